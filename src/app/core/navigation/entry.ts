@@ -1,0 +1,114 @@
+import type { ComponentType } from 'react';
+import { services, type Type } from '@/app/core/services';
+import { StackItem } from './stack_item';
+
+/** The work behind a screen. It gets its entry when it is made and lives as long as that entry. */
+export interface Controller {
+  /** Right after it was made: read the arguments, start the first load. */
+  onInit?(): void;
+  /** After the screen was drawn for the first time. */
+  onReady?(): void;
+  /** The screen is closing: stop timers, sockets, players. */
+  onClose?(): void;
+}
+
+type ControllerType<T> = new (entry: Entry) => T;
+
+/** What a route opens: its view, and the binding that says which controllers it needs. */
+export interface Page {
+  view: ComponentType;
+  binding?: (entry: Entry) => void;
+}
+
+export const page = (view: ComponentType, binding?: (entry: Entry) => void): Page => ({ view, binding });
+
+/**
+ * One page on the navigation stack: its name, its arguments and the controllers made for it.
+ * A controller is looked up here first, then in the pages underneath, then among the permanent services.
+ */
+export class Entry extends StackItem {
+  #controllers = new Map<unknown, Controller>();
+  #makers = new Map<unknown, () => Controller>();
+  #drawn = false;
+  /** How the page comes in. */
+  motion: 'none' | 'slide' | 'fade' = 'slide';
+
+  constructor(
+    readonly name: string,
+    readonly view: ComponentType,
+    /** Whatever the opener passed, live objects included. */
+    readonly args: unknown,
+    /** The query of the opened name, as in "/mall/group-detail?productId=17". */
+    readonly params: Record<string, string>,
+    readonly below: Entry | undefined,
+    private readonly dismiss: (entry: Entry, result?: unknown) => void,
+  ) {
+    super();
+  }
+
+  /** One argument, when the arguments are a map. */
+  arg(key: string): unknown {
+    return typeof this.args === 'object' && this.args !== null
+      ? (this.args as Record<string, unknown>)[key]
+      : undefined;
+  }
+
+  /** Closes this page, wherever it is in the stack by now, and hands `result` to its opener. */
+  close = (result?: unknown) => this.dismiss(this, result);
+
+  /** Makes the controller now, or takes the one that a page underneath already has. */
+  put<T extends Controller>(type: ControllerType<T>, make = () => new type(this)): T {
+    this.lazyPut(type, make);
+    return this.find(type);
+  }
+
+  /** Like `put`, but at the first look-up. */
+  lazyPut<T extends Controller>(type: ControllerType<T>, make = () => new type(this)) {
+    this.#makers.set(type, make);
+  }
+
+  find<T>(type: Type<T>): T {
+    return this.maybe(type) ?? services.find(type);
+  }
+
+  maybe<T>(type: Type<T>): T | undefined {
+    return (
+      (this.#controllers.get(type) as T | undefined) ??
+      this.#make(type) ??
+      this.below?.maybe(type) ??
+      services.maybe(type)
+    );
+  }
+
+  #make<T>(type: Type<T>): T | undefined {
+    const make = this.#makers.get(type);
+    if (!make) return undefined;
+    // Two pages of one route (a resident's page opened from another resident's page) never share.
+    const shared = this.#madeBelow(type) ?? services.maybe(type);
+    if (shared) return shared;
+    const controller = make();
+    this.#controllers.set(type, controller);
+    controller.onInit?.();
+    if (this.#drawn) requestAnimationFrame(() => this.isOpen && controller.onReady?.());
+    return controller as T;
+  }
+
+  #madeBelow<T>(type: Type<T>): T | undefined {
+    for (let entry = this.below; entry; entry = entry.below) {
+      const made = entry.name === this.name ? undefined : entry.#controllers.get(type);
+      if (made && entry.isOpen) return made as T;
+    }
+    return undefined;
+  }
+
+  /** Called by the view after each mount; only the first counts. */
+  drawn() {
+    if (this.#drawn) return;
+    this.#drawn = true;
+    for (const controller of this.#controllers.values()) controller.onReady?.();
+  }
+
+  dispose() {
+    for (const controller of [...this.#controllers.values()].reverse()) controller.onClose?.();
+  }
+}

@@ -1,0 +1,240 @@
+import { action, actionBound, computed, makeObservable, observableShallow, runInAction } from 'mobx';
+import type { ReactNode } from 'react';
+import { toast } from '@/app/core/widgets/toast';
+import { Entry, type Page } from './entry';
+import { StackItem } from './stack_item';
+
+export type Routes = Record<string, () => Promise<{ default: Page }>>;
+
+export interface NavigationEvent {
+  kind: 'push' | 'replace' | 'pop' | 'remove';
+  page: Entry;
+  /** The page that was on top before a push or replacement, or is on top after a pop. */
+  other?: Entry;
+}
+
+export type Close<T = void> = (result?: T) => void;
+type Change = 'push' | 'replace' | 'reset';
+
+export interface OverlayOptions {
+  /** False: neither back nor a tap beside it closes it. */
+  dismissible?: boolean;
+}
+
+/** A dialog or sheet. It belongs to the page it was opened on and goes when that page goes. */
+export class Overlay extends StackItem {
+  constructor(
+    readonly kind: 'dialog' | 'sheet',
+    readonly page: Entry | undefined,
+    readonly dismissible: boolean,
+    readonly content: (close: Close<never>) => ReactNode,
+  ) {
+    super();
+  }
+}
+
+/** The navigation stack: pages, dialogs and sheets in the order in which they were opened. */
+class Navigator {
+  /** Closed items stay at their place until their closing motion has ended. */
+  stack: StackItem[] = [];
+  /** Told after each change of pages; dialogs and sheets don't count. */
+  readonly observers = new Set<(event: NavigationEvent) => void>();
+
+  #routes: Routes = {};
+  #loaded = new Map<string, Page>();
+  /** Openings that wait for a page's code, by target; later ones keep their turn behind `#last`. */
+  #waiting = new Map<string, Promise<unknown>>();
+  #last: Promise<unknown> = Promise.resolve();
+  #asking = false;
+
+  constructor() {
+    makeObservable<Navigator, 'show'>(this, {
+      stack: observableShallow,
+      page: computed,
+      top: computed,
+      show: action,
+      close: actionBound,
+      discard: action,
+      settled: action,
+      popUntil: action,
+    });
+  }
+
+  setRoutes(routes: Routes) {
+    this.#routes = routes;
+  }
+
+  /** The page on top, under any dialog or sheet. */
+  get page(): Entry | undefined {
+    return this.pages.at(-1);
+  }
+
+  get pages(): Entry[] {
+    return this.stack.filter((item): item is Entry => item instanceof Entry && item.isOpen);
+  }
+
+  get top(): StackItem | undefined {
+    return this.stack.findLast((item) => item.isOpen);
+  }
+
+  /** The current route's name, without its query. */
+  get current(): string {
+    return this.page?.name ?? '';
+  }
+
+  /** Opens a page; completes with the result it was closed with, or with nothing. */
+  push<T = unknown>(target: string, args?: unknown): Promise<T | undefined> {
+    return this.#open(target, args, 'push') as Promise<T | undefined>;
+  }
+
+  /** Opens a page in place of the current one. */
+  replace<T = unknown>(target: string, args?: unknown): Promise<T | undefined> {
+    return this.#open(target, args, 'replace') as Promise<T | undefined>;
+  }
+
+  /** Opens a page and closes all others. */
+  reset<T = unknown>(target: string, args?: unknown): Promise<T | undefined> {
+    return this.#open(target, args, 'reset') as Promise<T | undefined>;
+  }
+
+  dialog<T>(content: (close: Close<T>) => ReactNode, options?: OverlayOptions): Promise<T | undefined> {
+    return this.#overlay('dialog', content, options);
+  }
+
+  sheet<T>(content: (close: Close<T>) => ReactNode, options?: OverlayOptions): Promise<T | undefined> {
+    return this.#overlay('sheet', content, options);
+  }
+
+  /** Closes what is on top. The last page stays. */
+  pop(result?: unknown) {
+    if (this.top) this.close(this.top, result);
+  }
+
+  /** Closes everything above the nearest page of that name; without one, nothing. */
+  popUntil(name: string) {
+    const target = this.pages.findLast((entry) => entry.name === name);
+    if (!target) return;
+    for (const item of this.stack.slice(this.stack.indexOf(target) + 1).reverse()) this.close(item);
+  }
+
+  /** The phone's back key, the browser's back button and the swipe from the edge. */
+  async back() {
+    const item = this.top;
+    if (!item || this.#asking || !this.canClose(item)) return;
+    if (item.onBack) {
+      this.#asking = true;
+      try {
+        if (!(await item.onBack())) return;
+      } finally {
+        this.#asking = false;
+      }
+    }
+    this.close(item);
+  }
+
+  canClose(item: StackItem) {
+    return item instanceof Overlay ? item.dismissible : this.pages.length > 1;
+  }
+
+  close(item: StackItem, result?: unknown) {
+    if (!item.isOpen || (item instanceof Entry && this.pages.length === 1)) return;
+    const hidden = item instanceof Entry && item !== this.page;
+    this.#drop(item, result);
+    if (hidden) this.discard(item);
+    if (item instanceof Entry) this.#tell({ kind: hidden ? 'remove' : 'pop', page: item, other: this.page });
+  }
+
+  /** A closed item's motion has ended. */
+  discard(item: StackItem) {
+    this.stack = this.stack.filter((other) => other !== item);
+  }
+
+  /** An opened item's motion has ended: the pages that it replaced can go. */
+  settled(item: StackItem) {
+    if (item.phase !== 'entering') return;
+    item.phase = 'settled';
+    if (!(item instanceof Entry)) return;
+    const place = this.stack.indexOf(item);
+    this.stack = this.stack.filter((other, i) => other.isOpen || i > place);
+  }
+
+  /** Fetches the code of pages before anyone taps; called when the app is idle. */
+  async preload(names = Object.keys(this.#routes)) {
+    for (const name of names) await this.#load(name).catch(() => undefined);
+  }
+
+  async #load(name: string): Promise<Page> {
+    const known = this.#loaded.get(name);
+    if (known) return known;
+    const page = (await (this.#routes[name] as Routes[string])()).default;
+    this.#loaded.set(name, page);
+    return page;
+  }
+
+  #open(target: string, args: unknown, change: Change): Promise<unknown> {
+    const [name = '', query] = target.split('?', 2);
+    if (!this.#routes[name]) {
+      toast('功能建设中，敬请期待');
+      return Promise.resolve(undefined);
+    }
+    const from = this.page;
+    const show = (page: Page) => {
+      const params = Object.fromEntries(new URLSearchParams(query));
+      const entry = new Entry(name, page.view, args, params, this.page, this.close);
+      page.binding?.(entry);
+      this.show(entry, change, from);
+      return entry;
+    };
+    const loaded = this.#loaded.get(name);
+    if (loaded && this.#waiting.size === 0) return show(loaded).result;
+
+    // A second tap while the page's code is still on its way must not open the page twice.
+    const same = this.#waiting.get(target);
+    if (same) return same;
+    const shown = Promise.all([this.#load(name), this.#last])
+      .then(([page]) => {
+        this.#waiting.delete(target);
+        return show(page);
+      })
+      .catch((error) => {
+        this.#waiting.delete(target);
+        console.error(error);
+        toast('页面加载失败，请重试');
+      });
+    const result = shown.then((entry) => entry?.result);
+    this.#waiting.set(target, result);
+    this.#last = shown;
+    return result;
+  }
+
+  private show(entry: Entry, change: Change, from: Entry | undefined) {
+    entry.motion = this.stack.length === 0 ? 'none' : change === 'reset' ? 'fade' : 'slide';
+    const gone = change === 'reset' ? this.pages : change === 'replace' && from ? [from] : [];
+    this.stack.push(entry);
+    for (const page of gone.reverse()) this.#drop(page, undefined, 'replaced');
+    this.#tell({ kind: change === 'replace' ? 'replace' : 'push', page: entry, other: from });
+    for (const page of gone) if (change === 'reset') this.#tell({ kind: 'remove', page });
+  }
+
+  #overlay<T>(kind: Overlay['kind'], content: (close: Close<T>) => ReactNode, options?: OverlayOptions) {
+    const overlay = new Overlay(kind, this.page, options?.dismissible ?? true, content as Overlay['content']);
+    runInAction(() => this.stack.push(overlay));
+    return overlay.result as Promise<T | undefined>;
+  }
+
+  #drop(item: StackItem, result?: unknown, phase: 'leaving' | 'replaced' = 'leaving') {
+    if (!item.isOpen) return;
+    item.phase = phase;
+    if (item instanceof Entry) {
+      for (const other of this.stack) if (other instanceof Overlay && other.page === item) this.#drop(other);
+      item.dispose();
+    }
+    item.settle(result);
+  }
+
+  #tell(event: NavigationEvent) {
+    for (const observer of this.observers) observer(event);
+  }
+}
+
+export const nav = new Navigator();

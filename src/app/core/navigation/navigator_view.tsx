@@ -1,0 +1,78 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useLayoutEffect, useRef } from 'react';
+import { Entry } from './entry';
+import { nav, type Overlay } from './navigator';
+import css from './navigator.module.css';
+import type { StackItem } from './stack_item';
+import { enter, leave } from './transitions';
+import { EntryContext } from './use_controller';
+import { useSwipeBack } from './use_swipe_back';
+
+export const NavigatorView = observer(function NavigatorView() {
+  const root = useRef<HTMLDivElement>(null);
+  useSwipeBack(root);
+  const covering = nav.stack.findLastIndex((item) => item instanceof Entry && item.phase === 'settled');
+  return (
+    <div ref={root} className={css.stack}>
+      {nav.stack.map((item, i) =>
+        item instanceof Entry ? (
+          <PageFrame key={item.id} entry={item} covered={i < covering} />
+        ) : (
+          <OverlayFrame key={item.id} overlay={item as Overlay} />
+        ),
+      )}
+    </div>
+  );
+});
+
+const PageFrame = observer(function PageFrame({ entry, covered }: { entry: Entry; covered: boolean }) {
+  const frame = useMotion(entry);
+  useEffect(() => entry.drawn(), [entry]);
+  return (
+    <main
+      ref={frame}
+      className={css.page}
+      data-route={entry.name}
+      data-item={entry.id}
+      data-covered={covered || undefined}
+      data-entering={entry.phase === 'entering' || undefined}
+      inert={entry !== nav.top}
+    >
+      <EntryContext value={entry}>
+        <entry.view />
+      </EntryContext>
+    </main>
+  );
+});
+
+const OverlayFrame = observer(function OverlayFrame({ overlay }: { overlay: Overlay }) {
+  const frame = useMotion(overlay);
+  const close = (result?: unknown) => nav.close(overlay, result);
+  return (
+    <div ref={frame} className={css.overlay} data-item={overlay.id} inert={overlay !== nav.top}>
+      <button type="button" className={css.veil} aria-label="关闭" tabIndex={-1} onClick={() => nav.back()} />
+      <section
+        className={css[overlay.kind]}
+        data-sheet={overlay.kind === 'sheet' || undefined}
+        role="dialog"
+        aria-modal
+      >
+        <EntryContext value={overlay.page}>{overlay.content(close)}</EntryContext>
+      </section>
+    </div>
+  );
+});
+
+function useMotion(item: StackItem) {
+  const frame = useRef<HTMLElement & HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    const element = frame.current;
+    if (element && item.phase === 'entering') enter(item, element).then(() => nav.settled(item));
+  }, [item]);
+  const leaving = item.phase === 'leaving';
+  useLayoutEffect(() => {
+    const element = frame.current;
+    if (element && leaving) leave(item, element).then(() => nav.discard(item));
+  }, [item, leaving]);
+  return frame;
+}

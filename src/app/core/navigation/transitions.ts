@@ -1,0 +1,65 @@
+import { Entry } from './entry';
+import type { StackItem } from './stack_item';
+
+const out = 'cubic-bezier(.22, .8, .3, 1)';
+const reduced = matchMedia('(prefers-reduced-motion: reduce)');
+
+/** How far the page underneath moves along while another slides over it. */
+export const parallax = -0.25;
+
+export async function animate(element: Element | null, frames: Keyframe[], duration: number) {
+  const options = { duration: reduced.matches ? 1 : duration, easing: out, fill: 'both' } as const;
+  const motion = element?.animate(frames, options);
+  // A cancelled motion (its element was taken out) is as good as an ended one.
+  await motion?.finished.catch(() => undefined);
+  return motion;
+}
+
+export function pageBelow(element: Element): HTMLElement | null {
+  let below = element.previousElementSibling;
+  while (below && !below.hasAttribute('data-route')) below = below.previousElementSibling;
+  return below as HTMLElement | null;
+}
+
+const slid = (part: number) => ({ transform: `translateX(${part * 100}%)` });
+/** Where a finger left the page, else its place. */
+const held = (element: HTMLElement | null) => ({ transform: element?.style.transform || 'translateX(0)' });
+
+export async function enter(item: StackItem, element: HTMLElement) {
+  if (!(item instanceof Entry)) {
+    const [veil = null, panel = null] = element.children;
+    const sheet = { transform: 'translateY(100%)' };
+    const dialog = { opacity: 0, transform: 'scale(.94)' };
+    const isSheet = panel?.hasAttribute('data-sheet');
+    animate(veil, [{ opacity: 0 }, { opacity: 1 }], 180);
+    await animate(panel, [isSheet ? sheet : dialog, {}], isSheet ? 320 : 240);
+    return;
+  }
+  if (item.motion === 'none') return;
+  if (item.motion === 'fade') {
+    await animate(element, [{ opacity: 0 }, { opacity: 1 }], 240);
+    return;
+  }
+  const moves = [
+    animate(element, [slid(1), slid(0)], 320),
+    animate(pageBelow(element), [slid(0), slid(parallax)], 320),
+  ];
+  // The page underneath goes back to its place once it is hidden, ready to be shown again.
+  for (const move of await Promise.all(moves)) move?.cancel();
+}
+
+export async function leave(item: StackItem, element: HTMLElement) {
+  if (!(item instanceof Entry)) {
+    const [veil = null, panel = null] = element.children;
+    const isSheet = panel?.hasAttribute('data-sheet');
+    animate(veil, [{}, { opacity: 0 }], 180);
+    await animate(panel, [{}, isSheet ? { transform: 'translateY(100%)' } : { opacity: 0 }], 180);
+    return;
+  }
+  const below = pageBelow(element);
+  const from = below?.style.transform ? held(below) : slid(parallax);
+  const moves = [animate(element, [held(element), slid(1)], 280), animate(below, [from, slid(0)], 280)];
+  if (below) below.style.transform = '';
+  const [, back] = await Promise.all(moves);
+  back?.cancel();
+}

@@ -1,0 +1,15 @@
+import { createContext, useContext } from 'react';
+import type { Type } from '@/app/core/services';
+import type { Entry } from './entry';
+
+export const EntryContext = createContext<Entry | undefined>(undefined);
+
+/** The page that the component stands on; inside a dialog or sheet, the page that opened it. */
+export function useEntry(): Entry {
+  const entry = useContext(EntryContext);
+  if (!entry) throw new Error('useEntry needs a page around it');
+  return entry;
+}
+
+/** The page's controller of that class, or the permanent service. */
+export const useController = <T>(type: Type<T>): T => useEntry().find(type);

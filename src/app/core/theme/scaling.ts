@@ -1,0 +1,27 @@
+/** The sizes of one design unit in CSS pixels, for code that has to calculate; style sheets use the variables. */
+export const unit = { w: 1, h: 1, r: 1, sp: 1 };
+
+/** Keeps the design units in step with the size of the app's box. */
+export function followSize(box: HTMLElement) {
+  let width = 0;
+  let height = 0;
+  const fit = () => {
+    const typing = document.activeElement?.matches('input, textarea, [contenteditable]');
+    const shrunk = box.clientWidth === width && box.clientHeight < height;
+    // The on-screen keyboard takes height away; the design must not shrink with it.
+    if (typing && shrunk) return;
+    width = box.clientWidth;
+    height = box.clientHeight;
+    unit.w = unit.sp = width / 375;
+    // In split screen, rows keep a height that a finger can hit.
+    unit.h = Math.max(height, 700) / 812;
+    unit.r = Math.min(unit.w, unit.h);
+    for (const [name, size] of Object.entries(unit)) {
+      document.documentElement.style.setProperty(`--${name}`, `${size}px`);
+    }
+  };
+  fit();
+  const observer = new ResizeObserver(fit);
+  observer.observe(box);
+  return () => observer.disconnect();
+}

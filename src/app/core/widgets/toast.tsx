@@ -1,0 +1,32 @@
+import { makeAutoObservable } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { clock } from '@/platform/clock';
+import css from './toast.module.css';
+
+const shown = makeAutoObservable({
+  text: '',
+  id: 0,
+  show(text: string) {
+    const id = ++this.id;
+    this.text = text;
+    clock.after(2000, () => this.hide(id));
+  },
+  hide(id: number) {
+    if (id === this.id) this.text = '';
+  },
+});
+
+/** A short message in the middle of the screen, gone after two seconds; a newer one takes its place. */
+export const toast = (text: string) => shown.show(text);
+
+export const ToastLayer = observer(function ToastLayer() {
+  return (
+    <output className={css.layer}>
+      {shown.text && (
+        <span key={shown.id} className={css.toast}>
+          {shown.text}
+        </span>
+      )}
+    </output>
+  );
+});

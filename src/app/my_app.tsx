@@ -1,0 +1,28 @@
+import { observer } from 'mobx-react-lite';
+import { useLayoutEffect, useRef } from 'react';
+import { NavigatorView } from '@/app/core/navigation/navigator_view';
+import { followSize } from '@/app/core/theme/scaling';
+import { loadingUtils } from '@/app/core/utils/loading_utils';
+import { ToastLayer } from '@/app/core/widgets/toast';
+
+/** The frame around every page: the navigation stack, the veil while the app is busy, and the toasts. */
+export function MyApp() {
+  const box = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => (box.current ? followSize(box.current) : undefined), []);
+  return (
+    <div ref={box} className="app">
+      <NavigatorView />
+      <LoadingVeil />
+      <ToastLayer />
+    </div>
+  );
+}
+
+const LoadingVeil = observer(function LoadingVeil() {
+  if (!loadingUtils.isLoading) return null;
+  return (
+    <div className="loading-veil" role="progressbar" aria-label="加载中">
+      <i className="spin" />
+    </div>
+  );
+});

@@ -1,0 +1,31 @@
+import { isNative } from './native';
+
+export interface AppInfo {
+  /** "1.2.0" */
+  version: string;
+  /** The build number, as text. */
+  build: string;
+}
+
+export async function readAppInfo(): Promise<AppInfo> {
+  if (!isNative())
+    return { version: import.meta.env.VITE_APP_VERSION, build: import.meta.env.VITE_APP_BUILD };
+  const { App } = await import('@capacitor/app');
+  return App.getInfo();
+}
+
+/** Asks the phone to close the app; browsers and iPhones don't let an app do that. */
+export async function exitApp() {
+  if (isNative()) await (await import('@capacitor/app')).App.exitApp();
+}
+
+/** Opens an address in another app; answers whether one took it. */
+export async function openOutside(address: string): Promise<boolean> {
+  if (isNative()) {
+    const { AppLauncher } = await import('@capacitor/app-launcher');
+    return (await AppLauncher.openUrl({ url: address })).completed;
+  }
+  const tab = window.open(address, '_blank');
+  if (tab) tab.opener = null;
+  return tab !== null;
+}

@@ -1,0 +1,10 @@
+interface Bridge {
+  isNativePlatform(): boolean;
+  getPlatform(): string;
+}
+
+/** The phone's shell puts this object into the page before any script runs. */
+const bridge = () => (globalThis as { Capacitor?: Bridge }).Capacitor;
+
+export const isNative = () => bridge()?.isNativePlatform() ?? false;
+export const isIOS = () => bridge()?.getPlatform() === 'ios';

@@ -1,0 +1,26 @@
+/**
+ * The settings of a build, from the VITE_ variables of `.env` files and the environment.
+ * No secret has a value outside `.env.standin`, the settings for the server in this repository.
+ */
+const env = import.meta.env;
+
+/** A server address: whole, or starting with "/" for the host that served the page. Only this machine may go without TLS. */
+function address(name: string): string {
+  const url = new URL(env[name] || '/', globalThis.location?.href ?? 'http://localhost');
+  const local = ['localhost', '127.0.0.1'].includes(url.hostname);
+  if (url.protocol === 'http:' && !local) throw new Error(`${name} must use https: ${url}`);
+  return url.href;
+}
+
+export const settings = {
+  /** The two servers; both addresses end in "/prod-api/". */
+  productionServer: address('VITE_PRODUCTION_SERVER'),
+  testServer: address('VITE_TEST_SERVER'),
+  /** Host of the agreement pages. */
+  webHost: address('VITE_WEB_HOST'),
+  /** Shared with the server; signs requests for SMS codes. */
+  smsSigningKey: env.VITE_SMS_SIGNING_KEY ?? '',
+  guestPhone: env.VITE_GUEST_PHONE ?? '',
+  guestCode: env.VITE_GUEST_CODE ?? '',
+  applicationId: env.VITE_APPLICATION_ID ?? '',
+};

@@ -1,0 +1,18 @@
+import { configure } from 'mobx';
+import { beforeEach } from 'vitest';
+
+configure({ enforceActions: 'never' });
+
+// The browser's store of small values, as far as the app uses it.
+const values = new Map<string, string>();
+Object.defineProperty(globalThis, 'localStorage', {
+  configurable: true,
+  value: {
+    getItem: (key: string) => values.get(key) ?? null,
+    setItem: (key: string, value: string) => values.set(key, value),
+    removeItem: (key: string) => values.delete(key),
+    clear: () => values.clear(),
+  },
+});
+
+beforeEach(() => values.clear());

@@ -1,0 +1,8 @@
+// Runs before `npm start` and `npm test`, with whatever Node is there: brings node_modules up to the lock file.
+import { execSync } from 'node:child_process';
+import { existsSync, statSync } from 'node:fs';
+
+const installed = 'node_modules/.package-lock.json';
+if (!existsSync(installed) || statSync(installed).mtimeMs < statSync('package-lock.json').mtimeMs) {
+  execSync('npm install --no-audit --no-fund', { stdio: 'inherit' });
+}

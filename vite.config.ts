@@ -1,0 +1,17 @@
+import { fileURLToPath } from 'node:url';
+import react from '@vitejs/plugin-react';
+import { defineConfig } from 'vite';
+
+const standIn = `http://127.0.0.1:${process.env.SERVER_PORT ?? 8790}`;
+
+export default defineConfig({
+  plugins: [react()],
+  base: './',
+  resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
+  build: { target: 'chrome107', assetsInlineLimit: 2048 },
+  server: {
+    proxy: Object.fromEntries(
+      ['/prod-api', '/im', '/files', '/map', '/pages'].map((path) => [path, { target: standIn, ws: true }]),
+    ),
+  },
+});

@@ -1,0 +1,26 @@
+import { defineConfig, mergeConfig } from 'vitest/config';
+import vite from './vite.config.ts';
+
+export default mergeConfig(
+  vite,
+  defineConfig({
+    test: {
+      projects: [
+        {
+          extends: true,
+          test: { name: 'logic', include: ['tests/logic/**/*.test.ts'], setupFiles: 'tests/logic/setup.ts' },
+        },
+        {
+          extends: true,
+          test: {
+            name: 'flows',
+            include: ['tests/flows/**/*.test.ts'],
+            globalSetup: 'tests/flows/build.ts',
+            testTimeout: 60_000,
+            hookTimeout: 60_000,
+          },
+        },
+      ],
+    },
+  }),
+);
