@@ -2,7 +2,7 @@ import { fileURLToPath } from 'node:url';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 
-const standIn = `http://127.0.0.1:${process.env.SERVER_PORT ?? 8790}`;
+const standIn = `http://127.0.0.1:${process.env.SERVER_PORT}`;
 
 export default defineConfig({
   plugins: [react()],
@@ -11,7 +11,10 @@ export default defineConfig({
   build: { target: 'chrome107', assetsInlineLimit: 2048 },
   server: {
     proxy: Object.fromEntries(
-      ['/prod-api', '/im', '/files', '/map', '/pages'].map((path) => [path, { target: standIn, ws: true }]),
+      ['/prod-api', '/im', '/files', '/media', '/map', '/pages'].map((path) => [
+        path,
+        { target: standIn, ws: true },
+      ]),
     ),
   },
 });

@@ -5,7 +5,7 @@ export const unit = { w: 1, h: 1, r: 1, sp: 1 };
 export function followSize(box: HTMLElement) {
   let width = 0;
   let height = 0;
-  const fit = () => {
+  const measure = () => {
     const typing = document.activeElement?.matches('input, textarea, [contenteditable]');
     const shrunk = box.clientWidth === width && box.clientHeight < height;
     // The on-screen keyboard takes height away; the design must not shrink with it.
@@ -20,8 +20,8 @@ export function followSize(box: HTMLElement) {
       document.documentElement.style.setProperty(`--${name}`, `${size}px`);
     }
   };
-  fit();
-  const observer = new ResizeObserver(fit);
+  measure();
+  const observer = new ResizeObserver(measure);
   observer.observe(box);
   return () => observer.disconnect();
 }

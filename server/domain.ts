@@ -1,0 +1,55 @@
+import type { WebSocket } from 'ws';
+import type { Json } from '../src/app/core/utils/json_value.ts';
+import type { Resident, World } from './world.ts';
+
+export interface Call {
+  /** The values of ":name" in the route's path. */
+  params: Record<string, string>;
+  query: Record<string, string>;
+  /** The JSON body, or the text fields of a form. */
+  body: Json;
+  files: { field: string; file: File }[];
+  /** Who asks. Only calls marked `open` are answered to somebody who isn't signed in. */
+  resident: Resident;
+}
+
+export type Handler = ((call: Call) => unknown) & { open?: true };
+
+/** One area of the server: its calls as "METHOD path", its websockets by path. */
+export interface Domain {
+  calls?: Record<string, Handler>;
+  sockets?: Record<string, (socket: WebSocket, resident: Resident, query: Record<string, string>) => void>;
+}
+
+export type MakeDomain = (world: World) => Domain;
+
+/** Answered without a sign-in. */
+export const open = (handler: (call: Call) => unknown): Handler =>
+  Object.assign(handler, { open: true as const });
+
+/** An answer that isn't simply the envelope's `data`. */
+export class Envelope {
+  readonly fields: Json;
+  constructor(fields: Json) {
+    this.fields = fields;
+  }
+}
+
+/** One page of a list, by the query's "pageNum" and "pageSize". */
+export function paged(items: unknown[], query: Record<string, string>): Envelope {
+  const size = Number(query.pageSize ?? 10);
+  const start = (Number(query.pageNum ?? 1) - 1) * size;
+  return new Envelope({ rows: items.slice(start, start + size), total: items.length });
+}
+
+export class Refusal extends Error {
+  readonly code: number;
+  constructor(message: string, code: number) {
+    super(message);
+    this.code = code;
+  }
+}
+
+export const refuse = (message: string, code = 500): never => {
+  throw new Refusal(message, code);
+};

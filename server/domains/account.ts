@@ -1,0 +1,76 @@
+import { constants, createHmac, generateKeyPairSync, privateDecrypt } from 'node:crypto';
+import { type MakeDomain, open, refuse } from '../domain.ts';
+import type { Resident, World } from '../world.ts';
+
+const signingKey = process.env.SMS_SIGNING_KEY ?? 'standinkey';
+
+/** Sign-in, the resident's own account, and the version check. */
+export const account: MakeDomain = (world) => {
+  const { publicKey, privateKey } = generateKeyPairSync('rsa', { modulusLength: 2048 });
+
+  /** Node refuses to remove this padding itself: 0, 2, random bytes other than 0, 0, then the text. */
+  const decrypt = (text: unknown) => {
+    const padded = privateDecrypt(
+      { key: privateKey, padding: constants.RSA_NO_PADDING },
+      Buffer.from(String(text), 'base64'),
+    );
+    if (padded[0] !== 0 || padded[1] !== 2) refuse('密码解密失败');
+    return padded.subarray(padded.indexOf(0, 2) + 1).toString();
+  };
+
+  const spendCode = (phone: unknown, code: unknown) =>
+    world.takeCode(String(phone), String(code)) || refuse('验证码错误或已失效');
+
+  return {
+    calls: {
+      'POST auth/front/sendCode': open(({ body }) => {
+        const { phone, timestamp, signature } = body;
+        const age = Date.now() / 1000 - Number(timestamp);
+        const expected = createHmac('sha256', signingKey).update(`${phone}|${timestamp}`).digest('hex');
+        if (signature !== expected || Math.abs(age) > 2 * 86_400) refuse('签名校验失败');
+        world.sendCode(String(phone));
+      }),
+
+      'POST auth/front/login/mobile': open(({ body }) => {
+        const phone = String(body.phone);
+        spendCode(phone, body.captcha);
+        const known = world.byPhone(phone);
+        const resident = known ?? world.join(phone);
+        return { token: world.signIn(resident), newUser: !known, userInfo: person(world, resident) };
+      }),
+
+      'GET system/appVersion/check': open(() => ({ needUpdate: false })),
+
+      'GET system/user/isSetPayPassword': ({ resident }) => resident.payPassword !== undefined,
+      'GET system/payPassword/publicKey': () => publicKey.export({ type: 'spki', format: 'pem' }),
+      'POST system/user/payPassword/sendCode': ({ resident }) => void world.sendCode(resident.phone),
+      'POST system/user/payPassword/setForUser': ({ resident, body }) => {
+        if (body.type === 2 && decrypt(body.oldPassword) !== resident.payPassword) refuse('原支付密码不正确');
+        if (body.type === 3) spendCode(resident.phone, body.code);
+        if (body.type === 1 && resident.payPassword !== undefined) refuse('已设置过支付密码');
+        resident.payPassword = decrypt(body.newPassword);
+      },
+
+      'POST system/user/changePhone/sendNewCode': ({ query }) => {
+        if (world.byPhone(String(query.phone))) refuse('该手机号已被使用');
+        world.sendCode(String(query.phone));
+      },
+      'POST system/user/changePhone/bind': ({ resident, query }) => {
+        spendCode(query.newPhone, query.newCode);
+        resident.phone = String(query.newPhone);
+      },
+      'GET api/member/member/cancelMember': ({ resident }) => {
+        world.revoke(resident.phone);
+        world.residents.splice(world.residents.indexOf(resident), 1);
+      },
+    },
+  };
+};
+
+/** A resident as the server shows them to others and to themselves. */
+export const person = (world: World, resident: Resident) => ({
+  userId: resident.id,
+  nickName: resident.nickName,
+  avatar: world.file(resident.avatar),
+  phone: resident.phone,
+});

@@ -1,0 +1,24 @@
+import { Envelope, type MakeDomain, open } from '../domain.ts';
+import { dictionaries } from '../seeds/dictionaries.ts';
+
+export const dictionary: MakeDomain = () => {
+  const options = (type: string) =>
+    (dictionaries[type] ?? []).map((label, i) => ({
+      dictCode: i + 1,
+      dictSort: i,
+      dictLabel: label,
+      dictValue: String(i),
+      dictType: type,
+      isDefault: 'N',
+      default: false,
+    }));
+
+  return {
+    calls: {
+      'GET system/dict/data/list': ({ query }) => new Envelope({ rows: options(String(query.dictType)) }),
+      'GET system/dict/data/front/map': open(() =>
+        Object.fromEntries(Object.keys(dictionaries).map((type) => [type, options(type)])),
+      ),
+    },
+  };
+};

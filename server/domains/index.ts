@@ -1,0 +1,5 @@
+import type { MakeDomain } from '../domain.ts';
+import { account } from './account.ts';
+import { dictionary } from './dictionary.ts';
+
+export const domains: MakeDomain[] = [account, dictionary];

@@ -1,0 +1,36 @@
+import { createReadStream, existsSync, statSync } from 'node:fs';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { extname, join, normalize } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { agreementPage } from './pages.ts';
+
+const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url));
+const types: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript',
+  '.css': 'text/css',
+  '.svg': 'image/svg+xml',
+  '.webp': 'image/webp',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.wav': 'audio/wav',
+  '.mp4': 'video/mp4',
+  '.json': 'application/json',
+};
+
+/** Everything but the web API: pictures, the agreement pages, and the built app itself. */
+export function serveFile(_request: IncomingMessage, response: ServerResponse, url: URL) {
+  const path = normalize(decodeURIComponent(url.pathname));
+  if (path.startsWith('/pages/')) {
+    const page = agreementPage(path.slice('/pages/'.length));
+    response.setHeader('Content-Type', types['.html'] as string);
+    response.statusCode = page ? 200 : 404;
+    return response.end(page);
+  }
+  const file = path.startsWith('/files/')
+    ? join(folder('./assets'), path.slice('/files/'.length))
+    : join(folder('../dist'), path === '/' ? 'index.html' : path);
+  if (!existsSync(file) || !statSync(file).isFile()) return response.writeHead(404).end();
+  response.setHeader('Content-Type', types[extname(file)] ?? 'application/octet-stream');
+  createReadStream(file).pipe(response);
+}

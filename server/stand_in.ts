@@ -1,0 +1,122 @@
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { WebSocketServer } from 'ws';
+import { asMap, decodeJson, encodeJson, type Json } from '../src/app/core/utils/json_value.ts';
+import { Control } from './control.ts';
+import { type Call, type Domain, Envelope, type Handler, Refusal } from './domain.ts';
+import { domains } from './domains/index.ts';
+import { serveFile } from './files.ts';
+import { World } from './world.ts';
+
+interface Options {
+  /** 0 takes any free port. */
+  port?: number;
+  /** The address under which the app reaches this server, when something stands in between. */
+  origin?: string;
+}
+
+/**
+ * Takes the place of the product's server: the same paths, the same envelope, real state and real checks.
+ * Everything lives in memory and starts anew with the process.
+ */
+export async function startStandIn({ port = 0, origin }: Options = {}) {
+  const world = new World();
+  const control = new Control();
+  const made = domains.map((make) => make(world));
+  const routes = made.flatMap((domain) => Object.entries(domain.calls ?? {}).map(route));
+
+  const server = createServer(async (request, response) => {
+    const url = new URL(request.url ?? '/', 'http://localhost');
+    response.setHeader('Access-Control-Allow-Origin', '*');
+    response.setHeader('Access-Control-Allow-Headers', '*, Authorization');
+    response.setHeader('Access-Control-Allow-Methods', '*');
+    if (request.method === 'OPTIONS') return response.end();
+    if (!url.pathname.startsWith('/prod-api/')) return serveFile(request, response, url);
+
+    const path = url.pathname.slice('/prod-api/'.length);
+    const query = Object.fromEntries(url.searchParams);
+    const { body, files } = await readBody(request);
+    control.requests.push({ method: request.method ?? '', path, query, body, headers: request.headers });
+    const script = control.take(path);
+    if (script?.delay) await sleep(script.delay);
+    if (script?.drop) return request.socket.destroy();
+    if (script?.status) return response.writeHead(script.status).end();
+    const call = { query, body, files, resident: world.byToken(request.headers.authorization) };
+    send(response, script?.envelope ?? (await answer(`${request.method} ${path}`, call)));
+  });
+
+  async function answer(
+    target: string,
+    call: Omit<Call, 'params' | 'resident'> & Partial<Call>,
+  ): Promise<Json> {
+    for (const { pattern, handler } of routes) {
+      const match = pattern.exec(target);
+      if (!match) continue;
+      if (!call.resident && !handler.open) return { code: 401, msg: '登录状态已过期' };
+      try {
+        const result = await handler({ ...call, params: { ...match.groups } } as Call);
+        const fields = result instanceof Envelope ? result.fields : { data: result ?? null };
+        return { code: 200, msg: '操作成功', ...fields };
+      } catch (error) {
+        if (error instanceof Refusal) return { code: error.code, msg: error.message };
+        console.error(target, error);
+        return { code: 500, msg: '服务器开小差了' };
+      }
+    }
+    console.warn(`no answer for ${target}`);
+    return { code: 404, msg: '接口不存在' };
+  }
+
+  const sockets = Object.assign({}, ...made.map((domain) => domain.sockets)) as NonNullable<
+    Domain['sockets']
+  >;
+  const upgrades = new WebSocketServer({ noServer: true });
+  server.on('upgrade', (request, socket, head) => {
+    const url = new URL(request.url ?? '/', 'http://localhost');
+    const query = Object.fromEntries(url.searchParams);
+    const resident = world.byToken(query.token);
+    const accept = sockets[url.pathname];
+    if (!accept || !resident) return socket.end(`HTTP/1.1 ${accept ? 401 : 404} \r\n\r\n`);
+    upgrades.handleUpgrade(request, socket, head, (webSocket) => accept(webSocket, resident, query));
+  });
+
+  await new Promise<void>((resolve) => server.listen(port, '127.0.0.1', resolve));
+  const url = `http://localhost:${(server.address() as AddressInfo).port}`;
+  world.origin = origin ?? url;
+  const close = () => {
+    for (const client of upgrades.clients) client.terminate();
+    server.closeAllConnections();
+    return new Promise((resolve) => server.close(resolve));
+  };
+  return { url, world, control, close };
+}
+
+export type StandIn = Awaited<ReturnType<typeof startStandIn>>;
+
+/** "DELETE community/posts/:ids" as a pattern with the group `ids`. */
+const route = ([target, handler]: [string, Handler]) => ({
+  pattern: new RegExp(`^${target.replace(/:(\w+)/g, '(?<$1>[^/]+)')}$`),
+  handler,
+});
+
+async function readBody(request: IncomingMessage): Promise<Pick<Call, 'body' | 'files'>> {
+  const chunks: Buffer[] = [];
+  for await (const chunk of request) chunks.push(chunk);
+  const bytes = Buffer.concat(chunks);
+  const type = request.headers['content-type'] ?? '';
+  if (!type.startsWith('multipart/')) {
+    const text = bytes.toString();
+    return { body: text ? asMap(decodeJson(text)) : {}, files: [] };
+  }
+  const form = [...(await new Response(bytes, { headers: { 'content-type': type } }).formData())];
+  return {
+    body: Object.fromEntries(form.filter(([, value]) => typeof value === 'string')),
+    files: form.flatMap(([field, file]) => (typeof file === 'string' ? [] : [{ field, file }])),
+  };
+}
+
+function send(response: ServerResponse, envelope: Json) {
+  response.setHeader('Content-Type', 'application/json; charset=utf-8');
+  response.end(encodeJson(envelope));
+}

@@ -1,0 +1,154 @@
+import { AppConfig } from '@/app/core/app_config';
+import { services } from '@/app/core/services';
+import { ResponseModel } from '@/app/data/models/response_model';
+import { TokenService } from '@/app/data/services/token_service';
+import { clock, wait } from '@/platform/clock';
+import { type HttpReply, type HttpRequest, sendHttp, TransportFailure } from '@/platform/http_transport';
+import { Failure, failureText, SignedOut } from './failure';
+import { formatRecordData, recordUrl, sanitizeString } from './http_log_sanitizer';
+import { type HttpRequestRecord, HttpRequestRecords } from './http_request_records';
+import { decodeJson, encodeJson, isMap } from './json_value';
+import { loadingUtils } from './loading_utils';
+
+export interface RequestExtra {
+  /** Covers the app with the loading veil until the request has ended. */
+  loading?: boolean;
+  /** The caller looks at the envelope's code itself; refusals are returned, not raised. */
+  allowBusinessError?: boolean;
+  /**
+   * This GET changes something on the server (deletes, refunds, settles). It is never sent twice, and like every
+   * POST, PUT and DELETE it only completes when the server has really done it.
+   */
+  acts?: boolean;
+}
+
+interface RequestOptions {
+  queryParameters?: Record<string, unknown>;
+  extra?: RequestExtra;
+}
+
+interface BodyOptions extends RequestOptions {
+  /** A map or list, sent as JSON, or a form with files. */
+  data?: unknown;
+}
+
+interface UploadOptions extends BodyOptions {
+  onSendProgress?: HttpRequest['onSendProgress'];
+  /** Milliseconds. */
+  sendTimeout?: number;
+  receiveTimeout?: number;
+}
+
+/**
+ * The one client of the app's server. Every call completes with the decoded envelope or fails with a `Failure`
+ * whose text begins with "温馨提示:".
+ */
+export const DioHttp = {
+  get: <T = unknown>(path: string, options?: RequestOptions) => request<T>('GET', path, options),
+  post: <T = unknown>(path: string, options?: UploadOptions) => request<T>('POST', path, options),
+  put: <T = unknown>(path: string, options?: BodyOptions) => request<T>('PUT', path, options),
+  delete: <T = unknown>(path: string, options?: RequestOptions) => request<T>('DELETE', path, options),
+};
+
+async function request<T>(
+  method: string,
+  path: string,
+  options: UploadOptions = {},
+): Promise<ResponseModel<T>> {
+  const { extra = {} } = options;
+  const token = services.maybe(TokenService)?.token;
+  if (extra.loading) loadingUtils.show();
+  try {
+    const reply = await send(build(method, path, token, options), method === 'GET' && !extra.acts);
+    return await accept<T>(reply, token, method !== 'GET' || extra.acts === true, extra);
+  } catch (error) {
+    throw error instanceof SignedOut ? error : new Failure(`温馨提示:${failureText(error)}`);
+  } finally {
+    if (extra.loading) loadingUtils.hide();
+  }
+}
+
+function build(method: string, path: string, token: string | undefined, options: UploadOptions): HttpRequest {
+  const { data, sendTimeout = 60_000, receiveTimeout = 120_000, onSendProgress } = options;
+  const isForm = data instanceof FormData;
+  const headers: Record<string, string> = {};
+  if (!isForm) headers['Content-Type'] = 'application/json';
+  if (token) headers.Authorization = `Bearer ${token}`;
+  const body = isForm || data === undefined ? data : encodeJson(data);
+  return {
+    method,
+    url: address(path, options.queryParameters),
+    headers,
+    body,
+    sendTimeout,
+    receiveTimeout,
+    onSendProgress,
+  };
+}
+
+function address(path: string, query: Record<string, unknown> = {}): string {
+  const whole = /^https?:/.test(path) ? path : (AppConfig.server + path).replace(/([^:])\/{2,}/g, '$1/');
+  const pairs = new URLSearchParams();
+  for (const [key, value] of Object.entries(query)) {
+    if (value === null || value === undefined) continue;
+    for (const item of Array.isArray(value) ? value : [value]) pairs.append(key, String(item));
+  }
+  if (pairs.size === 0) return whole;
+  return `${whole}${whole.includes('?') ? '&' : '?'}${pairs}`;
+}
+
+let lastRequestId = 0;
+
+/** One request with its record. A read that got no reply is sent once more, for networks that are just coming up. */
+async function send(request: HttpRequest, mayRepeat: boolean): Promise<HttpReply> {
+  const record: HttpRequestRecord = {
+    id: ++lastRequestId,
+    method: request.method,
+    url: recordUrl(request.url),
+    requestHeaders: formatRecordData(request.headers, 'request'),
+    queryParameters: formatRecordData(Object.fromEntries(new URL(request.url).searchParams), 'request'),
+    requestBody: formatRecordData(request.body, 'request'),
+    startTime: new Date(clock.now()),
+  };
+  HttpRequestRecords.instance.add(record);
+  try {
+    const reply = await sendHttp(request).catch(async (error) => {
+      const noReply = error instanceof TransportFailure && error.kind !== 'sendTimeout';
+      if (!mayRepeat || !noReply) throw error;
+      await wait(900);
+      return sendHttp(request).catch(() => {
+        throw error;
+      });
+    });
+    record.responseBody = formatRecordData(reply.text, 'reply');
+    if (reply.status < 200 || reply.status > 299) throw new Error(`服务器错误（${reply.status}）`);
+    return reply;
+  } catch (error) {
+    record.error = sanitizeString(failureText(error) || '网络请求失败');
+    throw error;
+  } finally {
+    record.duration = clock.now() - record.startTime.getTime();
+    HttpRequestRecords.instance.update(record);
+  }
+}
+
+async function accept<T>(
+  reply: HttpReply,
+  sentToken: string | undefined,
+  changes: boolean,
+  extra: RequestExtra,
+): Promise<ResponseModel<T>> {
+  const body = decodeJson(reply.text);
+  if (!isMap(body)) throw new Error('服务器返回的数据格式不正确');
+  const envelope = ResponseModel.fromJson<T>(body);
+  if (envelope.code === 200 || envelope.code === 0) return envelope;
+  if (envelope.code === 401) {
+    const tokens = services.maybe(TokenService);
+    // Somebody may have signed in since; the answer to an older token says nothing about theirs.
+    if (tokens?.token === sentToken) await tokens?.logout();
+    if (changes) throw new SignedOut();
+    return envelope;
+  }
+  if (extra.allowBusinessError) return envelope;
+  throw new Error(envelope.msg || '请求失败');
+}

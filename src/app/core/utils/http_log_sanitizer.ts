@@ -1,0 +1,77 @@
+import { decodeJson, encodeJson, type Json } from './json_value';
+
+const secretParts =
+  /authorization|token$|apikey|cookie|sessionid|signature|password|secret|openid|unionid|ownerid|memberid|deviceid|account|idcard|cardid|address|longitude|latitude|phone|mobile/;
+/** One-time codes that residents send; a reply's "code" is only its status. */
+const oneTimeCodes = ['captcha', 'code', 'newcode'];
+
+type Direction = 'request' | 'reply';
+
+export function isSensitiveHttpLogKey(key: string, direction: Direction): boolean {
+  const plain = key.toLowerCase().replace(/[_-]/g, '');
+  return secretParts.test(plain) || (direction === 'request' && oneTimeCodes.includes(plain));
+}
+
+const redact = (text: string) =>
+  text
+    .replace(/Bearer\s+[^\s,}\]]+/gi, 'Bearer <redacted>')
+    .replace(/([?&](?:token|access_token|accessToken|authorization)=)[^&\s]+/gi, '$1<redacted>')
+    .replace(/[A-Za-z0-9_-]{16,}\.[A-Za-z0-9_-]{16,}\.[A-Za-z0-9_-]{16,}/g, '<redacted-jwt>');
+
+export function sanitizeString(text: string, maxLength = 160): string {
+  const safe = redact(text);
+  return safe.length <= maxLength ? safe : `${safe.slice(0, maxLength)}...<${safe.length} chars>`;
+}
+
+const describe = (value: object) =>
+  Array.isArray(value) ? `List(length=${value.length})` : `Map(keys=${Object.keys(value).length})`;
+
+function sanitizeValue(value: unknown, direction: Direction, depth = 0): unknown {
+  if (typeof value === 'string') return sanitizeString(value, 2000);
+  if (typeof value !== 'object' || value === null) return value;
+  if (depth > 5) return describe(value);
+  if (Array.isArray(value))
+    return value.slice(0, 30).map((item) => sanitizeValue(item, direction, depth + 1));
+  return sanitizeMap(Object.entries(value).slice(0, 80), direction, depth);
+}
+
+const sanitizeMap = (entries: [string, unknown][], direction: Direction, depth = 0): Json =>
+  Object.fromEntries(
+    entries.map(([key, value]) => [
+      key,
+      isSensitiveHttpLogKey(key, direction) ? '<redacted>' : sanitizeValue(value, direction, depth + 1),
+    ]),
+  );
+
+function decoded(data: unknown): unknown {
+  if (typeof data !== 'string') return data;
+  try {
+    return decodeJson(data);
+  } catch {
+    return data;
+  }
+}
+
+/** Headers, query, body or reply as the text of a request record. */
+export function formatRecordData(data: unknown, direction: Direction): string {
+  if (data === null || data === undefined) return '';
+  if (data instanceof FormData) {
+    const parts = [...data.entries()];
+    const texts = parts.filter((part): part is [string, string] => typeof part[1] === 'string');
+    const files = parts.filter(([, value]) => typeof value !== 'string').map(([name]) => name);
+    return `${encodeJson(sanitizeMap(texts, direction), 2)}\nFiles: ${files.join(', ')}`;
+  }
+  const text = encodeJson(sanitizeValue(decoded(data), direction), 2);
+  return text.length <= 16000 ? text : `${text.slice(0, 16000)}...<truncated>`;
+}
+
+/** The address with the values of its query made safe; the path stays as it is. */
+export function recordUrl(address: string): string {
+  const [path, query] = address.split('?', 2);
+  if (!query) return address;
+  const pairs = [...new URLSearchParams(query)].map(
+    ([key, value]) =>
+      `${key}=${isSensitiveHttpLogKey(key, 'request') ? '<redacted>' : sanitizeString(value)}`,
+  );
+  return `${path}?${pairs.join('&')}`;
+}

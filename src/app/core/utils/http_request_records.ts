@@ -1,0 +1,36 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+
+/** One request as it may be shown to a developer: nothing secret or personal in it. */
+export interface HttpRequestRecord {
+  id: number;
+  method: string;
+  url: string;
+  requestHeaders: string;
+  queryParameters: string;
+  requestBody: string;
+  startTime: Date;
+  /** Milliseconds; set with the reply or failure. */
+  duration?: number;
+  responseBody?: string;
+  error?: string;
+}
+
+/** The last 100 requests, newest first, in memory only. */
+export class HttpRequestRecords {
+  static readonly instance = new HttpRequestRecords();
+
+  records: HttpRequestRecord[] = [];
+
+  constructor() {
+    makeAutoObservable(this, { records: observableRef });
+  }
+
+  add(record: HttpRequestRecord) {
+    this.records = [record, ...this.records].slice(0, 100);
+  }
+
+  /** Shows observers what was filled in since. */
+  update(record: HttpRequestRecord) {
+    if (this.records.includes(record)) this.records = [...this.records];
+  }
+}

@@ -1,0 +1,115 @@
+import { asMaps, type Int64, isMap, type Json, JsonValue } from './json_value';
+
+/**
+ * Records are declared as data. The server spells one value under several keys and leaves gaps in several ways,
+ * and its areas differ in how that is to be read; a file picks its rules once and names the keys of each field:
+ *
+ *   const text = textRule({ pick: 'filled' });
+ *   export const Shop = model({ id: intRule()('id', 'shopId'), name: text('shopName', 'name') });
+ *   export type Shop = Model<typeof Shop>;
+ *   Shop.fromJson(reply.data)
+ */
+export type Reader<T> = (json: Json) => T;
+type Rule<T> = (...keys: string[]) => Reader<T>;
+
+interface TextOptions {
+  /** `present`: the first key that isn't null wins, even if blank. `filled`: the first that holds more than blanks. */
+  pick?: 'present' | 'filled';
+  /** Whether the text loses its outer blanks. */
+  trim?: boolean;
+  /** Whether the text "null" counts as nothing. */
+  nullText?: boolean;
+  fallback?: string;
+}
+
+export function textRule(options: TextOptions = {}): Rule<string> {
+  const { pick = 'present', trim = false, nullText = false, fallback = '' } = options;
+  const gap = (text: string) => text.trim() === '' || (nullText && text.trim() === 'null');
+  return (...keys) =>
+    (json) => {
+      for (const key of keys) {
+        const value = json[key];
+        if (value === null || value === undefined) continue;
+        const text = String(value);
+        if (!gap(text)) return trim ? text.trim() : text;
+        if (pick === 'present') return nullText || trim ? fallback : text;
+      }
+      return fallback;
+    };
+}
+
+interface NumberOptions<Fallback> {
+  /**
+   * `present`: the first key that isn't null wins, readable or not. `readable`: the first that holds a number.
+   * `nonZero`: the first that holds one other than 0.
+   */
+  pick?: 'present' | 'readable' | 'nonZero';
+  fallback?: Fallback;
+}
+
+interface IntOptions<Fallback> extends NumberOptions<Fallback> {
+  /** What becomes of 3.7. */
+  reals?: 'truncate' | 'round' | 'refuse';
+}
+
+const rounding = {
+  truncate: (value: number) => Math.trunc(value),
+  /** Halves go away from zero. */
+  round: (value: number) => Math.sign(value) * Math.round(Math.abs(value)),
+  refuse: () => undefined,
+};
+
+export function intRule<Fallback = Int64>(options: IntOptions<Fallback> = {}): Rule<Int64 | Fallback> {
+  const { reals = 'truncate' } = options;
+  return numberOf(options, (value) => {
+    if (typeof value === 'number' && !Number.isInteger(value)) return rounding[reals](value);
+    const read = JsonValue.intValue(value, Number.NaN);
+    return Number.isNaN(read) ? undefined : read;
+  });
+}
+
+export function realRule<Fallback = number>(options: NumberOptions<Fallback> = {}): Rule<number | Fallback> {
+  return numberOf(options, (value) => {
+    const text = typeof value === 'boolean' ? '' : String(value).trim();
+    const read = text === '' ? Number.NaN : Number(text);
+    return Number.isFinite(read) ? read : undefined;
+  });
+}
+
+function numberOf<T, Fallback>(options: NumberOptions<Fallback>, read: (value: unknown) => T | undefined) {
+  const { pick = 'present' } = options;
+  const fallback = 'fallback' in options ? (options.fallback as Fallback) : (0 as Fallback);
+  return (...keys: string[]) =>
+    (json: Json): T | Fallback => {
+      for (const key of keys) {
+        const value = json[key];
+        if (value === null || value === undefined) continue;
+        const number = read(value);
+        const counts = pick === 'nonZero' ? Boolean(number) : number !== undefined;
+        if (counts) return number as T;
+        if (pick === 'present') return fallback;
+      }
+      return fallback;
+    };
+}
+
+/** The records of a list; elements that are no maps are left out. */
+export const listOf =
+  <T>(key: string, item: { fromJson: Reader<T> }): Reader<T[]> =>
+  (json) =>
+    asMaps(json[key]).map(item.fromJson);
+
+type Fields = Record<string, Reader<unknown>>;
+export type Model<M extends { fromJson: Reader<unknown> }> = ReturnType<M['fromJson']>;
+
+/** A record whose fields are read one by one; whatever is no map reads as an empty one. */
+export function model<F extends Fields>(fields: F) {
+  type Read = { -readonly [K in keyof F]: ReturnType<F[K]> };
+  const readers = Object.entries(fields);
+  return {
+    fromJson: (json: unknown): Read => {
+      const map = isMap(json) ? json : {};
+      return Object.fromEntries(readers.map(([name, read]) => [name, read(map)])) as Read;
+    },
+  };
+}

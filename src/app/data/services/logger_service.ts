@@ -1,0 +1,33 @@
+import { services } from '@/app/core/services';
+
+export type LogLevel = 'debug' | 'info' | 'warning' | 'error';
+
+interface LogDetails {
+  error?: unknown;
+  stackTrace?: string;
+  tag?: string;
+}
+
+/** Where log lines go. A release build writes nothing. */
+export const printDebug = import.meta.env.PROD ? () => {} : (line: string) => console.debug(line);
+
+/** The leveled debug log. */
+export class LoggerService {
+  static get to() {
+    return services.find(LoggerService);
+  }
+
+  log(message: string, level: LogLevel, { error, stackTrace, tag }: LogDetails = {}) {
+    const line = `${tag ? `[${tag}]` : ''} ${message}`;
+    if (level === 'warning') printDebug(`⚠️ ${line}`);
+    else if (level === 'error') printDebug(`❌ ${line}`);
+    else printDebug(line);
+    if (level !== 'error') return;
+    if (error !== undefined) printDebug(`Error: ${error}`);
+    if (stackTrace !== undefined) printDebug(`StackTrace: ${stackTrace}`);
+  }
+
+  info(message: string) {
+    this.log(message, 'info');
+  }
+}

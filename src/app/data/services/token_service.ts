@@ -1,0 +1,77 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { nav } from '@/app/core/navigation/navigator';
+import { services } from '@/app/core/services';
+import type { Int64 } from '@/app/core/utils/json_value';
+import { UserInfoModel } from '@/app/data/models/user_info_model';
+import { preferences } from '@/platform/preferences';
+import { secureStore } from '@/platform/secure_store';
+
+const pendingKey = (userId: Int64) => `diderar_prefs_profile_pending_${userId}`;
+
+/** The resident's sign-in: the token that the server issued and who they are. Outlives restarts. */
+export class TokenService {
+  token?: string = undefined;
+  userInfo?: UserInfoModel = undefined;
+
+  constructor() {
+    makeAutoObservable(this, { userInfo: observableRef });
+  }
+
+  static get to() {
+    return services.find(TokenService);
+  }
+
+  get hasToken() {
+    return Boolean(this.token);
+  }
+
+  async init() {
+    this.token = await secureStore.get('auth_token');
+    const stored = preferences.get('auth_user_info');
+    try {
+      if (stored) this.userInfo = UserInfoModel.fromJsonString(stored);
+    } catch {
+      // What can't be read any more counts as no user; the next sign-in writes it anew.
+    }
+    return this;
+  }
+
+  async saveToken(token: string) {
+    await secureStore.set('auth_token', token);
+    this.token = token;
+  }
+
+  async saveUserInfo(user: UserInfoModel) {
+    await preferences.set('auth_user_info', user.toJsonString());
+    this.userInfo = user;
+  }
+
+  async removeToken() {
+    const userId = this.userInfo?.userId ?? 0;
+    if (userId > 0) await preferences.remove(pendingKey(userId));
+    await secureStore.remove('auth_token');
+    await preferences.remove('auth_user_info');
+    this.token = undefined;
+    this.userInfo = undefined;
+  }
+
+  /** Signs out and leaves the resident on the sign-in page. */
+  async logout() {
+    await this.removeToken();
+    if (nav.current !== '/login') nav.reset('/login');
+  }
+
+  /** Whether the resident still has to complete the profile; undefined when that was never noted on this phone. */
+  profilePending(userId: Int64): boolean | undefined {
+    const noted = preferences.get(pendingKey(userId));
+    return noted === undefined ? undefined : noted === 'true';
+  }
+
+  isProfilePending(userId: Int64) {
+    return this.profilePending(userId) ?? false;
+  }
+
+  saveProfilePending(pending: boolean, userId: Int64) {
+    return preferences.set(pendingKey(userId), String(pending));
+  }
+}
