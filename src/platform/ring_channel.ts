@@ -1,0 +1,56 @@
+import { Capacitor, registerPlugin } from '@capacitor/core';
+import { ScriptedRing } from '@/ring_product_plugin/scripted_ring';
+
+/** The way to the software of the ring's maker on the phone. It carries plain JSON values. */
+export interface RingChannel {
+  invoke(method: string, argument?: unknown): Promise<unknown>;
+  /** Takes the calls that the ring's software makes into the app. */
+  onCall(handler: (method: string, argument: unknown) => void): void;
+  /** Answers how to stop listening. */
+  listen(listener: (event: unknown) => void): () => void;
+}
+
+const methodChannel = import.meta.env.VITE_RING_METHOD_CHANNEL || 'ring_product_plugin_method_channel';
+const eventChannel = import.meta.env.VITE_RING_EVENT_CHANNEL || 'ring_product_plugin_event_channel';
+
+interface Call {
+  method: string;
+  argument?: unknown;
+}
+
+/**
+ * On the phone each channel is a plugin of the shell with the channel's name. Both send what they have to say as
+ * "message" events.
+ */
+interface Plugin<Message> {
+  invoke(call: Call): Promise<{ result?: unknown }>;
+  addListener(name: 'message', listener: (message: Message) => void): Promise<{ remove(): Promise<void> }>;
+}
+
+function phone(): RingChannel {
+  const methods = registerPlugin<Plugin<Call>>(methodChannel);
+  const events = registerPlugin<Plugin<{ event: unknown }>>(eventChannel);
+  return {
+    invoke: async (method, argument) => (await methods.invoke({ method, argument })).result,
+    onCall(handler) {
+      methods.addListener('message', ({ method, argument }) => handler(method, argument));
+    },
+    listen(listener) {
+      const listening = events.addListener('message', ({ event }) => listener(event));
+      return () => listening.then((subscription) => subscription.remove());
+    },
+  };
+}
+
+const none: RingChannel = {
+  invoke: async () => {
+    throw new Error('unavailable');
+  },
+  onCall() {},
+  listen: () => () => {},
+};
+
+export function ringChannel(): RingChannel {
+  if (Capacitor.isPluginAvailable(methodChannel)) return phone();
+  return import.meta.env.MODE === 'standin' ? new ScriptedRing() : none;
+}
