@@ -1,0 +1,190 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { services } from '@/app/core/services';
+import { DioHttp } from '@/app/core/utils/dio_http';
+import { ResponseModel } from '@/app/data/models/response_model';
+import { DfuService } from '@/app/data/services/dfu_service';
+import { TokenService } from '@/app/data/services/token_service';
+import { preferences } from '@/platform/preferences';
+import { RingProductPlugin } from '@/ring_product_plugin/ring_product_plugin';
+import { BluetoothDevice } from '@/ring_product_plugin/ring_product_plugin_data_type';
+import { ScriptedRing } from '@/ring_product_plugin/scripted_ring';
+
+const minutes = 60_000;
+const deviceInfo = { macAddress: ' AA:01 ', deviceIdentifier: 'id-1', name: 'V8', rssiValue: -60 };
+const device = BluetoothDevice.formJson(deviceInfo);
+const connected = { bluetoothStateChange: 2, deviceInfo };
+
+let phone: ScriptedRing;
+let dfu: DfuService;
+let tokens: TokenService;
+let printed: string[];
+const post = vi.spyOn(DioHttp, 'post');
+const uploads = () => post.mock.calls.map(([, options]) => options?.data);
+
+const start = () => new DfuService(new RingProductPlugin(phone)).init();
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  printed = [];
+  vi.spyOn(console, 'debug').mockImplementation((line) => printed.push(line));
+  post.mockReset().mockResolvedValue(ResponseModel.fromJson({ code: 200 }));
+  tokens = services.put(TokenService, new TokenService());
+  tokens.token = 'token';
+  phone = new ScriptedRing();
+  phone.replies.connectDevice = () => true;
+  phone.replies.realTimeDataUpload = () => ({ code: 0, data: '' });
+  dfu = await start();
+});
+
+afterEach(() => vi.useRealTimers());
+
+const records = (byType: Record<number, unknown[]>) => {
+  phone.replies.queryDeviceHealthData = (type) => ({ code: 0, data: byType[Number(type)] ?? [] });
+};
+
+test('measures and uploads every ten minutes while the ring is connected', async () => {
+  dfu.relativeId = 7;
+  phone.emit(connected);
+  phone.emit({ deviceRealStep: { step: 1200 } });
+  await vi.advanceTimersByTimeAsync(5 * minutes);
+  // The ring reports itself again without having gone: still one measurement every ten minutes.
+  phone.emit(connected);
+  await vi.advanceTimersByTimeAsync(10 * minutes - 1);
+  expect(uploads()).toEqual([]);
+  phone.calls.length = 0;
+  await vi.advanceTimersByTimeAsync(1);
+  expect(phone.calls.slice(0, 6)).toEqual(
+    [0, 1, 2, 3, 4, 5].map((kind) => ['appControlMeasureHealthData', [1, kind]]),
+  );
+  expect(post.mock.lastCall?.[0]).toBe('health/front/health/data/upload');
+  expect(uploads()).toEqual([
+    {
+      imei: 'AA:01',
+      relativeId: 7,
+      startTime: expect.any(Number),
+      heartRate: 72,
+      oxygen: 98,
+      dbp: 76,
+      sbp: 118,
+      bloodSugar: '5.6',
+      temperature: '36.5',
+      pedometer: '1200',
+    },
+  ]);
+  await vi.advanceTimersByTimeAsync(10 * minutes);
+  expect(uploads()).toHaveLength(2);
+
+  phone.emit({ bluetoothStateChange: 1, deviceInfo });
+  expect(dfu).toMatchObject({ isConnect: false, connectionStatusVisible: false, deviceBasicInfo: undefined });
+  expect(dfu.deviceRealStep).toEqual({});
+  await vi.advanceTimersByTimeAsync(30 * minutes);
+  expect(uploads()).toHaveLength(2);
+  expect(printed.filter((line) => /36\.5|118|1200|AA:01/.test(line))).toEqual([]);
+});
+
+test('uploads what there is, and nothing when there is nothing', async () => {
+  phone.emit(connected);
+  records({});
+  await dfu.getHealthData();
+  expect(uploads()).toEqual([]);
+
+  const nothing = {
+    startTime: 0,
+    oxygen: 0,
+    dbp: 0,
+    sbp: 0,
+    bloodSugar: '0',
+    temperature: '0',
+    pedometer: '0',
+  };
+  records({
+    2: [
+      { startTimeStamp: 1, heartRate: 60 },
+      { startTimeStamp: 2, heartRate: 72 },
+    ],
+    3: ['broken'],
+  });
+  await dfu.getHealthData();
+  expect(uploads()).toEqual([{ ...nothing, imei: 'AA:01', relativeId: 0, heartRate: 72 }]);
+
+  const combined = { startTimeStamp: 9, bloodOxygen: 97, respirationRate: 16, hrv: 45, cvrr: 0 };
+  records({ 4: [{ ...combined, bloodGlucose: '5', temperature: '0.15' }] });
+  await dfu.getHealthData();
+  expect(uploads()[1]).toMatchObject({ startTime: 9, bloodSugar: '5.0', temperature: '0' });
+});
+
+test.each([
+  ['has gone', { bluetoothStateChange: 0 }],
+  ['was replaced by another', { ...connected, deviceInfo: { ...deviceInfo, macAddress: 'BB:02' } }],
+])('drops the readings of a ring that %s while they were read', async (_, event) => {
+  phone.emit(connected);
+  const reading = dfu.getHealthData();
+  phone.emit(event);
+  await reading;
+  expect(uploads()).toEqual([]);
+});
+
+test('measuring goes on after a failed upload, but nothing is sent without a sign-in', async () => {
+  phone.emit(connected);
+  post.mockRejectedValueOnce(new Error('温馨提示:请求失败'));
+  await vi.advanceTimersByTimeAsync(20 * minutes);
+  expect(uploads()).toHaveLength(2);
+  await tokens.removeToken();
+  await vi.advanceTimersByTimeAsync(20 * minutes);
+  expect(uploads()).toHaveLength(2);
+});
+
+test('readings go to the member whose ring was connected last, until the resident signs out', async () => {
+  await dfu.connectDevice(device, { relativeId: 7 });
+  phone.replies.connectDevice = () => false;
+  await dfu.connectDevice(device, { relativeId: 8, suppressFailureToast: true });
+  expect(dfu.relativeId).toBe(7);
+  expect((await start()).relativeId).toBe(7);
+
+  await tokens.removeToken();
+  expect(dfu.relativeId).toBeUndefined();
+  tokens.token = 'of somebody else';
+  expect((await start()).relativeId).toBeUndefined();
+
+  dfu.relativeId = -3;
+  expect(preferences.get('dfu_relative_id')).toBe('0');
+});
+
+test.each([
+  { state: 0, before: true, after: false },
+  { state: 1, before: true, after: true },
+  { state: 1, before: false, after: false },
+  { state: 2, before: false, after: true },
+])('link state $state makes connected $before into $after', async ({ state, before, after }) => {
+  dfu.isConnect = before;
+  phone.replies.getBluetoothState = () => state;
+  expect(await dfu.getConnectState()).toBe(state);
+  expect(dfu.isConnect).toBe(after);
+});
+
+test('the connection label goes off with the request to disconnect and comes back when that fails', async () => {
+  phone.emit(connected);
+  await vi.advanceTimersByTimeAsync(400);
+  expect(dfu.deviceBasicInfo?.batteryPower).toBe(82);
+  phone.replies.disconnectDevice = () => false;
+  const refused = dfu.disconnectDevice();
+  expect(dfu.connectionStatusVisible).toBe(false);
+  await refused;
+  expect(dfu.connectionStatusVisible).toBe(true);
+
+  phone.replies.disconnectDevice = () => Promise.reject(new Error('link lost'));
+  await expect(dfu.disconnectDevice()).rejects.toThrow();
+  expect(dfu.connectionStatusVisible).toBe(true);
+
+  phone.replies.disconnectDevice = () => true;
+  await dfu.disconnectDevice();
+  expect(dfu).toMatchObject({ isConnect: false, connectionStatusVisible: false, deviceBasicInfo: undefined });
+});
+
+test('without a ring plugin on the phone every operation answers nothing', async () => {
+  const alone = await new DfuService().init();
+  expect(alone.pluginAvailable).toBe(false);
+  expect(await alone.scanDevice()).toBeUndefined();
+  expect(await alone.getConnectState()).toBeUndefined();
+  expect(await alone.connectDevice(device, { relativeId: 7 })).toBeUndefined();
+});
