@@ -4,6 +4,8 @@ import '@/app/core/theme/app.css';
 import { configure } from 'mobx';
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
+import { AppConfig } from '@/app/core/app_config';
+import { catchUnhandled, handleError } from '@/app/core/handle_error';
 import { followBack } from '@/app/core/navigation/browser_back';
 import { nav } from '@/app/core/navigation/navigator';
 import { MyApp } from '@/app/my_app';
@@ -12,17 +14,21 @@ import { preferences } from '@/platform/preferences';
 
 // Controllers assign their state straight after an await.
 configure({ enforceActions: 'never' });
+catchUnhandled();
 
 async function main() {
   await preferences.load();
+  AppConfig.loadEnvironment();
   nav.setRoutes(routes);
-  createRoot(document.getElementById('root') as HTMLElement).render(
+  followBack();
+  createRoot(document.getElementById('root') as HTMLElement, { onUncaughtError: handleError }).render(
     <StrictMode>
       <MyApp />
     </StrictMode>,
   );
-  await nav.push('/auth-gate');
+  // Every load of the app starts here, whatever the address says.
+  nav.push('/auth-gate');
+  requestIdleCallback?.(() => nav.preload());
 }
 
-followBack();
 main();

@@ -15,15 +15,17 @@ const web: Preferences = {
   remove: async (key) => localStorage.removeItem(key),
 };
 
+/** The module, never the plugin itself: a promise would take the plugin for another promise and wait for ever. */
+const plugin = () => import('@capacitor/preferences');
+
 class PhonePreferences implements Preferences {
   #values = new Map<string, string>();
-  #plugin = import('@capacitor/preferences').then((module) => module.Preferences);
 
   async load() {
-    const plugin = await this.#plugin;
-    const { keys } = await plugin.keys();
+    const { Preferences } = await plugin();
+    const { keys } = await Preferences.keys();
     await Promise.all(
-      keys.map(async (key) => this.#values.set(key, (await plugin.get({ key })).value ?? '')),
+      keys.map(async (key) => this.#values.set(key, (await Preferences.get({ key })).value ?? '')),
     );
   }
 
@@ -32,12 +34,12 @@ class PhonePreferences implements Preferences {
   }
 
   async set(key: string, value: string) {
-    await (await this.#plugin).set({ key, value });
+    await (await plugin()).Preferences.set({ key, value });
     this.#values.set(key, value);
   }
 
   async remove(key: string) {
-    await (await this.#plugin).remove({ key });
+    await (await plugin()).Preferences.remove({ key });
     this.#values.delete(key);
   }
 }

@@ -14,12 +14,12 @@ const web: SecureStore = {
   remove: (key) => preferences.remove(key),
 };
 
-const plugin = async () => (await import('@aparajita/capacitor-secure-storage')).SecureStorage;
+const plugin = () => import('@aparajita/capacitor-secure-storage');
 
 const phone: SecureStore = {
-  get: async (key) => (await (await plugin()).getItem(key)) ?? undefined,
-  set: async (key, value) => (await plugin()).setItem(key, value),
-  remove: async (key) => (await plugin()).removeItem(key),
+  get: async (key) => (await (await plugin()).SecureStorage.getItem(key)) ?? undefined,
+  set: async (key, value) => (await plugin()).SecureStorage.setItem(key, value),
+  remove: async (key) => (await plugin()).SecureStorage.removeItem(key),
 };
 
 export const secureStore: SecureStore = isNative() ? phone : web;

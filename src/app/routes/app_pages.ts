@@ -2,5 +2,7 @@ import type { Routes } from '@/app/core/navigation/navigator';
 
 /** Every page that can be opened by name, with its code fetched on demand. Names are used verbatim. */
 export const routes: Routes = {
-  '/auth-gate': () => import('@/app/modules/auth_gate/auth_gate_view'),
+  '/auth-gate': () => import('@/app/modules/auth_gate/bindings/auth_gate_binding'),
+  '/login': () => import('@/app/modules/login/bindings/login_binding'),
+  '/common/web': () => import('@/app/modules/common/web/common_web_view'),
 };

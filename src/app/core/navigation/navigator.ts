@@ -64,6 +64,10 @@ class Navigator {
     this.#routes = routes;
   }
 
+  has(name: string) {
+    return name in this.#routes;
+  }
+
   /** The page on top, under any dialog or sheet. */
   get page(): Entry | undefined {
     return this.pages.at(-1);
@@ -173,7 +177,7 @@ class Navigator {
 
   #open(target: string, args: unknown, change: Change): Promise<unknown> {
     const [name = '', query] = target.split('?', 2);
-    if (!this.#routes[name]) {
+    if (!this.has(name)) {
       toast('功能建设中，敬请期待');
       return Promise.resolve(undefined);
     }

@@ -1,0 +1,22 @@
+import { LoggerService } from '@/app/data/services/logger_service';
+import { failureText } from './utils/failure';
+import { isMap } from './utils/json_value';
+
+function messageOf(error: unknown): string {
+  if (isMap(error) && !(error instanceof Error)) return String(error.message ?? JSON.stringify(error));
+  const text = failureText(error);
+  const reason = text.split(':').slice(1).join(':').trim();
+  return error instanceof Error && reason ? reason : text;
+}
+
+/** Where every failure ends that nobody else took care of. It only reports; the app goes on. */
+export function handleError(error: unknown) {
+  new LoggerService().log(messageOf(error), 'error', {
+    stackTrace: error instanceof Error ? error.stack : undefined,
+  });
+}
+
+export function catchUnhandled() {
+  addEventListener('error', (event) => handleError(event.error ?? event.message));
+  addEventListener('unhandledrejection', (event) => handleError(event.reason));
+}

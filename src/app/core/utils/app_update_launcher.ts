@@ -1,0 +1,36 @@
+import { openOutside } from '@/platform/app_info';
+import { readPhoneMaker } from '@/platform/phone_maker';
+import { settings } from '@/settings';
+
+/** The makers' own stores: links that their phones understand, then the store's web page. */
+const stores: [words: RegExp, links: string[]][] = [
+  [/huawei/, ['appmarket://details?id=', 'https://appgallery.huawei.com/search/']],
+  [/xiaomi|redmi|blackshark/, ['mimarket://details?id=', 'https://app.mi.com/details?id=']],
+  [
+    /oppo|realme|oneplus/,
+    ['oppomarket://details?packagename=', 'https://store.oppomobile.com/search.html?keyword='],
+  ],
+  [/vivo|iqoo/, ['vivomarket://details?id=', 'https://h5.appstore.vivo.com.cn/?package=']],
+  [/honor/, ['honormarket://details?id=']],
+];
+const anyStore = ['market://details?id=', 'https://sj.qq.com/appdetail/'];
+
+async function launch(address: string): Promise<boolean> {
+  try {
+    return await openOutside(address);
+  } catch {
+    return false;
+  }
+}
+
+/** Opens the download address or else the first store that answers; false when nothing does. */
+export async function openAppUpdateUrl(url: string): Promise<boolean> {
+  const address = url.trim();
+  if (URL.canParse(address) && (await launch(address))) return true;
+  const maker = await readPhoneMaker();
+  const own = stores.find(([words]) => words.test(maker))?.[1] ?? [];
+  for (const prefix of [...own, ...anyStore]) {
+    if (await launch(prefix + encodeURIComponent(settings.applicationId))) return true;
+  }
+  return false;
+}

@@ -1,0 +1,33 @@
+import { isNative } from '@/platform/native';
+import { preferences } from '@/platform/preferences';
+
+const key = 'app_stable_device_id';
+let settling: Promise<string> | undefined;
+
+async function settle(): Promise<string> {
+  const id = (await readNativeDeviceId()) || crypto.randomUUID();
+  await preferences.set(key, id);
+  return id;
+}
+
+async function readNativeDeviceId(): Promise<string> {
+  if (!isNative()) return '';
+  try {
+    const { Device } = await import('@capacitor/device');
+    return (await Device.getId()).identifier.trim();
+  } catch {
+    return '';
+  }
+}
+
+export const DeviceIdUtils = {
+  /** Names this installation on this phone, the same at every start. */
+  async getDeviceId(): Promise<string> {
+    const stored = preferences.get(key)?.trim();
+    if (stored) return stored;
+    settling ??= settle().finally(() => {
+      settling = undefined;
+    });
+    return settling;
+  },
+};

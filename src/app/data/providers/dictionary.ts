@@ -1,0 +1,20 @@
+import { DioHttp } from '@/app/core/utils/dio_http';
+import { asMap, asMaps } from '@/app/core/utils/json_value';
+import { DictionaryModel } from '@/app/data/models/dictionary_model';
+
+const sorted = (options: unknown) =>
+  asMaps(options)
+    .map(DictionaryModel.fromJson)
+    .sort((a, b) => Number(a.dictSort) - Number(b.dictSort));
+
+/** The options of one type, straight from the server. */
+export async function getDictionaryList(dictType: string): Promise<DictionaryModel[]> {
+  const { rows } = await DioHttp.get('system/dict/data/list', { queryParameters: { status: 0, dictType } });
+  return sorted(rows);
+}
+
+/** All dictionaries that the app's screens use, by type. */
+export async function getFrontDictionaryMap(): Promise<Record<string, DictionaryModel[]>> {
+  const { data } = await DioHttp.get('system/dict/data/front/map');
+  return Object.fromEntries(Object.entries(asMap(data)).map(([type, options]) => [type, sorted(options)]));
+}

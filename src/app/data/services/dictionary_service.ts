@@ -1,0 +1,57 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { services } from '@/app/core/services';
+import { asMap, asMaps, decodeJson, encodeJson } from '@/app/core/utils/json_value';
+import { DictionaryModel } from '@/app/data/models/dictionary_model';
+import { getFrontDictionaryMap } from '@/app/data/providers/dictionary';
+import { preferences } from '@/platform/preferences';
+
+const cacheKey = 'front_dict_cache_map';
+
+/** The server's dictionaries, at hand without waiting: restored from the phone, refreshed after sign-in. */
+export class DictionaryService {
+  dictMap: Record<string, DictionaryModel[]> = {};
+  private refreshing?: Promise<void>;
+
+  constructor() {
+    makeAutoObservable<this, 'refreshing'>(this, { dictMap: observableRef, refreshing: false });
+  }
+
+  static get to() {
+    return services.find(DictionaryService);
+  }
+
+  async init() {
+    const cached = preferences.get(cacheKey);
+    if (!cached) return;
+    const types = Object.entries(asMap(decodeJson(cached)));
+    this.dictMap = Object.fromEntries(
+      types.map(([type, options]) => [type, asMaps(options).map(DictionaryModel.fromJson)]),
+    );
+  }
+
+  async refreshFrontDictMap() {
+    const fresh = await getFrontDictionaryMap();
+    this.dictMap = fresh;
+    await preferences.set(cacheKey, encodeJson(fresh));
+  }
+
+  /** Overlapping callers share one request. A failure keeps what is there. */
+  refreshAfterLogin(): Promise<void> {
+    this.refreshing ??= this.refreshFrontDictMap()
+      .catch(() => undefined)
+      .finally(() => {
+        this.refreshing = undefined;
+      });
+    return this.refreshing;
+  }
+
+  getOptions(type: string): DictionaryModel[] {
+    return [...(this.dictMap[type] ?? [])];
+  }
+
+  /** The label of a stored value; a value without one stands for itself. */
+  getLabel(type: string, value: string): string {
+    if (!value.trim()) return '';
+    return this.dictMap[type]?.find((option) => option.dictValue === value)?.dictLabel ?? value;
+  }
+}

@@ -1,0 +1,80 @@
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { openHome } from '@/app/core/navigation/open_home';
+import { services } from '@/app/core/services';
+import { openAppUpdateUrl } from '@/app/core/utils/app_update_launcher';
+import { AppUpdateDialog } from '@/app/core/widgets/app_update_dialog';
+import type { AppUpdateCheck } from '@/app/data/models/app_update_check';
+import { checkAppVersion } from '@/app/data/providers/settings';
+import { AppBootstrapService } from '@/app/data/services/app_bootstrap_service';
+import { printDebug } from '@/app/data/services/logger_service';
+import { TokenService } from '@/app/data/services/token_service';
+import { exitApp, readAppInfo } from '@/platform/app_info';
+import { within } from '@/platform/clock';
+import { preferences } from '@/platform/preferences';
+import { AgreementDialog, RefusalDialog } from '../widgets/agreement_dialog';
+
+/** Every start passes here: agreement, update, services, and on to where the resident belongs. */
+export class AuthGateController implements Controller {
+  constructor(private readonly entry: Entry) {}
+
+  async onReady() {
+    if (preferences.get('main_agreement') !== 'true' && !(await this.askForAgreement())) return;
+    try {
+      const update = await this.fetchAppUpdate();
+      if (!(await this.offerUpdate(update)) || !this.entry.isOpen) return;
+      await preferences.set('has_launched_before', 'true');
+      await AppBootstrapService.ensureStarted();
+    } catch (error) {
+      printDebug(`[AuthGate] startup failed: ${error}`);
+    }
+    this.goNext();
+  }
+
+  /** Completes with true once accepted. Who leaves the app instead is asked again at the next start. */
+  private async askForAgreement(): Promise<boolean> {
+    const modal = { dismissible: false };
+    while (!(await nav.dialog<boolean>((close) => <AgreementDialog close={close} />, modal))) {
+      const again = await nav.dialog<boolean>((close) => <RefusalDialog close={close} />, modal);
+      if (again) continue;
+      await exitApp();
+      return false;
+    }
+    await preferences.set('main_agreement', 'true');
+    return true;
+  }
+
+  /** A check that fails or takes too long never keeps anybody out. */
+  private async fetchAppUpdate(): Promise<AppUpdateCheck | undefined> {
+    try {
+      const { build } = await within(5_000, readAppInfo());
+      return await within(10_000, checkAppVersion(build));
+    } catch (error) {
+      printDebug(`[AuthGate] version check failed: ${error}`);
+      return undefined;
+    }
+  }
+
+  /** Completes with true when the start may go on. */
+  private async offerUpdate(update?: AppUpdateCheck): Promise<boolean> {
+    if (!update?.needUpdate) return true;
+    const answer = await nav.dialog<boolean>(
+      (close) => (
+        <AppUpdateDialog check={update} close={close} onUpdate={() => openAppUpdateUrl(update.downloadUrl)} />
+      ),
+      { dismissible: !update.forceUpdate },
+    );
+    return answer ?? !update.forceUpdate;
+  }
+
+  private goNext() {
+    if (!this.entry.isOpen) return;
+    const tokens = services.maybe(TokenService);
+    if (!tokens?.hasToken) {
+      nav.reset('/login');
+      return;
+    }
+    const noted = tokens.profilePending(tokens.userInfo?.userId ?? 0);
+    openHome(noted ?? preferences.get('diderar_prefs_profile_completed') !== 'true');
+  }
+}

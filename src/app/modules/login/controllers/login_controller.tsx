@@ -1,0 +1,139 @@
+import { makeAutoObservable } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { openHome } from '@/app/core/navigation/open_home';
+import { services } from '@/app/core/services';
+import { DeviceIdUtils } from '@/app/core/utils/device_id_utils';
+import { failureText } from '@/app/core/utils/failure';
+import { signSmsRequest } from '@/app/core/utils/sms_signature';
+import { UserInfoModel } from '@/app/data/models/user_info_model';
+import { loginByMobile, sendLoginCode } from '@/app/data/providers/auth';
+import { DictionaryService } from '@/app/data/services/dictionary_service';
+import { TokenService } from '@/app/data/services/token_service';
+import { clock } from '@/platform/clock';
+import { settings } from '@/settings';
+import { LoginAgreementDialog } from '../widgets/login_agreement_dialog';
+
+const isPhone = (text: string) => /^1[3-9]\d{9}$/.test(text);
+const isCode = (text: string) => /^\d{6}$/.test(text);
+
+export class LoginController implements Controller {
+  phone = '';
+  code = '';
+  isSendingCode = false;
+  /** Seconds until another code may be asked for. */
+  countdown = 0;
+  isSubmitting = false;
+  disclaimerAccepted = false;
+  agreementAccepted = false;
+  errorText = '';
+  readonly guestModeEnabled = Boolean(settings.guestPhone && settings.guestCode);
+
+  private stopCountdown = () => {};
+
+  constructor(private readonly entry: Entry) {
+    makeAutoObservable<this, 'entry' | 'stopCountdown'>(
+      this,
+      { entry: false, stopCountdown: false },
+      { autoBind: true },
+    );
+  }
+
+  get canSendCode() {
+    return isPhone(this.phone) && !this.isSendingCode && this.countdown === 0;
+  }
+
+  get canLogin() {
+    return isPhone(this.phone) && isCode(this.code) && !this.isSubmitting;
+  }
+
+  enterPhone(text: string) {
+    this.phone = text.replace(/\D/g, '').slice(0, 11);
+    this.errorText = '';
+  }
+
+  enterCode(text: string) {
+    this.code = text.replace(/\D/g, '').slice(0, 6);
+    this.errorText = '';
+  }
+
+  toggleDisclaimer() {
+    this.disclaimerAccepted = !this.disclaimerAccepted;
+  }
+
+  toggleAgreement() {
+    this.agreementAccepted = !this.agreementAccepted;
+  }
+
+  async sendCode() {
+    if (!this.canSendCode) return;
+    this.isSendingCode = true;
+    this.errorText = '';
+    try {
+      const { signature, timestamp } = signSmsRequest(this.phone);
+      await sendLoginCode(this.phone, signature, timestamp);
+      this.startCountdown();
+    } catch (error) {
+      this.errorText = failureText(error);
+    } finally {
+      this.isSendingCode = false;
+    }
+  }
+
+  async login() {
+    if (!this.canLogin) return;
+    const { phone, code } = this;
+    if (await this.confirmAgreements()) await this.signIn(code, phone);
+  }
+
+  async loginAsGuest() {
+    this.disclaimerAccepted = this.agreementAccepted = true;
+    await this.signIn(settings.guestCode, settings.guestPhone);
+  }
+
+  onClose() {
+    this.stopCountdown();
+  }
+
+  private startCountdown() {
+    this.countdown = 60;
+    this.stopCountdown = clock.every(1000, () => {
+      this.countdown -= 1;
+      if (this.countdown === 0) this.stopCountdown();
+    });
+  }
+
+  private async confirmAgreements(): Promise<boolean> {
+    if (this.disclaimerAccepted && this.agreementAccepted) return true;
+    const accepted = await nav.dialog<boolean>((close) => <LoginAgreementDialog close={close} />, {
+      dismissible: false,
+    });
+    if (accepted) this.disclaimerAccepted = this.agreementAccepted = true;
+    return accepted ?? false;
+  }
+
+  private async signIn(code: string, phone: string) {
+    if (this.isSubmitting) return;
+    this.isSubmitting = true;
+    this.errorText = '';
+    try {
+      const deviceId = await DeviceIdUtils.getDeviceId();
+      const { token, user, newUser } = await loginByMobile(code, deviceId, '', phone);
+      if (!token) {
+        this.errorText = '登录失败，接口未返回token';
+        return;
+      }
+      user.phone = UserInfoModel.authenticatedPhone(phone, user.phone);
+      const tokens = TokenService.to;
+      await tokens.saveToken(token);
+      await tokens.saveUserInfo(user);
+      await tokens.saveProfilePending(newUser, user.userId);
+      await services.maybe(DictionaryService)?.refreshAfterLogin();
+      if (this.entry.isOpen) openHome(newUser);
+    } catch (error) {
+      this.errorText = failureText(error);
+    } finally {
+      this.isSubmitting = false;
+    }
+  }
+}

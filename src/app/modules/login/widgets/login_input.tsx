@@ -1,0 +1,29 @@
+import { Icon } from '@/app/core/widgets/icon';
+import css from './login_input.module.css';
+
+interface Props {
+  /** The text of an SVG. */
+  icon: string;
+  hint: string;
+  value: string;
+  onChange: (text: string) => void;
+  hasError?: boolean;
+  autoComplete: string;
+}
+
+/** A pill for digits, with its halo when focused or wrong. */
+export const LoginInput = ({ icon, hint, value, onChange, hasError = false, autoComplete }: Props) => (
+  <label className={css.input} data-error={hasError || undefined}>
+    <Icon svg={icon} />
+    <input
+      className="num"
+      type="tel"
+      inputMode="numeric"
+      placeholder={hint}
+      aria-label={hint}
+      value={value}
+      onChange={(event) => onChange(event.target.value)}
+      autoComplete={autoComplete}
+    />
+  </label>
+);

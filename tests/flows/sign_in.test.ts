@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest';
+import { onTop, openApp, useBrowser } from './app.ts';
+
+useBrowser();
+
+test('a new resident accepts the agreement, signs in with an SMS code and reaches the tabs', async () => {
+  const { page, standIn } = await openApp();
+
+  await page.getByText('不同意').tap();
+  await page.getByText('再次查看').tap();
+  await page.getByText('《澄屿坊用户服务协议》').first().tap();
+  await page.frameLocator('iframe').getByText('这里是《用户协议》的正文').waitFor();
+  await page.getByLabel('返回').tap();
+  await page.getByRole('button', { name: '同意', exact: true }).tap();
+
+  const phone = page.getByPlaceholder('请输入手机号');
+  const code = page.getByPlaceholder('请输入验证码');
+  await phone.fill('1551234567890');
+  expect(await phone.inputValue()).toBe('15512345678');
+  await page.getByText('发送验证码').tap();
+  await page.getByText(/^\d\ds$/).waitFor();
+
+  await code.fill('000000');
+  await page.getByRole('button', { name: '登录' }).tap();
+  await page.getByText('已阅读并同意').tap();
+  await page.getByText('温馨提示:验证码错误或已失效').waitFor();
+
+  await code.fill(standIn.world.code('15512345678') ?? '');
+  await page.getByRole('button', { name: '登录' }).tap();
+  await onTop(page, '/main/tab').waitFor();
+
+  // The token stays valid over a restart, and the agreement is not asked for again.
+  await page.reload();
+  await onTop(page, '/main/tab').waitFor();
+});
+
+test('an expired sign-in leads back to the sign-in page', async () => {
+  const { page, standIn } = await openApp({ as: '13800138000' });
+  await onTop(page, '/main/tab').waitFor();
+  standIn.world.revoke('13800138000');
+  await page.reload();
+  await onTop(page, '/login').waitFor();
+  expect(await page.evaluate(() => localStorage.getItem('auth_token'))).toBeNull();
+});
+
+test('a forced update keeps the resident out until it is installed', async () => {
+  const { page, standIn } = await openApp({ preferences: { main_agreement: 'true' } });
+  await onTop(page, '/login').waitFor();
+  const update = { needUpdate: '1', forceUpdate: true, versionName: '2.0.0', updateUrl: 'weixin://none' };
+  standIn.control.next('system/appVersion/check', { envelope: { code: 200, data: update } });
+  await page.reload();
+  await page.getByText('v2.0.0').waitFor();
+  await page.goBack();
+  await page.getByText('发现新版本').waitFor();
+  expect(await page.getByText('稍后再说').count()).toBe(0);
+});
