@@ -1,0 +1,110 @@
+import { SimulatedPulseDevices } from '@/morvek_sdk/simulated_pulse_devices';
+import { isNative } from './native';
+
+export interface BleSighting {
+  deviceId: string;
+  /** The advertised name; may be empty. */
+  name: string;
+  rssi: number;
+}
+
+export interface BleCharacteristic {
+  /** The UUIDs of the characteristic and of its service. */
+  uuid: string;
+  service: string;
+  writable: boolean;
+  notifies: boolean;
+}
+
+/** The phone's side of Bluetooth Low Energy. */
+export interface BleCentral {
+  /**
+   * Looks for devices of any kind and answers how to stop. A browser shows its own list instead, where the resident
+   * picks one, and lets the app reach only the `services` (UUIDs) named here.
+   */
+  scan(services: string[], seen: (sighting: BleSighting) => void): Promise<() => Promise<void>>;
+  /** `lost` runs when the link has ended, whoever ended it. */
+  connect(deviceId: string, timeout: number, lost: () => void): Promise<BleLink>;
+}
+
+export interface BleLink {
+  characteristics(): Promise<BleCharacteristic[]>;
+  read(from: BleCharacteristic): Promise<Uint8Array>;
+  write(to: BleCharacteristic, bytes: Uint8Array): Promise<void>;
+  writeWithoutResponse(to: BleCharacteristic, bytes: Uint8Array): Promise<void>;
+  listen(to: BleCharacteristic, heard: (bytes: Uint8Array) => void): Promise<void>;
+  /** Answers the size that phone and device have agreed on. */
+  requestMtu(size: number): Promise<number>;
+  drop(): Promise<void>;
+}
+
+const load = async () => {
+  const { BleClient, ScanMode } = await import('@capacitor-community/bluetooth-le');
+  await BleClient.initialize({ androidNeverForLocation: true });
+  return { ble: BleClient, ScanMode };
+};
+
+let loaded: ReturnType<typeof load> | undefined;
+
+/** An iPhone forgets its devices when the plugin is initialized again, so that happens once. */
+const plugin = () => {
+  loaded ??= load().catch((error) => {
+    loaded = undefined;
+    throw error;
+  });
+  return loaded;
+};
+
+const toBytes = (data: DataView) => new Uint8Array(data.buffer, data.byteOffset, data.byteLength).slice();
+const toView = (bytes: Uint8Array) => new DataView(bytes.slice().buffer);
+
+const system: BleCentral = {
+  async scan(services, seen) {
+    const { ble, ScanMode } = await plugin();
+    if (!isNative()) {
+      const { deviceId, name = '' } = await ble.requestDevice({ optionalServices: services });
+      seen({ deviceId, name, rssi: 0 });
+      return async () => {};
+    }
+    await ble.requestLEScan(
+      { allowDuplicates: true, scanMode: ScanMode.SCAN_MODE_LOW_LATENCY },
+      ({ device, localName, rssi = 0 }) =>
+        seen({ deviceId: device.deviceId, name: localName ?? device.name ?? '', rssi }),
+    );
+    return () => ble.stopLEScan();
+  },
+
+  async connect(deviceId, timeout, lost) {
+    const { ble } = await plugin();
+    // Android reports an attempt that fails as an ended link too.
+    let connected = false;
+    await ble.connect(deviceId, () => connected && lost(), { timeout });
+    connected = true;
+    return {
+      async characteristics() {
+        const services = await ble.getServices(deviceId);
+        return services.flatMap((service) =>
+          service.characteristics.map(({ uuid, properties }) => ({
+            uuid,
+            service: service.uuid,
+            writable: properties.write || properties.writeWithoutResponse,
+            notifies: properties.notify || properties.indicate,
+          })),
+        );
+      },
+      read: async ({ service, uuid }) => toBytes(await ble.read(deviceId, service, uuid)),
+      write: ({ service, uuid }, bytes) => ble.write(deviceId, service, uuid, toView(bytes)),
+      writeWithoutResponse: ({ service, uuid }, bytes) =>
+        ble.writeWithoutResponse(deviceId, service, uuid, toView(bytes)),
+      listen: ({ service, uuid }, heard) =>
+        ble.startNotifications(deviceId, service, uuid, (data) => heard(toBytes(data))),
+      // The plugin has the phone agree on the largest size while connecting, and can only be asked for the result.
+      requestMtu: () => ble.getMtu(deviceId),
+      drop: () => ble.disconnect(deviceId),
+    };
+  },
+};
+
+/** On a desk, the app for the stand-in server finds simulated devices. */
+export const bleCentral: BleCentral =
+  import.meta.env.MODE === 'standin' && !isNative() ? new SimulatedPulseDevices() : system;
