@@ -1,0 +1,169 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { controlFrame, SimulatedPulseDevice, waveFrame } from '@/morvek_sdk/simulated_pulse_devices';
+import type { RuzBleClient } from '@/morvek_sdk/src/ruz_ble_client';
+import { after, connectedClient, makeClient, sighted } from './pulse_device';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+function errorsOf(client: RuzBleClient) {
+  const errors: unknown[] = [];
+  client.errorStream.listen((error) => errors.push(error));
+  return errors;
+}
+
+test('discovery lists named devices once, and ends by itself', async () => {
+  const { client } = makeClient(new SimulatedPulseDevice('1', '未知设备'), new SimulatedPulseDevice('2', ''));
+  const lists: string[][] = [];
+  client.deviceListStream.listen((devices) => lists.push(devices.map(({ id }) => id)));
+
+  await after(1100, client.startDiscovery());
+  expect(lists).toEqual([[], ['D0:01'], ['D0:01']]);
+
+  await vi.advanceTimersByTimeAsync(30_000);
+  lists.length = 0;
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(lists).toEqual([]);
+  expect(client.discoveredDevices).toHaveLength(1);
+});
+
+test('the modem is set up before the size is asked for, and only then the device counts as connected', async () => {
+  const { client, device } = makeClient();
+  const write = vi.spyOn(device, 'write');
+  const requestMtu = vi.spyOn(device, 'requestMtu').mockRejectedValue('not supported');
+  vi.spyOn(device, 'read').mockRejectedValue('not readable');
+  const connections: unknown[] = [];
+  client.connectionInfoStream.listen((info) => connections.push([info, requestMtu.mock.calls.length]));
+
+  expect(await after(300, client.connect(sighted(device)))).toEqual({ deviceId: 'D0:01' });
+  expect(write.mock.calls.map(([to, bytes]) => [to.uuid.slice(4, 8), ...bytes])).toEqual([
+    ['fff3', 7, 0, 5, 0, 0, 1, 1, 2],
+  ]);
+  expect(write.mock.invocationCallOrder[0]).toBeLessThan(requestMtu.mock.invocationCallOrder[0] ?? 0);
+  expect(connections).toEqual([
+    [null, 0],
+    [{ deviceId: 'D0:01' }, 1],
+  ]);
+});
+
+test('a command that the device refuses without response is written with response', async () => {
+  const { client, device } = await connectedClient();
+  const write = vi.spyOn(device, 'write');
+  vi.spyOn(device, 'writeWithoutResponse').mockRejectedValue('not permitted');
+
+  const frame = await client.startMeasure();
+  expect(write).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ writable: true }), frame);
+
+  write.mockRejectedValue('out of reach');
+  await expect(client.stopMeasure()).rejects.toBe('out of reach');
+});
+
+test('frames are found however the notifications cut them', async () => {
+  const { client, device } = await connectedClient();
+  const codes: unknown[] = [];
+  client.parsedFrameStream.listen(({ controlCode }) => codes.push(controlCode));
+  const [one, two] = [controlFrame(1), controlFrame(2)];
+  const damaged = controlFrame(3).fill(0, 10, 20);
+
+  const streams: [string, number[], number[]][] = [
+    ['split', [...one], [20, 20, 23]],
+    ['joined', [...one, ...two], [126]],
+    ['after noise', [0x12, 0x34, ...one], [65]],
+    ['after a false header', [0x12, 0xaa, 0x34, ...one], [1, 40, 25]],
+    ['after a damaged frame', [...damaged, ...one], [63, 63]],
+    ['after a torn frame', [...two.slice(0, 30), ...one, ...two], [97, 59]],
+  ];
+  const heard: Record<string, unknown[]> = {};
+  for (const [name, stream, cuts] of streams) {
+    codes.length = 0;
+    for (const length of cuts) device.notify(Uint8Array.from(stream.splice(0, length)));
+    await Promise.resolve();
+    heard[name] = [...codes];
+  }
+  expect(heard).toEqual({
+    split: [1],
+    joined: [1, 2],
+    'after noise': [1],
+    'after a false header': [1],
+    'after a damaged frame': [1],
+    'after a torn frame': [1, 2],
+  });
+});
+
+test('a set-up that fails says why and lets the device go', async () => {
+  const { client, device } = makeClient();
+  const drop = vi.spyOn(device, 'drop');
+  const characteristics = vi.spyOn(device, 'characteristics').mockResolvedValueOnce([]);
+
+  await expect(after(300, client.connect(sighted(device)))).rejects.toThrow('Unable to resolve RUZ BLE');
+  expect(drop).toHaveBeenCalledOnce();
+  await expect(client.startMeasure()).rejects.toThrow('BLE device is not connected');
+
+  characteristics.mockRestore();
+  await after(300, client.connect(sighted(device)));
+  expect(await client.enableDevice()).toHaveLength(63);
+});
+
+test('a device out of reach fails the connection and is told as an error', async () => {
+  const { client } = makeClient();
+  const errors = errorsOf(client);
+  await expect(after(300, client.connect({ id: 'gone', name: 'mv', rssi: 0 }))).rejects.toThrow('no device');
+  expect(errors).toHaveLength(1);
+});
+
+test.each(['disconnect', 'dispose'] as const)('%s ends a connection that is coming up', async (end) => {
+  const { client, device } = makeClient();
+  const drop = vi.spyOn(device, 'drop');
+  const errors = errorsOf(client);
+  const connecting = client.connect(sighted(device));
+  connecting.catch(() => {});
+  await vi.advanceTimersByTimeAsync(100);
+
+  const ended = client[end]();
+  // At once, though the phone is still trying.
+  await expect(connecting).rejects.toThrow('BLE connection was closed');
+  await after(300, ended);
+  expect(drop).toHaveBeenCalledOnce();
+  expect(errors).toEqual([]);
+});
+
+test('a second connection replaces the first, whatever state that is in', async () => {
+  const other = new SimulatedPulseDevice('D0:02', 'mv-2');
+  const { client, device } = makeClient(other);
+  const first = client.connect(sighted(device));
+  await expect(
+    after(1000, Promise.all([client.connect(sighted(other)), first.catch(String)])),
+  ).resolves.toEqual([{ deviceId: 'D0:02' }, 'Error: BLE connection was closed']);
+
+  const frames = vi.fn();
+  client.parsedFrameStream.listen(frames);
+  device.notify(controlFrame(1));
+  await Promise.resolve();
+  expect(frames).not.toHaveBeenCalled();
+});
+
+test('a lost link ends the connection and the measurement', async () => {
+  const { client, device } = await connectedClient();
+  device.notify(controlFrame(1));
+  device.notify(waveFrame(0, 1, 1));
+  const events: unknown[] = [];
+  client.connectionInfoStream.listen((info) => events.push(info));
+  client.measurementStateStream.listen(({ measurementId, stage }) => events.push([measurementId, stage]));
+
+  await device.drop();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(events).toEqual([[0, 'idle'], null]);
+  await expect(client.startMeasure()).rejects.toThrow('BLE device is not connected');
+});
+
+test('a disposed client refuses to work', async () => {
+  const { client, device } = await connectedClient();
+  await client.dispose();
+  await client.dispose();
+  await expect(client.startDiscovery()).rejects.toThrow('RuzBleClient has been disposed');
+  await expect(client.connect(sighted(device))).rejects.toThrow('RuzBleClient has been disposed');
+});
