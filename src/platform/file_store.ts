@@ -1,0 +1,167 @@
+import { within } from './clock';
+import { isNative } from './native';
+
+export interface StoredFile {
+  path: string;
+  size: number;
+}
+
+/** What a player has to know of a file that is still being downloaded. */
+export interface GrowingFile {
+  /** Its length once it is whole. */
+  size: number;
+  /** Where the rest comes from if the download stops. */
+  source: string;
+}
+
+/**
+ * Files that can be fetched again: the phone may delete them whenever it needs the space.
+ * Paths look like "folder/name"; folders come and go with their files.
+ */
+export interface FileStore {
+  /** Length in bytes, or undefined without such a file. */
+  size(path: string): Promise<number | undefined>;
+  read(path: string): Promise<string | undefined>;
+  /** Replaces the whole file. */
+  write(path: string, data: string | Uint8Array): Promise<void>;
+  /** Adds to a file that exists. */
+  append(path: string, data: Uint8Array): Promise<void>;
+  /** Every file below a folder, at any depth. */
+  list(folder: string): Promise<StoredFile[]>;
+  /** Deletes a file, or a folder with all that it holds. */
+  remove(path: string): Promise<void>;
+  /** Where a player on this page finds the file; undefined when it can't play it from here. */
+  address(path: string, growing?: GrowingFile): Promise<string | undefined>;
+}
+
+interface Call {
+  resolve(result: never): void;
+  reject(error: Error): void;
+}
+
+/** The browser's private file system. Only workers may append to its files, so one does all the work. */
+class BrowserFiles implements FileStore {
+  #worker?: Worker;
+  #calls = new Map<number, Call>();
+  #lastId = 0;
+  #server?: Promise<boolean>;
+
+  size = (path: string) => this.#call<number | undefined>('size', path);
+  read = (path: string) => this.#call<string | undefined>('read', path);
+  write = (path: string, data: string | Uint8Array) => this.#call<void>('write', path, data);
+  append = (path: string, data: Uint8Array) => this.#call<void>('append', path, data);
+  list = (folder: string) => this.#call<StoredFile[]>('list', folder);
+  remove = (path: string) => this.#call<void>('remove', path);
+
+  async address(path: string, growing?: GrowingFile) {
+    this.#server ??= startServer();
+    if (!(await this.#server)) return undefined;
+    if (!growing) return `stored/${path}`;
+    const source = new URL(growing.source, document.baseURI).href;
+    return `stored/${path}?${new URLSearchParams({ size: `${growing.size}`, source })}`;
+  }
+
+  #call<Result>(operation: keyof FileStore, path: string, data?: string | Uint8Array) {
+    this.#worker ??= this.#startWorker();
+    const id = ++this.#lastId;
+    this.#worker.postMessage({ id, operation, path, data });
+    return new Promise<Result>((resolve, reject) => this.#calls.set(id, { resolve, reject }));
+  }
+
+  #startWorker() {
+    const worker = new Worker(new URL('./file_store_worker.ts', import.meta.url), { type: 'module' });
+    worker.onmessage = ({ data: { id, result, error } }) => {
+      const call = this.#calls.get(id);
+      this.#calls.delete(id);
+      if (error) call?.reject(new Error(error));
+      else call?.resolve(result as never);
+    };
+    return worker;
+  }
+}
+
+/** `public/stored_files.js` answers this page's requests below "stored/". Without it there is no playing from here. */
+async function startServer(): Promise<boolean> {
+  const workers = navigator.serviceWorker;
+  if (!workers) return false;
+  try {
+    await workers.register('stored_files.js');
+    const { active } = await workers.ready;
+    if (workers.controller) return true;
+    const inCharge = new Promise<void>((resolve) => {
+      workers.addEventListener('controllerchange', () => resolve(), { once: true });
+    });
+    active?.postMessage('take charge');
+    await within(2000, inCharge);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+const plugin = async () => {
+  const { Directory, Encoding, Filesystem } = await import('@capacitor/filesystem');
+  return { files: Filesystem, directory: Directory.Cache, encoding: Encoding.UTF8 };
+};
+
+/** The phone's folder for temporary files, by way of Capacitor, which takes bytes as base64. */
+const phone: FileStore = {
+  async size(path) {
+    const { files, directory } = await plugin();
+    return files.stat({ path, directory }).then(
+      ({ size }) => size,
+      () => undefined,
+    );
+  },
+  async read(path) {
+    const { files, directory, encoding } = await plugin();
+    return files.readFile({ path, directory, encoding }).then(
+      ({ data }) => data as string,
+      () => undefined,
+    );
+  },
+  async write(path, data) {
+    const { files, directory, encoding } = await plugin();
+    await files.writeFile(
+      typeof data === 'string'
+        ? { path, directory, data, encoding, recursive: true }
+        : { path, directory, data: toBase64(data), recursive: true },
+    );
+  },
+  async append(path, data) {
+    const { files, directory } = await plugin();
+    await files.appendFile({ path, directory, data: toBase64(data) });
+  },
+  async list(folder) {
+    const { files, directory } = await plugin();
+    const found = await files.readdir({ path: folder, directory }).catch(() => ({ files: [] }));
+    const lists = found.files.map(({ name, type, size }) => {
+      const path = `${folder}/${name}`;
+      return type === 'directory' ? phone.list(path) : [{ path, size }];
+    });
+    return (await Promise.all(lists)).flat();
+  },
+  async remove(path) {
+    const { files, directory } = await plugin();
+    const found = await files.stat({ path, directory }).catch(() => undefined);
+    if (found?.type === 'directory') await files.rmdir({ path, directory, recursive: true });
+    else if (found) await files.deleteFile({ path, directory });
+  },
+  async address(path, growing) {
+    // Capacitor answers with the length that the file has now, and a player stops there.
+    if (growing) return undefined;
+    const { files, directory } = await plugin();
+    const { Capacitor } = await import('@capacitor/core');
+    const { uri } = await files.getUri({ path, directory });
+    return new URL(Capacitor.convertFileSrc(uri)).pathname;
+  },
+};
+
+function toBase64(bytes: Uint8Array) {
+  let text = '';
+  for (let at = 0; at < bytes.length; at += 0x8000)
+    text += String.fromCharCode(...bytes.subarray(at, at + 0x8000));
+  return btoa(text);
+}
+
+export const fileStore: FileStore = isNative() ? phone : new BrowserFiles();
