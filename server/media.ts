@@ -1,0 +1,135 @@
+import { createReadStream, existsSync, readdirSync, statSync } from 'node:fs';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { extname, join, normalize } from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { fileURLToPath } from 'node:url';
+
+const folder = fileURLToPath(new URL('./assets/videos', import.meta.url));
+const types: Record<string, string> = {
+  '.mp4': 'video/mp4',
+  '.webp': 'image/webp',
+  '.m3u8': 'application/vnd.apple.mpegurl',
+  '.ts': 'video/mp2t',
+};
+
+const usual = {
+  /** Answers every request with the whole file. */
+  ignoreRanges: false,
+  /** Milliseconds before each answer. */
+  delay: 0,
+  /** Bytes a second; 0 is as fast as it goes. */
+  speed: 0,
+  /** Breaks the connection after so many bytes of an answer; 0 doesn't. */
+  cutOffAfter: 0,
+  /** Every address with this end answers 500. */
+  failing: '',
+  /** Number of the first live segment; by default it moves with time. */
+  liveSequence: undefined as number | undefined,
+};
+
+interface MediaRequest {
+  path: string;
+  range: string | undefined;
+  status: number;
+  /** The first byte of the answer's body within the file, and how many were sent. */
+  start: number;
+  sent: number;
+}
+
+/** What tests may change about the media, and what was asked for. */
+export const mediaControl = {
+  ...usual,
+  requests: [] as MediaRequest[],
+  reset() {
+    Object.assign(mediaControl, usual, { requests: [] });
+  },
+};
+
+/**
+ * Serves the videos below "/media/": MP4 files, "/media/hls/estate-day/master.m3u8" on demand and
+ * "/media/live/estate.m3u8" live. Answers whether the request was for one.
+ */
+export function media(request: IncomingMessage, response: ServerResponse): boolean {
+  const { pathname } = new URL(request.url ?? '/', 'http://localhost');
+  if (!pathname.startsWith('/media/')) return false;
+  response.setHeader('Access-Control-Allow-Origin', '*');
+  response.setHeader('Access-Control-Allow-Headers', 'Range');
+  response.setHeader('Access-Control-Expose-Headers', 'Content-Range');
+  if (request.method === 'OPTIONS') response.end();
+  else answer(request, response, pathname).catch(() => response.destroy());
+  return true;
+}
+
+async function answer(request: IncomingMessage, response: ServerResponse, pathname: string) {
+  const { range } = request.headers;
+  const entry: MediaRequest = { path: pathname, range, status: 200, start: 0, sent: 0 };
+  mediaControl.requests.push(entry);
+  const end = (status: number, body?: string) => {
+    entry.status = status;
+    response.writeHead(status).end(body);
+  };
+  if (mediaControl.delay) await sleep(mediaControl.delay);
+  if (mediaControl.failing && pathname.endsWith(mediaControl.failing)) return end(500);
+
+  const file = join(folder, normalize(decodeURIComponent(pathname.slice('/media'.length))));
+  response.setHeader('Content-Type', types[extname(file)] ?? 'application/octet-stream');
+  if (pathname === '/media/live/estate.m3u8') return end(200, livePlaylist());
+  if (!existsSync(file) || !statSync(file).isFile()) return end(404);
+
+  const { size } = statSync(file);
+  const asked = mediaControl.ignoreRanges ? null : /^bytes=(\d+)-(\d*)$/.exec(range ?? '');
+  const start = Number(asked?.[1] ?? 0);
+  const last = Math.min(size - 1, Number(asked?.[2] || size - 1));
+  if (start > last) {
+    response.setHeader('Content-Range', `bytes */${size}`);
+    return end(416);
+  }
+  if (asked) response.setHeader('Content-Range', `bytes ${start}-${last}/${size}`);
+  if (!mediaControl.ignoreRanges) response.setHeader('Accept-Ranges', 'bytes');
+  entry.status = asked ? 206 : 200;
+  entry.start = start;
+  response.writeHead(entry.status, { 'Content-Length': last + 1 - start });
+  await send(response, file, entry, last);
+}
+
+async function send(response: ServerResponse, file: string, entry: MediaRequest, last: number) {
+  const { speed, cutOffAfter } = mediaControl;
+  const stream = createReadStream(file, { start: entry.start, end: last, highWaterMark: 16 * 1024 });
+  for await (const chunk of stream) {
+    if (response.destroyed) return;
+    if (cutOffAfter && entry.sent + chunk.length > cutOffAfter) {
+      const rest = chunk.subarray(0, cutOffAfter - entry.sent);
+      entry.sent += rest.length;
+      return response.write(rest, () => response.destroy());
+    }
+    if (speed) await sleep((chunk.length / speed) * 1000);
+    entry.sent += chunk.length;
+    response.write(chunk);
+    while (response.writableNeedDrain && !response.destroyed) await sleep(2);
+  }
+  response.end();
+}
+
+const liveStart = Date.now();
+const liveWindow = 5;
+const liveSegmentSeconds = 2;
+const liveSegments = readdirSync(join(folder, 'live')).length;
+
+/** The same footage over and over; the players are told where it starts anew. */
+function livePlaylist() {
+  const seconds = (Date.now() - liveStart) / 1000;
+  const first = mediaControl.liveSequence ?? Math.floor(seconds / liveSegmentSeconds);
+  const lines = [
+    '#EXTM3U',
+    '#EXT-X-VERSION:3',
+    `#EXT-X-TARGETDURATION:${liveSegmentSeconds}`,
+    `#EXT-X-MEDIA-SEQUENCE:${first}`,
+    `#EXT-X-DISCONTINUITY-SEQUENCE:${Math.max(0, Math.floor((first - 1) / liveSegments))}`,
+  ];
+  for (let sequence = first; sequence < first + liveWindow; sequence++) {
+    const index = sequence % liveSegments;
+    if (sequence > 0 && index === 0) lines.push('#EXT-X-DISCONTINUITY');
+    lines.push(`#EXTINF:${liveSegmentSeconds}.0,`, `${index}.ts`);
+  }
+  return `${lines.join('\n')}\n`;
+}
