@@ -1,0 +1,92 @@
+import { clock } from '@/platform/clock';
+import { fileStore } from '@/platform/file_store';
+import * as CacheMetadataStore from './cache_metadata_store';
+import { cacheDir, getUrlHash } from './cache_paths';
+
+export const maxCacheSizeBytes = 200 * 1024 * 1024;
+const sizeAfterEviction = Math.floor(maxCacheSizeBytes * 0.8);
+const evictEvery = 30_000;
+/** Lies beside the cache's folder, in which every file but the metadata is a video. */
+const accessTimesPath = 'video_access_times.json';
+
+interface CacheEntry {
+  hash: string;
+  path: string;
+  size: number;
+}
+
+/** Names of the videos that are being downloaded or played: eviction leaves them alone. */
+export const inUse = new Set<string>();
+
+let accessTimes: Promise<Map<string, number>> | undefined;
+let lastEviction = 0;
+let isEvicting = false;
+
+export async function updateAccessTime(url: string) {
+  const times = await loadAccessTimes();
+  times.set(getUrlHash(url), clock.now());
+  await saveAccessTimes(times);
+}
+
+export async function evictIfNeededThrottled() {
+  if (isEvicting || clock.now() - lastEviction < evictEvery) return;
+  isEvicting = true;
+  try {
+    await evictIfNeeded();
+  } finally {
+    lastEviction = clock.now();
+    isEvicting = false;
+  }
+}
+
+/** Deletes the videos that nobody has asked for longest, once they take too much space together. */
+export async function evictIfNeeded() {
+  const entries = collectCacheEntries(await fileStore.list(cacheDir));
+  let total = entries.reduce((sum, { size }) => sum + size, 0);
+  if (total <= maxCacheSizeBytes) return;
+
+  const times = await loadAccessTimes();
+  const accessed = ({ hash }: CacheEntry) => times.get(hash) ?? 0;
+  for (const entry of entries.sort((a, b) => accessed(a) - accessed(b))) {
+    if (total <= sizeAfterEviction) break;
+    if (inUse.has(entry.hash)) continue;
+    try {
+      await fileStore.remove(entry.path);
+      total -= entry.size;
+      times.delete(entry.hash);
+      await CacheMetadataStore.removeByHash(entry.hash);
+    } catch {
+      // Another one has to make room.
+    }
+  }
+  await saveAccessTimes(times);
+}
+
+/** An MP4 video is one file, an HLS stream a folder below "hls". */
+function collectCacheEntries(files: { path: string; size: number }[]): CacheEntry[] {
+  const entries = new Map<string, CacheEntry>();
+  for (const { path, size } of files) {
+    const [name = '', stream, file] = path.slice(cacheDir.length + 1).split('/');
+    if (name === 'metadata.json') continue;
+    if (stream === undefined) entries.set(path, { hash: name.replace('.mp4', ''), path, size });
+    else if (name === 'hls' && file !== undefined) {
+      const folder = `${cacheDir}/hls/${stream}`;
+      const sizeSoFar = entries.get(folder)?.size ?? 0;
+      entries.set(folder, { hash: stream, path: folder, size: sizeSoFar + size });
+    }
+  }
+  return [...entries.values()];
+}
+
+function loadAccessTimes() {
+  accessTimes ??= fileStore
+    .read(accessTimesPath)
+    .then((text) => new Map<string, number>(Object.entries(JSON.parse(text ?? '{}'))))
+    .catch(() => new Map());
+  return accessTimes;
+}
+
+const saveAccessTimes = (times: Map<string, number>) =>
+  fileStore.write(accessTimesPath, JSON.stringify(Object.fromEntries(times))).catch(() => {
+    // Only the order of deletion depends on it.
+  });

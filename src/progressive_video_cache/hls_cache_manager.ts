@@ -1,0 +1,199 @@
+import { clock, within } from '@/platform/clock';
+import { fileStore } from '@/platform/file_store';
+import * as CacheFileManager from './cache_file_manager';
+import * as CacheMetadataStore from './cache_metadata_store';
+import { getHlsCacheDir, getSegmentPath } from './cache_paths';
+import { type HlsMediaPlaylist, parse } from './hls_parser';
+
+export interface HlsCacheResult {
+  /** The local playlist, or the stream's own address when it can't be copied. */
+  playablePath: string;
+  isFullyCached: boolean;
+}
+
+const connectionTimeout = 10_000;
+const endMark = '#EXT-X-ENDLIST';
+
+const downloads = new Map<string, HlsDownload>();
+
+/** Answers with something that plays at once, and copies what is missing meanwhile. */
+export async function getPlayablePath(url: string): Promise<HlsCacheResult> {
+  const playablePath = getPlaylistPath(url);
+  if (await CacheMetadataStore.isComplete(url)) return { playablePath, isFullyCached: true };
+  const download = downloads.get(url) ?? new HlsDownload(url);
+  // The missing segments of a film play from the server. A live playlist left from earlier shows the past.
+  const local = await fileStore.read(playablePath);
+  return local?.includes(endMark) ? { playablePath, isFullyCached: false } : download.prepared;
+}
+
+export const cancel = (url: string) => downloads.get(url)?.cancel();
+
+export function cancelAll() {
+  for (const download of [...downloads.values()]) download.cancel();
+}
+
+/** Copies the segments of one stream, and follows it as long as it is live. */
+class HlsDownload {
+  readonly prepared: Promise<HlsCacheResult>;
+  readonly #url: string;
+  readonly #stop = new AbortController();
+  #cancelRefresh?: () => void;
+  /** Seconds until the next try after failed refreshes. */
+  #backoffSeconds = 0;
+
+  constructor(url: string) {
+    this.#url = url;
+    downloads.set(url, this);
+    this.prepared = this.#prepare();
+    this.prepared.catch(() => this.cancel());
+  }
+
+  cancel() {
+    this.#stop.abort();
+    this.#cancelRefresh?.();
+    if (downloads.get(this.#url) === this) downloads.delete(this.#url);
+  }
+
+  async #prepare(): Promise<HlsCacheResult> {
+    const playlist = await this.#fetchMediaPlaylist(this.#url);
+    if (!playlist.isPlain) {
+      this.cancel();
+      return { playablePath: this.#url, isFullyCached: false };
+    }
+    // Another broadcast may have used the same numbers.
+    if (playlist.isLive) await fileStore.remove(getHlsCacheDir(this.#url));
+    const isFullyCached = await this.#copy(playlist);
+    return { playablePath: getPlaylistPath(this.#url), isFullyCached };
+  }
+
+  /** Starts to copy what is missing; answers whether nothing is. */
+  async #copy(playlist: HlsMediaPlaylist) {
+    const onDisk = await this.#findSegments(playlist);
+    const isFullyCached = await this.#save(playlist, onDisk);
+    void this.#copySegments(playlist, onDisk);
+    return isFullyCached;
+  }
+
+  async #copySegments(playlist: HlsMediaPlaylist, onDisk: Set<number>) {
+    for (const { url, sequence } of playlist.segments) {
+      if (onDisk.has(sequence)) continue;
+      try {
+        await inSegmentSlot(async () => {
+          const response = await this.#fetch(url);
+          const bytes = new Uint8Array(await response.arrayBuffer());
+          if (bytes.length === 0) throw new Error(`${url} is empty`);
+          // Whole or not at all: a part of a segment would pass for the segment later.
+          await fileStore.write(getSegmentPath(this.#url, sequence), bytes);
+        });
+        onDisk.add(sequence);
+        await this.#save(playlist, onDisk);
+        await CacheFileManager.evictIfNeededThrottled();
+      } catch {
+        // This segment plays from the server, and the next view tries to copy it again.
+      }
+      if (this.#stop.signal.aborted) return;
+    }
+    if (playlist.isLive) this.#scheduleRefresh(playlist);
+    else this.cancel();
+  }
+
+  /** The segments that are here already. Those that have left the playlist are deleted. */
+  async #findSegments({ segments }: HlsMediaPlaylist) {
+    const listed = new Set(segments.map(({ sequence }) => sequence));
+    const onDisk = new Set<number>();
+    for (const { path, size } of await fileStore.list(getHlsCacheDir(this.#url))) {
+      const sequence = Number(/segment_(\d+)\.ts$/.exec(path)?.[1]);
+      if (listed.has(sequence) && size > 0) onDisk.add(sequence);
+      else if (!Number.isNaN(sequence)) await fileStore.remove(path);
+    }
+    return onDisk;
+  }
+
+  async #save(playlist: HlsMediaPlaylist, onDisk: Set<number>) {
+    await fileStore.write(getPlaylistPath(this.#url), generateLocalPlaylist(playlist, onDisk));
+    // A live stream is never complete: its playlist is of use only while it is being followed.
+    const total = playlist.isLive ? null : playlist.segments.length;
+    await CacheMetadataStore.updateProgress(this.#url, onDisk.size, total, true);
+    return onDisk.size === total;
+  }
+
+  #scheduleRefresh(playlist: HlsMediaPlaylist) {
+    const seconds = this.#backoffSeconds || getRefreshInterval(playlist);
+    this.#cancelRefresh = clock.after(seconds * 1000, () => this.#refresh(playlist));
+  }
+
+  async #refresh(last: HlsMediaPlaylist) {
+    try {
+      const playlist = await this.#fetchMediaPlaylist(last.url);
+      this.#backoffSeconds = 0;
+      if (playlist.isPlain) return void (await this.#copy(playlist));
+      // It can't be copied any more. Without a local playlist its players turn to the server.
+      this.cancel();
+      await fileStore.remove(getPlaylistPath(this.#url));
+    } catch {
+      if (this.#stop.signal.aborted) return;
+      const backoff = this.#backoffSeconds;
+      this.#backoffSeconds = backoff ? Math.min(backoff * 2, 60) : getRefreshInterval(last);
+      this.#scheduleRefresh(last);
+    }
+  }
+
+  async #fetchMediaPlaylist(url: string): Promise<HlsMediaPlaylist> {
+    const playlist = await this.#fetchPlaylist(url);
+    if (!('variants' in playlist)) return playlist;
+    const [bestVariant] = playlist.variants;
+    if (!bestVariant) throw new Error('No variants found in master playlist');
+    const media = await this.#fetchPlaylist(bestVariant.url);
+    if ('variants' in media) throw new Error('Expected media playlist');
+    return { ...media, isPlain: playlist.isPlain && media.isPlain };
+  }
+
+  async #fetchPlaylist(url: string) {
+    const response = await this.#fetch(url);
+    return parse(await response.text(), response.url);
+  }
+
+  async #fetch(url: string) {
+    const response = await within(connectionTimeout, fetch(url, { signal: this.#stop.signal }));
+    if (response.status !== 200) throw new Error(`HTTP ${response.status}`);
+    return response;
+  }
+}
+
+const getPlaylistPath = (url: string) => `${getHlsCacheDir(url)}/playlist.m3u8`;
+
+/** Seconds between two looks at a live playlist. */
+const getRefreshInterval = ({ targetDuration }: HlsMediaPlaylist) =>
+  Math.min(Math.max(Math.ceil(targetDuration), 3), 30);
+
+function generateLocalPlaylist(playlist: HlsMediaPlaylist, onDisk: Set<number>) {
+  const lines = [
+    '#EXTM3U',
+    '#EXT-X-VERSION:3',
+    `#EXT-X-TARGETDURATION:${Math.ceil(playlist.targetDuration)}`,
+    `#EXT-X-MEDIA-SEQUENCE:${playlist.mediaSequence}`,
+  ];
+  for (const { url, duration, sequence } of playlist.segments) {
+    const seconds = Number.isInteger(duration) ? duration.toFixed(1) : duration;
+    // By name only: a phone may move the app's folder when it updates the app.
+    lines.push(`#EXTINF:${seconds},`, onDisk.has(sequence) ? `segment_${sequence}.ts` : url);
+  }
+  if (!playlist.isLive) lines.push(endMark);
+  return `${lines.join('\n')}\n`;
+}
+
+let freeSegmentSlots = 2;
+const waiting: (() => void)[] = [];
+
+/** Over all streams, two segments are copied at a time. */
+async function inSegmentSlot(work: () => Promise<void>) {
+  if (freeSegmentSlots > 0) freeSegmentSlots--;
+  else await new Promise<void>((resolve) => waiting.push(resolve));
+  try {
+    await work();
+  } finally {
+    const next = waiting.shift();
+    if (next) next();
+    else freeSegmentSlots++;
+  }
+}

@@ -1,0 +1,104 @@
+import { describe, expect, test, vi } from 'vitest';
+import { getFilePath } from '@/progressive_video_cache/cache_paths';
+import { mediaControl } from '../../../server/media.ts';
+import { asset, files, mediaServer, startCache } from './phone.ts';
+
+const address = mediaServer();
+const video = asset('estate-walk.mp4');
+const sent = () => mediaControl.requests.reduce((sum, request) => sum + request.sent, 0);
+
+test('a video can play after its first 128 KiB, is fetched once, and plays without the network from then on', async () => {
+  const url = address('estate-walk.mp4');
+  const path = getFilePath(url);
+  mediaControl.speed = 2_000_000;
+  const { cache } = await startCache();
+
+  expect(await cache.getPlayablePath(url)).toBe(`${path}?size=${video.length}`);
+  expect(files.get(path)?.length).toBeGreaterThanOrEqual(128 * 1024);
+  expect(files.get(path)?.length).toBeLessThan(video.length);
+  expect(await cache.isCached(url)).toBe(false);
+
+  await vi.waitFor(async () => expect(await cache.isCached(url)).toBe(true));
+  expect(video.equals(files.get(path) as Uint8Array)).toBe(true);
+
+  const restarted = await startCache();
+  expect(await restarted.cache.getPlayablePath(url)).toBe(path);
+  expect(mediaControl.requests).toHaveLength(1);
+});
+
+describe('what an earlier download left is used', () => {
+  const part = video.subarray(0, 300_000);
+  test.each([
+    { left: 'a part', before: part, ranges: ['bytes=300000-'], fetched: video.length - part.length },
+    {
+      left: 'a part, but the server ignores ranges',
+      before: part,
+      ranges: ['bytes=300000-'],
+      fetched: video.length,
+      ignoreRanges: true,
+    },
+    { left: 'all, without a record', before: video, ranges: [`bytes=${video.length}-`], fetched: 0 },
+    {
+      left: 'more than the server has',
+      before: Buffer.concat([video, part]),
+      ranges: [`bytes=${video.length + part.length}-`, undefined],
+      fetched: video.length,
+    },
+  ])('$left', async ({ before, ranges, fetched, ignoreRanges = false }) => {
+    const url = address('estate-walk.mp4');
+    files.set(getFilePath(url), before);
+    mediaControl.ignoreRanges = ignoreRanges;
+    const { cache } = await startCache();
+    await cache.getPlayablePath(url);
+    await vi.waitFor(async () => expect(await cache.isCached(url)).toBe(true));
+    expect(video.equals(files.get(getFilePath(url)) as Uint8Array)).toBe(true);
+    expect(mediaControl.requests.map(({ range }) => range)).toEqual(ranges);
+    expect(sent()).toBe(fetched);
+  });
+});
+
+test('a download that broke off goes on after a restart', async () => {
+  const url = address('estate-walk.mp4');
+  mediaControl.cutOffAfter = 200_000;
+  const first = await startCache();
+  await first.cache.getPlayablePath(url);
+  await vi.waitFor(() => expect(files.get(getFilePath(url))).toHaveLength(200_000));
+
+  mediaControl.cutOffAfter = 0;
+  const { cache } = await startCache();
+  expect(await cache.isCached(url)).toBe(false);
+  await cache.getPlayablePath(url);
+  await vi.waitFor(async () => expect(await cache.isCached(url)).toBe(true));
+  expect(video.equals(files.get(getFilePath(url)) as Uint8Array)).toBe(true);
+  expect(sent()).toBe(video.length);
+});
+
+test('a video that the server does not give plays from its own address, and blocks nothing', async () => {
+  const { cache } = await startCache();
+  const missing = ['a', 'b', 'c', 'd'].map((name) => address(`${name}.mp4`));
+  expect(await Promise.all(missing.map((url) => cache.getPlayablePath(url)))).toEqual(missing);
+  const url = address('pet-time.mp4');
+  expect(await cache.getPlayablePath(url)).toContain(getFilePath(url));
+});
+
+test('scrolling fetches the neighbours, three at a time, and gives up what lies far away', async () => {
+  const names = ['estate-walk', 'evening-lights', 'fruit-arrived', 'kitchen-today', 'new-home', 'pet-time'];
+  const feed = [...names.map((name) => address(`${name}.mp4`)), address('more.mp4')];
+  const asked = () => mediaControl.requests.map(({ path }) => path.replace(/^\/media\/|\.mp4$/g, ''));
+  mediaControl.speed = 500_000;
+  const { cache } = await startCache();
+
+  cache.onScrollUpdate(2, feed);
+  await vi.waitFor(() => expect(asked()).toEqual(['kitchen-today', 'new-home', 'evening-lights']));
+
+  // "evening-lights" is too far from the last video now, which frees its slot for "pet-time".
+  cache.onScrollUpdate(5, feed);
+  await vi.waitFor(() => expect(asked()).toContain('more'));
+  const [, , farAway] = mediaControl.requests;
+  mediaControl.speed = 0;
+  await vi.waitFor(async () => expect(await cache.isCached(feed[3] as string)).toBe(true), 5000);
+  expect(farAway?.sent).toBeLessThan(asset('evening-lights.mp4').length);
+  expect(await cache.isCached(feed[1] as string)).toBe(false);
+
+  cache.cancelAll();
+});

@@ -1,0 +1,80 @@
+import { readFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { afterAll, beforeAll, beforeEach, vi } from 'vitest';
+import type { Clock } from '@/platform/clock';
+import type { FileStore } from '@/platform/file_store';
+import { media, mediaControl } from '../../../server/media.ts';
+
+/** The phone's files; they outlive the app. */
+export const files = new Map<string, Uint8Array>();
+
+const fileStore: FileStore = {
+  size: async (path) => files.get(path)?.length,
+  read: async (path) => files.get(path) && text(path),
+  write: async (path, data) => void files.set(path, Buffer.from(data)),
+  append: async (path, data) => void files.set(path, Buffer.concat([files.get(path) as Uint8Array, data])),
+  list: async (folder) =>
+    [...files]
+      .filter(([path]) => path.startsWith(`${folder}/`))
+      .map(([path, { length }]) => ({ path, size: length })),
+  remove: async (removed) => {
+    for (const path of [...files.keys()])
+      if (path === removed || path.startsWith(`${removed}/`)) files.delete(path);
+  },
+  address: async (path, growing) => (growing ? `${path}?size=${growing.size}` : path),
+};
+
+export const text = (path: string) => Buffer.from(files.get(path) ?? []).toString();
+export const asset = (path: string) =>
+  readFileSync(new URL(`../../../server/assets/videos/${path}`, import.meta.url));
+
+/** Time stands still until a test moves it. */
+export class TestClock implements Clock {
+  #now = Date.parse('2026-05-01T08:30:00');
+  #timers = new Set<{ at: number; run: () => void }>();
+
+  now = () => this.#now;
+  after = (ms: number, run: () => void) => {
+    const timer = { at: this.#now + ms, run };
+    this.#timers.add(timer);
+    return () => void this.#timers.delete(timer);
+  };
+  every = () => () => {};
+  advance(seconds: number) {
+    this.#now += seconds * 1000;
+    for (const timer of [...this.#timers].filter(({ at }) => at <= this.#now)) {
+      this.#timers.delete(timer);
+      timer.run();
+    }
+  }
+}
+
+/** Starts the app's video cache as a new process would: with nothing in memory. */
+export async function startCache() {
+  vi.resetModules();
+  vi.doMock('@/platform/file_store', () => ({ fileStore }));
+  const clock = new TestClock();
+  (await import('@/platform/clock')).setClock(clock);
+  const { reelPrefetchController } = await import('@/progressive_video_cache/reel_prefetch_controller');
+  const metadata = await import('@/progressive_video_cache/cache_metadata_store');
+  const fileManager = await import('@/progressive_video_cache/cache_file_manager');
+  return { cache: reelPrefetchController, metadata, fileManager, clock };
+}
+
+/** A server with the app's sample videos; answers the address of one. */
+export function mediaServer() {
+  const server = createServer((request, response) => {
+    if (!media(request, response)) response.writeHead(404).end();
+  });
+  beforeAll(() => new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve)));
+  beforeEach(() => {
+    files.clear();
+    mediaControl.reset();
+  });
+  afterAll(() => {
+    server.closeAllConnections();
+    server.close();
+  });
+  return (path: string) => `http://127.0.0.1:${(server.address() as AddressInfo).port}/media/${path}`;
+}

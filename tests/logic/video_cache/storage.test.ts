@@ -1,0 +1,90 @@
+import { beforeEach, expect, test } from 'vitest';
+import { getFilePath, getHlsCacheDir, getUrlHash } from '@/progressive_video_cache/cache_paths';
+import { files, startCache, text } from './phone.ts';
+
+beforeEach(() => files.clear());
+
+const MiB = 1024 * 1024;
+const url = (name: string) => `https://videos.example/${name}.mp4`;
+const metadataPath = 'video_cache/metadata.json';
+
+test('videos are named by the MD5 of their address', () => {
+  expect(getUrlHash('https://videos.example/社区.mp4')).toBe('268899cb9e155b44940cec0a22386bde');
+});
+
+test('over 200 MiB the videos that were asked for longest ago go, down to 160 MiB, but none in use', async () => {
+  const { fileManager, metadata, clock } = await startCache();
+  const names = ['playing', 'stream', 'older', 'newer', 'newest'];
+  for (const name of names) {
+    const path = name === 'stream' ? `${getHlsCacheDir(url(name))}/segment_0.ts` : getFilePath(url(name));
+    files.set(path, new Uint8Array(40 * MiB));
+    await metadata.updateProgress(url(name), 40 * MiB, 40 * MiB);
+    await fileManager.updateAccessTime(url(name));
+    clock.advance(60);
+  }
+  const left = () =>
+    names.filter((name) => [...files.keys()].some((path) => path.includes(getUrlHash(url(name)))));
+  fileManager.inUse.add(getUrlHash(url('playing')));
+
+  await fileManager.evictIfNeededThrottled();
+  expect(left()).toEqual(names);
+
+  files.set('video_cache/another.mp4', new Uint8Array(1));
+  clock.advance(29);
+  await fileManager.evictIfNeededThrottled();
+  expect(left()).toEqual(names);
+  clock.advance(1);
+  await fileManager.evictIfNeededThrottled();
+  expect(left()).toEqual(['playing', 'older', 'newer', 'newest']);
+  expect(Object.keys(JSON.parse(text(metadataPath)))).toEqual(left().map(url));
+});
+
+test('the record follows the files that a restart finds', async () => {
+  const entry = (downloadedBytes: number, totalBytes: number | null, isComplete: boolean) => ({
+    downloadedBytes,
+    totalBytes,
+    isComplete,
+    lastUpdated: '2026-04-30T20:00:00.123',
+  });
+  const stored = {
+    [url('finished')]: entry(100, 300, false),
+    [url('shortened')]: entry(300, 300, true),
+    [url('deleted')]: entry(300, 300, true),
+    [url('damaged')]: { ...entry(300, 300, true), downloadedBytes: '300' },
+    [url('behind')]: entry(300, 300, true),
+  };
+  files.set(metadataPath, Buffer.from(JSON.stringify(stored)));
+  for (const [name, size] of Object.entries({ finished: 300, shortened: 200, damaged: 300, behind: 300 }))
+    files.set(getFilePath(url(name)), new Uint8Array(size));
+
+  const { metadata } = await startCache();
+  const complete = async (name: string) => (await metadata.get(url(name)))?.isComplete;
+  expect(await complete('finished')).toBe(true);
+  expect(await complete('shortened')).toBe(false);
+  for (const name of ['deleted', 'damaged', 'behind']) expect(await complete(name)).toBeUndefined();
+
+  // The phone may delete files while the app runs, too.
+  files.delete(getFilePath(url('finished')));
+  expect(await metadata.isComplete(url('finished'))).toBe(false);
+});
+
+test('progress is saved every five seconds, and at once when all is there', async () => {
+  const { metadata, clock } = await startCache();
+  const saved = () => JSON.parse(text(metadataPath))[url('a')];
+  await metadata.updateProgress(url('a'), 100, 300);
+  expect(saved()).toEqual({
+    downloadedBytes: 100,
+    totalBytes: 300,
+    isComplete: false,
+    lastUpdated: '2026-05-01T08:30:00.000',
+    isHls: false,
+  });
+  clock.advance(4);
+  await metadata.updateProgress(url('a'), 150, 300);
+  expect(saved().downloadedBytes).toBe(100);
+  clock.advance(1);
+  await metadata.updateProgress(url('a'), 200, 300);
+  expect(saved().downloadedBytes).toBe(200);
+  await metadata.updateProgress(url('a'), 300, 300);
+  expect(saved().isComplete).toBe(true);
+});
