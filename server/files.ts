@@ -2,6 +2,7 @@ import { createReadStream, existsSync, statSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { extname, join, normalize } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { createGzip } from 'node:zlib';
 import { agreementPage } from './pages.ts';
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url));
@@ -19,7 +20,7 @@ const types: Record<string, string> = {
 };
 
 /** Everything but the web API: pictures, the agreement pages, and the built app itself. */
-export function serveFile(_request: IncomingMessage, response: ServerResponse, url: URL) {
+export function serveFile(request: IncomingMessage, response: ServerResponse, url: URL) {
   const path = normalize(decodeURIComponent(url.pathname));
   if (path.startsWith('/pages/')) {
     const page = agreementPage(path.slice('/pages/'.length));
@@ -31,6 +32,10 @@ export function serveFile(_request: IncomingMessage, response: ServerResponse, u
     ? join(folder('./assets'), path.slice('/files/'.length))
     : join(folder('../dist'), path === '/' ? 'index.html' : path);
   if (!existsSync(file) || !statSync(file).isFile()) return response.writeHead(404).end();
-  response.setHeader('Content-Type', types[extname(file)] ?? 'application/octet-stream');
-  createReadStream(file).pipe(response);
+  const type = types[extname(file)] ?? 'application/octet-stream';
+  response.setHeader('Content-Type', type);
+  const isText = /text|svg|json/.test(type) && request.headers['accept-encoding']?.includes('gzip');
+  if (!isText) return createReadStream(file).pipe(response);
+  response.setHeader('Content-Encoding', 'gzip');
+  createReadStream(file).pipe(createGzip()).pipe(response);
 }

@@ -1,18 +1,13 @@
-import { execFileSync } from 'node:child_process';
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, onTestFailed } from 'vitest';
 import { type StandIn, startStandIn } from '../../server/stand_in.ts';
-
-/** Debian's Chromium, or whatever CHROMIUM names. */
-export const chromiumPath = () =>
-  process.env.CHROMIUM ??
-  execFileSync('sh', ['-c', 'command -v chromium || command -v google-chrome']).toString().trim();
+import { chromiumPath } from '../../tools/chromium.ts';
 
 let browser: Browser;
 let standIn: StandIn | undefined;
 
 /** Call once at the top of a file of flows; more arguments go to Chromium. */
-export function useBrowser(...args: string[]) {
+export function withBrowser(...args: string[]) {
   beforeAll(async () => {
     browser = await chromium.launch({ executablePath: chromiumPath(), args });
   });

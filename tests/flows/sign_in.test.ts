@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { onTop, openApp, useBrowser } from './app.ts';
+import { onTop, openApp, withBrowser } from './app.ts';
 
-useBrowser();
+withBrowser();
 
 test('a new resident accepts the agreement, signs in with an SMS code and reaches the tabs', async () => {
   const { page, standIn } = await openApp();

@@ -1,0 +1,135 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { nav } from '../../../src/app/core/navigation/navigator.ts';
+import { services } from '../../../src/app/core/services.ts';
+import { DioHttp } from '../../../src/app/core/utils/dio_http.ts';
+import { HttpRequestRecords } from '../../../src/app/core/utils/http_request_records.ts';
+import { loadingUtils } from '../../../src/app/core/utils/loading_utils.ts';
+import { TokenService } from '../../../src/app/data/services/token_service.ts';
+import {
+  type HttpRequest,
+  setHttpTransport,
+  TransportFailure,
+} from '../../../src/platform/http_transport.ts';
+import { manualClock } from '../manual_clock.ts';
+
+type Answer = string | Error | Promise<string>;
+const sent: HttpRequest[] = [];
+let clock: ReturnType<typeof manualClock>;
+
+/** Answers requests one after another. */
+function answer(...answers: Answer[]) {
+  setHttpTransport(async (request) => {
+    sent.push(request);
+    const next = await answers.shift();
+    if (next === undefined) throw new Error('one request too many');
+    if (next instanceof Error) throw next;
+    return { status: 200, text: next };
+  });
+}
+
+const offline = () => new TransportFailure('connection', '网络连接失败');
+
+beforeEach(async () => {
+  clock = manualClock();
+  sent.length = 0;
+  services.put(TokenService, new TokenService());
+  await TokenService.to.saveToken('old');
+});
+afterEach(() => setHttpTransport());
+
+test('long ids arrive and leave unchanged', async () => {
+  answer('{"code":200,"data":{"id":1948327650219483137,"count":3}}', '{"code":"0"}');
+  const { data } = await DioHttp.get<{ id: bigint }>('orders/1');
+  expect(data).toEqual({ id: 1948327650219483137n, count: 3 });
+  await DioHttp.put('/orders//pay', { data, queryParameters: { id: data?.id } });
+  expect(sent[1]).toMatchObject({
+    body: '{"id":1948327650219483137,"count":3}',
+    url: expect.stringMatching(/[^/]\/orders\/pay\?id=1948327650219483137$/),
+    headers: { Authorization: 'Bearer old' },
+  });
+});
+
+test('a read without a reply is sent once more under the same veil; whatever acts is not', async () => {
+  answer(offline(), '{"code":200,"data":"ok"}');
+  const read = DioHttp.get('profile', { extra: { loading: true } });
+  await clock.advance(899);
+  expect([sent.length, loadingUtils.isLoading]).toEqual([1, true]);
+  await clock.advance(1);
+  expect((await read).data).toBe('ok');
+  expect(loadingUtils.isLoading).toBe(false);
+
+  for (const acting of [
+    () => DioHttp.get('member/cancelMember', { extra: { acts: true } }),
+    () => DioHttp.post('pay'),
+  ]) {
+    answer(offline());
+    const failure = acting().catch(String);
+    await clock.advance(1000);
+    expect(await failure).toBe('温馨提示:网络连接失败');
+  }
+});
+
+test('a background request never lowers the veil of a payment', async () => {
+  let pay = (_: string) => {};
+  answer(
+    new Promise<string>((resolve) => {
+      pay = resolve;
+    }),
+    '{"code":200}',
+  );
+  const payment = DioHttp.post('pay', { extra: { loading: true } });
+  await clock.settle();
+  await DioHttp.post('behavior/report');
+  expect(loadingUtils.isLoading).toBe(true);
+  pay('{"code":200}');
+  await payment;
+  expect(loadingUtils.isLoading).toBe(false);
+});
+
+test.each([
+  ['{"code":500,"msg":"余额不足"}', '温馨提示:余额不足'],
+  ['{"code":500}', '温馨提示:请求失败'],
+  ['[]', '温馨提示:服务器返回的数据格式不正确'],
+])('%s fails with %s', async (reply, text) => {
+  answer(reply);
+  expect(await DioHttp.post('pay').catch(String)).toBe(text);
+});
+
+test('an expired sign-in ends reads with their envelope and changes without a word of success', async () => {
+  answer('{"code":401}', '{"code":401}');
+  expect((await DioHttp.get('profile')).code).toBe(401);
+  expect(TokenService.to.hasToken).toBe(false);
+  await TokenService.to.saveToken('new');
+  expect(await DioHttp.put('profile').catch(String)).toBe('');
+  expect(TokenService.to.hasToken).toBe(false);
+});
+
+test('the late refusal of an older token leaves the next resident signed in', async () => {
+  let refuse = (_: string) => {};
+  answer(
+    new Promise<string>((resolve) => {
+      refuse = resolve;
+    }),
+  );
+  const late = DioHttp.get('profile');
+  await clock.settle();
+  await TokenService.to.saveToken('new');
+  refuse('{"code":401}');
+  await late;
+  expect(TokenService.to.token).toBe('new');
+  expect(nav.current).toBe('');
+});
+
+test('request records hold nothing secret', async () => {
+  const token = `${'a'.repeat(16)}.${'b'.repeat(16)}.${'c'.repeat(16)}`;
+  answer(`{"code":200,"msg":"${token}","data":{"nickName":"小满","deep":[{"phoneNumber":"13800138000"}]}}`);
+  const data = { captcha: '123456', device_id: 'x1', note: 'Bearer abc' };
+  await DioHttp.post('login?token=s3cret', { data, queryParameters: { newPhone: '13800138000' } });
+  const record = HttpRequestRecords.instance.records[0];
+  const text = JSON.stringify(record);
+  for (const secret of [token, '13800138000', '123456', 'x1', 'abc', 's3cret', 'old']) {
+    expect(text).not.toContain(secret);
+  }
+  expect(record?.responseBody).toContain('"code": 200');
+  expect(record?.responseBody).toContain('小满');
+});

@@ -1,0 +1,102 @@
+// `npm run bench`: what the first screen costs, and how a change of page feels, on a CPU four times slower than this one.
+import { type CDPSession, chromium, type Page } from 'playwright-core';
+import { build } from 'vite';
+import { startStandIn } from '../server/stand_in.ts';
+import { chromiumPath } from './chromium.ts';
+
+const slowdown = 4;
+const rounds = 5;
+
+await build({ mode: 'standin', logLevel: 'warn' });
+const standIn = await startStandIn();
+const browser = await chromium.launch({ executablePath: chromiumPath() });
+const median = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? 0;
+
+async function openPhone(): Promise<{ page: Page; cdp: CDPSession; received: () => number }> {
+  const context = await browser.newContext({
+    viewport: { width: 375, height: 812 },
+    hasTouch: true,
+    isMobile: true,
+  });
+  await context.addInitScript(() => localStorage.setItem('main_agreement', 'true'));
+  const page = await context.newPage();
+  const cdp = await context.newCDPSession(page);
+  let bytes = 0;
+  await cdp.send('Network.enable');
+  cdp.on('Network.loadingFinished', (event) => {
+    bytes += event.encodedDataLength;
+  });
+  await cdp.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
+  return { page, cdp, received: () => bytes };
+}
+
+/** Counts the frames that came late while `run` goes on. */
+async function framesDropped(page: Page, run: () => Promise<void>) {
+  await page.evaluate(() => {
+    const times: number[] = [];
+    const frame = (time: number) => {
+      times.push(time);
+      requestAnimationFrame(frame);
+    };
+    requestAnimationFrame(frame);
+    Object.assign(window, { frameTimes: times });
+  });
+  await run();
+  return page.evaluate(() => {
+    const { frameTimes } = window as unknown as { frameTimes: number[] };
+    return frameTimes.slice(1).filter((time, i) => time - (frameTimes[i] as number) > 25).length;
+  });
+}
+
+const bytes: number[] = [];
+const paint: number[] = [];
+const signIn: number[] = [];
+const tap: number[] = [];
+const dropped: number[] = [];
+
+for (let round = 0; round < rounds; round++) {
+  const { page, received } = await openPhone();
+  await page.goto(standIn.url);
+  await page.getByText('欢迎使用').waitFor();
+  bytes.push(received() / 1024);
+  const times = await page.evaluate(() => ({
+    paint: performance.getEntriesByName('first-contentful-paint')[0]?.startTime ?? 0,
+    now: performance.now(),
+  }));
+  paint.push(times.paint);
+  signIn.push(times.now);
+  await page.waitForTimeout(1500);
+
+  const late = await framesDropped(page, async () => {
+    const opened = page.evaluate(
+      () =>
+        new Promise<number>((resolve) => {
+          addEventListener('click', (event) => {
+            // The first frame with the next page in it, and the one that shows it.
+            const seen = () =>
+              document.querySelector('[data-route="/common/web"]')
+                ? requestAnimationFrame(() => resolve(performance.now() - event.timeStamp))
+                : requestAnimationFrame(seen);
+            requestAnimationFrame(seen);
+          });
+        }),
+    );
+    await page.getByText('《用户协议》').tap();
+    tap.push(await opened);
+    await page.waitForTimeout(600);
+    await page.getByLabel('返回').tap();
+    await page.waitForTimeout(600);
+  });
+  dropped.push(late);
+  await page.context().close();
+}
+
+console.table({
+  'KiB until the sign-in page': { median: Math.round(median(bytes)), limit: 200 },
+  'ms to the first paint': { median: Math.round(median(paint)), limit: 625 },
+  'ms to the sign-in page': { median: Math.round(median(signIn)) },
+  'ms from a tap to the next page': { median: Math.round(median(tap)) },
+  'frames dropped in a push and a pop': { median: median(dropped) },
+});
+await browser.close();
+await standIn.close();
