@@ -1,0 +1,20 @@
+import { nav } from '@/app/core/navigation/navigator';
+import back from '@/assets/images/back.svg?raw';
+import css from './bars.module.css';
+import { Icon } from './icon';
+import type { Length } from './length';
+
+interface Props {
+  size?: Length;
+  /** The picture's own dark grey unless given. */
+  color?: string;
+  /** In place of closing the page. */
+  onBack?: () => void;
+}
+
+/** The arrow at the left edge of a bar. */
+export const BackButton = ({ size = 18, color, onBack = () => nav.back() }: Props) => (
+  <button type="button" className={css.back} aria-label="返回" onClick={onBack}>
+    <Icon svg={back} size={size} color={color} />
+  </button>
+);

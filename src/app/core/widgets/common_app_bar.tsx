@@ -1,0 +1,22 @@
+import type { ReactNode } from 'react';
+import { BackButton } from './back_button';
+import css from './bars.module.css';
+
+interface Props {
+  title: string;
+  titleColor?: string;
+  backgroundColor?: string;
+  /** In place of closing the page. */
+  onBack?: () => void;
+  /** Buttons at the right edge. */
+  actions?: ReactNode;
+}
+
+/** The bar on top of nearly every page. */
+export const CommonAppBar = ({ title, titleColor, backgroundColor, onBack, actions }: Props) => (
+  <header className={css.bar} style={{ background: backgroundColor, color: titleColor }}>
+    <BackButton onBack={onBack} />
+    <h1 className="cut">{title}</h1>
+    <div className={css.actions}>{actions}</div>
+  </header>
+);
