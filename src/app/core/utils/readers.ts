@@ -1,4 +1,4 @@
-import { asMaps, type Int64, isMap, type Json, JsonValue } from './json_value';
+import { asMaps, decodeJson, type Int64, isMap, type Json, JsonValue, parseInt64 } from './json_value';
 
 /**
  * Records are declared as data. The server spells one value under several keys and leaves gaps in several ways,
@@ -91,6 +91,30 @@ function numberOf<T, Fallback>(options: NumberOptions<Fallback>, read: (value: u
       }
       return fallback;
     };
+}
+
+/** The name that one of several words stands for. */
+export const nameOf = <Name extends string>(words: Record<Name, string[]>, word: string): Name | undefined =>
+  (Object.keys(words) as Name[]).find((name) => words[name].includes(word));
+
+/** A value that came as JSON text; undefined when the text isn't JSON. */
+export function readJson(text: string): unknown {
+  try {
+    return decodeJson(text);
+  } catch {
+    return undefined;
+  }
+}
+
+/** Seconds or milliseconds since 1970, or "2026-05-01 08:30:00" in local time. Anything else is no date. */
+export function readDate(value: unknown): Date | undefined {
+  const text = String(value ?? '').trim();
+  const count = Number(parseInt64(text));
+  const day = /^\d{4}-\d\d-\d\d$/.test(text);
+  const date = Number.isNaN(count)
+    ? new Date(day ? `${text}T00:00` : /^\d{4}-/.test(text) ? text.replace(' ', 'T') : Number.NaN)
+    : new Date(count < 1e12 ? count * 1000 : count);
+  return Number.isNaN(date.getTime()) ? undefined : date;
 }
 
 /** The records of a list; elements that are no maps are left out. */

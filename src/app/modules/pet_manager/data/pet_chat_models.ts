@@ -1,0 +1,173 @@
+import { makeAutoObservable } from 'mobx';
+import { asMap, type Json, JsonValue } from '@/app/core/utils/json_value';
+import { intRule, type Model, model, readDate, readJson, textRule } from '@/app/core/utils/readers';
+import { clock } from '@/platform/clock';
+
+const text = textRule({ pick: 'filled' });
+const count =
+  (...keys: string[]) =>
+  (json: Json) =>
+    JsonValue.intValue(text(...keys)(json));
+
+/** A friend, a follower, somebody followed or found: whoever a private chat can be opened with. */
+export const PetContactItem = model({
+  id: text('id', 'userId', 'friendId'),
+  name: text('nickName', 'nickname', 'name', 'remark', 'userName'),
+  avatar: text('avatar', 'avatarUrl', 'headUrl', 'headImage'),
+  subtitle: text('signature', 'remark', 'content', 'lastMessage', 'friendPhone', 'phone'),
+  chatId: text('chatId', 'imId', 'imUserName', 'userName', 'friendId', 'id'),
+  unread: count('unread', 'unreadCount'),
+});
+export type PetContactItem = Model<typeof PetContactItem>;
+
+const shared = {
+  name: text('showGroupName', 'name', 'title', 'nickName', 'targetName'),
+  avatar: text('avatar', 'avatarUrl', 'targetAvatar'),
+  notice: text('notice', 'description', 'desc', 'groupNotice'),
+  unread: count('unread', 'unreadCount'),
+  ownerId: text('ownerId', 'groupOwnerId', 'createBy'),
+};
+
+/** A row in the list of conversations. */
+export const PetConversationItem = model({
+  ...shared,
+  id: text('id', 'conversationId', 'chatId'),
+  targetId: text('targetId', 'friendId', 'userId', 'sendId'),
+  lastMessage: text('lastMessage', 'content', 'message', 'lastMessageContent'),
+  isGroup: (json) => json.isGroup === true || json.chatType === 'group' || json.type === 'group',
+});
+export type PetConversationItem = Model<typeof PetConversationItem>;
+
+/** A row in the list of groups. */
+export const PetConversationGruopItem = model({
+  ...shared,
+  id: text('id', 'conversationId', 'targetId', 'chatId'),
+  lastMessage: text('lastMessage', 'content', 'message'),
+  isGroup: () => true as const,
+});
+export type PetConversationGruopItem = Model<typeof PetConversationGruopItem>;
+
+/** The place of a kind is its number on the wire. */
+export const petImMessageTypes = ['text', 'image', 'file', 'voice', 'call'] as const;
+export type PetImMessageType = (typeof petImMessageTypes)[number];
+
+let lastMicros = 0;
+
+/** Microseconds since 1970, never the same twice: ids of what is made on this phone. */
+export function nextMicros(): number {
+  lastMicros = Math.max(lastMicros + 1, clock.now() * 1000);
+  return lastMicros;
+}
+
+const currentTime = () => new Date(clock.now()).toTimeString().slice(0, 5);
+
+const messageId = text('id', 'messageId', 'msgId');
+const messageContent = text('content', 'message', 'msg', 'body');
+const messageSender = text('sendId', 'senderId', 'fromId', 'fromUserId');
+const messageTime = text('sendTime', 'time', 'createTime', 'createdAt');
+const messageType = count('type', 'messageType', 'msgType');
+
+/** One message of a private or group chat. */
+export class PetImMessage {
+  id = '';
+  /** The text; of a picture or voice message its address, of a file its name. */
+  content = '';
+  time = '';
+  isMine = false;
+  type: PetImMessageType = 'text';
+  /** Where the picture, file or sound is: an address, or a file on this phone that is being sent. */
+  localPath = '';
+  durationSec = 0;
+  sending = false;
+  failed = false;
+
+  private constructor(fields: Partial<PetImMessage>) {
+    makeAutoObservable(Object.assign(this, fields));
+  }
+
+  static fromJson(json: Json, ownUserId: string): PetImMessage {
+    const type = petImMessageTypes[Number(messageType(json))] ?? 'text';
+    const content = messageContent(json);
+    const sender = messageSender(json);
+    const message = new PetImMessage({
+      id: messageId(json),
+      content,
+      time: messageTime(json) || currentTime(),
+      isMine:
+        [json.isSend, json.self, json.fromSelf].includes(true) || (sender !== '' && sender === ownUserId),
+      type,
+      localPath: content,
+    });
+    const parts = content.split('|');
+    if (parts.length > 1 && (type === 'file' || type === 'voice')) {
+      const [first = ''] = parts;
+      message.localPath = parts.at(-1) ?? '';
+      message.content = type === 'file' ? first : message.localPath;
+      if (type === 'voice') message.durationSec = Number(JsonValue.intValue(first));
+    }
+    return message;
+  }
+
+  /** What the chat shows while the message is on its way. */
+  static optimistic(
+    content: string,
+    type: PetImMessageType,
+    { durationSec = 0, localPath = '' } = {},
+  ): PetImMessage {
+    return new PetImMessage({
+      id: `local_${nextMicros()}`,
+      content,
+      time: currentTime(),
+      isMine: true,
+      type,
+      localPath,
+      durationSec,
+      sending: true,
+    });
+  }
+
+  /** Calls are set up through private messages that nobody is meant to read. */
+  static isVideoCallSignalContent(content: string): boolean {
+    return (
+      content.includes('[VIDEOCALL_SIGNAL]') ||
+      ['"prefix"', '"action"', '"traceId"'].every((key) => content.includes(key))
+    );
+  }
+}
+
+/** A call signal as it stands in the history of a private chat. */
+export const PetVideoSignalMessage = {
+  fromJson(json: Json) {
+    const content = messageContent(json);
+    const body = asMap(readJson(content));
+    const roomId = String(body.roomId ?? '');
+    const traceId = String(body.traceId ?? '');
+    return {
+      id: messageId(json),
+      content,
+      time: messageTime(json),
+      senderUserId: String(body.senderUserId ?? messageSender(json)),
+      roomId,
+      traceId,
+      isValid: roomId !== '' || traceId !== '',
+    };
+  },
+};
+export type PetVideoSignalMessage = Model<typeof PetVideoSignalMessage>;
+
+const id = intRule();
+const plain = textRule();
+
+/** Somebody who wants to become a friend. */
+export const DatumRetrievePendingFriendRequests = model({
+  id: id('id'),
+  fromUserId: id('fromUserId'),
+  toUserId: id('toUserId'),
+  status: id('status'),
+  createdTime: (json) => readDate(json.createdTime),
+  handleTime: (json) => json.handleTime,
+  fromUserNickName: plain('fromUserNickName'),
+  fromUserPhone: plain('fromUserPhone'),
+  fromUserAvatar: plain('fromUserAvatar'),
+});
+export type DatumRetrievePendingFriendRequests = Model<typeof DatumRetrievePendingFriendRequests>;

@@ -1,0 +1,33 @@
+import type { Json } from '@/app/core/utils/json_value';
+import { nameOf } from '@/app/core/utils/readers';
+
+export type PetTopTab = 'assistant' | 'chat';
+export type PetChatSubTab = 'contacts' | 'messages';
+
+const topTabs = {
+  assistant: ['assistant', 'home', 'pet_assistant'],
+  chat: ['chat', 'message', 'messages', 'my_chat'],
+};
+const chatSubTabs = { contacts: ['contacts', 'contact'], messages: ['messages', 'message', 'news'] };
+
+const word = (value: unknown) =>
+  String(value ?? '')
+    .trim()
+    .toLowerCase();
+
+/** The tab that a route argument or an answer names, if any. */
+export const parseTopTab = (value: unknown): PetTopTab | undefined => nameOf(topTabs, word(value));
+export const parseChatSubTab = (value: unknown): PetChatSubTab | undefined =>
+  nameOf(chatSubTabs, word(value));
+
+/**
+ * What sockets, server calls and answers do with the assistant's tab while it is open. Its controller registers here,
+ * `services.put(PetManagerTab, controller)`; importing it would pull players and recorders into the start of the app.
+ */
+export abstract class PetManagerTab {
+  abstract switchTopTab(tab: PetTopTab): void;
+  abstract switchChatSubTab(tab: PetChatSubTab): void;
+  abstract loadConversations(): Promise<void>;
+  /** Shows a message that just arrived in the list of conversations. */
+  abstract applySocketConversationUpdate(frame: Json): void;
+}

@@ -1,0 +1,198 @@
+import { reaction } from 'mobx';
+import { nav } from '@/app/core/navigation/navigator';
+import { services } from '@/app/core/services';
+import { asMap, encodeJson, isMap, type Json, JsonValue } from '@/app/core/utils/json_value';
+import { readJson } from '@/app/core/utils/readers';
+import { TokenService } from '@/app/data/services/token_service';
+import { EventStream } from '@/morvek_sdk/src/event_stream';
+import { clock, within } from '@/platform/clock';
+import { PetImMessage, petImMessageTypes } from '../data/pet_chat_models';
+import { ownUserId, PetManagerApi } from '../data/pet_manager_api';
+import { PetManagerTab } from '../data/pet_manager_tab';
+import { PetSocketConnection } from './pet_socket_connection';
+import {
+  type PetCallMode,
+  PetPendingIncomingCallStore,
+  PetVideoCallLaunchContextStore,
+  type PetVideoCallScreenConfig,
+  petVideoCallConfig,
+} from './pet_video_call_context';
+
+const callRoute = '/pet-manager/video-call';
+const mostPending = 100;
+/** Until the server's own list knows of a message that it has just delivered. */
+const reloadDelay = 350;
+
+/** A chat message that has just arrived. */
+export interface PetImSocketChatEvent {
+  /** The sender's user id. */
+  from: string;
+  content: string;
+  /** The whole frame as JSON text. */
+  raw: string;
+  /** The message's id; empty when the server gave none. */
+  id: string;
+}
+
+function toChatEvent(frame: Json, data: Json): PetImSocketChatEvent {
+  return {
+    from: String(frame.from || data.sendId || ''),
+    content: String(frame.content || data.content || encodeJson(data)),
+    raw: encodeJson(frame),
+    id: String(data.id ?? ''),
+  };
+}
+
+/** The resident's one permanent socket for messages and calls. It follows the sign-in. */
+export class PetImSocketService {
+  readonly chatStream = new EventStream<PetImSocketChatEvent>();
+  #connection = new PetSocketConnection({
+    address: PetManagerApi.imWs,
+    query: (token) => ({ token }),
+    onReady: () => this.#greet(),
+    onFrame: (_, frame) => frame && this.#receive(frame),
+    onLost: () => {
+      this.#stopHeartbeat?.();
+      return true;
+    },
+  });
+  /** Written while offline, oldest first. */
+  #pending: string[] = [];
+  #stopHeartbeat?: () => void;
+  #stopFollowing?: () => void;
+  #isCallOpen = false;
+  #names = new Map<string, string>();
+
+  static get to() {
+    return services.find(PetImSocketService);
+  }
+
+  async init() {
+    this.#stopFollowing = reaction(
+      () => services.maybe(TokenService)?.token,
+      () => {
+        this.#names.clear();
+        this.#pending = [];
+        this.disconnect();
+        this.connect();
+      },
+      { fireImmediately: true },
+    );
+    return this;
+  }
+
+  get isConnected() {
+    return this.#connection.isReady;
+  }
+
+  /** Does nothing while nobody is signed in. Never fails: what didn't open is tried again. */
+  async connect() {
+    if (services.maybe(TokenService)?.token) await this.#connection.connect().catch(() => undefined);
+  }
+
+  disconnect() {
+    this.#stopHeartbeat?.();
+    this.#connection.close();
+  }
+
+  /** Sends one frame, now or when the connection is back. */
+  sendRaw(frame: string) {
+    if (this.isConnected) return this.#connection.send(frame);
+    this.#pending = [...this.#pending, frame].slice(-mostPending);
+    this.connect();
+  }
+
+  onClose() {
+    this.#stopFollowing?.();
+    this.disconnect();
+    this.chatStream.close();
+  }
+
+  #greet() {
+    this.#connection.sendJson({ cmd: '0', data: { accessToken: services.maybe(TokenService)?.token } });
+    for (const frame of this.#pending.splice(0)) this.#connection.send(frame);
+    this.#stopHeartbeat = clock.every(10_000, () =>
+      this.#connection.sendJson({ type: 'ping', timestamp: clock.now() }),
+    );
+  }
+
+  #receive(frame: Json) {
+    if (!isMap(frame.data)) return;
+    const type = Number(JsonValue.intValue(frame.data.type, Number.NaN));
+    if (type === 100) this.#openCall(frame, frame.data, 'audio');
+    else if (type === 101) this.#openCall(frame, frame.data, 'video');
+    else if (petImMessageTypes[type]) this.#takeChat(frame, frame.data);
+  }
+
+  #takeChat(frame: Json, data: Json) {
+    const event = toChatEvent(frame, data);
+    this.chatStream.publish(event);
+    // Calls signal through private messages; the list of conversations has nothing to show for them.
+    if (PetImMessage.isVideoCallSignalContent(event.content)) return;
+    services.maybe(PetManagerTab)?.applySocketConversationUpdate(frame);
+    clock.after(reloadDelay, () => {
+      if (this.isConnected) services.maybe(PetManagerTab)?.loadConversations();
+    });
+  }
+
+  async #openCall(frame: Json, data: Json, mode: PetCallMode) {
+    const sendId = String(data.sendId ?? '');
+    const own = ownUserId();
+    if (this.#isCallOpen || nav.current === callRoute || !sendId || sendId === own) return;
+    this.#isCallOpen = true;
+    const roomId = own || sendId;
+    PetPendingIncomingCallStore.markIncoming(roomId);
+    PetVideoCallLaunchContextStore.put(roomId, sendId);
+    try {
+      const displayName = await this.#findName(frame, sendId);
+      if (ownUserId() !== own) return;
+      const config = petVideoCallConfig;
+      await nav.push(callRoute, {
+        roomId,
+        sendId,
+        displayName,
+        isCaller: false,
+        mode,
+        config,
+      } satisfies PetVideoCallScreenConfig);
+    } finally {
+      this.#isCallOpen = false;
+    }
+  }
+
+  async #findName(frame: Json, callerId: string): Promise<string> {
+    const known = nameInFrame(frame, callerId) ?? this.#names.get(callerId);
+    const asked = () => within(3000, PetManagerApi.fetchFriendById(callerId)).catch(() => undefined);
+    const name = known ?? (await asked())?.name.trim();
+    if (name) this.#names.set(callerId, name);
+    return name || callerId;
+  }
+}
+
+const nameKeys = [
+  'sendNickName',
+  'senderNickName',
+  'nickName',
+  'nickname',
+  'displayName',
+  'sendName',
+  'senderName',
+  'userName',
+  'username',
+  'friendName',
+  'name',
+];
+const personKeys = ['sender', 'sendUser', 'fromUser', 'user'];
+
+function namesIn(value: unknown): string[] {
+  if (!isMap(value)) return [];
+  const own = nameKeys.map((key) => String(value[key] ?? '').trim());
+  return [...own, ...personKeys.flatMap((key) => namesIn(value[key]))];
+}
+
+/** The caller's name, wherever the invitation carries it. */
+function nameInFrame(frame: Json, callerId: string): string | undefined {
+  const data = asMap(frame.data);
+  const content = asMap(readJson(String(data.content ?? '')));
+  return [frame, data, content, content.payload].flatMap(namesIn).find((name) => name && name !== callerId);
+}

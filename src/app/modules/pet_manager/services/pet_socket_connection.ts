@@ -1,0 +1,153 @@
+import { when } from 'mobx';
+import { services } from '@/app/core/services';
+import { encodeJson, isMap, type Json } from '@/app/core/utils/json_value';
+import { readJson } from '@/app/core/utils/readers';
+import { TokenService } from '@/app/data/services/token_service';
+import { clock } from '@/platform/clock';
+import { createPetWebSocketChannel, type PetSocketChannel } from './pet_socket_channel_factory';
+import { PetSocketReconnectBackoff } from './pet_socket_reconnect';
+
+interface Options {
+  address: string;
+  /** In the order in which the server wants them. */
+  query: (token: string) => Record<string, string>;
+  /** Answers the server's "hello". With it, `onReady` waits until the server has accepted it. */
+  config?: Json;
+  onReady: () => void;
+  /** `message` is missing when the frame holds no JSON object. */
+  onFrame: (frame: string, message?: Json) => void;
+  /** The open connection broke off. Answers whether to open it again. */
+  onLost: (failed: boolean) => boolean;
+  /** The token it was opened with is no longer the resident's; the connection is closed already. */
+  onSignedOut?: () => void;
+}
+
+/**
+ * One of the app's sockets: opened once however many ask, opened again after a loss, closed with the sign-in.
+ * Only the channel that it holds right now can change anything; whatever an earlier one still reports is ignored.
+ */
+export class PetSocketConnection {
+  /** Open, and past the greeting where there is one. */
+  isReady = false;
+  #isOpen = false;
+  #channel?: PetSocketChannel;
+  #opening?: Promise<void>;
+  #configSent = false;
+  #isWanted = false;
+  #backoff = new PetSocketReconnectBackoff();
+  #cancelReconnect?: () => void;
+  #cancelStable?: () => void;
+  #stopWatchingToken?: () => void;
+
+  constructor(private readonly options: Options) {}
+
+  /** Nothing is open, on its way or planned. */
+  get isIdle() {
+    return !this.#channel && !this.#cancelReconnect;
+  }
+
+  /** Fails when the connection can't be opened; further attempts then follow on their own until `close`. */
+  connect(): Promise<void> {
+    if (this.#isOpen) return Promise.resolve();
+    this.#opening ??= this.#open();
+    return this.#opening;
+  }
+
+  async #open() {
+    this.#isWanted = true;
+    this.#dropReconnect();
+    const token = services.maybe(TokenService)?.token ?? '';
+    const query = new URLSearchParams(this.options.query(token));
+    const channel = createPetWebSocketChannel(`${this.options.address}?${query}`);
+    this.#channel = channel;
+    this.#watch(token);
+    channel.onFrame = (frame) => channel === this.#channel && this.#receive(frame);
+    channel.onEnd = (failed) => channel === this.#channel && this.#isOpen && this.#lose(failed);
+    try {
+      await channel.ready;
+    } catch (error) {
+      if (channel !== this.#channel) return;
+      this.#forget();
+      this.#reconnectLater();
+      throw error;
+    }
+    if (channel !== this.#channel) return;
+    this.#opening = undefined;
+    this.#isOpen = true;
+    this.#cancelStable = clock.after(10_000, () => this.#backoff.reset());
+    if (!this.options.config) this.#getReady();
+  }
+
+  #watch(token: string) {
+    this.#stopWatchingToken = when(
+      () => (services.maybe(TokenService)?.token ?? '') !== token,
+      () => {
+        this.close();
+        this.options.onSignedOut?.();
+      },
+    );
+  }
+
+  #receive(frame: string) {
+    const json = readJson(frame);
+    const message = isMap(json) ? json : undefined;
+    const { config } = this.options;
+    if (config && message?.type === 'hello') {
+      if (!this.#configSent) this.sendJson({ type: 'config', ...config });
+      this.#configSent = true;
+    } else if (config && message?.type === 'config_ok') this.#getReady();
+    else this.options.onFrame(frame, message);
+  }
+
+  #getReady() {
+    if (this.isReady) return;
+    this.isReady = true;
+    this.options.onReady();
+  }
+
+  #lose(failed: boolean) {
+    this.#forget();
+    this.#isWanted = this.options.onLost(failed) && this.#isWanted;
+    this.#reconnectLater();
+  }
+
+  #reconnectLater() {
+    const isSignedIn = Boolean(services.maybe(TokenService)?.token);
+    if (!this.#isWanted || !isSignedIn || !this.isIdle) return;
+    this.#cancelReconnect = clock.after(this.#backoff.nextDelay(), () => {
+      this.#cancelReconnect = undefined;
+      this.connect().catch(() => undefined);
+    });
+  }
+
+  #dropReconnect() {
+    this.#cancelReconnect?.();
+    this.#cancelReconnect = undefined;
+  }
+
+  #forget() {
+    this.#cancelStable?.();
+    this.#stopWatchingToken?.();
+    this.#channel = undefined;
+    this.#opening = undefined;
+    this.#isOpen = false;
+    this.#configSent = false;
+    this.isReady = false;
+  }
+
+  send(frame: string | Uint8Array<ArrayBuffer>) {
+    this.#channel?.send(frame);
+  }
+
+  sendJson(message: Json) {
+    this.send(encodeJson(message));
+  }
+
+  close(reason = 'close') {
+    const channel = this.#channel;
+    this.#isWanted = false;
+    this.#dropReconnect();
+    this.#forget();
+    channel?.close(reason);
+  }
+}

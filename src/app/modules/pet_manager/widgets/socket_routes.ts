@@ -1,0 +1,48 @@
+import { nav } from '@/app/core/navigation/navigator';
+import { services } from '@/app/core/services';
+import { isMap, type Json } from '@/app/core/utils/json_value';
+import { MainTabController } from '@/app/modules/main_tab/controllers/main_tab_controller';
+import { assistantArguments } from '@/app/routes/assistant_arguments';
+import { isWebAddress } from '../data/pet_assistant_models';
+import { PetManagerTab, parseChatSubTab, parseTopTab } from '../data/pet_manager_tab';
+
+const mainTabs = ['/health/home', '/mall', '/pet-manager', '/square/home', '/mine'];
+
+/** The arguments that the page lists for the assistant, as plain values; addresses only when they lead to the web. */
+function allowedArguments(route: string, given: Json): Json {
+  const keys = Object.hasOwn(assistantArguments, route) ? (assistantArguments[route] ?? []) : [];
+  const plain = keys
+    .filter((key) => key in given && !(given[key] instanceof Object))
+    .filter((key) => key !== 'url' || isWebAddress(given.url));
+  return Object.fromEntries(plain.map((key) => [key, given[key]]));
+}
+
+function openMainTab(tab: number, given: Json) {
+  const shell = nav.pages.findLast((page) => page.name === '/main/tab');
+  if (shell) {
+    nav.popUntil(shell.name);
+    shell.maybe(MainTabController)?.changeTab(tab);
+  } else nav.reset('/main/tab', { ...allowedArguments('/main/tab', given), tabIndex: tab });
+}
+
+function applyPetManagerTabs(given: Json) {
+  const assistant = services.maybe(PetManagerTab);
+  const top = parseTopTab(given.topTab ?? given.petTopTab);
+  const sub = parseChatSubTab(given.subTab ?? given.chatSubTab ?? given.petChatSubTab);
+  if (top) assistant?.switchTopTab(top);
+  if (sub) assistant?.switchChatSubTab(sub);
+}
+
+/** Goes where an answer of the assistant leads: to one of the main tabs, or to any page by its name. */
+export const SocketRoutes = {
+  socketRoutes(navigation: unknown) {
+    if (!isMap(navigation)) return;
+    const [route = '', query] = String(navigation.route ?? '').split('?', 2);
+    if (!route) return;
+    const given = { ...Object.fromEntries(new URLSearchParams(query)), ...navigation };
+    const tab = mainTabs.indexOf(route);
+    if (tab < 0) return void nav.push(route, allowedArguments(route, given));
+    openMainTab(tab, given);
+    if (route === '/pet-manager') applyPetManagerTabs(given);
+  },
+};

@@ -1,0 +1,29 @@
+const petTabs = ['topTab', 'petTopTab', 'subTab', 'chatSubTab', 'petChatSubTab'];
+
+/**
+ * What an answer of the assistant may hand to a page that it opens. Answers come from outside: list only what merely
+ * chooses what is shown. Whatever opens doors, pays, submits or changes how a page behaves stays out.
+ */
+export const assistantArguments: Record<string, readonly string[]> = {
+  '/main/tab': ['tabIndex', 'tab', 'squareCurrentIndex', 'currentIndex', ...petTabs],
+  '/common/web': ['title', 'url'],
+  '/health/archive': ['fileId'],
+  '/health/assess': ['relationId'],
+  '/health/report': ['relationId'],
+  '/health/sign': ['relationId'],
+  '/health/task': ['relationId'],
+  '/mall/search': ['keyword', 'mallType'],
+  '/mall/category': ['mode'],
+  '/mall/service-list': ['title', 'firstCategoryId', 'secondCategoryId'],
+  '/mall/store-detail': ['tenantId'],
+  '/mall/shop-detail': ['tenantId'],
+  '/mall/group-detail': ['productId', 'id'],
+  '/local-mall/groupbuy/detail': ['id'],
+  '/order/my': ['orderType'],
+  '/imgt/detail': ['id'],
+  '/square/video/info': ['id'],
+  '/community/activity/detail': ['id'],
+  '/charity/org/detail': ['id'],
+  '/social/assist/detail': ['id'],
+  '/periphery/circum/detal': ['circumId', 'id'],
+};
