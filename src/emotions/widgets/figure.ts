@@ -1,0 +1,108 @@
+import drawing from '@/assets/brand/character/character.svg?raw';
+import { armSwing } from './arm_swing';
+import type { Pose } from './poses';
+
+let drawn = 0;
+
+/** The drawn 小屿: one picture whose layers take on a pose. */
+export class Figure {
+  /** The layers by the names that they have in the drawing. */
+  #parts = new Map<string, SVGElement>();
+  /** What each changing layer shows; the drawing comes in the idle pose. */
+  #shown = new Map([
+    ['eyes', 'eyes-open'],
+    ['mouth', 'mouth-smile'],
+    ['cheeks', 'cheeks-soft'],
+    ['left', 'arm-left-rest'],
+    ['right', 'arm-right-rest'],
+  ]);
+
+  constructor(readonly box: HTMLElement) {
+    // Colours are found by name in the whole page, and the assistant's page can be there twice.
+    box.innerHTML = drawing.replaceAll('xy-', `xy${++drawn}-`).replaceAll('<g id=', '<g data-part=');
+    for (const part of box.querySelectorAll<SVGElement>('[data-part]')) {
+      this.#parts.set(part.dataset.part ?? '', part);
+    }
+    for (const layer of box.querySelectorAll<SVGElement>('[data-pivot]')) {
+      // The outer group takes the pose, the inner one moves on its own.
+      for (const group of [layer, layer.parentNode as SVGElement]) {
+        group.style.transformOrigin = layer.dataset.pivot?.replace(/\d+/g, '$&px') ?? '';
+      }
+    }
+  }
+
+  /** Moves into the pose within `move` ms. What looks different there fades over in `fade` ms, arms swing. */
+  wear(pose: Pose, move: number, fade = 0) {
+    const { head, ears, crest = 0, wave = 0, gaze = [0, 0] } = pose;
+    this.box.style.setProperty('--move', `${move}ms`);
+    this.#place('head', `translateY(${head[0]}px) rotate(${head[1]}deg)`);
+    this.#place('ear-left', `rotate(${ears}deg)`);
+    this.#place('ear-right', `rotate(${-ears}deg)`);
+    this.#place('crest', `rotate(${crest}deg)`);
+    this.#place('arm-right', `rotate(${wave}deg)`);
+    this.#place('eyes', `translate(${gaze[0]}px, ${gaze[1]}px)`);
+    for (const layer of ['eyes', 'brows', 'mouth', 'cheeks', 'effects'] as const) {
+      this.#show(layer, `${layer}-${pose[layer]}`, fade);
+    }
+    ['left', 'right'].forEach((side, i) => {
+      const behind = `arm-${side}-${pose.arms[i]}`;
+      this.#show(side, this.#parts.has(behind) ? behind : `front-${behind}`, fade, move);
+    });
+  }
+
+  #place(part: string, transform: string) {
+    const layer = this.#parts.get(part);
+    if (layer) layer.style.transform = transform;
+  }
+
+  #show(layer: string, name: string, fade: number, swing = 0) {
+    const before = this.#shown.get(layer) ?? '';
+    if (name === before) return;
+    this.#shown.set(layer, name);
+    const [old, next] = [this.#parts.get(before), this.#parts.get(name)];
+    next?.removeAttribute('display');
+    const hide = () => this.#shown.get(layer) !== before && old?.setAttribute('display', 'none');
+    if (swing && old && next && swingArm(old, next, swing)) return hide();
+    if (!fade) return hide();
+    const [away, easing] = layer === 'eyes' || layer === 'mouth' ? [shut, 'linear'] : [faded, EASE_IN_CUBIC];
+    next?.animate(away, { duration: fade, easing, direction: 'reverse' });
+    const leaving = old?.animate(away, { duration: fade, easing, fill: 'forwards' });
+    leaving?.finished.then(() => {
+      hide();
+      leaving.cancel();
+    });
+  }
+}
+
+const EASE_IN_CUBIC = 'cubic-bezier(.55, .055, .675, .19)';
+const faded: Keyframe[] = [{ opacity: 1 }, { opacity: 0 }];
+/** Eyes and mouth close, and the next ones open: two faces at once would look smeared. */
+const shut: Keyframe[] = [
+  { opacity: 1, scale: '1 1' },
+  { opacity: 1, scale: '1 .1', offset: 0.5 },
+  { opacity: 0, scale: '1 .1', offset: 0.5 },
+  { opacity: 0, scale: '1 .1' },
+];
+
+/** Lets the new arm come from where the old one is now; false where the browser can't bend an outline. */
+function swingArm(old: SVGElement, next: SVGElement, duration: number): boolean {
+  const [from, to] = [old.querySelector('path'), next.querySelector('path')];
+  if (!from || !to || !CSS.supports('d', 'path("M0 0")')) return false;
+  const steps = armSwing(getComputedStyle(from).d, to.getAttribute('d') ?? '');
+  const timing = { duration, easing: 'cubic-bezier(.3, .5, .4, 1)' };
+  to.animate(
+    steps.map(({ outline }) => ({ d: `path("${outline}")` })),
+    timing,
+  );
+  const claws = to.nextElementSibling;
+  const last = steps.at(-1)?.paw;
+  if (!claws || !last) return true;
+  const place = claws
+    .getAttribute('transform')
+    ?.replace(/\((\S+) (\S+)\) rotate\((\S+)\)/, '($1px, $2px) rotate($3deg)');
+  const held = steps.map(({ paw }) => ({
+    transform: `translate(${paw.x}px, ${paw.y}px) rotate(${paw.turn - last.turn}rad) translate(${-last.x}px, ${-last.y}px) ${place}`,
+  }));
+  claws.animate(held, timing);
+  return true;
+}

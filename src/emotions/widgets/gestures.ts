@@ -1,0 +1,57 @@
+import type { EmotionType } from '@/emotions/models/emotion_type';
+import { frames, gesturePoses, type Pose } from './poses';
+
+/** Where the whole figure stands at a progress of 0 to 1: shifts in the 200 units of its box, turn in radians. */
+type Motion = (p: number) => { scale?: number; turn?: number; x?: number; y?: number };
+
+export interface Gesture {
+  duration: number;
+  poses: Pose[];
+  motion: Motion;
+}
+
+const { PI, sin, min } = Math;
+const easeOutBack = (t: number) => 1 + 2.70158 * (t - 1) ** 3 + 1.70158 * (t - 1) ** 2;
+
+const bounce: Motion = (p) => ({
+  scale: 0.985 + 0.015 * easeOutBack(min(1, p / 0.24)),
+  turn: sin(2 * PI * p) * 0.008 * (1 - p),
+  y: sin(2 * PI * p) * 2.4 * (1 - p),
+});
+const punch: Motion = (p) => ({ scale: 0.965 + 0.035 * easeOutBack(p), y: -3.6 * sin(PI * p) });
+const sway: Motion = (p) => ({ turn: sin(2 * PI * p) * 0.018, x: 3.6 * sin(2 * PI * p) });
+const nod: Motion = (p) => ({ turn: -0.012 * sin(PI * p), y: 2.4 * sin(PI * p) });
+
+const framesFrom = (first: number, last: number) =>
+  Array.from({ length: last - first + 1 }, (_, i) => frames[first + i] as Pose);
+
+export const talkingFrames = framesFrom(0, 9);
+export const TALKING_MS = 1667;
+
+/** Every gesture runs on `ease-in-out`. */
+export const gestures: Partial<Record<EmotionType['name'], Gesture>> = {
+  angry: { duration: 1900, poses: [gesturePoses.angry], motion: punch },
+  worried: { duration: 1900, poses: [gesturePoses.worried], motion: sway },
+  serious: { duration: 1850, poses: [gesturePoses.serious], motion: nod },
+  happy: { duration: 1800, poses: framesFrom(20, 29), motion: bounce },
+  shy: { duration: 1700, poses: framesFrom(10, 19), motion: bounce },
+  tired: { duration: 1800, poses: framesFrom(40, 46), motion: bounce },
+};
+
+/** How far into a run on `ease-in-out` (0 to 1) the given progress is reached. */
+export function momentOf(progress: number): number {
+  // The curve's height is 3s² - 2s³, its width goes through .42 and .58.
+  const s = 0.5 - sin(Math.asin(1 - 2 * progress) / 3);
+  return 3 * (1 - s) ** 2 * s * 0.42 + 3 * (1 - s) * s ** 2 * 0.58 + s ** 3;
+}
+
+/** A formula as the browser's own animation, which then runs without our code. */
+export function keyframes(at: (progress: number) => Keyframe, steps = 30): Keyframe[] {
+  return Array.from({ length: steps + 1 }, (_, i) => at(i / steps));
+}
+
+export const motionFrames = (motion: Motion) =>
+  keyframes((p) => {
+    const { scale = 1, turn = 0, x = 0, y = 0 } = motion(p);
+    return { transform: `translate(${x / 2}%, ${y / 2}%) rotate(${turn}rad) scale(${scale})` };
+  });

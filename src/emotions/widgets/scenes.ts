@@ -1,0 +1,74 @@
+import type { EmotionType } from '@/emotions/models/emotion_type';
+import { clock } from '@/platform/clock';
+import { paintEffects } from './emotion_effects';
+import type { Figure } from './figure';
+import { type Gesture, gestures, momentOf, motionFrames, TALKING_MS, talkingFrames } from './gestures';
+import { type Pose, restingPoses } from './poses';
+
+/** How long a change of pose takes. */
+const SHIFT_MS = 240;
+/** Within a gesture or while talking the face changes faster. */
+const FACE_MS = 100;
+const BREATH_MS = 2500;
+const reduced = matchMedia('(prefers-reduced-motion: reduce)');
+
+type Stop = () => void;
+
+/** Starts what 小屿 does now and returns how to end it; the next scene goes on from the pose it was left in. */
+export function play(figure: Figure, emotion: EmotionType, isTalking: boolean, showGesture: boolean): Stop {
+  if (isTalking) return talk(figure);
+  const gesture = showGesture && gestures[emotion.name];
+  return gesture ? gesticulate(figure, emotion, gesture) : rest(figure, emotion);
+}
+
+function rest(figure: Figure, emotion: EmotionType): Stop {
+  figure.wear(restingPoses[emotion.name], SHIFT_MS, SHIFT_MS);
+  return emotion.name === 'idle' && !reduced.matches ? breathe(figure.box) : () => {};
+}
+
+function breathe(box: HTMLElement): Stop {
+  const breath = box.animate(
+    { scale: [0.96, 1.04] },
+    { duration: BREATH_MS, iterations: Infinity, direction: 'alternate', easing: 'ease-in-out' },
+  );
+  // Half-way the figure has its own size, so nothing jumps.
+  breath.currentTime = BREATH_MS / 2;
+  return () => {
+    const { scale } = getComputedStyle(box);
+    breath.cancel();
+    box.animate({ scale: [scale, 1] }, { duration: SHIFT_MS, easing: 'ease-out' });
+  };
+}
+
+function talk(figure: Figure): Stop {
+  if (reduced.matches) {
+    figure.wear(talkingFrames[1] as Pose, 0, SHIFT_MS);
+    return () => {};
+  }
+  const length = TALKING_MS / talkingFrames.length;
+  let frame = 0;
+  const next = () => figure.wear(talkingFrames[frame++ % talkingFrames.length] as Pose, length, FACE_MS);
+  next();
+  return clock.every(length, next);
+}
+
+function gesticulate(figure: Figure, emotion: EmotionType, { duration, poses, motion }: Gesture): Stop {
+  if (reduced.matches) {
+    figure.wear(poses.at(-1) as Pose, 0, SHIFT_MS);
+    return clock.after(duration, () => rest(figure, emotion));
+  }
+  const start = (i: number) => momentOf(i / poses.length) * duration;
+  const moving = figure.box.animate(motionFrames(motion), { duration, easing: 'ease-in-out' });
+  const wipe = paintEffects(figure.box, emotion, duration);
+  const steps = poses.map((pose, i) =>
+    clock.after(start(i), () => figure.wear(pose, Math.min(start(i + 1) - start(i), SHIFT_MS), FACE_MS)),
+  );
+  const end = clock.after(duration, () => {
+    wipe();
+    rest(figure, emotion);
+  });
+  return () => {
+    for (const cancel of [...steps, end, wipe]) cancel();
+    moving.cancel();
+  };
+}
