@@ -1,0 +1,279 @@
+import type { Json } from '../../src/app/core/utils/json_value.ts';
+import { type MakeDomain, paged, refuse } from '../domain.ts';
+import { seedNeighbours } from '../seeds/neighbours.ts';
+import { moments, works } from '../seeds/posts.ts';
+import type { Resident, World } from '../world.ts';
+import { person } from './account.ts';
+
+export interface Post {
+  id: number;
+  author: Resident;
+  /** 1 image-text, 2 video. */
+  type: 1 | 2;
+  /** 0 work, 3 daily life. */
+  dataType: number;
+  title: string;
+  /** Below /files/, as is the video's own file. */
+  cover: string;
+  media: string;
+  createTime: string;
+  likes: Set<Resident>;
+  favorites: Set<Resident>;
+}
+
+interface Watched {
+  id: number;
+  resident: Resident;
+  post: Post;
+  time: string;
+}
+
+/** Who posted, liked, kept, followed and watched what; the feed and everybody's own pages share it. */
+export interface Community {
+  posts: Post[];
+  /** Pairs of follower and followed. */
+  follows: Set<readonly [Resident, Resident]>;
+  /** The pictures that residents chose for the top of their page. */
+  covers: Map<Resident, string>;
+  /** Who asked to be whose friend. */
+  friendRequests: Set<readonly [Resident, Resident]>;
+  /** Watched videos, and the authors watched; a resident clears them apart. */
+  watchedVideos: Watched[];
+  watchedAuthors: Watched[];
+}
+
+export const communityOf = (world: World): Community => world.part('community', () => seed(world));
+
+export const timeText = (ms: number) =>
+  new Date(ms + 8 * 3_600_000).toISOString().slice(0, 19).replace('T', ' ');
+
+/** Spreads likes and follows over people so that every start shows the same, uneven picture. */
+const chance = (a: number, b: number) => ((a * 73 + b * 151 + a * b * 17) % 97) / 97;
+
+function seed(world: World): Community {
+  world.residents.push(...seedNeighbours());
+  const people = world.residents;
+  const posts: Post[] = [];
+  for (const [dataType, all] of [works, moments].entries()) {
+    for (const [phone, entries] of Object.entries(all)) {
+      const author = world.byPhone(phone) as Resident;
+      entries.forEach(([title, picture], age) => {
+        const isVideo = picture.startsWith('videos/');
+        const id = 5001 + posts.length;
+        const chosen = (share: number) => people.filter((one, i) => one !== author && chance(id, i) < share);
+        posts.push({
+          id,
+          author,
+          type: isVideo ? 2 : 1,
+          dataType: dataType === 0 ? 0 : 3,
+          title,
+          cover: `${picture}.webp`,
+          media: isVideo ? `${picture}.mp4` : '',
+          createTime: timeText(Date.now() - (age * 2.6 + dataType + 0.2) * 86_400_000),
+          likes: new Set(chosen(0.34)),
+          favorites: new Set(chosen(0.16)),
+        });
+      });
+    }
+  }
+  posts.sort((a, b) => b.createTime.localeCompare(a.createTime));
+  const follows = new Set(
+    people.flatMap((one, i) =>
+      people
+        .filter((other, j) => one !== other && chance(j + 3, i + 5) < (j < 4 ? 0.6 : 0.2))
+        .map((other) => [one, other] as const),
+    ),
+  );
+  const videos = posts.filter((post) => post.type === 2);
+  const watched = people.slice(0, 4).flatMap((resident, i) =>
+    videos
+      .filter((post) => post.author !== resident)
+      .map((post, j) => {
+        const time = timeText(Date.now() - (j + 1) * 5 * 3_600_000);
+        return { id: 7001 + i * 100 + j, resident, post, time };
+      }),
+  );
+  return {
+    posts,
+    follows,
+    covers: new Map(),
+    friendRequests: new Set(),
+    watchedVideos: watched,
+    watchedAuthors: [...watched],
+  };
+}
+
+/** A resident's works, likes, favourites, follows and watch history. */
+export const community: MakeDomain = (world) => {
+  const state = communityOf(world);
+  const { posts, follows } = state;
+
+  const work = (post: Post) => ({
+    id: post.id,
+    userId: post.author.id,
+    title: post.title,
+    description: post.title,
+    type: post.type,
+    dataType: post.dataType,
+    coverUrl: world.file(post.cover),
+    mediaUrl: world.file(post.media),
+    createTime: post.createTime,
+    likeCount: post.likes.size,
+    favoriteCount: post.favorites.size,
+  });
+  const list = (found: Post[], query: Record<string, string>) => paged(found.map(work), query);
+
+  const followsWhom = (one: Resident) => [...follows].filter(([by]) => by === one).map(([, whom]) => whom);
+  const followedBy = (one: Resident) => [...follows].filter(([, whom]) => whom === one).map(([by]) => by);
+  const mutual = (one: Resident) => {
+    const followers = new Set(followedBy(one));
+    return followsWhom(one).filter((other) => followers.has(other));
+  };
+
+  const has = (text: string, part = '') => text.includes(part);
+  const ids = (joined: string | undefined) => new Set(joined?.split(','));
+  const removeWatched = (list: 'watchedVideos' | 'watchedAuthors', owner: Resident, gone: Set<string>) => {
+    state[list] = state[list].filter(({ id, resident }) => resident !== owner || !gone.has(String(id)));
+  };
+
+  return {
+    calls: {
+      'GET community/my/videos/published': ({ query, resident }) => {
+        const author = world.resident(query.userId) ?? resident;
+        const matches = (post: Post) =>
+          post.author === author &&
+          (query.dataType === undefined || post.dataType === Number(query.dataType)) &&
+          (query.type === undefined || post.type === Number(query.type)) &&
+          has(post.title, query.title);
+        return list(posts.filter(matches), query);
+      },
+      'GET community/my/videos/liked': ({ query, resident }) =>
+        list(
+          posts.filter((post) => post.likes.has(resident)),
+          query,
+        ),
+      'GET community/my/videos/favorites': ({ query, resident }) =>
+        list(
+          posts.filter((post) => post.favorites.has(resident)),
+          query,
+        ),
+      'GET community/my/videos/recommendation': ({ query, resident }) => {
+        const others = posts.filter((post) => post.author !== resident && post.dataType === 0);
+        return list(
+          others.sort((a, b) => b.likes.size - a.likes.size),
+          query,
+        );
+      },
+      'GET community/my/videos/browsed': ({ query, resident }) => {
+        const mine = state.watchedVideos.filter(
+          ({ resident: by, post }) => by === resident && has(post.title, query.description),
+        );
+        const rows = mine.map(({ id, post, time }) => ({
+          ...work(post),
+          id,
+          videoId: post.id,
+          createTime: time,
+        }));
+        return paged(rows, query);
+      },
+      'DELETE community/posts/:ids': ({ params, resident }) => {
+        const gone = ids(params.ids);
+        for (const post of posts.filter((one) => gone.has(String(one.id)))) {
+          if (post.author !== resident) refuse('只能删除自己的作品');
+          posts.splice(posts.indexOf(post), 1);
+        }
+      },
+
+      'GET im/myFriend/communityStats': ({ query, resident }) => {
+        const whom = query.userId ? (world.resident(query.userId) ?? refuse('用户不存在')) : resident;
+        const own = posts.filter((post) => post.author === whom);
+        return {
+          ...person(world, whom),
+          phone: undefined,
+          remark: whom.remark,
+          backgrounds: world.file(state.covers.get(whom) ?? ''),
+          sex: whom.sex,
+          birthday: whom.birthday,
+          age: ageOf(whom.birthday),
+          postLikeCount: own.reduce((sum, post) => sum + post.likes.size, 0),
+          mutualFollowCount: mutual(whom).length,
+          followingCount: followsWhom(whom).length,
+          followerCount: followedBy(whom).length,
+        };
+      },
+      'GET im/myFriend/followers': ({ resident }) => ({ followers: followedBy(resident).map(contact) }),
+      'GET im/myFriend/following': ({ resident }) => followsWhom(resident).map(contact),
+      'GET im/myFriend/mutualList': ({ resident }) => mutual(resident).map(contact),
+      'POST community/focus': ({ body, resident }) => {
+        const whom = world.resident(body.memberFocus) ?? refuse('用户不存在');
+        if (whom === resident) refuse('不能关注自己');
+        const known = [...follows].find(([by, other]) => by === resident && other === whom);
+        // The same call follows and takes it back.
+        if (known) follows.delete(known);
+        else follows.add([resident, whom]);
+      },
+
+      'GET community/watchHistory/list': ({ query, resident }) => {
+        const mine = state.watchedAuthors.filter(
+          ({ resident: by, post }) => by === resident && has(post.author.nickName, query.title),
+        );
+        const followed = new Set(followsWhom(resident));
+        const rows = mine.map(({ id, post, time }) => ({
+          id,
+          videoId: post.id,
+          fouseUserId: post.author.id,
+          fouseUser: contact(post.author),
+          fouse: followed.has(post.author) ? 1 : 0,
+          updatedAt: time,
+          time,
+        }));
+        return paged(rows, query);
+      },
+      'POST community/watchHistory': ({ body, resident }) => {
+        const post = posts.find((one) => one.id === body.videoId) ?? refuse('视频不存在');
+        const entry = { id: Date.now(), resident, post, time: timeText(Date.now()) };
+        const others = (seen: Watched[], same: (one: Watched) => boolean) =>
+          seen.filter((one) => one.resident !== resident || !same(one));
+        state.watchedVideos = [entry, ...others(state.watchedVideos, (one) => one.post === post)];
+        state.watchedAuthors = [
+          entry,
+          ...others(state.watchedAuthors, (one) => one.post.author === post.author),
+        ];
+      },
+      'DELETE community/history/:ids': ({ params, resident }) =>
+        removeWatched('watchedVideos', resident, ids(params.ids)),
+      'DELETE community/watchHistory/:ids': ({ params, resident }) =>
+        removeWatched('watchedAuthors', resident, ids(params.ids)),
+
+      'PUT system/user/profile': ({ body, resident }) => {
+        const editable = ['nickName', 'remark', 'sex', 'birthday'] as const;
+        for (const key of editable) {
+          if (body[key] !== undefined) Object.assign(resident, { [key]: String(body[key] ?? '') });
+        }
+        const picture = (address: unknown) => String(address).split('/files/')[1] ?? '';
+        if (body.avatar !== undefined) resident.avatar = picture(body.avatar);
+        if (body.backgrounds !== undefined) state.covers.set(resident, picture(body.backgrounds));
+      },
+      'POST im/friend/add': ({ query, resident }) => {
+        state.friendRequests.add([resident, world.resident(query.friendId) ?? refuse('用户不存在')]);
+      },
+      'GET system/user/list2': ({ query }) => {
+        const found = world.residents.filter((one) => has(one.nickName, query.nickName));
+        return paged(
+          found.map((one) => person(world, one)),
+          query,
+        );
+      },
+    },
+  };
+
+  function contact(one: Resident): Json {
+    return { userId: one.id, nickName: one.nickName, avatar: world.file(one.avatar) };
+  }
+};
+
+function ageOf(birthday: string): number | undefined {
+  if (!birthday) return undefined;
+  const [now, born] = [timeText(Date.now()), birthday];
+  return Number(now.slice(0, 4)) - Number(born.slice(0, 4)) - (now.slice(5, 10) < born.slice(5) ? 1 : 0);
+}

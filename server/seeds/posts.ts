@@ -1,0 +1,71 @@
+/** What residents posted, newest first, by phone: a title and its picture. Pictures of videos lie in "videos". */
+export const works: Record<string, [title: string, picture: string][]> = {
+  '13800138000': [
+    ['小区的春天，每年都拍不够', 'neighbourhood/estate-spring'],
+    ['周末早餐：松饼配蜂蜜', 'dishes/pancakes'],
+    ['给妈妈挑的花', 'goods/bouquet'],
+    ['楼下新开的花店，老板娘很会搭', 'neighbourhood/shop-flower'],
+    ['第一次给女儿做生日蛋糕', 'dishes/cake'],
+    ['阳台小花园改造完成', 'rooms/balcony'],
+    ['下班路上的灯光', 'videos/evening-lights'],
+    ['草莓季，一篮只要三十', 'goods/strawberry'],
+    ['跟着周阿姨学包饺子', 'dishes/dumplings'],
+    ['社区植树，认领了一棵小桂花', 'activities/tree-planting'],
+    ['今天的厨房', 'videos/kitchen-today'],
+    ['喷泉广场的傍晚', 'neighbourhood/fountain-square'],
+    ['咖喱饭的正确打开方式', 'dishes/curry-rice'],
+    ['面包店每天四点出炉', 'neighbourhood/shop-bakery'],
+    ['客厅换了新窗帘', 'rooms/living-teal'],
+    ['清炒时蔬，十分钟一盘', 'goods/greens'],
+    ['草地野餐，带上这些就够了', 'activities/picnic'],
+    ['银杏黄了，傍晚散步刚刚好', 'neighbourhood/estate-autumn'],
+    ['自己烤的吐司', 'goods/bread'],
+    ['给书房添一点绿', 'rooms/study-green'],
+    ['水果到货啦', 'videos/fruit-arrived'],
+    ['中秋做了一盒月饼', 'dishes/mooncake'],
+    ['邻居送的蜜橘，好甜', 'goods/tangerine'],
+    ['搬进澄屿花园的第一天', 'videos/new-home'],
+  ],
+  '13900139000': [
+    ['八段锦，跟着我慢慢来', 'activities/morning-exercise'],
+    ['广场舞队招新人', 'activities/dance-show'],
+    ['老味道肉包子', 'dishes/meat-bun'],
+    ['带小孙子去游乐场', 'neighbourhood/playground'],
+    ['一壶好茶待客来', 'goods/tea'],
+    ['红薯这样烤最甜', 'dishes/sweet-potato'],
+    ['小区走一走', 'videos/estate-walk'],
+  ],
+  '13700137000': [
+    ['厨房换了水槽，前后对比', 'rooms/kitchen-mint'],
+    ['水管滴水先别急，看这里', 'services/plumbing'],
+    ['卫生间防水做两遍', 'rooms/bath-blue'],
+    ['工具箱里都有什么', 'services/repair'],
+    ['干完活来碗牛肉面', 'dishes/beef-noodles'],
+  ],
+  '13600136000': [
+    ['一个人的小火锅', 'dishes/hotpot'],
+    ['周三夜跑，缺一个配速五分半的', 'activities/running'],
+    ['我的桌面', 'rooms/study'],
+    ['球场晚上八点见', 'activities/ball-game'],
+    ['新到的相机', 'goods/camera'],
+    ['下班路上捡到的小可爱', 'pets/black-cat'],
+  ],
+};
+
+/** The same for the everyday moments that stand apart from the works. */
+export const moments: Record<string, [title: string, picture: string][]> = {
+  '13800138000': [
+    ['和小可爱待着的午后', 'videos/pet-time'],
+    ['奶茶续命', 'dishes/bubble-tea'],
+    ['小狗等我下班', 'pets/puppy'],
+    ['今天的晚霞', 'neighbourhood/estate-dusk'],
+    ['加班餐也要好好吃', 'dishes/bento'],
+    ['窗边来了一只松鼠', 'pets/squirrel'],
+    ['女儿的新朋友', 'goods/teddy-bear'],
+  ],
+  '13900139000': [
+    ['菜场回来', 'goods/tomato'],
+    ['鹦鹉又学会一句', 'pets/parrot'],
+  ],
+  '13600136000': [['周末不出门', 'rooms/bedroom-blue']],
+};

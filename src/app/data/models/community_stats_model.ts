@@ -1,0 +1,23 @@
+import { intRule, type Model, model, textRule } from '@/app/core/utils/readers';
+
+const text = textRule({ trim: true, nullText: true });
+const count = intRule({ reals: 'round' });
+
+/** A resident's profile card with the counts of their community life. */
+export const CommunityStatsModel = model({
+  userId: count('userId'),
+  /** The resident's own words about themselves. */
+  remark: text('remark'),
+  nickName: text('nickName'),
+  avatar: text('avatar'),
+  /** The cover picture behind the card. */
+  backgrounds: text('backgrounds'),
+  sex: text('sex'),
+  birthday: text('birthday'),
+  age: intRule({ reals: 'round', fallback: undefined })('age'),
+  postLikeCount: count('postLikeCount'),
+  mutualFollowCount: count('mutualFollowCount'),
+  followingCount: count('followingCount'),
+  followerCount: count('followerCount'),
+});
+export type CommunityStatsModel = Model<typeof CommunityStatsModel>;

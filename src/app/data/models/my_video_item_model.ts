@@ -1,0 +1,16 @@
+import { intRule, type Model, model, textRule } from '@/app/core/utils/readers';
+
+const text = textRule();
+const int = intRule();
+
+/** A work in one of a resident's own lists: an image-text post (type 1) or a video (type 2). */
+export const MyVideoItemModel = model({
+  id: int('id'),
+  title: text('title'),
+  type: int('type'),
+  description: text('description'),
+  coverUrl: text('coverUrl'),
+  createdAt: text('createdAt'),
+  createTime: text('createTime'),
+});
+export type MyVideoItemModel = Model<typeof MyVideoItemModel>;

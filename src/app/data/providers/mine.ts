@@ -1,0 +1,115 @@
+import { DioHttp } from '@/app/core/utils/dio_http';
+import { asMap, asMaps, type Int64, type Json } from '@/app/core/utils/json_value';
+import type { Reader } from '@/app/core/utils/readers';
+import { CommunityStatsModel } from '@/app/data/models/community_stats_model';
+import { CommunityWatchHistoryItemModel } from '@/app/data/models/community_watch_history_item_model';
+import { MyVideoItemModel } from '@/app/data/models/my_video_item_model';
+import type { ResponseModel } from '@/app/data/models/response_model';
+import { SocialContactModel } from '@/app/data/models/social_contact_model';
+
+/** Rows on a full page of every list here. */
+export const minePageSize = 18;
+const loading = { extra: { loading: true } };
+
+async function getPage<T>(path: string, query: Json, record: { fromJson: Reader<T> }) {
+  const queryParameters = { ...query, pageSize: minePageSize };
+  const reply = await DioHttp.get(path, { queryParameters });
+  const rows = asMaps(reply.rows ?? reply.data).map(record.fromJson);
+  return { ...reply, rows, data: rows, realNameAuth: false } as ResponseModel<T[]>;
+}
+
+const getMyVideos = (list: string, userId: Int64, pageNum: number, more: Json = {}) =>
+  getPage(`community/my/videos/${list}`, { userId, pageNum, ...more }, MyVideoItemModel);
+
+/** Blank search texts are left out of a query. */
+const filled = (key: string, text = ''): Json => (text.trim() ? { [key]: text.trim() } : {});
+
+interface PublishedFilter {
+  /** 0 works, 3 daily life. */
+  dataType?: number;
+  /** 1 image-text posts, 2 videos. */
+  type?: number;
+  title?: string;
+}
+
+export const getMyVideosPublished = (
+  userId: Int64,
+  pageNum: number,
+  { title, ...kind }: PublishedFilter = {},
+) => getMyVideos('published', userId, pageNum, { ...kind, ...filled('title', title) });
+
+export const getMyVideosLiked = (userId: Int64, pageNum: number) => getMyVideos('liked', userId, pageNum);
+
+export const getMyVideosFavorites = (userId: Int64, pageNum: number) =>
+  getMyVideos('favorites', userId, pageNum);
+
+export const getMyVideosRecommendation = (userId: Int64, pageNum: number) =>
+  getMyVideos('recommendation', userId, pageNum);
+
+/** The videos that the resident watched. */
+export const getMyVideosBrowsed = (keyword: string, userId: Int64, pageNum: number) =>
+  getMyVideos('browsed', userId, pageNum, { type: 2, ...filled('description', keyword) });
+
+/** Without a user id, the signed-in resident's own card. */
+export async function getCommunityStats({ userId = 0 }: { userId?: Int64 } = {}) {
+  const queryParameters = userId > 0 ? { userId } : undefined;
+  const { data } = await DioHttp.get('im/myFriend/communityStats', { queryParameters });
+  return CommunityStatsModel.fromJson(data);
+}
+
+async function getSocialContacts(list: string, nestedKey?: string) {
+  const reply = await DioHttp.get(`im/myFriend/${list}`);
+  const people = reply.data ?? reply.rows;
+  const contacts = asMaps(nestedKey && !Array.isArray(people) ? asMap(people)[nestedKey] : people);
+  return contacts.map(SocialContactModel.fromJson).filter((contact) => contact.id > 0);
+}
+
+export const getMyFollowerList = () => getSocialContacts('followers', 'followers');
+export const getMyFollowingList = () => getSocialContacts('following');
+export const getMutualFollowList = () => getSocialContacts('mutualList');
+
+/** The authors whose videos the resident watched. */
+export const getCommunityWatchHistoryList = (pageNum: number, keyword: string, userId: Int64) =>
+  getPage(
+    'community/watchHistory/list',
+    { userId, pageNum, ...filled('title', keyword) },
+    CommunityWatchHistoryItemModel,
+  );
+
+interface WatchedVideo {
+  videoId: Int64;
+  userId: Int64;
+  title: string;
+  authorId: Int64;
+  /** Whole seconds. */
+  position: number;
+  duration: number;
+}
+
+export async function addCommunityWatchHistory(watched: WatchedVideo) {
+  const { videoId, userId, title, authorId, position, duration } = watched;
+  const data = {
+    userId,
+    title,
+    type: 2,
+    ...(authorId > 0 && { fouseUserId: authorId }),
+    videoId,
+    ...(position >= 0 && { lastPosition: position }),
+    ...(duration > 0 && { totalDuration: duration }),
+  };
+  await DioHttp.post('community/watchHistory', { data });
+}
+
+export async function addCommunityFocus(memberFocus: Int64, memberId: Int64) {
+  await DioHttp.post('community/focus', { data: { memberId, memberFocus }, ...loading });
+}
+
+async function deleteAll(path: string, ids: Int64[]) {
+  if (ids.length > 0) await DioHttp.delete(`${path}/${ids.join(',')}`, loading);
+}
+
+export const deleteCommunityPosts = (ids: Int64[]) => deleteAll('community/posts', ids);
+/** Watched videos. */
+export const deleteCommunityHistory = (ids: Int64[]) => deleteAll('community/history', ids);
+/** Watched authors. */
+export const deleteCommunityWatchHistory = (ids: Int64[]) => deleteAll('community/watchHistory', ids);

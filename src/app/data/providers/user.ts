@@ -1,0 +1,25 @@
+import { DioHttp } from '@/app/core/utils/dio_http';
+import { asMaps, type Int64, type Json } from '@/app/core/utils/json_value';
+import type { ResponseModel } from '@/app/data/models/response_model';
+import { UserInfoModel } from '@/app/data/models/user_info_model';
+
+export async function updateUserProfile(data: Json) {
+  await DioHttp.put('system/user/profile', { data, extra: { loading: true } });
+}
+
+/** The resident's points account; its data holds "balanceYuan" among others. */
+export const getUserCrystal = () => DioHttp.get('points/points/accounts/me/summary');
+
+/** Finds residents, by "nickName" for example. */
+export async function getUserList(
+  pageNum: number,
+  filter: Json = {},
+): Promise<ResponseModel<UserInfoModel[]>> {
+  const queryParameters = { pageNum, pageSize: 15, ...filter };
+  const reply = await DioHttp.get('system/user/list2', { queryParameters });
+  return { ...reply, rows: asMaps(reply.rows).map(UserInfoModel.fromJson), data: undefined };
+}
+
+export async function addImFriend(friendId: Int64) {
+  await DioHttp.post('im/friend/add', { queryParameters: { friendId } });
+}
