@@ -1,4 +1,5 @@
 import type { Json } from '../src/app/core/utils/json_value.ts';
+import type { Resident } from './world.ts';
 
 interface Scripted {
   /** Milliseconds before the answer. */
@@ -19,12 +20,29 @@ export interface LoggedRequest {
   headers: Record<string, unknown>;
 }
 
+/** A frame that the app sent over a websocket: decoded JSON, or the bytes of its sound. */
+export interface LoggedFrame {
+  path: string;
+  resident: Resident;
+  message: Json | Buffer;
+}
+
+/** Breaks the connection off. */
+export const drop = Symbol('drop');
+
+/** What a socket does next: send a message (or any text), wait so many milliseconds, or break off. */
+export type Step = Json | string | number | typeof drop;
+
 /** What tests do with the server besides using it. It only exists inside the process that started the server. */
 export class Control {
   requests: LoggedRequest[] = [];
+  frames: LoggedFrame[] = [];
+  /** How the app closed its websockets. */
+  closes: { path: string; code: number; reason: string }[] = [];
   #scripts = new Map<string, Scripted[]>();
+  #answers: Step[][] = [];
 
-  /** How the next request to a path is answered; several calls queue up. */
+  /** How the next request to a path, or the next opening of a websocket, is answered; several calls queue up. */
   next(path: string, script: Scripted) {
     this.#scripts.set(path, [...(this.#scripts.get(path) ?? []), script]);
   }
@@ -35,5 +53,18 @@ export class Control {
 
   to(path: string): LoggedRequest[] {
     return this.requests.filter((request) => request.path === path);
+  }
+
+  /** What the assistant does about the next question, typed or spoken. Without steps it stays silent. */
+  nextAnswer(...steps: Step[]) {
+    this.#answers.push(steps);
+  }
+
+  takeAnswer(): Step[] | undefined {
+    return this.#answers.shift();
+  }
+
+  framesTo(path: string): (Json | Buffer)[] {
+    return this.frames.filter((frame) => frame.path === path).map(({ message }) => message);
   }
 }

@@ -1,5 +1,6 @@
 import type { WebSocket } from 'ws';
 import type { Json } from '../src/app/core/utils/json_value.ts';
+import type { Control } from './control.ts';
 import type { Resident, World } from './world.ts';
 
 export interface Call {
@@ -18,7 +19,14 @@ export type Handler = ((call: Call) => unknown) & { open?: true };
 /** One area of the server: its calls as "METHOD path", its websockets by path. */
 export interface Domain {
   calls?: Record<string, Handler>;
-  sockets?: Record<string, (socket: WebSocket, resident: Resident, query: Record<string, string>) => void>;
+  sockets?: Record<string, (socket: WebSocket, by: Connection) => void>;
+}
+
+export interface Connection {
+  resident: Resident;
+  query: Record<string, string>;
+  /** Where tests leave what the socket is to do next. */
+  control: Control;
 }
 
 export type MakeDomain = (world: World) => Domain;

@@ -72,13 +72,24 @@ export async function startStandIn({ port = 0, origin }: Options = {}) {
     Domain['sockets']
   >;
   const upgrades = new WebSocketServer({ noServer: true });
-  server.on('upgrade', (request, socket, head) => {
+  server.on('upgrade', async (request, socket, head) => {
     const url = new URL(request.url ?? '/', 'http://localhost');
+    const path = url.pathname;
+    const script = control.take(path);
+    if (script?.delay) await sleep(script.delay, undefined, { ref: false });
+    if (script?.drop) return socket.destroy();
     const query = Object.fromEntries(url.searchParams);
     const resident = world.byToken(query.token);
-    const accept = sockets[url.pathname];
+    const accept = sockets[path];
     if (!accept || !resident) return socket.end(`HTTP/1.1 ${accept ? 401 : 404} \r\n\r\n`);
-    upgrades.handleUpgrade(request, socket, head, (webSocket) => accept(webSocket, resident, query));
+    upgrades.handleUpgrade(request, socket, head, (webSocket) => {
+      webSocket.on('message', (data, isBinary) => {
+        const message = isBinary ? (data as Buffer) : asMap(decodeJson(data.toString()));
+        control.frames.push({ path, resident, message });
+      });
+      webSocket.on('close', (code, reason) => control.closes.push({ path, code, reason: reason.toString() }));
+      accept(webSocket, { resident, query, control });
+    });
   });
 
   await new Promise<void>((resolve) => server.listen(port, '127.0.0.1', resolve));

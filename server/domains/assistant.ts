@@ -1,0 +1,188 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import type { WebSocket } from 'ws';
+import { asMap, decodeJson, encodeJson, type Json } from '../../src/app/core/utils/json_value.ts';
+import { drop, type Step } from '../control.ts';
+import { type MakeDomain, refuse } from '../domain.ts';
+import { jingle } from '../jingle.ts';
+import { type Answer, answers, earlierQuestions, spokenQuestions } from '../seeds/answers.ts';
+import type { Resident } from '../world.ts';
+import { person } from './account.ts';
+import { communityOf, timeText } from './community.ts';
+
+interface Conversation {
+  id: string;
+  owner: Resident;
+  lines: { id: number; isOwn: boolean; content: string; time: number }[];
+}
+
+const path = '/prod-api/frontend/ws/voice/stream';
+const day = 86_400_000;
+const answerTo = (question: string) => answers.find(({ about }) => about.test(question)) as Answer;
+
+/** The assistant: its conversations, its answers to typed and spoken questions, and what it recommends. */
+export const assistant: MakeDomain = (world) => {
+  const conversations: Conversation[] = [];
+  const heard = new Map<Resident, number>();
+  let lastId = 70_000;
+
+  const say = (conversation: Conversation, isOwn: boolean, content: string, time = Date.now()) => {
+    conversation.lines.push({ id: ++lastId, isOwn, content, time });
+    return lastId;
+  };
+
+  function start(owner: Resident, id = `ai_${owner.id}_${conversations.length + 1}`): Conversation {
+    const conversation: Conversation = { id, owner, lines: [] };
+    conversations.push(conversation);
+    return conversation;
+  }
+
+  const own = (owner: Resident) => conversations.filter((conversation) => conversation.owner === owner);
+  const open = (owner: Resident, id = '') => own(owner).find((one) => one.id === id) ?? start(owner, id);
+  const lastTime = (conversation: Conversation) => conversation.lines.at(-1)?.time ?? 0;
+
+  for (const owner of world.residents.slice(0, 4)) {
+    for (const [question, daysAgo] of earlierQuestions) {
+      const conversation = start(owner);
+      const time = Date.now() - daysAgo * day;
+      say(conversation, true, question, time);
+      say(conversation, false, answerTo(question).text, time + 4000);
+    }
+  }
+
+  function reply(conversation: Conversation, question: string) {
+    const { text, emotion, emoji, task, cards, navigation, jingle: sings } = answerTo(question);
+    say(conversation, true, question);
+    return {
+      type: 'response',
+      message_id: String(say(conversation, false, text)),
+      answer: text,
+      emotion,
+      emoji,
+      ...(task && { task_type: task }),
+      ...(cards && { cards: cards.map((card) => ({ ...card, image: world.file(card.image) })) }),
+      ...(navigation && { navigation }),
+      ...(sings && { audio: { format: 'wav', data: jingle() } }),
+    };
+  }
+
+  /** Typed: the text grows a few characters at a time, then come its mood, cards and sound. */
+  function typedAnswer(conversation: Conversation, question: string): Step[] {
+    const { answer, ...rest } = reply(conversation, question);
+    const pieces = answer.match(/.{1,3}/gu) ?? [];
+    const stream = pieces.flatMap((content, i) => [{ type: 'stream', content, sequence: i + 1 }, 45]);
+    return [{ type: 'processing' }, 350, ...stream, { type: 'stream-end' }, { ...rest, answer }];
+  }
+
+  function spokenAnswer(conversation: Conversation, soundBytes: number): Step[] {
+    if (soundBytes === 0) return [{ type: 'error', message: '没有听清，请再说一次' }];
+    const turn = heard.get(conversation.owner) ?? 0;
+    heard.set(conversation.owner, turn + 1);
+    const question = spokenQuestions[turn % spokenQuestions.length] as string;
+    const answer = { ...reply(conversation, question), recognized_text: question };
+    return [300, { type: 'text', text: question }, 600, answer];
+  }
+
+  async function play(socket: WebSocket, steps: Step[]) {
+    for (const step of steps) {
+      if (step === drop) return socket.terminate();
+      if (typeof step === 'number') await sleep(step, undefined, { ref: false });
+      else socket.send(typeof step === 'string' ? step : encodeJson(step as Json));
+    }
+  }
+
+  return {
+    calls: {
+      'GET im/friend/ai': ({ resident }) => {
+        const latest = own(resident).sort((a, b) => lastTime(b) - lastTime(a))[0] ?? start(resident);
+        const last = latest.lines.at(-1);
+        return {
+          conversationId: latest.id,
+          lastMessageContent: last?.content ?? '',
+          lastMessageSender: last?.isOwn ? 'user' : 'assistant',
+        };
+      },
+      'POST im/friend/ai/conversation': ({ resident }) => ({ conversationId: start(resident).id }),
+      'GET im/conversations/ai/list': ({ resident, query }) =>
+        own(resident)
+          .filter(({ lines }) => lines.some(({ content }) => content.includes(query.keyword ?? '')))
+          .map((conversation) => ({
+            conversationId: conversation.id,
+            title: conversation.lines[0]?.content,
+            lastMessageContent: conversation.lines.at(-1)?.content,
+            lastMessageTime: timeText(lastTime(conversation)),
+            targetName: '小屿',
+            type: 'ai',
+            isPinned: false,
+            unreadCount: 0,
+          })),
+      'DELETE im/conversations/ai/:id': ({ resident, params }) => {
+        const id = decodeURIComponent(params.id ?? '');
+        const gone = own(resident).find((one) => one.id === id) ?? refuse('会话不存在');
+        conversations.splice(conversations.indexOf(gone), 1);
+      },
+      'GET im/message/private/ai/history': ({ resident, query }) => {
+        const lines = own(resident).find(({ id }) => id === query.conversationId)?.lines ?? [];
+        const end = lines.length - (Number(query.page) - 1) * Number(query.size);
+        return lines.slice(Math.max(0, end - Number(query.size)), Math.max(0, end)).map((line) => ({
+          id: line.id,
+          sendId: line.isOwn ? resident.id : 'ai',
+          content: line.content,
+          sendTime: timeText(line.time),
+        }));
+      },
+
+      'POST mcp/api/recommend/user': () => {
+        const picks = ['吃', '水果', '下水道'].map((need) => answerTo(need).cards?.[0]);
+        const products = picks.flatMap((card) => (card ? [{ ...card, image: world.file(card.image) }] : []));
+        return {
+          primaryCategories: [
+            { category: '附近美食', score: '4.9分', distance: '350米', image: products[0]?.image },
+            { category: '今日鲜果', score: '4.8分', distance: '自提点', image: products[1]?.image },
+            { category: '上门维修', score: '4.9分', distance: '800米', image: products[2]?.image },
+          ],
+          recommendedProducts: products,
+          voice_stream: jingle(),
+        };
+      },
+      'GET community/posts/focusFeedVoice': () => ({
+        type: '1',
+        posts: communityOf(world)
+          .posts.slice(0, 3)
+          .map((post) => ({
+            content_id: post.id,
+            type: String(post.type),
+            title: post.title,
+            cover_url: world.file(post.cover),
+            media_url: world.file(post.media),
+            publish_time: post.createTime,
+            stats: { like_count: post.likes.size, comment_count: 0, view_count: post.likes.size * 9 },
+            publisherUser: person(world, post.author),
+          })),
+        audio_data: jingle(),
+      }),
+    },
+
+    sockets: {
+      [path]: (socket, { resident, query, control }) => {
+        const conversation = open(resident, query.conversationId);
+        let soundBytes = 0;
+        const send = (message: Json) => socket.send(encodeJson(message));
+        socket.on('message', (data, isBinary) => {
+          if (isBinary) {
+            soundBytes += (data as Buffer).length;
+            return;
+          }
+          const message = asMap(decodeJson(data.toString()));
+          if (message.type === 'config') send({ type: 'config_ok' });
+          if (message.type === 'text')
+            play(socket, control.takeAnswer() ?? typedAnswer(conversation, String(message.text)));
+          if (message.type === 'stop') {
+            play(socket, control.takeAnswer() ?? spokenAnswer(conversation, soundBytes));
+            soundBytes = 0;
+          }
+        });
+        send({ type: 'hello' });
+      },
+    },
+  };
+};

@@ -1,0 +1,296 @@
+import type { WebSocket } from 'ws';
+import { encodeJson, type Json } from '../../src/app/core/utils/json_value.ts';
+import { type MakeDomain, refuse } from '../domain.ts';
+import { broadcasts, eager, groups as groupSeeds, notifications, privateChats } from '../seeds/messages.ts';
+import type { Resident } from '../world.ts';
+import { person } from './account.ts';
+import { communityOf, timeText } from './community.ts';
+
+interface Group {
+  id: number;
+  name: string;
+  notice: string;
+  /** Below /files/. */
+  picture: string;
+  owner: Resident;
+  members: Resident[];
+}
+
+interface Message {
+  id: number;
+  from: Resident;
+  to: Resident | Group;
+  /** 0 text, 1 picture, 2 file, 3 voice, 4 a call that took place. */
+  type: number;
+  content: string;
+  time: number;
+}
+
+const minute = 60_000;
+const isGroup = (chat: Resident | Group): chat is Group => 'members' in chat;
+const isSignal = ({ content }: Message) => content.includes('[VIDEOCALL_SIGNAL]');
+const previews = ['', '[图片]', '[文件]', '[语音]', ''];
+
+/** Friends, groups, chats and calls between residents. A chat's id is the other resident's, or the group's. */
+export const messages: MakeDomain = (world) => {
+  const community = communityOf(world);
+  const sockets = new Map<Resident, Set<WebSocket>>();
+  const sent: Message[] = [];
+  const groups: Group[] = [];
+  /** The last message that somebody has read in a chat, by both ids. */
+  const read = new Map<string, number>();
+  const requests = new Map<unknown, { id: number; time: number }>();
+  const calls = new Map<Resident, string>();
+  let lastId = 90_000;
+
+  const byPhone = (phone: string) => world.byPhone(phone) as Resident;
+  const chatOf = (id: unknown): Resident | Group =>
+    groups.find((group) => String(group.id) === String(id)) ?? world.resident(id) ?? refuse('会话不存在');
+  const groupOf = (id: unknown, member: Resident): Group => {
+    const group = groups.find((one) => String(one.id) === String(id));
+    return group?.members.includes(member) ? group : refuse('您不在该群聊中');
+  };
+
+  function add(from: Resident, to: Resident | Group, content: string, type = 0, time = Date.now()): Message {
+    const message = { id: ++lastId, from, to, type, content, time };
+    sent.push(message);
+    if (!isSignal(message)) markRead(from, to);
+    return message;
+  }
+
+  function history(me: Resident, chat: Resident | Group) {
+    return sent.filter(({ from, to }) =>
+      isGroup(chat) ? to === chat : (from === me && to === chat) || (from === chat && to === me),
+    );
+  }
+
+  const readKey = (me: Resident, chat: Resident | Group) => `${me.id}:${chat.id}`;
+  const markRead = (me: Resident, chat: Resident | Group) => read.set(readKey(me, chat), lastId);
+  const unread = (me: Resident, chat: Resident | Group) =>
+    history(me, chat).filter(
+      (message) =>
+        message.from !== me && !isSignal(message) && message.id > (read.get(readKey(me, chat)) ?? 0),
+    ).length;
+
+  const show = (message: Message) => ({
+    id: message.id,
+    type: message.type,
+    content: message.content,
+    sendTime: timeText(message.time),
+    sendId: message.from.id,
+    sendNickName: message.from.nickName,
+    sendAvatar: world.file(message.from.avatar),
+    ...(isGroup(message.to) ? { groupId: message.to.id } : { recvId: message.to.id }),
+  });
+
+  function push(to: Resident, from: Resident, data: Json) {
+    const frame = encodeJson({ from: String(from.id), content: data.content, data });
+    for (const socket of sockets.get(to) ?? []) socket.send(frame);
+  }
+
+  function deliver(message: Message) {
+    const { from, to } = message;
+    const others = isGroup(to) ? to.members.filter((member) => member !== from) : [to];
+    const conversationId = isGroup(to) ? to.id : from.id;
+    for (const other of others) push(other, from, { ...show(message), conversationId });
+    return show(message);
+  }
+
+  function row(me: Resident, chat: Resident | Group) {
+    const last = history(me, chat).findLast((message) => !isSignal(message));
+    const common = {
+      id: chat.id,
+      lastMessage: last && (previews[last.type] || last.content),
+      updateTime: timeText(last?.time ?? 0),
+      unreadCount: unread(me, chat),
+    };
+    return isGroup(chat)
+      ? { ...common, type: 'group', showGroupName: chat.name, notice: chat.notice, ...groupFace(chat) }
+      : {
+          ...common,
+          type: 'private',
+          targetId: chat.id,
+          name: chat.nickName,
+          avatar: world.file(chat.avatar),
+        };
+  }
+  const groupFace = (group: Group) => ({ avatar: world.file(group.picture), ownerId: group.owner.id });
+  const groupsOf = (me: Resident) => groups.filter((group) => group.members.includes(me));
+
+  function seed() {
+    const now = Date.now();
+    for (const lines of privateChats) {
+      const people = [...new Set(lines.map(([phone]) => byPhone(phone)))];
+      for (const [phone, text, ago] of lines) {
+        const from = byPhone(phone);
+        add(from, people.find((one) => one !== from) as Resident, text, 0, now - ago * minute);
+      }
+    }
+    groupSeeds.forEach(({ name, notice, picture, members, lines }, i) => {
+      const people = members.map(byPhone);
+      const group = { id: 880_001 + i, name, notice, picture, owner: people[0] as Resident, members: people };
+      groups.push(group);
+      for (const [phone, text, ago] of lines) add(byPhone(phone), group, text, 0, now - ago * minute);
+    });
+    for (const one of eager.map(byPhone)) {
+      for (const other of world.residents.slice(0, 4))
+        if (one !== other && !areFriends(one, other)) community.friendRequests.add([one, other]);
+    }
+  }
+
+  const follows = (one: Resident, other: Resident) =>
+    [...community.follows].some(([by, whom]) => by === one && whom === other);
+  const areFriends = (one: Resident, other: Resident) => follows(one, other) && follows(other, one);
+
+  const requestsTo = (me: Resident) =>
+    [...community.friendRequests]
+      .filter(([, to]) => to === me)
+      .map((pair) => {
+        const known = requests.get(pair) ?? { id: 60_001 + requests.size, time: Date.now() };
+        requests.set(pair, known);
+        return { pair, ...known };
+      });
+
+  const knownResident = (id: unknown): Resident => world.resident(id) ?? refuse('用户不存在');
+
+  /** Ends a call; both find it in their chat. */
+  const endCall = (how: string) => (call: { resident: Resident; query: Record<string, string> }) => {
+    const other = knownResident(call.query.uid);
+    const kind = calls.get(call.resident) ?? calls.get(other);
+    if (kind) deliver(add(call.resident, other, `${kind}${how}`, 4));
+    calls.delete(call.resident);
+    calls.delete(other);
+  };
+
+  seed();
+
+  return {
+    calls: {
+      'GET im/conversations/list1': ({ resident }) => {
+        const people = new Set(
+          sent.flatMap(({ from, to }) =>
+            from === resident && !isGroup(to) ? [to] : to === resident ? [from] : [],
+          ),
+        );
+        return [...people, ...groupsOf(resident)]
+          .map((chat) => row(resident, chat))
+          .filter(({ lastMessage }) => lastMessage)
+          .sort((a, b) => b.updateTime.localeCompare(a.updateTime));
+      },
+      'PUT im/conversations/clearUnread': ({ resident, query }) => {
+        if (query.conversationId === 'ai') return;
+        const chat = chatOf(query.conversationId);
+        if (!unread(resident, chat)) refuse('没有未读消息');
+        markRead(resident, chat);
+      },
+
+      'GET im/message/private/historyMessage': ({ resident, query }) =>
+        history(resident, knownResident(query.friendId)).map(show),
+      'POST im/message/private/send': ({ resident, body }) =>
+        deliver(add(resident, knownResident(body.recvId), String(body.content), Number(body.type))),
+      'GET im/message/group/history': ({ resident, query }) => {
+        const all = history(resident, groupOf(query.groupId, resident));
+        const end = all.length - (Number(query.page) - 1) * Number(query.size);
+        return all.slice(Math.max(0, end - Number(query.size)), Math.max(0, end)).map(show);
+      },
+      'POST im/message/group/send': ({ resident, body }) =>
+        deliver(add(resident, groupOf(body.groupId, resident), String(body.content), Number(body.type))),
+
+      'GET im/message/system/pullOfflineMessage': () =>
+        notifications.map(({ title, content, hoursAgo }, i) => ({
+          id: i + 1,
+          title,
+          content,
+          createTime: timeText(Date.now() - hoursAgo * 60 * minute),
+        })),
+      'GET im/home/messages': () => broadcasts.map((content) => ({ content })),
+
+      'GET im/user/findByName': ({ resident, query }) =>
+        world.residents
+          .filter((one) => one !== resident && (one.nickName + one.phone).includes(query.name ?? ''))
+          .map((one) => person(world, one)),
+      'GET user/info/': ({ query }) => person(world, knownResident(query.ownerId)),
+      'POST im/friendRequest/apply': ({ resident, query }) => {
+        const other = knownResident(query.toUserId);
+        if (other === resident) refuse('不能添加自己为好友');
+        if (areFriends(resident, other)) refuse('你们已经是好友了');
+        const known = requestsTo(other).some(({ pair }) => pair[0] === resident);
+        if (!known) community.friendRequests.add([resident, other]);
+      },
+      'GET im/friendRequest/requests': ({ resident }) =>
+        requestsTo(resident).map(({ pair: [from, to], id, time }) => ({
+          id,
+          fromUserId: from.id,
+          toUserId: to.id,
+          status: 0,
+          createdTime: timeText(time),
+          handleTime: null,
+          fromUserNickName: from.nickName,
+          fromUserPhone: from.phone,
+          fromUserAvatar: world.file(from.avatar),
+        })),
+      'GET im/friendRequest/requests/count': ({ resident }) => requestsTo(resident).length,
+      'POST im/friendRequest/handle': ({ resident, query }) => {
+        const request = requestsTo(resident).find(({ id }) => String(id) === query.requestId);
+        if (!request) return refuse('该申请已处理');
+        const [from, to] = request.pair;
+        community.friendRequests.delete(request.pair);
+        if (query.agree !== 'true') return;
+        if (!follows(from, to)) community.follows.add([from, to]);
+        if (!follows(to, from)) community.follows.add([to, from]);
+      },
+
+      'GET im/group/list': ({ resident }) => groupsOf(resident).map((group) => row(resident, group)),
+      'GET im/group/members/:id': ({ resident, params }) =>
+        groupOf(params.id, resident).members.map((member) => person(world, member)),
+      'POST im/group/create': ({ resident, body }) => {
+        const friends = ((body.friendIds ?? []) as unknown[]).map(knownResident);
+        const group: Group = {
+          id: 880_001 + groups.length,
+          name: String(body.name),
+          notice: String(body.notice ?? ''),
+          picture: 'neighbourhood/playground.webp',
+          owner: resident,
+          members: [resident, ...friends],
+        };
+        groups.push(group);
+        return { ...row(resident, group), groupId: group.id };
+      },
+      'PUT im/group/modify': ({ resident, body }) => {
+        const group = groupOf(body.groupId, resident);
+        if (group.owner !== resident) refuse('只有群主可以修改');
+        Object.assign(group, { name: String(body.name), notice: String(body.notice) });
+      },
+      'PUT im/group/quit/:id': ({ resident, params }) => {
+        const group = groupOf(params.id, resident);
+        group.members = group.members.filter((member) => member !== resident);
+      },
+      'DELETE im/group/delete/:id': ({ resident, params }) => {
+        const group = groupOf(params.id, resident);
+        if (group.owner !== resident) refuse('只有群主可以解散');
+        group.members = [];
+      },
+
+      'POST im/webrtc/private/setup': ({ resident, query }) => {
+        const other = knownResident(query.uid);
+        const isVideo = query.mode === 'video';
+        calls.set(resident, isVideo ? '视频通话' : '语音通话');
+        const caller = { sendId: resident.id, sendNickName: resident.nickName };
+        push(other, resident, { type: isVideo ? 101 : 100, ...caller });
+      },
+      'POST im/webrtc/private/accept': () => undefined,
+      'POST im/webrtc/private/reject': endCall('已拒绝'),
+      'POST im/webrtc/private/cancel': endCall('已取消'),
+      'POST im/webrtc/private/failed': endCall('未接通'),
+      'POST im/webrtc/private/handup': endCall('已结束'),
+    },
+
+    sockets: {
+      '/im': (socket, { resident }) => {
+        const open = sockets.get(resident) ?? new Set();
+        sockets.set(resident, open.add(socket));
+        socket.on('close', () => open.delete(socket));
+      },
+    },
+  };
+};
