@@ -9,7 +9,7 @@ const types: Record<string, string> = {
   '.mp4': 'video/mp4',
   '.webp': 'image/webp',
   '.m3u8': 'application/vnd.apple.mpegurl',
-  '.ts': 'video/mp2t',
+  '.m2ts': 'video/mp2t',
 };
 
 const usual = {
@@ -129,7 +129,7 @@ function livePlaylist() {
   for (let sequence = first; sequence < first + liveWindow; sequence++) {
     const index = sequence % liveSegments;
     if (sequence > 0 && index === 0) lines.push('#EXT-X-DISCONTINUITY');
-    lines.push(`#EXTINF:${liveSegmentSeconds}.0,`, `${index}.ts`);
+    lines.push(`#EXTINF:${liveSegmentSeconds}.0,`, `${index}.m2ts`);
   }
   return `${lines.join('\n')}\n`;
 }

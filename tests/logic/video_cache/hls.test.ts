@@ -47,7 +47,7 @@ test('a stream is copied in its best quality and then plays without the network'
   expect(await cache.getPlayablePath(url)).toBe(playlist);
   await vi.waitFor(async () => expect(await cache.isCached(url)).toBe(true));
   expect(
-    asset('hls/estate-day/good-3.ts').equals(
+    asset('hls/estate-day/good-3.m2ts').equals(
       files.get(playlist.replace('playlist.m3u8', 'segment_3.ts')) as Uint8Array,
     ),
   ).toBe(true);
@@ -65,18 +65,18 @@ test('a stream is copied in its best quality and then plays without the network'
 test('a stream is complete only with every segment; the next view copies the missing one', async () => {
   const url = address('hls/estate-day/good.m3u8');
   const playlist = `${getHlsCacheDir(url)}/playlist.m3u8`;
-  mediaControl.failing = 'good-2.ts';
+  mediaControl.failing = 'good-2.m2ts';
   const { cache } = await startCache();
   await cache.getPlayablePath(url);
   await vi.waitFor(() => expect(segmentsOf(url)).toEqual([0, 1, 3, 4, 5, 6]));
-  expect(text(playlist)).toContain(address('hls/estate-day/good-2.ts'));
+  expect(text(playlist)).toContain(address('hls/estate-day/good-2.m2ts'));
   expect(await cache.isCached(url)).toBe(false);
 
   mediaControl.failing = '';
   const restarted = await startCache();
   expect(await restarted.cache.getPlayablePath(url)).toBe(playlist);
   await vi.waitFor(async () => expect(await restarted.cache.isCached(url)).toBe(true));
-  expect(asked('good-1.ts')).toBe(1);
+  expect(asked('good-1.m2ts')).toBe(1);
 });
 
 test('scrolling away stops a stream, and others go on', async () => {
