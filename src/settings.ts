@@ -23,4 +23,7 @@ export const settings = {
   guestPhone: env.VITE_GUEST_PHONE ?? '',
   guestCode: env.VITE_GUEST_CODE ?? '',
   applicationId: env.VITE_APPLICATION_ID ?? '',
+  /** The product web site's two hosts; their product links open in the app. */
+  productHost: env.VITE_PRODUCT_HOST ?? '',
+  productAppHost: env.VITE_PRODUCT_APP_HOST ?? '',
 };

@@ -1,0 +1,90 @@
+import { reaction } from 'mobx';
+import { nav } from '@/app/core/navigation/navigator';
+import { services } from '@/app/core/services';
+import { parseInt64 } from '@/app/core/utils/json_value';
+import { appLinks } from '@/platform/app_links';
+import { clock } from '@/platform/clock';
+import { preferences } from '@/platform/preferences';
+import { settings } from '@/settings';
+import { printDebug } from './logger_service';
+import { TokenService } from './token_service';
+
+const lastOpenedKey = 'deep_link_last_consumed_product_link';
+
+/** Pages that a link must not cover: the resident isn't through the door yet. */
+const entrance = ['', '/auth-gate', '/login', '/pet-manager/voice-fill'];
+
+/** The query of a link to a product; undefined for any other link. Older phones can't parse our scheme as a URL. */
+function productQuery(link: string): URLSearchParams | undefined {
+  const [, site = '', path = '', query] = /^([a-z]+:\/\/[^/?#]+)([^?#]*)\??([^#]*)/i.exec(link) ?? [];
+  const page = path.toLowerCase();
+  const opens: [site: string, ours: boolean][] = [
+    ['velmora://host1', path.startsWith('/collect258')],
+    [`https://${settings.productHost}`, page.startsWith('/8j67u6f5r6/qzt_ios.html')],
+    [`https://${settings.productAppHost}`, page === '/productdesc.html'],
+  ];
+  const known = opens.some(([of, ours]) => ours && of === site.toLowerCase());
+  return known ? new URLSearchParams(query) : undefined;
+}
+
+/** Opens the product that a link names, as soon as somebody is signed in and past the first pages. */
+export class DeepLinkService {
+  #pending?: string;
+  #flushing = false;
+  /** The phone may deliver a link twice, and again at the next start: it only opens anew after another one. */
+  #lastOpened = preferences.get(lastOpenedKey);
+
+  constructor(private readonly links = appLinks) {}
+
+  static get to() {
+    return services.find(DeepLinkService);
+  }
+
+  init() {
+    this.links.listen((link) => this.#take(link));
+    nav.observers.add(() => this.flushPending());
+    reaction(
+      () => TokenService.to.token,
+      () => this.flushPending(),
+    );
+    this.#takeInitial();
+    return this;
+  }
+
+  flushPending() {
+    if (!this.#pending || this.#flushing) return;
+    this.#flushing = true;
+    // The navigation may be in the middle of a change.
+    clock.after(0, () => {
+      this.#flushing = false;
+      this.#open();
+    });
+  }
+
+  async #takeInitial() {
+    try {
+      const link = await this.links.initial();
+      if (link) this.#take(link);
+    } catch (error) {
+      printDebug(`[DeepLink] initial link read failed: ${error}`);
+    }
+  }
+
+  #take(link: string) {
+    if (!productQuery(link) || link === this.#lastOpened) return;
+    this.#pending = link;
+    this.flushPending();
+  }
+
+  #open() {
+    const link = this.#pending;
+    if (!link || !TokenService.to.hasToken || entrance.includes(nav.current)) return;
+    this.#pending = undefined;
+    const query = productQuery(link);
+    const productId = parseInt64(query?.get('productId') ?? query?.get('productid') ?? '') ?? 0;
+    if (productId <= 0) return;
+    this.#lastOpened = link;
+    preferences.set(lastOpenedKey, link);
+    nav.push(`/mall/group-detail?productId=${productId}`, { productId });
+  }
+}

@@ -1,0 +1,21 @@
+import { isNative } from './native';
+
+/** The links with which the phone opens the app. */
+export interface AppLinks {
+  /** The link that started the app, if one did. */
+  initial(): Promise<string | undefined>;
+  /** Links that arrive while the app runs. */
+  listen(listener: (link: string) => void): void;
+}
+
+const phone: AppLinks = {
+  initial: async () => (await (await import('@capacitor/app')).App.getLaunchUrl())?.url,
+  async listen(listener) {
+    (await import('@capacitor/app')).App.addListener('appUrlOpen', ({ url }) => listener(url));
+  },
+};
+
+/** A browser opens links itself. */
+const web: AppLinks = { initial: async () => undefined, listen() {} };
+
+export const appLinks: AppLinks = isNative() ? phone : web;

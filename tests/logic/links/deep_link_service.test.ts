@@ -1,0 +1,89 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { services } from '@/app/core/services';
+import { DeepLinkService } from '@/app/data/services/deep_link_service';
+import { TokenService } from '@/app/data/services/token_service';
+import { settings } from '@/settings';
+
+const product = 'velmora://host1/collect258?productId=12';
+let tokens: TokenService;
+let deliver: (link: string) => void;
+
+/** A start of the app, by that link or by hand. */
+const start = (initial?: string) =>
+  new DeepLinkService({
+    initial: async () => initial,
+    listen: (listener) => {
+      deliver = listener;
+    },
+  }).init();
+
+const opened = () =>
+  nav.pages
+    .filter((entry) => entry.name === '/mall/group-detail')
+    .map((entry) => `${entry.arg('productId')}`);
+const settle = () => vi.advanceTimersByTimeAsync(0);
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  const routes = ['/auth-gate', '/login', '/main/tab', '/mall/group-detail'];
+  nav.setRoutes(
+    Object.fromEntries(routes.map((name) => [name, async () => ({ default: page(() => null) })])),
+  );
+  await nav.preload();
+  nav.reset('/main/tab');
+  tokens = services.put(TokenService, new TokenService());
+  tokens.token = 'token';
+  settings.productHost = 'www.shop.test';
+  settings.productAppHost = 'app.shop.test';
+});
+
+afterEach(() => vi.useRealTimers());
+
+test.each([
+  ['velmora://HOST1/collect258/x?productid=12', ['12']],
+  ['VELMORA://host1/collect258?productid=1&productId=9007199254740993', ['9007199254740993']],
+  ['https://WWW.shop.test/8J67u6f5r6/qzt_ios.html?productId=12', ['12']],
+  ['https://app.shop.test/productDesc.html?productId=12#top', ['12']],
+  ['https://app.shop.test/productdesc.html/more?productId=12', []],
+  ['http://www.shop.test/8j67u6f5r6/qzt_ios.html?productId=12', []],
+  ['velmora://host1/Collect258?productId=12', []],
+  ['velmora:///house/detail/42', []],
+  ['velmora://host1/collect258?productId=-3', []],
+])('%s opens %j', async (link, products) => {
+  start();
+  deliver(link);
+  await settle();
+  expect(opened()).toEqual(products);
+});
+
+test('a link waits until somebody is signed in and past the first pages', async () => {
+  nav.reset('/auth-gate');
+  tokens.token = undefined;
+  start(product);
+  await settle();
+  nav.reset('/login');
+  tokens.token = 'token';
+  await settle();
+  expect(opened()).toEqual([]);
+  nav.reset('/main/tab');
+  await settle();
+  expect(opened()).toEqual(['12']);
+});
+
+test('a link opens once, also after a restart, until another one has been opened', async () => {
+  start(product);
+  await settle();
+  deliver(product);
+  await settle();
+  start(product);
+  await settle();
+  expect(opened()).toEqual(['12']);
+
+  deliver(product.replace('12', '13'));
+  await settle();
+  deliver(product);
+  await settle();
+  expect(opened()).toEqual(['12', '13', '12']);
+});
