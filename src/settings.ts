@@ -26,4 +26,5 @@ export const settings = {
   /** The product web site's two hosts; their product links open in the app. */
   productHost: env.VITE_PRODUCT_HOST ?? '',
   productAppHost: env.VITE_PRODUCT_APP_HOST ?? '',
+  wechatAppId: env.VITE_WECHAT_APP_ID ?? '',
 };

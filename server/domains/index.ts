@@ -1,5 +1,6 @@
 import type { MakeDomain } from '../domain.ts';
 import { account } from './account.ts';
+import { cashier } from './cashier.ts';
 import { dictionary } from './dictionary.ts';
 
-export const domains: MakeDomain[] = [account, dictionary];
+export const domains: MakeDomain[] = [account, cashier, dictionary];

@@ -1,0 +1,17 @@
+import { intRule, model, textRule } from '@/app/core/utils/readers';
+
+const text = textRule();
+const int = intRule();
+const wxPackage = textRule({ pick: 'filled', fallback: 'Sign=WXPay' })('wxPackage', 'package');
+
+/** The parameters of a WeChat payment, as the server's areas spell them. */
+export const WechatPayRequest = model({
+  appId: text('appId', 'appid'),
+  partnerId: text('partnerId', 'partnerid'),
+  prepayId: (json) =>
+    text('prepayId', 'prepayid')(json) || (/^prepay_id=(.+)/.exec(wxPackage(json))?.[1] ?? ''),
+  package: wxPackage,
+  nonceStr: text('nonceStr', 'noncestr'),
+  timestamp: (json) => Number(int('timestamp', 'timeStamp')(json)),
+  sign: text('sign', 'paySign'),
+});

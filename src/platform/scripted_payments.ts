@@ -1,0 +1,80 @@
+import { settings } from '@/settings';
+import type { Alipay } from './alipay';
+import { wait } from './clock';
+import { preferences } from './preferences';
+import type { Wechat, WechatPayRequest, WechatReply, WechatShareMessage } from './wechat';
+
+type Outcome = 'paid' | 'cancelled' | 'failed' | 'silent';
+
+/**
+ * Plays the resident who pays in the other app: after a moment the stand-in server learns that the order is paid.
+ * The preference "scripted_payment" gives payments another outcome.
+ */
+async function payAtStandIn(payment: string): Promise<Outcome> {
+  await wait(500);
+  const outcome = (preferences.get('scripted_payment') ?? 'paid') as Outcome;
+  if (outcome === 'paid')
+    await fetch(`${settings.productionServer}cashier/paid?payment=${encodeURIComponent(payment)}`, {
+      method: 'POST',
+    });
+  return outcome;
+}
+
+/** WeChat without a phone, for the development build and the tests. */
+export class ScriptedWechat implements Wechat {
+  installed = true;
+  /** Whether WeChat opens when it is asked to pay or share. */
+  opens = true;
+  readonly payments: WechatPayRequest[] = [];
+  readonly shares: WechatShareMessage[] = [];
+  /** The reply that started the app. */
+  launchReply?: WechatReply;
+  #listeners = new Set<(reply: WechatReply) => void>();
+
+  /** Tests that reply themselves pass `manual`. */
+  constructor(private readonly mode: 'playing' | 'manual' = 'playing') {}
+
+  register = async () => true;
+  isInstalled = async () => this.installed;
+
+  async pay(request: WechatPayRequest) {
+    this.payments.push(request);
+    if (this.mode === 'playing') this.#play(request);
+    return this.opens;
+  }
+
+  async share(message: WechatShareMessage) {
+    this.shares.push(message);
+    if (this.mode === 'playing') wait(500).then(() => this.reply({ type: 'share', errCode: 0 }));
+    return this.opens;
+  }
+
+  async repeatReply() {
+    if (this.launchReply) this.reply(this.launchReply);
+  }
+
+  onReply(listener: (reply: WechatReply) => void) {
+    this.#listeners.add(listener);
+    return () => this.#listeners.delete(listener);
+  }
+
+  reply(reply: WechatReply) {
+    for (const listener of this.#listeners) listener(reply);
+  }
+
+  async #play({ prepayId }: WechatPayRequest) {
+    const outcome = await payAtStandIn(prepayId);
+    if (outcome === 'silent') return;
+    this.reply({ type: 'pay', errCode: { paid: 0, cancelled: -2, failed: -1 }[outcome], prepayId });
+  }
+}
+
+/** Alipay likewise. */
+export class ScriptedAlipay implements Alipay {
+  isInstalled = async () => true;
+
+  async pay(order: string) {
+    const outcome = await payAtStandIn(new URLSearchParams(order).get('out_trade_no') ?? '');
+    return { resultStatus: { paid: '9000', cancelled: '6001', failed: '4000', silent: '8000' }[outcome] };
+  }
+}

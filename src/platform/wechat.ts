@@ -1,0 +1,99 @@
+import { Capacitor, registerPlugin } from '@capacitor/core';
+import { toBase64 } from './base64';
+import { ScriptedWechat } from './scripted_payments';
+
+/** What the server got from WeChat for one payment. */
+export interface WechatPayRequest {
+  appId: string;
+  partnerId: string;
+  prepayId: string;
+  package: string;
+  nonceStr: string;
+  timestamp: number;
+  sign: string;
+}
+
+export interface WechatShareMessage {
+  scene: 'chat' | 'moments';
+  title: string;
+  description: string;
+  thumbnail?: Uint8Array;
+  /** What is shared: the address of a page, a picture, or the path of a picture's file. */
+  content: { webPage: string } | { image: Uint8Array } | { imagePath: string };
+}
+
+/** 0 is done and -2 cancelled; other codes are failures. A payment's reply names the payment. */
+export type WechatReply =
+  { type: 'pay'; errCode: number; prepayId: string } | { type: 'share'; errCode: number };
+
+export interface Wechat {
+  /** Answers whether WeChat took the application id; needed before anything else, as often as one likes. */
+  register(appId: string): Promise<boolean>;
+  isInstalled(): Promise<boolean>;
+  /** Opens WeChat to pay; answers whether it opened. The outcome comes as a reply. */
+  pay(request: WechatPayRequest): Promise<boolean>;
+  share(message: WechatShareMessage): Promise<boolean>;
+  /** Has the reply that started the app delivered once more. */
+  repeatReply(): Promise<void>;
+  /** Answers how to stop listening. */
+  onReply(listener: (reply: WechatReply) => void): () => void;
+}
+
+type Answer = Promise<{ value: boolean }>;
+
+/** The plugin of the phone's shell; bytes travel as base64. */
+interface Plugin {
+  register(options: { appId: string }): Answer;
+  isInstalled(): Answer;
+  pay(request: WechatPayRequest): Answer;
+  share(message: {
+    scene: string;
+    title: string;
+    description: string;
+    thumbnail?: string;
+    webPage?: string;
+    image?: string;
+    imagePath?: string;
+  }): Answer;
+  repeatReply(): Promise<void>;
+  addListener(name: 'reply', listener: (reply: WechatReply) => void): Promise<{ remove(): Promise<void> }>;
+}
+
+function phone(): Wechat {
+  const plugin = registerPlugin<Plugin>('Wechat');
+  const said = async (answer: Answer) => (await answer).value;
+  return {
+    register: (appId) => said(plugin.register({ appId })),
+    isInstalled: () => said(plugin.isInstalled()),
+    pay: (request) => said(plugin.pay(request)),
+    share: ({ thumbnail, content, ...texts }) =>
+      said(
+        plugin.share({
+          ...texts,
+          ...('image' in content ? { image: toBase64(content.image) } : content),
+          thumbnail: thumbnail && toBase64(thumbnail),
+        }),
+      ),
+    repeatReply: () => plugin.repeatReply(),
+    onReply(listener) {
+      const listening = plugin.addListener('reply', listener);
+      return () => listening.then((subscription) => subscription.remove());
+    },
+  };
+}
+
+const none: Wechat = {
+  register: async () => true,
+  isInstalled: async () => false,
+  pay: async () => false,
+  share: async () => false,
+  repeatReply: async () => {},
+  onReply: () => () => {},
+};
+
+function choose(): Wechat {
+  if (Capacitor.isPluginAvailable('Wechat')) return phone();
+  return import.meta.env.MODE === 'standin' ? new ScriptedWechat() : none;
+}
+
+export const wechat = choose();

@@ -1,0 +1,30 @@
+import { expect, test, vi } from 'vitest';
+import { startAlipayPayment } from '@/app/data/services/alipay_payment_service';
+
+const pay = (reply: Promise<{ resultStatus: string }>, order = 'app_id=1&sign=2') =>
+  startAlipayPayment(order, { isInstalled: async () => true, pay: () => reply });
+
+test.each([
+  ['9000', 'paid'],
+  ['6001', 'cancelled'],
+  ['8000', 'pending'],
+  ['6004', 'pending'],
+  ['4000', 'failed'],
+])('status %s is %s', async (resultStatus, outcome) => {
+  expect(await pay(Promise.resolve({ resultStatus }))).toMatchObject({ outcome });
+});
+
+test('an order that cannot be paid never counts as a failed payment', async () => {
+  expect(await pay(Promise.resolve({ resultStatus: '9000' }), ' null ')).toMatchObject({
+    outcome: 'notStarted',
+  });
+  expect(await pay(Promise.reject(new Error('unavailable')))).toMatchObject({ outcome: 'notStarted' });
+});
+
+test('without an answer the outcome stays open', async () => {
+  vi.useFakeTimers();
+  const payment = pay(new Promise(() => {}));
+  await vi.advanceTimersByTimeAsync(90_000);
+  vi.useRealTimers();
+  expect(await payment).toMatchObject({ outcome: 'pending' });
+});

@@ -1,0 +1,165 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { services } from '@/app/core/services';
+import { UserInfoModel } from '@/app/data/models/user_info_model';
+import { WechatPayRequest } from '@/app/data/models/wechat_pay_request';
+import { TokenService } from '@/app/data/services/token_service';
+import { WechatPaymentService } from '@/app/data/services/wechat_payment_service';
+import { ScriptedWechat } from '@/platform/scripted_payments';
+import { settings } from '@/settings';
+
+const seconds = 1000;
+let wechat: ScriptedWechat;
+let payments: WechatPaymentService;
+
+const parameters = {
+  appId: 'wx1',
+  partnerid: 19,
+  package: 'prepay_id=first',
+  noncestr: 'n',
+  timeStamp: '1767200000',
+  paySign: 's',
+};
+const request = (prepayId = 'first') => WechatPayRequest.fromJson({ ...parameters, prepayId });
+const reply = (errCode: number, prepayId = 'first') => wechat.reply({ type: 'pay', errCode, prepayId });
+const order = { orderId: 9007199254740993n, price: 12.5, createTime: new Date(0) };
+const returnPages = { restoreArguments: order, successArguments: { amount: '12.50' } };
+
+const signIn = (userId: number) => {
+  const tokens = services.put(TokenService, new TokenService());
+  tokens.token = 'token';
+  tokens.userInfo = UserInfoModel.fromJson({ userId });
+};
+
+/** Another process: nothing is left but what the phone has stored. */
+function restart(launchReply?: ScriptedWechat['launchReply']) {
+  wechat = new ScriptedWechat('manual');
+  wechat.launchReply = launchReply;
+  payments = new WechatPaymentService(wechat);
+  nav.reset('/auth-gate');
+  return payments.init();
+}
+
+const stack = () => nav.pages.map((entry) => entry.name);
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  settings.wechatAppId = 'wx0123456789abcdef';
+  const routes = ['/auth-gate', '/main/tab', '/pay/pay', '/pay/success/prize', '/release/home'];
+  nav.setRoutes(
+    Object.fromEntries(routes.map((name) => [name, async () => ({ default: page(() => null) })])),
+  );
+  await nav.preload();
+  signIn(1);
+  await restart();
+  nav.reset('/main/tab');
+  nav.push('/pay/pay');
+});
+
+afterEach(() => vi.useRealTimers());
+
+test.each([
+  [0, 'paid', ''],
+  [-2, 'cancelled', ''],
+  [-4, 'failed', '支付失败，请前往订单页面重新支付'],
+])('reply %i is %s', async (errCode, outcome, message) => {
+  const payment = payments.startPayment(WechatPayRequest.fromJson(parameters), returnPages);
+  await vi.advanceTimersByTimeAsync(10);
+  expect(wechat.payments).toEqual([
+    {
+      appId: 'wx1',
+      partnerId: '19',
+      prepayId: 'first',
+      package: 'prepay_id=first',
+      nonceStr: 'n',
+      timestamp: 1767200000,
+      sign: 's',
+    },
+  ]);
+  reply(errCode, 'somebody else');
+  reply(errCode);
+  expect(await payment).toEqual({ outcome, message });
+  // The page that paid shows the outcome itself, and nothing is left for the next start.
+  expect(stack()).toEqual(['/main/tab', '/pay/pay']);
+  await restart({ type: 'pay', errCode, prepayId: 'first' });
+  expect(await payments.waitForColdStartRecovery()).toBe(false);
+});
+
+test('what keeps WeChat from opening is told, and leaves nothing behind', async () => {
+  const start = (from = request()) => payments.startPayment(from, returnPages);
+  expect(await start({ ...request(), sign: '' })).toMatchObject({ message: '微信支付参数不完整' });
+  wechat.opens = false;
+  expect(await start()).toEqual({ outcome: 'notStarted', message: '微信支付拉起失败' });
+  wechat.installed = false;
+  expect(await start()).toMatchObject({ outcome: 'notInstalled' });
+  settings.wechatAppId = 'wx_replace_me';
+  expect(await start()).toEqual({ outcome: 'notStarted', message: '微信支付配置缺失' });
+  expect(localStorage.getItem('pending_wechat_payment')).toBeNull();
+});
+
+test('each of two payments gets its own reply', async () => {
+  const first = payments.startPayment(request('first'));
+  const second = payments.startPayment(request('second'));
+  await vi.advanceTimersByTimeAsync(60 * seconds);
+  reply(0, 'second');
+  reply(-2, 'first');
+  expect((await first).outcome).toBe('cancelled');
+  expect((await second).outcome).toBe('paid');
+});
+
+test('a reply after 90 seconds takes the pay page to the outcome', async () => {
+  const payment = payments.startPayment(request(), returnPages);
+  await vi.advanceTimersByTimeAsync(90 * seconds);
+  expect((await payment).outcome).toBe('pending');
+  reply(0);
+  reply(0);
+  expect(stack()).toEqual(['/main/tab', '/pay/success/prize']);
+  expect(nav.page?.args).toEqual({ amount: '12.50' });
+});
+
+test('a late reply keeps what the resident is typing by now, and never disturbs another payment', async () => {
+  payments.startPayment(request(), returnPages);
+  payments.startPayment(request('second'));
+  await vi.advanceTimersByTimeAsync(90 * seconds);
+  nav.replace('/release/home');
+  const other = payments.startPayment(request('third'));
+  await vi.advanceTimersByTimeAsync(10);
+  reply(0, 'second');
+  expect(stack()).toEqual(['/main/tab', '/release/home']);
+  reply(0, 'third');
+  await other;
+  reply(-1);
+  expect(stack()).toEqual(['/main/tab', '/release/home', '/pay/pay']);
+});
+
+test('a payment cut off by the end of the app goes on at the next start, with its ids intact', async () => {
+  payments.startPayment(request(), returnPages);
+  await vi.advanceTimersByTimeAsync(10);
+  const starting = restart({ type: 'pay', errCode: -2, prepayId: 'first' });
+  expect(payments.awaitingColdStartRecovery).toBe(true);
+  expect(await payments.waitForColdStartRecovery()).toBe(true);
+  await starting;
+  expect(stack()).toEqual(['/main/tab', '/pay/pay']);
+  expect(nav.page?.args).toEqual({ ...order, createTime: '1970-01-01T00:00:00.000Z' });
+});
+
+test('the next start waits three seconds for a reply that does not come', async () => {
+  payments.startPayment(request(), returnPages);
+  await vi.advanceTimersByTimeAsync(10);
+  await restart();
+  const recovered = payments.waitForColdStartRecovery();
+  await vi.advanceTimersByTimeAsync(3 * seconds);
+  expect(await recovered).toBe(false);
+  expect(stack()).toEqual(['/auth-gate']);
+});
+
+test('nobody is shown the payment of another resident', async () => {
+  payments.startPayment(request(), returnPages);
+  await vi.advanceTimersByTimeAsync(10);
+  signIn(2);
+  await restart({ type: 'pay', errCode: 0, prepayId: 'first' });
+  expect(await payments.waitForColdStartRecovery()).toBe(false);
+  reply(0);
+  expect(stack()).toEqual(['/auth-gate']);
+});
