@@ -27,4 +27,8 @@ export const settings = {
   productHost: env.VITE_PRODUCT_HOST ?? '',
   productAppHost: env.VITE_PRODUCT_APP_HOST ?? '',
   wechatAppId: env.VITE_WECHAT_APP_ID ?? '',
+  /** The app's registration with the push service. */
+  pushAndroidKey: env.VITE_PUSH_ANDROID_KEY ?? '',
+  pushIosKey: env.VITE_PUSH_IOS_KEY ?? '',
+  pushMessageSecret: env.VITE_PUSH_MESSAGE_SECRET ?? '',
 };

@@ -1,0 +1,49 @@
+import { Capacitor, type PermissionState, registerPlugin } from '@capacitor/core';
+
+export interface PushRegistration {
+  androidKey: string;
+  iosKey: string;
+  messageSecret: string;
+  channel: string;
+}
+
+type PushEvent = 'deviceToken' | 'message' | 'notificationReceived' | 'notificationOpened';
+
+/** The push service's software on the phone. */
+export interface Push {
+  checkPermission(): Promise<PermissionState>;
+  requestPermission(): Promise<PermissionState>;
+  /** Starts it and registers the device. */
+  register(registration: PushRegistration): Promise<void>;
+  /** The id under which the device gets pushes; empty until the push service has given one. */
+  registeredId(): Promise<string>;
+  setEnabled(enabled: boolean): Promise<void>;
+  on(event: PushEvent, listener: (text: string) => void): void;
+}
+
+/** The plugin of the phone's shell. */
+interface Plugin {
+  checkPermissions(): Promise<{ notifications: PermissionState }>;
+  requestPermissions(): Promise<{ notifications: PermissionState }>;
+  register(registration: PushRegistration): Promise<void>;
+  registeredId(): Promise<{ value?: string }>;
+  setEnabled(options: { enabled: boolean }): Promise<void>;
+  addListener(event: PushEvent, listener: (event: { text: string }) => void): Promise<unknown>;
+}
+
+function phone(): Push {
+  const plugin = registerPlugin<Plugin>('Push');
+  return {
+    checkPermission: async () => (await plugin.checkPermissions()).notifications,
+    requestPermission: async () => (await plugin.requestPermissions()).notifications,
+    register: (registration) => plugin.register(registration),
+    registeredId: async () => (await plugin.registeredId()).value?.trim() ?? '',
+    setEnabled: (enabled) => plugin.setEnabled({ enabled }),
+    on(event, listener) {
+      plugin.addListener(event, ({ text }) => listener(text));
+    },
+  };
+}
+
+/** Undefined where no pushes can arrive: in a browser, and in a shell without the push service's software. */
+export const push: Push | undefined = Capacitor.isPluginAvailable('Push') ? phone() : undefined;
