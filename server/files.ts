@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { createReadStream, existsSync, statSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { extname, join, normalize } from 'node:path';
@@ -19,6 +20,15 @@ const types: Record<string, string> = {
   '.json': 'application/json',
 };
 
+const uploads = new Map<string, File>();
+
+/** Keeps what somebody uploaded; answers its path below "/files/". */
+export function keepUpload(file: File): string {
+  const path = `uploads/${randomUUID()}${extname(file.name)}`;
+  uploads.set(`/files/${path}`, file);
+  return path;
+}
+
 /** Everything but the web API: pictures, the agreement pages, and the built app itself. */
 export function serveFile(request: IncomingMessage, response: ServerResponse, url: URL) {
   const path = normalize(decodeURIComponent(url.pathname));
@@ -27,6 +37,11 @@ export function serveFile(request: IncomingMessage, response: ServerResponse, ur
     response.setHeader('Content-Type', types['.html'] as string);
     response.statusCode = page ? 200 : 404;
     return response.end(page);
+  }
+  const upload = uploads.get(path);
+  if (upload) {
+    response.setHeader('Content-Type', upload.type || 'application/octet-stream');
+    return upload.bytes().then((bytes) => response.end(bytes));
   }
   const file = path.startsWith('/files/')
     ? join(folder('./assets'), path.slice('/files/'.length))

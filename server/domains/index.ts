@@ -2,5 +2,6 @@ import type { MakeDomain } from '../domain.ts';
 import { account } from './account.ts';
 import { cashier } from './cashier.ts';
 import { dictionary } from './dictionary.ts';
+import { file } from './file.ts';
 
-export const domains: MakeDomain[] = [account, cashier, dictionary];
+export const domains: MakeDomain[] = [account, cashier, dictionary, file];

@@ -1,0 +1,42 @@
+import { DioHttp } from '@/app/core/utils/dio_http';
+import { Failure } from '@/app/core/utils/failure';
+import { isMap } from '@/app/core/utils/json_value';
+import { FileModel } from '@/app/data/models/file_model';
+
+function form(field: string, files: File[]): FormData {
+  const data = new FormData();
+  for (const file of files) data.append(field, file, file.name);
+  return data;
+}
+
+function readFile(data: unknown): FileModel {
+  if (data !== undefined && !isMap(data)) throw new Failure('温馨提示:服务器返回的数据格式不正确');
+  return FileModel.fromJson(data);
+}
+
+const loading = { extra: { loading: true } };
+
+export async function uploadSingleFile(file: File): Promise<FileModel> {
+  return readFile((await DioHttp.post('file/upload', { data: form('file', [file]), ...loading })).data);
+}
+
+/** All in one request; the records come in the order of the files. */
+export async function publishMultiFile(files: File[]): Promise<FileModel[]> {
+  const { data = [] } = await DioHttp.post('file/uploadFiles', { data: form('files', files), ...loading });
+  if (!Array.isArray(data)) throw new Failure('温馨提示:服务器返回的数据格式不正确');
+  return data.map(readFile);
+}
+
+/** Without the loading veil: the page shows how far it is. */
+export async function uploadSingleVideo(
+  file: File,
+  onSendProgress: (sent: number, total: number) => void,
+): Promise<FileModel> {
+  const { data } = await DioHttp.post('file/uploadVideo', {
+    data: form('file', [file]),
+    sendTimeout: 300_000,
+    receiveTimeout: 120_000,
+    onSendProgress,
+  });
+  return readFile(data);
+}

@@ -1,0 +1,83 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { AppConfig } from '@/app/core/app_config';
+import { services } from '@/app/core/services';
+import { publishAlbumImgList, uploadFileList } from '@/app/core/utils/common';
+import { publishMultiFile, uploadSingleFile, uploadSingleVideo } from '@/app/data/providers/file';
+import { TokenService } from '@/app/data/services/token_service';
+import { type HttpRequest, setHttpTransport } from '@/platform/http_transport';
+import { settings } from '@/settings';
+import { type StandIn, startStandIn } from '../../../server/stand_in.ts';
+
+let standIn: StandIn;
+let sent: HttpRequest[];
+const picture = (name: string, text = name) => new File([text], name, { type: 'image/jpeg' });
+const address = (file: File) => URL.createObjectURL(file);
+
+beforeEach(async () => {
+  standIn = await startStandIn();
+  AppConfig.environment = 'production';
+  settings.productionServer = `${standIn.url}/prod-api/`;
+  const resident = standIn.world.residents[0];
+  if (resident) services.put(TokenService, new TokenService()).token = standIn.world.signIn(resident);
+  sent = [];
+  setHttpTransport(async (request) => {
+    sent.push(request);
+    const { url, method, headers, body, onSendProgress } = request;
+    const reply = await fetch(url, { method, headers, body });
+    onSendProgress?.(10, 10);
+    return { status: reply.status, text: await reply.text() };
+  });
+});
+
+afterEach(async () => {
+  setHttpTransport();
+  await standIn.close();
+});
+
+test('what is uploaded can be fetched under the address that came back', async () => {
+  const { url, name } = await uploadSingleFile(picture('门口.jpg', 'the door'));
+  expect(name).toBe('门口.jpg');
+  const reply = await fetch(url);
+  expect(reply.headers.get('content-type')).toBe('image/jpeg');
+  expect(await reply.text()).toBe('the door');
+
+  const files = await publishMultiFile([picture('b.jpg'), picture('a.jpg')]);
+  expect(files.map((file) => file.name)).toEqual(['b.jpg', 'a.jpg']);
+  expect(await publishMultiFile([])).toEqual([]);
+});
+
+test('a video says how far it is and has five minutes', async () => {
+  const progress: number[] = [];
+  const { name } = await uploadSingleVideo(picture('a.mp4'), (done, total) => progress.push(done / total));
+  expect(name).toBe('a.mp4');
+  expect(progress).toEqual([1]);
+  expect(sent[0]).toMatchObject({ sendTimeout: 300_000, receiveTimeout: 120_000 });
+});
+
+test('an answer that is no file fails in words for the resident', async () => {
+  standIn.control.next('file/upload', { envelope: { code: 200, data: 'ok' } });
+  await expect(uploadSingleFile(picture('a.jpg'))).rejects.toThrow('温馨提示:');
+  standIn.control.next('file/uploadFiles', { envelope: { code: 200, data: null } });
+  expect(await publishMultiFile([picture('a.jpg')])).toEqual([]);
+});
+
+test('picked pictures are uploaded by their path; one that is gone is left out', async () => {
+  const gone = address(picture('gone.jpg'));
+  URL.revokeObjectURL(gone);
+  const files = await uploadFileList([
+    { fileName: 'first.jpg', path: address(picture('x', 'first')) },
+    { fileName: 'gone.jpg', path: gone },
+  ]);
+  expect(files.map((file) => file.name)).toEqual(['first.jpg']);
+  expect(await (await fetch(files[0]?.url ?? '')).text()).toBe('first');
+
+  const path = address(picture('x'));
+  const chosen = [
+    { entity: { title: 'IMG_1.jpg', originFile: async () => path } },
+    { path },
+    { entity: { title: 'cloud.jpg', originFile: async () => undefined } },
+  ];
+  const uploaded = await publishAlbumImgList(chosen);
+  expect(uploaded.map((file) => file.name)).toEqual(['IMG_1.jpg', expect.stringMatching(/^image_\d+\.jpg$/)]);
+  expect(chosen[0]).toMatchObject({ fileName: 'IMG_1.jpg', path });
+});

@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest';
+import { calculateDistanceByLatLng, formatNumber, formatPrice, safeSubstring } from '@/app/core/utils/common';
+import { ScanUrlUtils } from '@/app/core/utils/scan_url_utils';
+
+test('prices and counts', () => {
+  const prices = {
+    0.5: '0.50',
+    1234567: '1,234,567',
+    [-1234]: '-1,234',
+    1234.5: '1,234.50',
+    999.999: '1,000.00',
+  };
+  for (const [value, text] of Object.entries(prices)) expect(formatPrice(Number(value))).toBe(text);
+  const counts = {
+    9999: '9,999',
+    [-50000]: '-50,000',
+    10000: '1万',
+    12000: '1.20万',
+    19999.9: '2万',
+    123456789: '12,345.68万',
+  };
+  for (const [value, text] of Object.entries(counts)) expect(formatNumber(Number(value))).toBe(text);
+});
+
+test('a title is never cut inside an emoji', () => {
+  expect(safeSubstring('好'.repeat(20))).toBe('好'.repeat(20));
+  expect(safeSubstring(`${'好'.repeat(19)}🍎甜`)).toBe(`${'好'.repeat(19)}🍎`);
+});
+
+test('distances', () => {
+  expect(calculateDistanceByLatLng(0, 0, 0, 1)).toBeCloseTo(111_194.9, 1);
+  expect(calculateDistanceByLatLng(0, 0, 0, 1, { unit: 'kilometer' })).toBeCloseTo(111.19, 2);
+  expect(calculateDistanceByLatLng(90.5, 0, 0, 1)).toBe(0);
+  expect(calculateDistanceByLatLng(0, 0, undefined, 1)).toBe(0);
+});
+
+test('which scanned texts are web pages', () => {
+  expect(ScanUrlUtils.tryParseHttpUrl(' HTTPS://shop.test/a?b=1 ')?.href).toBe('https://shop.test/a?b=1');
+  for (const text of ['ftp://shop.test', 'shop.test', 'http:42', 'https://', 'CABIN-7'])
+    expect(ScanUrlUtils.tryParseHttpUrl(text)).toBeUndefined();
+});
