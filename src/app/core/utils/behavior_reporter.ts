@@ -1,0 +1,95 @@
+import { services } from '@/app/core/services';
+import { TokenService } from '@/app/data/services/token_service';
+import { clock } from '@/platform/clock';
+import { DeviceIdUtils } from './device_id_utils';
+import { DioHttp } from './dio_http';
+import { encodeJson, type Int64, type Json } from './json_value';
+
+export interface BehaviorEvent {
+  /** The kind: "browse", "click", "login", "share", "search", "follow", "like", "collect", "publish", "order"… */
+  eventLevel1: string;
+  /** What was done or seen, as "分享内容". */
+  categorySmall: string;
+  pageUrl?: string;
+  pageName?: string;
+  targetId?: string;
+  targetName?: string;
+  searchKeyword?: string;
+  filterConditions?: Json;
+  sortMethod?: string;
+}
+
+export interface BehaviorPageContext {
+  pageUrl: string;
+  pageName: string;
+}
+
+type Target = Pick<BehaviorEvent, 'targetId' | 'targetName' | 'searchKeyword'>;
+
+const loginNames = { sms: '手机验证码登录', guest: '游客登录' };
+export type LoginBehaviorMethod = keyof typeof loginNames;
+
+/** "2026-03-07T09:05:03", the local time. */
+function localTime(): string {
+  const now = new Date(clock.now());
+  return new Date(now.getTime() - now.getTimezoneOffset() * 60_000).toISOString().slice(0, 19);
+}
+
+/**
+ * Tells the server what residents do. Each report answers whether it arrived; a failed one is lost, and no resident
+ * ever notices.
+ */
+export class BehaviorReporter {
+  static readonly instance = new BehaviorReporter();
+
+  /** The page that actions belong to; kept by the page trackers. */
+  currentPage?: BehaviorPageContext;
+
+  async report(event: BehaviorEvent, from: { userId?: Int64; deviceId?: string } = {}): Promise<boolean> {
+    const { eventLevel1, categorySmall, filterConditions = {}, ...texts } = event;
+    const userId = from.userId ?? services.maybe(TokenService)?.userInfo?.userId ?? 0;
+    if (userId <= 0 || !eventLevel1.trim() || !categorySmall.trim()) return false;
+    const eventTime = localTime();
+    try {
+      const filled = Object.entries({
+        ...texts,
+        deviceId: from.deviceId?.trim() || (await DeviceIdUtils.getDeviceId()),
+        filterConditions: Object.keys(filterConditions).length > 0 ? encodeJson(filterConditions) : '',
+      })
+        .map(([key, text]) => [key, text?.trim()])
+        .filter(([, text]) => text);
+      await DioHttp.post('behavior/behavior/api/report', {
+        data: {
+          userId,
+          eventLevel1,
+          categorySmall,
+          eventTime,
+          stayDuration: 0,
+          // The server knows the app under this name on every phone.
+          terminalType: 'android',
+          sourceChannel: 'app',
+          ...Object.fromEntries(filled),
+        },
+      });
+      return true;
+    } catch {
+      return false;
+    }
+  }
+
+  /** An action on the current page; without a tracked page there is nothing to report. */
+  async reportCurrentAction(
+    categorySmall: string,
+    eventLevel1: string,
+    target: Target = {},
+  ): Promise<boolean> {
+    if (!this.currentPage) return false;
+    return this.report({ eventLevel1, categorySmall, ...target, ...this.currentPage });
+  }
+
+  reportLoginSuccess(deviceId: string, method: LoginBehaviorMethod, userId: Int64): Promise<boolean> {
+    const page = { pageUrl: '/login', pageName: '登录' };
+    const event = { eventLevel1: 'login', categorySmall: loginNames[method], ...page };
+    return this.report(event, { userId, deviceId });
+  }
+}
