@@ -1,0 +1,49 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { BaZiUtil } from '@/app/core/utils/ba_zi_util';
+import { normalizeBirthdayText } from '@/app/core/utils/birthday_parser';
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: new Date(2026, 11, 22, 8), toFake: ['Date'] });
+});
+afterEach(() => vi.useRealTimers());
+
+test.each([
+  ['出生日期 1990年05月03号。', '1990-05-03'],
+  ['一九九零年五月三日', '1990-05-03'],
+  ['九零年五月三号', '1990-05-03'],
+  ['九八年十二月二十五', '1998-12-25'],
+  ['一千九百九十年五月三十日', '1990-05-30'],
+  ['1990年0503', '1990-05-03'],
+  ['19900503', '1990-05-03'],
+  ['26/12/22', '2026-12-22'],
+  ['27.1.1', '1927-01-01'],
+  ['2026-12-23', undefined],
+  ['19900230', undefined],
+  ['1899-12-31', undefined],
+  ['1990-5-3日出生', undefined],
+  ['一九x零年五月三日', undefined],
+  ['出生日期：1990-05-03', undefined],
+  ['１９９０－０５－０３', undefined],
+  ['', undefined],
+])('%s is %s', (spoken, date) => {
+  expect(normalizeBirthdayText(spoken)).toBe(date);
+});
+
+test('birth hours', () => {
+  const shown = {
+    '1990/5/3 8时': '1990-05-03 08时',
+    '1990-05-03 25': '1990-05-03 23时',
+    '1990-05-03T08': '1990-05-03 00时',
+    '1990-13-01': '1991-01-01 00时',
+    未知: '未知',
+  };
+  for (const [text, display] of Object.entries(shown))
+    expect(BaZiUtil.formatBirthdayDisplay(text)).toBe(display);
+});
+
+test('the eight characters', async () => {
+  expect(await BaZiUtil.getBaZi('1990-05-03 08')).toBe('庚午 庚辰 戊辰 丙辰');
+  // From 23 o'clock on it is the first hour of the next day, while the day's own pillar stays.
+  expect(await BaZiUtil.getBaZi('1990-05-03 23')).toBe('庚午 庚辰 戊辰 甲子');
+  expect(await BaZiUtil.getBaZi('')).toBe('');
+});
