@@ -72,12 +72,14 @@ export async function startStandIn({ port = 0, origin }: Options = {}) {
     Domain['sockets']
   >;
   const upgrades = new WebSocketServer({ noServer: true });
+  const closing = new AbortController();
   server.on('upgrade', async (request, socket, head) => {
     const url = new URL(request.url ?? '/', 'http://localhost');
     const path = url.pathname;
     const script = control.take(path);
-    if (script?.delay) await sleep(script.delay, undefined, { ref: false });
-    if (script?.drop) return socket.destroy();
+    if (script?.delay)
+      await sleep(script.delay, undefined, { signal: closing.signal }).catch(() => undefined);
+    if (script?.drop || closing.signal.aborted) return socket.destroy();
     const query = Object.fromEntries(url.searchParams);
     const resident = world.byToken(query.token);
     const accept = sockets[path];
@@ -95,12 +97,16 @@ export async function startStandIn({ port = 0, origin }: Options = {}) {
   await new Promise<void>((resolve) => server.listen(port, '127.0.0.1', resolve));
   const url = `http://localhost:${(server.address() as AddressInfo).port}`;
   world.origin = origin ?? url;
-  const close = () => {
+  const breakSockets = () => {
     for (const client of upgrades.clients) client.terminate();
+  };
+  const close = () => {
+    closing.abort();
+    breakSockets();
     server.closeAllConnections();
     return new Promise((resolve) => server.close(resolve));
   };
-  return { url, world, control, close };
+  return { url, world, control, breakSockets, close };
 }
 
 export type StandIn = Awaited<ReturnType<typeof startStandIn>>;

@@ -79,6 +79,7 @@ export class PetSocketConnection {
   }
 
   #watch(token: string) {
+    this.#stopWatchingToken?.();
     this.#stopWatchingToken = when(
       () => (services.maybe(TokenService)?.token ?? '') !== token,
       () => {
@@ -127,7 +128,6 @@ export class PetSocketConnection {
 
   #forget() {
     this.#cancelStable?.();
-    this.#stopWatchingToken?.();
     this.#channel = undefined;
     this.#opening = undefined;
     this.#isOpen = false;
@@ -146,6 +146,7 @@ export class PetSocketConnection {
   close(reason = 'close') {
     const channel = this.#channel;
     this.#isWanted = false;
+    this.#stopWatchingToken?.();
     this.#dropReconnect();
     this.#forget();
     channel?.close(reason);

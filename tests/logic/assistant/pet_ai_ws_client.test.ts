@@ -1,0 +1,165 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { PetAiWsClient } from '@/app/modules/pet_manager/services/pet_ai_ws_client';
+import { SocketRoutes } from '@/app/modules/pet_manager/widgets/socket_routes';
+import { setClock } from '@/platform/clock';
+import { drop, type Step } from '../../../server/control.ts';
+import type { StandIn } from '../../../server/stand_in.ts';
+import { manualClock } from '../manual_clock.ts';
+import { signIn, signOut, startServer, stopServer, xiaoman } from '../messaging/phone';
+
+const path = '/prod-api/frontend/ws/voice/stream';
+const noAnswer = '抱歉，您描述的不够详细，我无法回答，请重试';
+let server: StandIn;
+let client: PetAiWsClient;
+
+/** What a question leads to: the growing text, then the result or the failure. */
+function ask(text: string) {
+  const chunks: string[] = [];
+  const ended = new Promise<{ result?: object; error?: string }>((resolve) => {
+    client.sendText(text, {
+      onChunk: (chunk) => chunks.push(chunk),
+      onDone: (result) => resolve({ result }),
+      onError: (error) => resolve({ error }),
+    });
+  });
+  return ended.then((end) => ({ chunks, ...end }));
+}
+
+const sent = (type: string) =>
+  server.control.framesTo(path).filter((frame) => (frame as { type: string }).type === type);
+const piece = (sequence: number | undefined, content: string) => ({ type: 'stream', sequence, content });
+
+beforeEach(async () => {
+  server = await startServer();
+  signIn(xiaoman);
+  client = new PetAiWsClient({ sessionId: ' 42 ', userId: '1001' });
+});
+afterEach(async () => {
+  client.close();
+  setClock();
+  await stopServer();
+});
+
+test.each<[string, Step[], string[], object]>([
+  [
+    'doubles and late pieces are left out',
+    [
+      piece(1, '您'),
+      piece(2, '好'),
+      piece(2, '好'),
+      piece(1, '您'),
+      piece(3, '！'),
+      { type: 'done' },
+      { type: 'response', emotion: 'happy' },
+    ],
+    ['您', '您好', '您好！'],
+    { answer: '您好！', emotion: 'happy' },
+  ],
+  [
+    'the end after the response: its fields, then those of the pieces and the end',
+    [
+      { ...piece(1, '好'), emoji: '🙂' },
+      { type: 'response', answer: '全文', emoji: '😡', message_id: 7 },
+      { type: 'stream-end', task_type: 'pay' },
+    ],
+    ['好'],
+    { answer: '好', emoji: '🙂', messageId: '7', taskType: 'payment' },
+  ],
+  [
+    'the response after the end wins over the pieces',
+    [{ ...piece(undefined, '好'), emoji: '🙂' }, { type: 'end' }, { type: 'response', emoji: '😡' }],
+    ['好'],
+    { answer: '好', emoji: '😡' },
+  ],
+  [
+    'a response without pieces is the whole answer, wherever it stands',
+    [{ type: 'response', answer: '', response: { analysis: '看起来不错' } }, { type: 'done' }],
+    [],
+    { answer: '看起来不错' },
+  ],
+  [
+    'raw text shows until the next piece',
+    [piece(1, '一'), '正在查询', piece(2, '二'), { type: 'done' }, { type: 'response' }],
+    ['一', '正在查询', '一二'],
+    { answer: '一二' },
+  ],
+])('%s', async (_, steps, chunks, result) => {
+  server.control.nextAnswer(...steps);
+  expect(await ask('早上好')).toMatchObject({ chunks, result });
+});
+
+test.each<[Step[], string]>([
+  [[{ type: 'error', msg: '服务繁忙' }], '服务繁忙'],
+  [[{ type: 'error' }], 'AI服务错误'],
+  [[piece(1, '半句'), drop], '连接失败'],
+])('after %j the question fails with %s and the next one is answered', async (steps, error) => {
+  server.control.nextAnswer(...steps);
+  server.control.nextAnswer({ type: 'response', answer: '在的' });
+  expect(await ask('在吗')).toMatchObject({ error });
+  expect(await ask('在吗')).toMatchObject({ result: { answer: '在的' } });
+});
+
+test('a question goes out once, after the server has accepted the configuration', async () => {
+  // Asked between "config" and "config_ok".
+  const log = server.control.frames.push.bind(server.control.frames);
+  let answer: ReturnType<typeof ask> | undefined;
+  vi.spyOn(server.control.frames, 'push').mockImplementation((frame) => {
+    answer ??= ask(' 你好 ');
+    return log(frame);
+  });
+  await client.connect();
+  await vi.waitFor(() => expect(answer).toBeDefined());
+  expect(await answer).toMatchObject({ result: { emotion: 'happy' } });
+  expect(server.control.framesTo(path)).toEqual([
+    {
+      type: 'config',
+      sample_rate: 16000,
+      silence_threshold: 500,
+      silence_timeout: 15,
+      session_id: '42',
+      conversationId: '42',
+      user_id: '1001',
+    },
+    expect.objectContaining({ type: 'text', text: ' 你好 ', conversationId: '42' }),
+  ]);
+});
+
+test('one question at a time; without progress it fails after two minutes', async () => {
+  const time = manualClock();
+  server.control.nextAnswer({ type: 'processing' });
+  const first = ask('在吗');
+  expect(await ask('还在吗')).toMatchObject({ error: '上一条消息仍在处理中' });
+  await vi.waitFor(() => expect(sent('text')).toHaveLength(1));
+  await time.advance(120_000);
+  expect(await first).toMatchObject({ error: noAnswer });
+});
+
+test('a ping is answered with its own fields; a late answer still leads somewhere', async () => {
+  const follow = vi.spyOn(SocketRoutes, 'socketRoutes').mockReturnValue();
+  server.control.nextAnswer(
+    { type: 'ping', ts: 5 },
+    { type: 'error' },
+    { type: 'response', navigation: { route: '/mall' } },
+  );
+  await ask('带我去商圈');
+  await vi.waitFor(() => expect(follow).toHaveBeenCalledWith({ route: '/mall' }));
+  await vi.waitFor(() =>
+    expect(sent('pong')).toEqual([{ type: 'pong', ts: 5, session_id: '42', conversationId: '42' }]),
+  );
+});
+
+test('closing says nothing more; signing out fails the question and ends the connection', async () => {
+  const spoken = vi.fn();
+  const callbacks = { onChunk: spoken, onDone: spoken, onError: spoken };
+  server.control.nextAnswer();
+  await client.sendText('在吗', callbacks);
+  client.close();
+  server.control.nextAnswer();
+  const open = ask('还在吗');
+  await vi.waitFor(() => expect(sent('text').length).toBeGreaterThan(0));
+  signOut();
+  expect(await open).toMatchObject({ error: '登录状态已失效' });
+  expect(spoken).not.toHaveBeenCalled();
+  const closed = { path, code: 1000, reason: 'close' };
+  await vi.waitFor(() => expect(server.control.closes).toEqual([closed, closed]));
+});

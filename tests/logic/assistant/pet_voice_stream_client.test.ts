@@ -1,0 +1,127 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { PetVoiceStreamClient } from '@/app/modules/pet_manager/services/pet_voice_stream_client';
+import { setClock } from '@/platform/clock';
+import { drop, type Step } from '../../../server/control.ts';
+import type { StandIn } from '../../../server/stand_in.ts';
+import { manualClock } from '../manual_clock.ts';
+import { signIn, startServer, stopServer, xiaoman } from '../messaging/phone';
+
+const path = '/prod-api/frontend/ws/voice/stream';
+let server: StandIn;
+let client: PetVoiceStreamClient;
+let events: unknown[][];
+
+/** A tenth of a second of sound, told apart by its first two bytes. */
+const frame = (number: number) => new Uint8Array(3200).fill(number % 256, 0, 1).fill(number >> 8, 1, 2);
+const sent = () =>
+  server.control
+    .framesTo(path)
+    .map((message) => (Buffer.isBuffer(message) ? message.readUInt16LE() : message.type));
+
+beforeEach(async () => {
+  server = await startServer();
+  signIn(xiaoman);
+  events = [];
+  client = new PetVoiceStreamClient({
+    conversationId: ' ',
+    sessionId: '',
+    userId: '1001',
+    onRecognizedText: (text) => events.push(['heard', text]),
+    onDone: ({ answer, cards }) => events.push(['done', answer, cards]),
+    onError: (message) => events.push(['error', message]),
+  });
+});
+afterEach(async () => {
+  client.cancel();
+  setClock();
+  await stopServer();
+});
+
+test('sound waits for the server, the oldest beyond 30 s is lost, and one "stop" follows it', async () => {
+  for (let i = 1; i <= 301; i++) client.sendPcm(frame(i));
+  client.finish();
+  client.finish();
+  await vi.waitFor(() => expect(events).toHaveLength(3), 3000);
+  expect(sent()).toEqual(['config', ...Array.from({ length: 300 }, (_, i) => i + 2), 'stop']);
+  expect(server.control.framesTo(path).at(-1)).toEqual({ type: 'stop', conversationId: 'default_user2' });
+  expect(events[0]).toEqual(['heard', '附近有什么好吃的']);
+  expect(events[2]).toEqual(['done', expect.stringContaining('牛肉面'), []]);
+  await vi.waitFor(() => expect(server.control.closes).toEqual([{ path, code: 1000, reason: 'done' }]));
+});
+
+const emotion = {
+  jsonrpc: '2.0',
+  method: 'notifications/emotion_result',
+  params: { recognized_text: '累', answer: '' },
+};
+
+test.each<[Step[], unknown[][], string]>([
+  [
+    [
+      { type: 'text', text: '', recognized_text: '不算' },
+      { type: 'text', text: null, recognized_text: '你' },
+      { type: 'response', answer: '' },
+      emotion,
+    ],
+    [
+      ['heard', '你'],
+      ['heard', '累'],
+      ['done', '', []],
+    ],
+    'done',
+  ],
+  [
+    [
+      { type: 'error', code: 'ERR_ASR_INVALID' },
+      { type: 'stream-end' },
+      { type: 'ping' },
+      'noise',
+      { type: 'response', answer: '好' },
+    ],
+    [['done', '好', []]],
+    'done',
+  ],
+  [
+    [
+      { type: 'error', msg: '听不清' },
+      { type: 'response', answer: '晚了' },
+    ],
+    [['error', '听不清']],
+    'error',
+  ],
+])('%j', async (steps, expected, reason) => {
+  server.control.nextAnswer(...steps);
+  client.sendPcm(frame(1));
+  client.finish();
+  await vi.waitFor(() => expect(server.control.closes).toEqual([{ path, code: 1000, reason }]));
+  expect(events).toEqual(expected);
+  expect(sent()).toEqual(['config', 1, 'stop']);
+});
+
+test('a lost connection is opened again and told once more that the resident has finished', async () => {
+  const time = manualClock();
+  server.control.nextAnswer(drop);
+  server.control.nextAnswer({ type: 'response', answer: '在' });
+  client.sendPcm(frame(1));
+  client.finish();
+  await vi.waitFor(() => expect(server.control.closes).toHaveLength(1));
+  await time.settle();
+  await time.advance(1200);
+  await vi.waitFor(() => expect(events).toEqual([['done', '在', []]]));
+  expect(sent()).toEqual(['config', 1, 'stop', 'config', 'stop']);
+});
+
+test('without an answer it gives up a minute after the end; after cancelling nothing comes', async () => {
+  const time = manualClock();
+  server.control.nextAnswer();
+  client.sendPcm(frame(1));
+  client.finish();
+  await vi.waitFor(() => expect(sent()).toContain('stop'));
+  await time.advance(60_000);
+  expect(events).toEqual([['error', '语音识别超时，请重试']]);
+  client.cancel();
+  client.sendPcm(frame(2));
+  await client.connect();
+  expect(events).toHaveLength(1);
+  expect(sent()).toHaveLength(3);
+});

@@ -1,0 +1,72 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { type Entry, page } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { services } from '@/app/core/services';
+import { MainTabController } from '@/app/modules/main_tab/controllers/main_tab_controller';
+import { PetManagerTab } from '@/app/modules/pet_manager/data/pet_manager_tab';
+import { SocketRoutes } from '@/app/modules/pet_manager/widgets/socket_routes';
+
+const changeTab = vi.fn();
+const assistant = { switchTopTab: vi.fn(), switchChatSubTab: vi.fn() };
+const plain = async () => ({ default: page(() => null) });
+
+beforeEach(async () => {
+  vi.clearAllMocks();
+  services.put(PetManagerTab, assistant as never);
+  nav.stack = [];
+  nav.setRoutes({
+    '/login': plain,
+    '/main/tab': async () => ({
+      default: page(
+        () => null,
+        (entry: Entry) => entry.put(MainTabController, () => ({ changeTab }) as never),
+      ),
+    }),
+    '/health/archive': plain,
+    '/door-access': plain,
+    '/common/web': plain,
+    '/mall/group-detail': plain,
+  });
+  await nav.preload();
+});
+
+test('a main tab is shown in the open shell, whatever lay above it', () => {
+  nav.push('/main/tab');
+  nav.push('/health/archive');
+  SocketRoutes.socketRoutes({ route: '/pet-manager', topTab: ' CHAT ', subTab: 'news' });
+  expect(nav.pages.map(({ name }) => name)).toEqual(['/main/tab']);
+  expect(changeTab).toHaveBeenCalledWith(2);
+  expect(assistant.switchTopTab).toHaveBeenCalledWith('chat');
+  expect(assistant.switchChatSubTab).toHaveBeenCalledWith('messages');
+
+  vi.clearAllMocks();
+  SocketRoutes.socketRoutes({ route: '/pet-manager', topTab: 'else', petTopTab: 'chat' });
+  expect(assistant.switchTopTab).not.toHaveBeenCalled();
+});
+
+test('without the shell it is opened on that tab', () => {
+  nav.push('/login');
+  SocketRoutes.socketRoutes({ route: '/mall', productId: 4 });
+  expect(nav.pages.map(({ name, args }) => [name, args])).toEqual([['/main/tab', { tabIndex: 1 }]]);
+});
+
+test.each([
+  [{ route: '/health/archive', fileId: 9, prefill: { name: '?' } }, { fileId: 9 }],
+  [{ route: '/mall/group-detail?productId=17&pay=1' }, { productId: '17' }],
+  [{ route: '/door-access', rawValue: 'door:1' }, {}],
+  [
+    { route: '/common/web', url: 'https://a.example', enableMediaPermissionBridge: true },
+    { url: 'https://a.example' },
+  ],
+  [{ route: '/common/web', url: 'javascript:alert(1)', title: '领奖' }, { title: '领奖' }],
+])('%j hands over only what the page lists', (navigation, args) => {
+  nav.push('/login');
+  SocketRoutes.socketRoutes(navigation);
+  expect(nav.page?.args).toEqual(args);
+});
+
+test.each([[undefined], ['/mall'], [{}], [{ route: '' }]])('%j leads nowhere', (navigation) => {
+  nav.push('/login');
+  SocketRoutes.socketRoutes(navigation);
+  expect(nav.current).toBe('/login');
+});

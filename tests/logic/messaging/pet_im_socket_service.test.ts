@@ -1,0 +1,109 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { services } from '@/app/core/services';
+import { PetManagerApi } from '@/app/modules/pet_manager/data/pet_manager_api';
+import { PetManagerTab } from '@/app/modules/pet_manager/data/pet_manager_tab';
+import { PetImSocketService } from '@/app/modules/pet_manager/services/pet_im_socket_service';
+import { PetPendingIncomingCallStore } from '@/app/modules/pet_manager/services/pet_video_call_context';
+import type { StandIn } from '../../../server/stand_in.ts';
+import { signIn, signOut, startServer, stopServer, xiaoman, zhou } from './phone';
+
+let server: StandIn;
+let socket: PetImSocketService;
+const tab = { applySocketConversationUpdate: vi.fn(), loadConversations: vi.fn() };
+
+const connected = () => vi.waitFor(() => expect(socket.isConnected).toBe(true));
+const sent = () => server.control.framesTo('/im') as Record<string, unknown>[];
+
+/** Somebody else uses their own phone, whose calls don't go through this one's sign-in. */
+async function post(phone: string, path: string, body: object = {}) {
+  const resident = server.world.byPhone(phone);
+  const headers = {
+    Authorization: server.world.signIn(resident as never),
+    'Content-Type': 'application/json',
+  };
+  await fetch(`${server.url}/prod-api/${path}`, { method: 'POST', headers, body: JSON.stringify(body) });
+}
+
+beforeEach(async () => {
+  server = await startServer();
+  services.put(PetManagerTab, tab as never);
+  nav.stack = [];
+  nav.setRoutes({
+    '/main/tab': async () => ({ default: page(() => null) }),
+    '/pet-manager/video-call': async () => ({ default: page(() => null) }),
+  });
+  await nav.preload();
+  nav.push('/main/tab');
+  vi.clearAllMocks();
+  socket = await new PetImSocketService().init();
+});
+afterEach(async () => {
+  socket.onClose();
+  await stopServer();
+});
+
+test('follows the sign-in: authenticates, then sends what was written meanwhile, and ends with it', async () => {
+  const { id } = signIn(xiaoman);
+  for (let i = 0; i <= 100; i++) socket.sendRaw(`{"note":${i}}`);
+  await connected();
+  await vi.waitFor(() => expect(sent()).toHaveLength(101));
+  expect(sent()[0]).toMatchObject({ cmd: '0', data: { accessToken: expect.stringContaining('.') } });
+  expect(
+    sent()
+      .slice(1)
+      .map(({ note }) => note),
+  ).toEqual(Array.from({ length: 100 }, (_, i) => i + 1));
+
+  signIn(zhou);
+  await vi.waitFor(() => expect(server.control.frames.at(-1)?.resident.id).not.toBe(id));
+  signOut();
+  socket.sendRaw('{"note":"nobody"}');
+  const closed = { path: '/im', code: 1000, reason: 'close' };
+  await vi.waitFor(() => expect(server.control.closes).toEqual([closed, closed]));
+  expect(socket.isConnected).toBe(false);
+});
+
+test('a message is heard and shown in the list; a call signal is only heard', async () => {
+  signIn(xiaoman);
+  await connected();
+  const aunt = async () => (await PetManagerApi.fetchConversations()).find(({ name }) => name === '周阿姨');
+  const unread = Number((await aunt())?.unread);
+  const heard: string[] = [];
+  socket.chatStream.listen(({ content }) => heard.push(content));
+  const signal = '{"prefix":"[VIDEOCALL_SIGNAL]","action":"leave","traceId":"1"}';
+  for (const [type, content] of [
+    [0, '在家吗？'],
+    [0, signal],
+    [2, '菜谱.pdf|https://files.example/1'],
+  ] as const)
+    await post(zhou, 'im/message/private/send', { recvId: 1001, content, type });
+  await vi.waitFor(() => expect(heard).toEqual(['在家吗？', signal, '菜谱.pdf|https://files.example/1']));
+  expect(tab.applySocketConversationUpdate).toHaveBeenCalledTimes(2);
+  await vi.waitFor(() => expect(tab.loadConversations).toHaveBeenCalledTimes(2));
+
+  expect(await aunt()).toMatchObject({ lastMessage: '[文件]', unread: unread + 2 });
+});
+
+test('an invitation opens the call once, with the name of the caller', async () => {
+  signIn(xiaoman);
+  await connected();
+  await post(zhou, 'im/webrtc/private/setup?uid=1001&mode=video');
+  await vi.waitFor(() => expect(nav.current).toBe('/pet-manager/video-call'));
+  const caller = String(server.world.byPhone(zhou)?.id);
+  expect(nav.page?.args).toMatchObject({
+    roomId: '1001',
+    sendId: caller,
+    displayName: '周阿姨',
+    isCaller: false,
+    mode: 'video',
+  });
+  expect(PetPendingIncomingCallStore.consume('1001')).toBe(true);
+
+  await post(zhou, 'im/webrtc/private/setup?uid=1001&mode=audio');
+  await post(zhou, 'im/message/private/send', { recvId: 1001, content: '接一下', type: 0 });
+  await vi.waitFor(() => expect(tab.applySocketConversationUpdate).toHaveBeenCalled());
+  expect(nav.pages).toHaveLength(2);
+  expect(PetPendingIncomingCallStore.hasPending('1001')).toBe(false);
+});

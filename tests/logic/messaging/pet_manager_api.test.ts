@@ -1,0 +1,80 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { PetManagerApi } from '@/app/modules/pet_manager/data/pet_manager_api';
+import type { StandIn } from '../../../server/stand_in.ts';
+import { chen, signIn, startServer, stopServer, xiaoman, zhou } from './phone';
+
+let server: StandIn;
+
+beforeEach(async () => {
+  server = await startServer();
+  signIn(xiaoman);
+});
+afterEach(stopServer);
+
+const names = (list: { name: string }[]) => list.map(({ name }) => name);
+
+test('a private message reaches the other resident, unread, under an id beyond 53 bits', async () => {
+  const aunt = String(server.world.byPhone(zhou)?.id);
+  await PetManagerApi.sendChatMessage(aunt, '包子很好吃！', false, 'text');
+  await PetManagerApi.sendChatMessage(aunt, '7|https://files.example/a.m4a', false, 'voice');
+  expect((await PetManagerApi.fetchChatHistory(aunt, false)).slice(-2)).toMatchObject([
+    { content: '包子很好吃！', type: 'text', isMine: true },
+    { localPath: 'https://files.example/a.m4a', type: 'voice', durationSec: 7 },
+  ]);
+
+  signIn(zhou);
+  const row = async () => (await PetManagerApi.fetchConversations()).find(({ id }) => id === '1001');
+  expect(await row()).toMatchObject({ lastMessage: '[语音]', unread: 2, isGroup: false });
+  await PetManagerApi.clearConversationUnread('1001');
+  expect(await row()).toMatchObject({ unread: 0 });
+});
+
+test('an accepted request makes friends of both', async () => {
+  const { id } = signIn(chen);
+  const [request] = await PetManagerApi.getFriendRequestList();
+  if (!request) throw new Error('the seeds have nobody who asks');
+  const before = await PetManagerApi.getFriendRequestCount();
+  await PetManagerApi.getRetrievePendingFriendRequests(request.id);
+  expect(await PetManagerApi.getFriendRequestCount()).toBe(before - 1);
+  expect(names(await PetManagerApi.fetchFriends())).toContain(request.fromUserNickName);
+  signIn(String(request.fromUserPhone));
+  expect(await PetManagerApi.fetchFriendById(String(id))).toMatchObject({ name: '老陈修修补补' });
+});
+
+test('a group is made, renamed by its owner only, and left', async () => {
+  const friend = server.world.byPhone(chen)?.id ?? 0;
+  const made = await PetManagerApi.createGroup('周末骑行', '', [friend]);
+  const group = String(made?.groupId);
+  await PetManagerApi.updateGroup(group, '周末骑行队', '戴好头盔');
+  await PetManagerApi.sendChatMessage(group, '八点出发', true, 'text');
+
+  signIn(chen);
+  expect(await PetManagerApi.fetchGroupDetail(group)).toMatchObject({ name: '周末骑行队', unread: 1 });
+  expect(await PetManagerApi.fetchGroupMembers(group)).toHaveLength(2);
+  await expect(PetManagerApi.updateGroup(group, '老陈的队', '')).rejects.toThrow('温馨提示:只有群主可以修改');
+  await PetManagerApi.quitGroup(group);
+  expect(await PetManagerApi.fetchGroupDetail(group)).toBeUndefined();
+});
+
+test('conversations with the assistant are kept, found by a word, read page by page and deleted', async () => {
+  const [latest, ...others] = await PetManagerApi.fetchAiHistory(' ');
+  const found = await PetManagerApi.fetchAiHistory('冰箱');
+  expect(found.map(({ title }) => title)).toEqual(['怎么去除冰箱里的异味']);
+  const id = String(latest?.conversationId);
+  const page = await PetManagerApi.aiLoadChatHistory(id, 1);
+  expect(page.map(({ role }) => role)).toEqual(['user', 'assistant']);
+  expect(await PetManagerApi.aiLoadChatHistory(id, 2)).toEqual([]);
+  await PetManagerApi.deleteAiConversation(id);
+  expect(await PetManagerApi.fetchAiHistory()).toHaveLength(others.length);
+  await expect(PetManagerApi.deleteAiConversation(' ')).rejects.toThrow(TypeError);
+});
+
+test.each([
+  { data: { records: [{ id: 7 }] } },
+  { rows: [{ id: 7 }, 'stray'] },
+  { data: '[{"id":7}]' },
+  { data: { total: 1, result: {}, data: { list: [{ id: 7 }] } } },
+])('a list is found wherever the server wraps it: %j', async (envelope) => {
+  server.control.next('im/conversations/list1', { envelope: { code: 200, ...envelope } });
+  expect((await PetManagerApi.fetchConversations()).map(({ id }) => id)).toEqual(['7']);
+});

@@ -1,0 +1,100 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { PetManagerApi } from '@/app/modules/pet_manager/data/pet_manager_api';
+import { PetSocketConnection } from '@/app/modules/pet_manager/services/pet_socket_connection';
+import { PetSocketReconnectBackoff } from '@/app/modules/pet_manager/services/pet_socket_reconnect';
+import { setClock } from '@/platform/clock';
+import type { StandIn } from '../../../server/stand_in.ts';
+import { manualClock } from '../manual_clock.ts';
+import { signIn, signOut, startServer, stopServer, xiaoman } from './phone';
+
+let server: StandIn;
+let time: ReturnType<typeof manualClock>;
+let connection: PetSocketConnection;
+const onLost = vi.fn(() => true);
+
+const opened = vi.fn();
+/** Sockets are real, only the app's waits are not. */
+const until = (check: () => void) => vi.waitFor(check, { interval: 5 });
+
+beforeEach(async () => {
+  server = await startServer();
+  signIn(xiaoman);
+  time = manualClock();
+  vi.clearAllMocks();
+  connection = new PetSocketConnection({
+    address: PetManagerApi.imWs,
+    query: (token) => ({ token }),
+    onReady: opened,
+    onFrame: () => undefined,
+    onLost,
+  });
+});
+afterEach(async () => {
+  connection.close();
+  setClock();
+  await stopServer();
+});
+
+test('delays double from 1 s to 30 s and spread by a fifth', () => {
+  const delays = (random: number) => {
+    vi.spyOn(Math, 'random').mockReturnValue(random);
+    const backoff = new PetSocketReconnectBackoff();
+    return Array.from({ length: 7 }, () => backoff.nextDelay());
+  };
+  expect(delays(0)).toEqual([800, 1600, 3200, 6400, 12_800, 24_000, 24_000]);
+  expect(delays(0.999999)).toEqual([1200, 2400, 4800, 9600, 19_200, 30_000, 30_000]);
+});
+
+test('all who connect share one attempt; it fails after 10 s without a handshake and is made again', async () => {
+  server.control.next('/im', { delay: 60_000 });
+  const arrived = vi.spyOn(server.control, 'take');
+  const attempts = Promise.allSettled([connection.connect(), connection.connect()]);
+  await until(() => expect(arrived).toHaveBeenCalledOnce());
+  await time.advance(9_999);
+  expect(connection.isIdle).toBe(false);
+  await time.advance(1);
+  expect((await attempts).map(({ status }) => status)).toEqual(['rejected', 'rejected']);
+  await time.advance(1_200);
+  await until(() => expect(opened).toHaveBeenCalledOnce());
+});
+
+test('only a connection that held for 10 s makes the next delay short again', async () => {
+  vi.spyOn(Math, 'random').mockReturnValue(0.5);
+  const breakOff = async () => {
+    const lost = onLost.mock.calls.length;
+    server.breakSockets();
+    await until(() => expect(onLost).toHaveBeenCalledTimes(lost + 1));
+  };
+  const reopensAfter = async (ms: number) => {
+    const before = opened.mock.calls.length;
+    await time.advance(ms - 1);
+    expect(connection.isReady).toBe(false);
+    await time.advance(1);
+    await until(() => expect(opened).toHaveBeenCalledTimes(before + 1));
+  };
+  await connection.connect();
+  await breakOff();
+  await reopensAfter(1000);
+  await time.advance(9_999);
+  await breakOff();
+  await reopensAfter(2000);
+  await time.advance(10_000);
+  await breakOff();
+  await reopensAfter(1000);
+});
+
+test('signing out ends an attempt, a connection and a planned attempt', async () => {
+  const attempt = connection.connect();
+  signOut();
+  await attempt;
+  expect(connection.isIdle).toBe(true);
+
+  signIn(xiaoman);
+  await connection.connect();
+  server.breakSockets();
+  await until(() => expect(onLost).toHaveBeenCalled());
+  signOut();
+  await time.advance(60_000);
+  expect(connection.isIdle).toBe(true);
+  expect(opened).toHaveBeenCalledOnce();
+});
