@@ -1,0 +1,59 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { PageConstants } from '@/app/core/constrants/page_constants';
+import type { DictionaryModel } from '@/app/data/models/dictionary_model';
+import { type Length, length } from '../length';
+import css from './attr_section.module.css';
+import { BuildInput } from './build_input';
+import { TextController } from './text_controller';
+
+interface Props {
+  title: string;
+  options: DictionaryModel[];
+  /** The chosen text, held by the form. */
+  value: string;
+  /** Gets a chip's label or what was typed; the empty text once the typed one is deleted. */
+  onSelect: (text: string) => void;
+  titleWidth?: Length;
+  /** Offers a field for a choice that no chip has. */
+  showOther?: boolean;
+  otherCtrl?: TextController;
+}
+
+/** One attribute of a listing: chips of which one can be chosen, or words of the resident's own. */
+export const AttrSection = observer(function AttrSection(props: Props) {
+  const { title, options, value, onSelect, titleWidth = PageConstants.inputLabelWidth, showOther } = props;
+  const [ownCtrl] = useState(() => new TextController());
+  const other = props.otherCtrl ?? ownCtrl;
+  const hasOther = other.text.trim() !== '';
+  const choose = (label: string) => {
+    other.clear();
+    onSelect(label);
+  };
+  return (
+    <div className={css.section}>
+      <h3 style={{ width: length(titleWidth) }}>{title}</h3>
+      <div className={css.chips}>
+        {options.map(({ dictCode, dictLabel }) => (
+          <button
+            key={`${dictCode} ${dictLabel}`}
+            type="button"
+            aria-pressed={!hasOther && dictLabel === value}
+            onClick={() => choose(dictLabel)}
+          >
+            {dictLabel}
+          </button>
+        ))}
+        {showOther && (
+          <BuildInput
+            controller={other}
+            beforeUnit="其他"
+            keyboardType="text"
+            maxLength={20}
+            onChanged={(text) => text.trim() !== value && onSelect(text.trim())}
+          />
+        )}
+      </div>
+    </div>
+  );
+});

@@ -1,0 +1,18 @@
+import { type ReactNode, useState } from 'react';
+import arrow from '@/assets/images/arrow_down.svg?raw';
+import { Icon } from '../icon';
+import css from './expandable_panel.module.css';
+
+/** A white card that opens at a tap on its title. What stands inside keeps its state while closed. */
+export function ExpandablePanel({ title, children }: { title: string; children: ReactNode }) {
+  const [expanded, setExpanded] = useState(false);
+  return (
+    <section className={css.panel}>
+      <button type="button" aria-expanded={expanded} onClick={() => setExpanded(!expanded)}>
+        <span className="grow">{title}</span>
+        <Icon svg={arrow} size="16px" />
+      </button>
+      <div hidden={!expanded}>{children}</div>
+    </section>
+  );
+}

@@ -1,0 +1,20 @@
+const characters = new Intl.Segmenter('zh', { granularity: 'grapheme' });
+
+/**
+ * Refuses what was typed or pasted beyond `max` characters, as a reader counts them: an emoji is one, however many
+ * code units it takes. `before` became `after` by typing up to `caret`; what stood there before stays whole.
+ */
+export function limitTyping(before: string, after: string, caret: number, max: number) {
+  const all = [...characters.segment(after)];
+  const excess = all.length - max;
+  if (excess <= 0) return { text: after, caret };
+
+  const unchangedEnd = after.length - caret;
+  const longestStart = Math.min(before.length - unchangedEnd, caret);
+  let start = 0;
+  while (start < longestStart && before[start] === after[start]) start++;
+
+  const typed = all.filter(({ index }) => index >= start && index < caret);
+  const cut = typed.slice(-excess)[0]?.index ?? caret;
+  return { text: after.slice(0, cut) + after.slice(caret), caret: cut };
+}

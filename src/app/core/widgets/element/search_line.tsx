@@ -1,0 +1,20 @@
+import css from './inputs.module.css';
+import type { TextController } from './text_controller';
+import { TextField } from './text_field';
+
+interface Props {
+  controller: TextController;
+  hintText: string;
+  /** Only "搜索" searches; the keyboard's key just puts the keyboard away. */
+  onSearch: () => void;
+  style?: 'gray' | 'white';
+}
+
+export const SearchLine = ({ controller, hintText, onSearch, style = 'white' }: Props) => (
+  <div className={css.search} data-style={style}>
+    <TextField controller={controller} hintText={hintText} maxLength={20} />
+    <button type="button" onClick={onSearch}>
+      搜索
+    </button>
+  </div>
+);

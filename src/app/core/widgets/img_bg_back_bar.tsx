@@ -1,0 +1,67 @@
+import { type RefObject, useRef } from 'react';
+import { PageConstants } from '@/app/core/constrants/page_constants';
+import search from '@/assets/images/chaxun.svg?raw';
+import close from '@/assets/images/icon_white_close.svg?raw';
+import { BackButton } from './back_button';
+import css from './bars.module.css';
+import type { TextController } from './element/text_controller';
+import { TextField } from './element/text_field';
+import { Icon } from './icon';
+
+interface Props {
+  /** Also ends the hint of the search field. */
+  title: string;
+  /** Address of the picture behind the bar. */
+  backgroundImage: string;
+  onSearchTap: () => void;
+  /** Given only while the page searches: it turns the title into a search field. */
+  searchController?: TextController;
+  focusNode?: RefObject<HTMLInputElement | null>;
+  onSubmit: (text: string) => void;
+  onCancel: () => void;
+}
+
+/** A pinned bar over a picture, with a search that takes the title's place. */
+export function ImgBgBackBar(props: Props) {
+  const { title, backgroundImage, searchController, onSubmit } = props;
+  const ownFocus = useRef<HTMLInputElement>(null);
+  const field = props.focusNode ?? ownFocus;
+  const clear = () => {
+    searchController?.clear();
+    onSubmit('');
+    field.current?.focus();
+  };
+  return (
+    <header className={`${css.bar} ${css.tall} ${css.pinned} ${css.picture}`}>
+      <img src={backgroundImage} alt="" />
+      <BackButton size={PageConstants.iconSize} />
+      {searchController ? (
+        <>
+          <div className={css.search}>
+            <Icon svg={search} size="20px" color="var(--ink-3)" />
+            <TextField
+              controller={searchController}
+              focusNode={field}
+              hintText={`搜索${title}`}
+              actionKey="search"
+              onSubmitted={onSubmit}
+            />
+            <button type="button" className="reach" aria-label="清空" onClick={clear}>
+              <Icon svg={close} size="18px" color="var(--ink-3)" />
+            </button>
+          </div>
+          <button type="button" className={css.cancel} onClick={props.onCancel}>
+            取消
+          </button>
+        </>
+      ) : (
+        <>
+          <h1 className="cut">{title}</h1>
+          <button type="button" className={css.find} aria-label="搜索" onClick={props.onSearchTap}>
+            <Icon svg={search} size={PageConstants.middleIconSize} />
+          </button>
+        </>
+      )}
+    </header>
+  );
+}
