@@ -3,6 +3,7 @@ import { useLayoutEffect, useRef } from 'react';
 import { NavigatorView } from '@/app/core/navigation/navigator_view';
 import { followSize } from '@/app/core/theme/scaling';
 import { loadingUtils } from '@/app/core/utils/loading_utils';
+import { SnackbarLayer } from '@/app/core/widgets/msg_snackbar';
 import { ToastLayer } from '@/app/core/widgets/toast';
 
 /** The frame around every page: the navigation stack, the veil while the app is busy, and the toasts. */
@@ -13,6 +14,7 @@ export function MyApp() {
     <div ref={box} className="app">
       <NavigatorView />
       <LoadingVeil />
+      <SnackbarLayer />
       <ToastLayer />
     </div>
   );

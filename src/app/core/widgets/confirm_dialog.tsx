@@ -1,0 +1,30 @@
+import type { ReactNode } from 'react';
+import { nav } from '@/app/core/navigation/navigator';
+import css from './confirm_dialog.module.css';
+
+interface Question {
+  title?: string;
+  message: ReactNode;
+  confirmText?: string;
+  cancelText?: string;
+}
+
+/** Asks before something that can't be taken back. Completes with true only for a yes. */
+export async function askConfirm(question: Question): Promise<boolean> {
+  const { title = '温馨提示', message, confirmText = '确定', cancelText = '取消' } = question;
+  const answer = await nav.dialog<boolean>((close) => (
+    <div className={css.dialog}>
+      <h2>{title}</h2>
+      <p>{message}</p>
+      <footer>
+        <button type="button" className="btn quiet" onClick={() => close(false)}>
+          {cancelText}
+        </button>
+        <button type="button" className="btn" onClick={() => close(true)}>
+          {confirmText}
+        </button>
+      </footer>
+    </div>
+  ));
+  return answer === true;
+}

@@ -1,0 +1,42 @@
+import { makeAutoObservable } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { clock } from '@/platform/clock';
+import css from './msg_snackbar.module.css';
+
+const messages = makeAutoObservable({
+  waiting: [] as { id: number; text: string }[],
+  lastId: 0,
+  add(text: string) {
+    const id = ++this.lastId;
+    this.waiting.push({ id, text });
+    if (this.waiting.length === 1) this.time();
+  },
+  time() {
+    const id = this.waiting[0]?.id;
+    if (id) clock.after(3000, () => this.drop(id));
+  },
+  drop(id: number) {
+    if (this.waiting[0]?.id !== id) return;
+    this.waiting.shift();
+    this.time();
+  },
+});
+
+/** Tells the resident something at the top of the screen, for three seconds; several wait for each other. */
+export function msgSnackbar(text: string) {
+  if (text) messages.add(text);
+}
+
+export const SnackbarLayer = observer(function SnackbarLayer() {
+  const [message] = messages.waiting;
+  return (
+    <output className={css.layer}>
+      {message && (
+        <span key={message.id} className={css.message} onPointerUp={() => messages.drop(message.id)}>
+          <b>提示</b>
+          {message.text}
+        </span>
+      )}
+    </output>
+  );
+});
