@@ -1,0 +1,102 @@
+import { makeAutoObservable } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { nav } from '@/app/core/navigation/navigator';
+import { services } from '@/app/core/services';
+import { SignedOut } from '@/app/core/utils/failure';
+import type { UserInfoModel } from '@/app/data/models/user_info_model';
+import { followMyFriend, isFollowingMyFriend } from '@/app/data/providers/follow';
+import { TokenService } from '@/app/data/services/token_service';
+import type { PetContactItem } from '@/app/modules/pet_manager/data/pet_chat_models';
+import { PrimaryBtn } from '../button/primary_btn';
+import { type Length, length } from '../length';
+import { toast } from '../toast';
+
+interface Props {
+  publisherUser?: UserInfoModel;
+  /** After the resident has followed the publisher. */
+  onFollowed?: () => void;
+  width?: Length;
+}
+
+/** Follows a publisher. Whom the resident follows already can be greeted in a chat instead. */
+export const FollowBtn = (props: Props) => (
+  // Another publisher gets another button, and answers about the previous one go with the old.
+  <PublisherBtn key={String(props.publisherUser?.userId)} {...props} />
+);
+
+const PublisherBtn = observer(function PublisherBtn({ publisherUser, onFollowed, width = 65 }: Props) {
+  const [state] = useState(() => new FollowState(publisherUser));
+  useEffect(() => state.open(), [state]);
+  return (
+    <div style={{ width: length(width) }}>
+      <PrimaryBtn
+        text={state.isFollowing ? 'Hi' : '+ 关注'}
+        plain={state.isFollowing ? 'plainfill' : 'plain'}
+        onTap={() => state.onTap(onFollowed)}
+      />
+    </div>
+  );
+});
+
+class FollowState {
+  isFollowing = false;
+  /** Set while the button is on the screen. */
+  #visit?: object;
+  #isSending = false;
+
+  constructor(private readonly publisher: UserInfoModel | undefined) {
+    makeAutoObservable(this);
+  }
+
+  open() {
+    const visit = {};
+    this.#visit = visit;
+    // StrictMode mounts twice within one task; only the mount that stays asks the server.
+    queueMicrotask(() => this.#visit === visit && this.getFollowStatus());
+    return () => {
+      this.#visit = undefined;
+    };
+  }
+
+  async getFollowStatus() {
+    const { publisher } = this;
+    if (!publisher?.userId || !signedInUser()) return;
+    try {
+      const isFollowing = await isFollowingMyFriend(publisher.userId);
+      if (this.#visit) this.isFollowing = isFollowing;
+    } catch {
+      if (this.#visit) toast('关注状态获取失败');
+    }
+  }
+
+  async onTap(onFollowed?: () => void) {
+    const { publisher } = this;
+    const me = signedInUser();
+    if (!me) return toast('请先登录');
+    if (!publisher?.userId) return toast('用户信息异常');
+    if (publisher.userId === me.userId) return toast('不能关注自己');
+    if (this.isFollowing) {
+      const id = String(publisher.userId);
+      const { nickName: name, avatar } = publisher;
+      const contact: PetContactItem = { id, name, avatar, subtitle: '', chatId: id, unread: 0 };
+      nav.push('/pet-manager/private-chat', contact);
+      return;
+    }
+    if (this.#isSending) return;
+    this.#isSending = true;
+    try {
+      const { msg } = await followMyFriend(publisher.userId);
+      await this.getFollowStatus();
+      if (!this.#visit) return;
+      onFollowed?.();
+      toast(msg);
+    } catch (error) {
+      if (!(error instanceof SignedOut)) toast('操作失败，请稍后重试');
+    } finally {
+      this.#isSending = false;
+    }
+  }
+}
+
+const signedInUser = () => services.maybe(TokenService)?.userInfo;

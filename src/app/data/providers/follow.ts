@@ -1,0 +1,14 @@
+import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
+import { DioHttp } from '@/app/core/utils/dio_http';
+import { type Int64, parseBool } from '@/app/core/utils/json_value';
+
+export async function isFollowingMyFriend(userId: Int64): Promise<boolean> {
+  const { data, rows } = await DioHttp.get(`im/myFriend/isFollowing/${userId}`);
+  return parseBool(data ?? rows);
+}
+
+export async function followMyFriend(userId: Int64) {
+  const reply = await DioHttp.post(`im/myFriend/follow/${userId}`);
+  BehaviorReporter.instance.reportCurrentAction('关注用户', 'follow', { targetId: String(userId) });
+  return reply;
+}
