@@ -1,0 +1,51 @@
+import { useState } from 'react';
+import { BuildInput } from '@/app/core/widgets/element/build_input';
+import { Counter } from '@/app/core/widgets/element/counter';
+import { InputItem } from '@/app/core/widgets/element/input_item';
+import { InputLine } from '@/app/core/widgets/element/input_line';
+import { SearchLine } from '@/app/core/widgets/element/search_line';
+import { SimpleText } from '@/app/core/widgets/element/simple_text';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { toast } from '@/app/core/widgets/toast';
+import phone from '@/assets/images/phone_icon.svg?raw';
+import css from '../kit_view.module.css';
+
+export const title = '输入';
+
+export default function Inputs() {
+  const [form] = useState(() => ({
+    name: new TextController(),
+    price: new TextController(),
+    phone: new TextController(),
+    floors: new TextController('6'),
+    search: new TextController(),
+    remark: new TextController(),
+  }));
+  return (
+    <div className={css.stack}>
+      <SearchLine
+        controller={form.search}
+        hintText="请搜索关键字"
+        style="gray"
+        onSearch={() => toast(`搜索：${form.search.text}`)}
+      />
+      <SearchLine controller={form.search} hintText="请搜索商品" onSearch={() => toast('搜索')} />
+      <InputLine controller={form.name} label="姓名" maxLength={5} />
+      <InputLine
+        controller={form.price}
+        label="价格"
+        keyboardType="decimal"
+        filledTextColor="var(--orange-ink)"
+      />
+      <InputItem controller={form.phone} maxLength={11} size="big" borderRadius="cirle" iconFront={phone} />
+      <InputItem controller={form.phone} maxLength={11} />
+      <div className={css.flow}>
+        <BuildInput controller={form.floors} beforeUnit="共" unit="楼层" />
+        <Counter onChanged={(count) => toast(`${count} 件`)} />
+      </div>
+      <div className="card" style={{ padding: 12 }}>
+        <SimpleText controller={form.remark} hintText="请备注特殊需求，给商家捎句话～" />
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,77 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { onTop, openApp, withBrowser } from './app.ts';
+
+withBrowser();
+
+async function openKit() {
+  const app = await openApp({ as: '13800138000' });
+  await app.page.waitForFunction(() => 'openKit' in globalThis);
+  await onTop(app.page, '/main/tab').waitFor();
+  await app.page.evaluate('openKit()');
+  await onTop(app.page, '/kit').waitFor();
+  return app;
+}
+
+/** Chinese typed as a phone does it: letters first, then the chosen characters in their place. */
+async function compose(page: Page, letters: string, characters: string) {
+  const keyboard = await page.context().newCDPSession(page);
+  const at = letters.length;
+  await keyboard.send('Input.imeSetComposition', { text: letters, selectionStart: at, selectionEnd: at });
+  const composing = await page.evaluate(() => (document.activeElement as HTMLInputElement).value);
+  await keyboard.send('Input.insertText', { text: characters });
+  return composing;
+}
+
+test('a length limit lets the input method finish and refuses only what is too much', async () => {
+  const { page } = await openKit();
+  const name = page.getByLabel('姓名');
+  await name.fill('欧阳');
+  expect(await compose(page, "na'na'a'yi", '娜娜阿姨')).toBe("欧阳na'na'a'yi");
+  expect(await name.inputValue()).toBe('欧阳娜娜阿');
+});
+
+test('words of the resident’s own take the place of a chip, and a chip theirs', async () => {
+  const { page } = await openKit();
+  const chosen = page.getByText(/^成色：/);
+  const chip = page.getByRole('button', { name: '轻微使用痕迹' });
+  await page.getByText('分类/品牌/成色/等').tap();
+  await chip.tap();
+  const other = page.getByLabel('其他');
+  await other.fill('九成新');
+  expect(await chosen.innerText()).toBe('成色：九成新');
+  expect(await chip.getAttribute('aria-pressed')).toBe('false');
+  await other.fill('');
+  expect(await chosen.innerText()).toBe('成色：');
+  await other.fill('旧');
+  await chip.tap();
+  expect(await chosen.innerText()).toBe('成色：轻微使用痕迹');
+  expect(await other.inputValue()).toBe('');
+});
+
+test('following: once for two taps, kept after a failure, and never shown for somebody else', async () => {
+  const { page, standIn } = await openKit();
+  const { control } = standIn;
+  const next = page.getByText('换人');
+  const button = next.locator('xpath=preceding-sibling::div[1]').getByRole('button');
+  const [chen, zhou] = ['1003', '1948327650219483137'];
+
+  control.next(`im/myFriend/follow/${chen}`, { envelope: { code: 500, msg: '繁忙' } });
+  await button.tap();
+  await page.getByText('操作失败，请稍后重试').waitFor();
+  expect(await button.innerText()).toBe('+ 关注');
+
+  control.next(`im/myFriend/follow/${chen}`, { delay: 300 });
+  await button.dblclick();
+  await page.getByText('关注成功').waitFor();
+  expect(await button.innerText()).toBe('Hi');
+  expect(control.to(`im/myFriend/follow/${chen}`)).toHaveLength(2);
+
+  // 周阿姨's answer comes when 老陈 is shown again, and his own says no.
+  control.next(`im/myFriend/isFollowing/${zhou}`, { delay: 400, envelope: { code: 200, data: true } });
+  control.next(`im/myFriend/isFollowing/${chen}`, { envelope: { code: 200, data: false } });
+  await next.tap();
+  await next.tap();
+  await page.waitForResponse((response) => response.url().endsWith(zhou));
+  expect(await button.innerText()).toBe('+ 关注');
+});
