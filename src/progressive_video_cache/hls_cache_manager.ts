@@ -3,7 +3,7 @@ import { fileStore } from '@/platform/file_store';
 import * as CacheFileManager from './cache_file_manager';
 import * as CacheMetadataStore from './cache_metadata_store';
 import { getHlsCacheDir, getSegmentPath } from './cache_paths';
-import { type HlsMediaPlaylist, parse } from './hls_parser';
+import { type HlsMediaPlaylist, type HlsSegment, parse } from './hls_parser';
 
 export interface HlsCacheResult {
   /** The local playlist, or the stream's own address when it can't be copied. */
@@ -26,6 +26,17 @@ export async function getPlayablePath(url: string): Promise<HlsCacheResult> {
   return local?.includes(endMark) ? { playablePath, isFullyCached: false } : download.prepared;
 }
 
+/** Where a player finds a segment of a stream's local copy. One that is missing is copied first, so nothing is fetched twice. */
+export async function getSegmentAddress(url: string, sequence: number): Promise<string | undefined> {
+  try {
+    await downloads.get(url)?.copySegment(sequence);
+    const path = getSegmentPath(url, sequence);
+    return (await fileStore.size(path)) ? await fileStore.address(path) : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
 export const cancel = (url: string) => downloads.get(url)?.cancel();
 
 export function cancelAll() {
@@ -37,6 +48,9 @@ class HlsDownload {
   readonly prepared: Promise<HlsCacheResult>;
   readonly #url: string;
   readonly #stop = new AbortController();
+  #playlist?: HlsMediaPlaylist;
+  #onDisk = new Set<number>();
+  #copying = new Map<number, Promise<void>>();
   #cancelRefresh?: () => void;
   /** Seconds until the next try after failed refreshes. */
   #backoffSeconds = 0;
@@ -68,25 +82,18 @@ class HlsDownload {
 
   /** Starts to copy what is missing; answers whether nothing is. */
   async #copy(playlist: HlsMediaPlaylist) {
-    const onDisk = await this.#findSegments(playlist);
-    const isFullyCached = await this.#save(playlist, onDisk);
-    void this.#copySegments(playlist, onDisk);
+    this.#onDisk = await this.#findSegments(playlist);
+    this.#playlist = playlist;
+    const isFullyCached = await this.#save(playlist);
+    void this.#copySegments(playlist);
     return isFullyCached;
   }
 
-  async #copySegments(playlist: HlsMediaPlaylist, onDisk: Set<number>) {
-    for (const { url, sequence } of playlist.segments) {
-      if (onDisk.has(sequence)) continue;
+  async #copySegments(playlist: HlsMediaPlaylist) {
+    for (const { sequence } of playlist.segments) {
+      if (this.#onDisk.has(sequence)) continue;
       try {
-        await inSegmentSlot(async () => {
-          const response = await this.#fetch(url);
-          const bytes = new Uint8Array(await response.arrayBuffer());
-          if (bytes.length === 0) throw new Error(`${url} is empty`);
-          // Whole or not at all: a part of a segment would pass for the segment later.
-          await fileStore.write(getSegmentPath(this.#url, sequence), bytes);
-        });
-        onDisk.add(sequence);
-        await this.#save(playlist, onDisk);
+        await inSegmentSlot(() => this.copySegment(sequence));
         await CacheFileManager.evictIfNeededThrottled();
       } catch {
         // This segment plays from the server, and the next view tries to copy it again.
@@ -95,6 +102,25 @@ class HlsDownload {
     }
     if (playlist.isLive) this.#scheduleRefresh(playlist);
     else this.cancel();
+  }
+
+  /** Players ask for segments too, and don't wait for their turn. */
+  async copySegment(sequence: number) {
+    const segment = this.#playlist?.segments.find((listed) => listed.sequence === sequence);
+    if (!segment || this.#onDisk.has(sequence)) return;
+    const copying = this.#copying.get(sequence) ?? this.#fetchSegment(segment);
+    this.#copying.set(sequence, copying);
+    await copying.finally(() => this.#copying.delete(sequence));
+  }
+
+  async #fetchSegment({ url, sequence }: HlsSegment) {
+    const response = await this.#fetch(url);
+    const bytes = new Uint8Array(await response.arrayBuffer());
+    if (bytes.length === 0) throw new Error(`${url} is empty`);
+    // Whole or not at all: a part of a segment would pass for the segment later.
+    await fileStore.write(getSegmentPath(this.#url, sequence), bytes);
+    this.#onDisk.add(sequence);
+    if (this.#playlist) await this.#save(this.#playlist);
   }
 
   /** The segments that are here already. Those that have left the playlist are deleted. */
@@ -109,7 +135,8 @@ class HlsDownload {
     return onDisk;
   }
 
-  async #save(playlist: HlsMediaPlaylist, onDisk: Set<number>) {
+  async #save(playlist: HlsMediaPlaylist) {
+    const onDisk = this.#onDisk;
     await fileStore.write(getPlaylistPath(this.#url), generateLocalPlaylist(playlist, onDisk));
     // A live stream is never complete: its playlist is of use only while it is being followed.
     const total = playlist.isLive ? null : playlist.segments.length;

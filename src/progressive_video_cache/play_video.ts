@@ -1,10 +1,12 @@
+import type { FragmentLoaderContext, HlsConfig } from 'hls.js';
+import { getSegmentAddress } from './hls_cache_manager';
 import { isHlsUrl } from './hls_parser';
 
 /**
- * Lets an element play a video from the server or the cache. Failures arrive as the element's "error" event.
- * The function that it returns takes the video out again.
+ * Lets an element play the video of an address from the path that the cache gave for it, or from the address itself.
+ * Failures arrive as the element's "error" event. The function that it returns takes the video out again.
  */
-export function playVideo(video: HTMLVideoElement, path: string): () => void {
+export function playVideo(video: HTMLVideoElement, url: string, path = url): () => void {
   let stop = () => {
     video.removeAttribute('src');
     video.load();
@@ -23,7 +25,7 @@ export function playVideo(video: HTMLVideoElement, path: string): () => void {
       video.src = path;
       return;
     }
-    const hls = new Hls();
+    const hls = new Hls(path === url ? {} : cachedStream(url));
     stop = () => hls.destroy();
     hls.on(Hls.Events.ERROR, (_event, { fatal }) => fatal && fail());
     hls.loadSource(path);
@@ -34,3 +36,13 @@ export function playVideo(video: HTMLVideoElement, path: string): () => void {
     stop();
   };
 }
+
+const cachedStream = (url: string): Partial<HlsConfig> => ({
+  // A segment changes its address in the live playlist once it is copied.
+  ignorePlaylistParsingErrors: true,
+  async xhrSetup(request, _address, context) {
+    const { frag } = context as Partial<FragmentLoaderContext>;
+    const address = frag && (await getSegmentAddress(url, frag.sn as number));
+    if (address) request.open('GET', address);
+  },
+});
