@@ -151,7 +151,7 @@ export const answers: Answer[] = [
   },
   {
     about: /吃|饭|面|外卖|饿/,
-    text: '附近正好是饭点。面馆老板娘家的牛肉面最近很受欢迎，想清淡一点可以试试鲜蔬沙拉，走路五分钟就到。',
+    text: '正好是饭点了。面馆老板娘家的牛肉面最近很受欢迎，想清淡一点可以试试鲜蔬沙拉，走路五分钟就到。',
     emotion: 'delicious',
     emoji: '🍜',
     task: 'order',

@@ -135,7 +135,7 @@ test('one question at a time; without progress it fails after two minutes', asyn
 });
 
 test('a ping is answered with its own fields; a late answer still leads somewhere', async () => {
-  const follow = vi.spyOn(SocketRoutes, 'socketRoutes').mockReturnValue();
+  const follow = vi.spyOn(SocketRoutes, 'socketRoutes').mockReturnValue(undefined);
   server.control.nextAnswer(
     { type: 'ping', ts: 5 },
     { type: 'error' },

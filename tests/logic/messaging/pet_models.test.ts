@@ -31,7 +31,12 @@ test.each([
 
 test('names and ids come from the first key that holds something', () => {
   const contact = PetContactItem.fromJson({ userId: 1948327650219483137n, nickname: ' ', name: '林小满' });
-  expect(contact).toMatchObject({ id: '1948327650219483137', name: '林小满', chatId: '', unread: 0 });
+  expect(contact).toMatchObject({
+    id: '1948327650219483137',
+    name: '林小满',
+    chatId: '1948327650219483137',
+    unread: 0,
+  });
   expect(PetConversationItem.fromJson({ type: 'group', unread: '3' })).toMatchObject({
     isGroup: true,
     unread: 3,

@@ -9,13 +9,15 @@ const count =
   (json: Json) =>
     JsonValue.intValue(text(...keys)(json));
 
+const userId = text('id', 'userId', 'friendId');
+
 /** A friend, a follower, somebody followed or found: whoever a private chat can be opened with. */
 export const PetContactItem = model({
-  id: text('id', 'userId', 'friendId'),
+  id: userId,
   name: text('nickName', 'nickname', 'name', 'remark', 'userName'),
   avatar: text('avatar', 'avatarUrl', 'headUrl', 'headImage'),
   subtitle: text('signature', 'remark', 'content', 'lastMessage', 'friendPhone', 'phone'),
-  chatId: text('chatId', 'imId', 'imUserName', 'userName', 'friendId', 'id'),
+  chatId: (json) => text('chatId', 'imId', 'imUserName', 'userName', 'friendId')(json) || userId(json),
   unread: count('unread', 'unreadCount'),
 });
 export type PetContactItem = Model<typeof PetContactItem>;

@@ -82,10 +82,10 @@ const byImportance = (a: PetAiHistoryItem, b: PetAiHistoryItem) =>
   (b.lastMessageTime?.getTime() ?? 0) - (a.lastMessageTime?.getTime() ?? 0);
 
 /** Numbers by size, other ids as texts. */
-function byId(a: { id: string }, b: { id: string }) {
-  const [left, right] = [numberWhenOne(a.id), numberWhenOne(b.id)];
-  const comparable = typeof left === 'string' || typeof right === 'string' ? [a.id, b.id] : [left, right];
-  return comparable[0] === comparable[1] ? 0 : (comparable[0] as Int64) < (comparable[1] as Int64) ? -1 : 1;
+function byId(a: { id: string }, b: { id: string }): number {
+  const [left, right] = [parseInt64(a.id), parseInt64(b.id)];
+  if (left === undefined || right === undefined) return a.id < b.id ? -1 : Number(a.id > b.id);
+  return left < right ? -1 : Number(left > right);
 }
 
 async function callAction(action: string, uid: Int64, more: Record<string, string> = {}) {
@@ -96,7 +96,12 @@ async function callAction(action: string, uid: Int64, more: Record<string, strin
 /** The sockets are on the server's own host; a page that came over TLS may only open them over TLS. */
 const socketAddress = (path: string) => new URL(path, AppConfig.server).href.replace(/^http/, 'ws');
 
-const greeting = '欢迎使用宠物管家，有什么可以帮您的吗';
+function broadcastText(value: unknown): string {
+  if (isMap(value)) return String(value.content || value.message || value.text || '');
+  if (!Array.isArray(value)) return String(value ?? '');
+  const parts = asMaps(value).map(({ content }) => content);
+  return parts.filter(Boolean).join('\u3000');
+}
 
 /** The server calls of the assistant, the chats and the calls between residents. */
 export const PetManagerApi = {
@@ -161,15 +166,7 @@ export const PetManagerApi = {
 
   async fetchHomeBroadcast(): Promise<string> {
     const value = payload(await DioHttp.get('im/home/messages'));
-    const text = Array.isArray(value)
-      ? asMaps(value)
-          .map(({ content }) => String(content ?? ''))
-          .filter(Boolean)
-          .join('\u3000')
-      : isMap(value)
-        ? [value.content, value.message, value.text].map((part) => String(part ?? '')).find(Boolean)
-        : value;
-    return String(text || greeting);
+    return broadcastText(value) || '欢迎使用宠物管家，有什么可以帮您的吗';
   },
 
   // Conversations and messages

@@ -16,15 +16,11 @@ export interface PetSocketChannel {
  */
 export function createPetWebSocketChannel(address: string): PetSocketChannel {
   const socket = new WebSocket(address);
-  let failed = false;
   const opened = new Promise((resolve, reject) => {
     socket.onopen = resolve;
-    socket.onerror = () => {
-      failed = true;
-    };
-    socket.onclose = () => {
+    socket.onclose = ({ wasClean }) => {
       reject('连接失败');
-      channel.onEnd?.(failed);
+      channel.onEnd?.(!wasClean);
     };
   });
   const close = (reason: string) => socket.close(1000, reason);
