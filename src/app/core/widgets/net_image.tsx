@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type CSSProperties, useState } from 'react';
 import { type Length, length } from './length';
 import css from './net_image.module.css';
 
@@ -7,16 +7,16 @@ interface Props {
   /** "100%" fills the parent. */
   width: Length;
   height: Length;
-  /** `fitWidth` and `fitHeight` keep the picture's proportions and leave the other side to it. */
+  /** `fitWidth` and `fitHeight` leave the other side to the picture's own proportions. */
   fit?: 'cover' | 'contain' | 'fill' | 'fitWidth' | 'fitHeight';
   /** What the picture shows; without it, it is decoration. */
   label?: string;
 }
 
-/** A picture from the server: grey while there is none, with soft ripples while it is on its way. */
+/** A picture from the server: grey when there is none, with soft ripples while it is on its way. */
 export function NetImage({ url, ...props }: Props) {
   const address = url.trim();
-  // The key starts a new picture with a fresh state when a list row gets another address.
+  // The key starts afresh when a row of a list gets another picture.
   return address ? <Picture key={address} url={address} {...props} /> : <Box {...props} />;
 }
 
@@ -24,18 +24,20 @@ const Box = ({ width, height }: Pick<Props, 'width' | 'height'>) => (
   <div className={css.box} style={{ width: length(width), height: length(height) }} />
 );
 
+/** Width by height of pictures shown before: scrolled back into view, they take their place without a flicker. */
+const proportions = new Map<string, number>();
+
 function Picture({ url, width, height, fit = 'cover', label = '' }: Props) {
-  const [state, setState] = useState<'loading' | 'shown' | 'failed'>('loading');
+  const [state, setState] = useState(proportions.has(url) ? 'shown' : 'loading');
   if (state === 'failed') return <Box width={width} height={height} />;
-  const isShown = state === 'shown';
-  const free = isShown && { fitWidth: { height: 'auto' }, fitHeight: { width: 'auto' } }[fit as string];
+  const size: CSSProperties = { width: length(width), height: length(height) };
+  if (state === 'shown' && (fit === 'fitWidth' || fit === 'fitHeight')) {
+    size[fit === 'fitWidth' ? 'height' : 'width'] = 'auto';
+    size.aspectRatio = proportions.get(url);
+  }
   return (
-    <div
-      className={css.box}
-      data-state={state}
-      style={{ width: length(width), height: length(height), ...free }}
-    >
-      {!isShown && <i className={css.ripple} />}
+    <div className={css.box} data-state={state} style={size}>
+      {state === 'loading' && <i className={css.ripple} />}
       <img
         src={url}
         alt={label}
@@ -43,7 +45,10 @@ function Picture({ url, width, height, fit = 'cover', label = '' }: Props) {
         decoding="async"
         draggable={false}
         data-fit={fit}
-        onLoad={() => setState('shown')}
+        onLoad={({ currentTarget: { naturalWidth, naturalHeight } }) => {
+          proportions.set(url, naturalWidth / naturalHeight);
+          setState('shown');
+        }}
         onError={() => setState('failed')}
       />
     </div>

@@ -23,6 +23,7 @@ export default function People() {
         <NetImage url="/files/nothing.webp" width={60} height={90} />
         <NetImage url=" " width={60} height={90} />
         <NetImage url="/files/banners/pet-day.webp" width="100%" height={60} fit="fitWidth" />
+        <NetImage url="/files/banners/charity.webp" width="100%" height={60} fit="fitHeight" />
       </div>
       <div className={css.flow}>
         <UserHeader user={user} />
