@@ -11,6 +11,8 @@ interface PagedListOptions {
   size?: number;
   /** What ends the list: a page that isn't full, or having `total` items, whichever comes first. */
   end?: 'shortPage' | 'total';
+  /** The text of a failure, for screens that word it their own way. */
+  describe?: (error: unknown) => string;
 }
 
 /**
@@ -42,6 +44,11 @@ export class PagedList<T> {
     return this.isLoading && this.items.length === 0;
   }
 
+  /** A first page has come, so that an empty list really is one. */
+  get isLoaded() {
+    return this.page > 0;
+  }
+
   get isEmpty() {
     return !this.isLoading && !this.error && this.items.length === 0;
   }
@@ -64,7 +71,7 @@ export class PagedList<T> {
   }
 
   private async load(page: number) {
-    const { size = 10, end = 'total' } = this.options;
+    const { size = 10, end = 'total', describe = reasonText } = this.options;
     const request = ++this.request;
     this.isLoading = true;
     this.error = '';
@@ -75,7 +82,7 @@ export class PagedList<T> {
       this.page = page;
       this.hasMore = rows.length >= size && !(end === 'total' && total > 0 && this.items.length >= total);
     } catch (error) {
-      if (request === this.request) this.error = reasonText(error) || '加载失败';
+      if (request === this.request) this.error = describe(error) || '加载失败';
     } finally {
       if (request === this.request) this.isLoading = false;
     }

@@ -1,0 +1,10 @@
+import { page } from '@/app/core/navigation/entry';
+import { MainTabController } from '../controllers/main_tab_controller';
+import { MinePageController } from '../controllers/mine_page_controller';
+import { MainTabView } from '../views/main_tab_view';
+
+export default page(MainTabView, (entry) => {
+  entry.put(MainTabController);
+  // Other pages ask for the resident's name and picture before the tab was ever opened.
+  entry.lazyPut(MinePageController);
+});

@@ -1,0 +1,63 @@
+import { makeAutoObservable, observable } from 'mobx';
+import { createRef } from 'react';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { services } from '@/app/core/services';
+import { PetManagerTab } from '@/app/modules/pet_manager/data/pet_manager_tab';
+import { assistantTab, mainTabs, type TabPage } from '../main_tabs';
+import { readShellArguments } from '../shell_arguments';
+
+/** The five tabs. Whoever has to know which one is in view observes `currentTab`. */
+export class MainTabController implements Controller {
+  currentTab = assistantTab;
+  /** The pages shown so far; "failed" when the code of one could not be fetched. */
+  readonly pages = observable.map<number, TabPage['view'] | 'failed'>([], { deep: false });
+  /** What the opener asked for; the square reads its first channel here. */
+  readonly opening;
+  /** The parts of the shell that the tabs' first-run guides point at. */
+  readonly guideTargets = {
+    tabArea: createRef<HTMLElement>(),
+    tabBar: createRef<HTMLDivElement>(),
+    centreButton: createRef<HTMLButtonElement>(),
+    publishButton: createRef<HTMLDivElement>(),
+  };
+
+  constructor(private readonly entry: Entry) {
+    this.opening = readShellArguments(entry.args);
+    makeAutoObservable<this, 'entry'>(
+      this,
+      { entry: false, pages: false, opening: false, guideTargets: false },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    this.currentTab = this.opening.tab ?? assistantTab;
+    this.openPage(this.currentTab);
+  }
+
+  changeTab(tab: number) {
+    if (tab === this.currentTab) return;
+    this.currentTab = tab;
+    if (!this.pages.has(tab)) this.openPage(tab);
+  }
+
+  async openPage(tab: number) {
+    try {
+      const { default: page } = await (mainTabs[tab] as (typeof mainTabs)[number]).page();
+      if (!this.entry.isOpen) return;
+      page.binding?.(this.entry);
+      if (tab === assistantTab) this.openAssistantTabs();
+      this.pages.set(tab, page.view);
+    } catch (error) {
+      console.error(error);
+      this.pages.set(tab, 'failed');
+    }
+  }
+
+  private openAssistantTabs() {
+    const { petTopTab, petChatSubTab } = this.opening;
+    const assistant = services.maybe(PetManagerTab);
+    if (petTopTab) assistant?.switchTopTab(petTopTab);
+    if (petChatSubTab) assistant?.switchChatSubTab(petChatSubTab);
+  }
+}

@@ -1,0 +1,268 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { Controller } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { failureText } from '@/app/core/utils/failure';
+import type { Int64 } from '@/app/core/utils/json_value';
+import { PagedList } from '@/app/core/utils/paged_list';
+import { toast } from '@/app/core/widgets/toast';
+import type { CommunityStatsModel } from '@/app/data/models/community_stats_model';
+import type { MyVideoItemModel } from '@/app/data/models/my_video_item_model';
+import {
+  getCommunityStats,
+  getMyVideosFavorites,
+  getMyVideosLiked,
+  getMyVideosPublished,
+  getMyVideosRecommendation,
+  minePageSize,
+} from '@/app/data/providers/mine';
+import { DictionaryService } from '@/app/data/services/dictionary_service';
+import { printDebug } from '@/app/data/services/logger_service';
+import { TokenService } from '@/app/data/services/token_service';
+import { preferences } from '@/platform/preferences';
+import { MerchantWebSession } from '../merchant_web_session';
+
+export type MineWorkItem = Pick<MyVideoItemModel, 'id' | 'type' | 'coverUrl'>;
+
+const categories = [
+  {
+    label: '作品',
+    fetch: (userId: Int64, page: number) => getMyVideosPublished(userId, page, { dataType: 0 }),
+  },
+  {
+    label: '日常',
+    fetch: (userId: Int64, page: number) => getMyVideosPublished(userId, page, { dataType: 3 }),
+  },
+  { label: '推荐', fetch: getMyVideosRecommendation },
+  { label: '收藏', fetch: getMyVideosFavorites },
+  { label: '喜欢', fetch: getMyVideosLiked },
+];
+
+const merchantUserKey = 'merchant_web_last_user_id';
+const hiddenId = '*******';
+
+/** The toasts of this area keep the "温馨提示:" that the server client puts before every reason. */
+const errorText = (error: unknown) =>
+  ['Exception: ', 'http请求失败:', 'http请求失败 Error:'].reduce(
+    (text, prefix) => text.replace(prefix, ''),
+    failureText(error),
+  );
+
+/** The signed-in resident's own page: who they are, their works, and the ways from here. */
+export class MinePageController implements Controller {
+  readonly categories = categories.map(({ label }) => label);
+  selectedCategory = 0;
+  communityStats?: CommunityStatsModel = undefined;
+  isRefreshing = false;
+  isBioExpanded = false;
+  isBioOverflow = false;
+
+  /** One list a category. All belong to one resident; a new set also leaves behind what is still under way. */
+  private lists: PagedList<MineWorkItem>[] = [];
+  private worksOwnerId: Int64 = 0;
+  private previousWorks: MineWorkItem[] = [];
+
+  constructor() {
+    makeAutoObservable<this, 'lists' | 'previousWorks'>(
+      this,
+      {
+        communityStats: observableRef,
+        lists: observableRef,
+        previousWorks: observableRef,
+        categories: false,
+      },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    this.loadCommunityStats();
+    this.loadWorks();
+  }
+
+  async loadCommunityStats({ showToastOnError = true } = {}) {
+    try {
+      this.communityStats = await getCommunityStats();
+    } catch (error) {
+      if (showToastOnError) toast(errorText(error));
+    }
+  }
+
+  // The works
+
+  private get list(): PagedList<MineWorkItem> | undefined {
+    return this.lists[this.selectedCategory];
+  }
+
+  /** Until a newly chosen category has answered, the tiles of the previous one stay. */
+  get works(): MineWorkItem[] {
+    const { list } = this;
+    return list && (list.isLoaded || list.error) ? list.items : this.previousWorks;
+  }
+
+  /** Whether these are still the tiles of the previous category. */
+  get isSwitching() {
+    return this.previousWorks.length > 0 && this.works === this.previousWorks;
+  }
+
+  /** A failure ends the paging by scrolling; the resident asks again by tapping the footer or pulling down. */
+  get hasMore() {
+    return this.worksOwnerId > 0 && (this.list?.hasMore ?? false) && !this.list?.error;
+  }
+
+  get isLoadingMore() {
+    return !this.isRefreshing && (this.list?.isLoaded ?? false) && (this.list?.isLoading ?? false);
+  }
+
+  get loadMoreFailed() {
+    return Boolean(this.list?.error) && this.works.length > 0;
+  }
+
+  /** The first page of the chosen category. */
+  async loadWorks({ showToastOnError = true } = {}) {
+    const userId = TokenService.to.userInfo?.userId ?? 0;
+    if (userId !== this.worksOwnerId) {
+      this.worksOwnerId = userId;
+      this.previousWorks = [];
+      this.forgetWorks();
+    }
+    if (userId > 0) await this.reporting(showToastOnError, (list) => list.refresh());
+  }
+
+  async loadMore() {
+    if (this.hasMore) await this.retryLoadMore();
+  }
+
+  async retryLoadMore() {
+    await this.reporting(true, (list) => list.loadMore());
+  }
+
+  /** Pulling down: says nothing when it fails, and what was there stays. */
+  async refreshData() {
+    if (this.isRefreshing) return;
+    this.isRefreshing = true;
+    await this.loadCommunityStats({ showToastOnError: false });
+    await this.loadWorks({ showToastOnError: false });
+    this.isRefreshing = false;
+  }
+
+  selectCategory(index: number) {
+    if (index === this.selectedCategory) return;
+    this.previousWorks = this.works;
+    this.selectedCategory = index;
+    if (!this.list?.isLoaded && !this.list?.isLoading) this.loadWorks();
+  }
+
+  /** After works were deleted elsewhere. They may stand in every category, so none is believed any more. */
+  async refreshCurrentWorksCategory() {
+    this.previousWorks = this.works;
+    this.forgetWorks();
+    const holdsOwnWorks = this.selectedCategory <= 1;
+    if (holdsOwnWorks) await this.loadWorks({ showToastOnError: false });
+  }
+
+  private forgetWorks() {
+    const userId = this.worksOwnerId;
+    this.lists = categories.map(({ fetch }) => {
+      const fetchItems = async (page: number) => {
+        const { rows = [], total } = await fetch(userId, page);
+        return { rows: rows.map(({ id, type, coverUrl }) => ({ id, type, coverUrl })), total };
+      };
+      return new PagedList(fetchItems, { size: minePageSize, describe: errorText });
+    });
+  }
+
+  private async reporting(aloud: boolean, load: (list: PagedList<MineWorkItem>) => Promise<void>) {
+    const { list } = this;
+    if (!list) return;
+    await load(list);
+    if (aloud && list.error && this.lists.includes(list)) toast(list.error);
+  }
+
+  // The profile card
+
+  get displayName() {
+    return this.communityStats?.nickName || '澄屿坊的粉';
+  }
+
+  get displayBio() {
+    return this.communityStats?.remark || '如果你从来不迫使自己走出舒适区，便永远无法进步';
+  }
+
+  get displayUserId() {
+    const id = this.communityStats?.userId ?? 0;
+    return id > 0 ? String(id) : hiddenId;
+  }
+
+  get profileTagText() {
+    const { sex = '', age = 0 } = this.communityStats ?? {};
+    return [this.dictionaryLabel(sex), age > 0 && `${age}岁`].filter(Boolean).join('  ');
+  }
+
+  get avatarUrl() {
+    return this.communityStats?.avatar ?? '';
+  }
+
+  get backgroundUrl() {
+    return this.communityStats?.backgrounds ?? '';
+  }
+
+  dictionaryLabel(sex: string) {
+    return DictionaryService.to.getLabel('sys_user_sex', sex);
+  }
+
+  /** Told by the view, which alone knows how wide the text runs. */
+  setBioOverflow(overflows: boolean) {
+    this.isBioOverflow = overflows;
+    if (!overflows) this.isBioExpanded = false;
+  }
+
+  toggleBio() {
+    this.isBioExpanded = this.isBioOverflow && !this.isBioExpanded;
+  }
+
+  async copyUserId() {
+    if (this.displayUserId === hiddenId) return;
+    await navigator.clipboard.writeText(this.displayUserId);
+    toast('复制成功');
+  }
+
+  // Ways from here
+
+  onWorkTap({ id, type }: MineWorkItem) {
+    if (type === 1) nav.push('/imgt/detail', { id, hideAiReview: true });
+    else if (type === 2) nav.push('/square/video/info', id);
+    else toast('暂不支持该内容类型');
+  }
+
+  onMerchantTap() {
+    const token = TokenService.to.token?.trim() ?? '';
+    const user = TokenService.to.userInfo;
+    if (!token || !user || user.userId <= 0) {
+      toast('登录信息已失效，请重新登录');
+      return;
+    }
+    if (!MerchantWebSession.baseUrl) {
+      toast('商家端暂未开放，敬请期待');
+      return;
+    }
+    const session = MerchantWebSession.authParameters(token, user.phone.trim(), user.userId);
+    const url = MerchantWebSession.buildUri(session);
+    const currentUserId = String(user.userId);
+    // The shop keeps its own sign-in; somebody else's must be gone before it opens.
+    const reset = preferences.get(merchantUserKey) !== currentUserId;
+    printDebug(
+      `[MerchantH5] opening merchant webview, url=${url.origin}${url.pathname}, resetSession=${reset}`,
+    );
+    nav.push('/common/web', {
+      title: '商家端',
+      url: url.href,
+      headers: { Authorization: `Bearer ${token}` },
+      initialStorage: session,
+      enableMediaPermissionBridge: true,
+      hideNavigationBar: true,
+      reloadAfterInitialStorageInjection: true,
+      resetWebSessionBeforeLoad: reset,
+      ...(reset && { onWebSessionReset: () => preferences.set(merchantUserKey, currentUserId) }),
+    });
+  }
+}

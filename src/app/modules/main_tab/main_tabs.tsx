@@ -1,0 +1,59 @@
+import type { ComponentType } from 'react';
+import type { Entry } from '@/app/core/navigation/entry';
+import health from '@/assets/images/health_tab_health_d.svg?raw';
+import healthChosen from '@/assets/images/health_tab_health_s.svg?raw';
+import mall from '@/assets/images/health_tab_mall_d.svg?raw';
+import mallChosen from '@/assets/images/health_tab_mall_s.svg?raw';
+import mine from '@/assets/images/health_tab_mine_d.svg?raw';
+import mineChosen from '@/assets/images/health_tab_mine_s.svg?raw';
+import square from '@/assets/images/health_tab_square_d.svg?raw';
+import squareChosen from '@/assets/images/health_tab_square_s.svg?raw';
+import { ComingSoon } from './widgets/coming_soon';
+
+/** What a tab shows. Its controllers live on the shell's entry. */
+export interface TabPage {
+  /** `active` while this is the tab in view: only then may it play, animate or record. */
+  view: ComponentType<{ active?: boolean }>;
+  binding?: (entry: Entry) => void;
+}
+
+interface MainTab {
+  label: string;
+  /** The raised middle button has a picture of its own. */
+  icon?: { line: string; chosen: string };
+  /** Fetched when the tab is first shown. */
+  page: () => Promise<{ default: TabPage }>;
+}
+
+const comingSoon = (title: string, text: string) => async () => ({
+  default: { view: () => <ComingSoon title={title} text={text} /> },
+});
+
+export const assistantTab = 2;
+
+export const mainTabs: MainTab[] = [
+  {
+    label: '健康',
+    icon: { line: health, chosen: healthChosen },
+    page: comingSoon('健康正在路上', '全家人的健康档案和测量，很快在这里见面'),
+  },
+  {
+    label: '本地商圈',
+    icon: { line: mall, chosen: mallChosen },
+    page: comingSoon('本地商圈正在路上', '楼下的好店和上门服务，很快在这里见面'),
+  },
+  {
+    label: '宠物管家',
+    page: comingSoon('小屿正在赶来', '再等一小会儿，就能和小屿聊天了'),
+  },
+  {
+    label: '社区广场',
+    icon: { line: square, chosen: squareChosen },
+    page: comingSoon('社区广场正在路上', '邻居们的新鲜事，很快在这里见面'),
+  },
+  {
+    label: '我的',
+    icon: { line: mine, chosen: mineChosen },
+    page: () => import('./bindings/mine_binding'),
+  },
+];

@@ -1,0 +1,43 @@
+import { type Int64, isMap, type Json, parseInt64 } from '@/app/core/utils/json_value';
+import {
+  type PetChatSubTab,
+  type PetTopTab,
+  parseChatSubTab,
+  parseTopTab,
+} from '@/app/modules/pet_manager/data/pet_manager_tab';
+
+/** What an opener of "/main/tab" wants to see there. */
+export interface ShellArguments {
+  tab?: number;
+  /** The square's channel: 0 videos, 1 discovery, 2 image-text. */
+  squareChannel?: number;
+  petTopTab?: PetTopTab;
+  petChatSubTab?: PetChatSubTab;
+}
+
+const squareTab = 3;
+
+/** The first key with a value counts, readable or not. */
+const first = (args: Json, ...keys: string[]) =>
+  keys.map((key) => args[key]).find((value) => value !== null && value !== undefined);
+
+function whole(value: unknown): Int64 | undefined {
+  if (typeof value === 'string') return parseInt64(value);
+  return Number.isInteger(value) ? (value as number) : undefined;
+}
+
+const upTo = (last: number, value: Int64 | undefined) =>
+  value !== undefined && value >= 0 && value <= last ? Number(value) : undefined;
+
+export function readShellArguments(args: unknown): ShellArguments {
+  if (!isMap(args)) return {};
+  const tab = whole(first(args, 'tabIndex', 'tab'));
+  const channel = whole(first(args, 'squareCurrentIndex', 'currentIndex'));
+  return {
+    // A channel alone means the square; next to a tab that doesn't exist it does not.
+    tab: tab === undefined && channel !== undefined ? squareTab : upTo(4, tab),
+    squareChannel: upTo(2, channel),
+    petTopTab: parseTopTab(first(args, 'petTopTab', 'topTab')),
+    petChatSubTab: parseChatSubTab(first(args, 'petChatSubTab', 'chatSubTab', 'subTab')),
+  };
+}

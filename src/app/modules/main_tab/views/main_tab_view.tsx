@@ -1,0 +1,51 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { useController } from '@/app/core/navigation/use_controller';
+import { MainTabController } from '../controllers/main_tab_controller';
+import { assistantTab, mainTabs } from '../main_tabs';
+import { BottomTabs } from '../widgets/bottom_tabs';
+import { DraggableReleaseButton } from '../widgets/draggable_release_button';
+import css from './main_tab_view.module.css';
+
+/** Where residents land: five pages side by side, one in view, and what floats above them. */
+export const MainTabView = observer(function MainTabView() {
+  const { currentTab, pages } = useController(MainTabController);
+  // The tab that was left stays in view until the new one is there and has faded in.
+  const [settledTab, setSettledTab] = useState(currentTab);
+  const phase = (tab: number) => {
+    if (tab === settledTab) return 'shown';
+    return tab === currentTab && pages.has(tab) ? 'coming' : 'hidden';
+  };
+  return (
+    <div className={css.shell}>
+      {mainTabs.map(({ label }, tab) => (
+        <section
+          key={label}
+          className={css.page}
+          data-phase={phase(tab)}
+          onAnimationEnd={(event) => event.target === event.currentTarget && setSettledTab(currentTab)}
+        >
+          <TabPageFrame tab={tab} />
+        </section>
+      ))}
+      {currentTab !== assistantTab && <DraggableReleaseButton />}
+      <BottomTabs />
+    </div>
+  );
+});
+
+const TabPageFrame = observer(function TabPageFrame({ tab }: { tab: number }) {
+  const { pages, currentTab, openPage } = useController(MainTabController);
+  const Page = pages.get(tab);
+  if (Page === 'failed') {
+    return (
+      <div className={`state ${css.failed}`}>
+        <b>页面加载失败</b>
+        <button type="button" className="btn mid" onClick={() => openPage(tab)}>
+          重试
+        </button>
+      </div>
+    );
+  }
+  return Page && <Page active={tab === currentTab} />;
+});

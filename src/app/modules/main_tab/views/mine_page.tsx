@@ -1,0 +1,80 @@
+import { useRef, useState } from 'react';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController } from '@/app/core/navigation/use_controller';
+import { unit } from '@/app/core/theme/scaling';
+import { Icon } from '@/app/core/widgets/icon';
+import arrow from '@/assets/images/arrow_right.svg?raw';
+import { MinePageController } from '../controllers/mine_page_controller';
+import { menuItems, shortcuts } from '../mine_menu';
+import { ProfileHeader } from '../widgets/profile_header';
+import { PullToRefresh } from '../widgets/pull_to_refresh';
+import { CategoryTabs, LoadMoreFooter, WorksGrid } from '../widgets/works';
+import css from './mine_page.module.css';
+
+/** "我的": the profile, the ways to everything the resident owns, and their works. */
+export function MinePage() {
+  const { refreshData, loadMore } = useController(MinePageController);
+  const scroller = useRef<HTMLDivElement>(null);
+  const hub = useRef<HTMLElement>(null);
+  const tabs = useRef<HTMLDivElement>(null);
+  const [isPinned, setPinned] = useState(false);
+
+  /** The scroll position from which on the category tabs stay under the status bar. */
+  function pinnedFrom() {
+    if (!hub.current || !tabs.current) return Number.POSITIVE_INFINITY;
+    return (
+      hub.current.offsetTop + hub.current.offsetHeight - Number.parseFloat(getComputedStyle(tabs.current).top)
+    );
+  }
+
+  function scrolled({ scrollTop, scrollHeight, clientHeight }: HTMLElement) {
+    setPinned(scrollTop >= pinnedFrom());
+    if (scrollTop >= scrollHeight - clientHeight - 120 * unit.w) loadMore();
+  }
+
+  /** Another category starts at its first row; higher up on the page nothing moves. */
+  function startCategoryAtTop() {
+    const top = pinnedFrom();
+    if (scroller.current && scroller.current.scrollTop > top) scroller.current.scrollTop = top;
+  }
+
+  return (
+    <div className={css.page}>
+      <div ref={scroller} className={css.scroller} onScroll={(event) => scrolled(event.currentTarget)}>
+        <ProfileHeader />
+        <section ref={hub} className={css.hub}>
+          <div className={css.shortcuts}>
+            {shortcuts.map(({ title, icon, ground, route }) => (
+              <button key={title} type="button" className="press" onClick={() => nav.push(route)}>
+                <span>
+                  <b>{title}</b>
+                  去发布
+                  <Icon svg={arrow} color="currentColor" />
+                </span>
+                <i style={{ background: ground }}>
+                  <img src={icon} alt="" draggable={false} />
+                </i>
+              </button>
+            ))}
+          </div>
+          <div className={css.menu}>
+            {menuItems.map(({ title, icon, route }) => (
+              <button key={title} type="button" onClick={() => nav.push(route)}>
+                <img src={icon} alt="" draggable={false} />
+                <span className="cut">{title}</span>
+              </button>
+            ))}
+          </div>
+        </section>
+        <div ref={tabs} className={css.tabs} data-pinned={isPinned || undefined}>
+          <CategoryTabs onChange={startCategoryAtTop} />
+        </div>
+        <section className={css.works}>
+          <WorksGrid />
+          <LoadMoreFooter />
+        </section>
+      </div>
+      <PullToRefresh scroller={scroller} onRefresh={refreshData} />
+    </div>
+  );
+}

@@ -1,0 +1,65 @@
+import { observer } from 'mobx-react-lite';
+import { useLayoutEffect, useState } from 'react';
+import { useController } from '@/app/core/navigation/use_controller';
+import { unit } from '@/app/core/theme/scaling';
+import { Icon } from '@/app/core/widgets/icon';
+import centre from '@/assets/images/health_tab_pet.webp';
+import { MainTabController } from '../controllers/main_tab_controller';
+import { assistantTab, mainTabs } from '../main_tabs';
+import { bottomNavOutline } from './bottom_nav_outline';
+import css from './bottom_tabs.module.css';
+
+/** The bar with its five tabs, and the raised button of the assistant in its cradle. */
+export const BottomTabs = observer(function BottomTabs() {
+  const { currentTab, changeTab, guideTargets } = useController(MainTabController);
+  const [outline, setOutline] = useState('');
+
+  useLayoutEffect(() => {
+    const bar = guideTargets.tabBar.current;
+    if (!bar) return;
+    const observer = new ResizeObserver(() =>
+      setOutline(bottomNavOutline(bar.clientWidth, bar.clientHeight, unit.w)),
+    );
+    observer.observe(bar);
+    return () => observer.disconnect();
+  }, [guideTargets]);
+
+  return (
+    <nav ref={guideTargets.tabArea} className={css.area}>
+      <svg className={css.outline} aria-hidden="true">
+        <path d={outline} />
+      </svg>
+      <div ref={guideTargets.tabBar} className={css.bar}>
+        {mainTabs.map(({ label, icon }, tab) => (
+          <button
+            key={label}
+            type="button"
+            className={css.tab}
+            aria-current={tab === currentTab ? 'page' : undefined}
+            onClick={() => changeTab(tab)}
+          >
+            {icon ? (
+              <span className={css.icon}>
+                <Icon svg={icon.line} />
+                <Icon svg={icon.chosen} />
+              </span>
+            ) : (
+              <span className={css.gap} />
+            )}
+            {label}
+          </button>
+        ))}
+      </div>
+      <button
+        ref={guideTargets.centreButton}
+        type="button"
+        className={css.centre}
+        aria-label={mainTabs[assistantTab]?.label}
+        data-chosen={currentTab === assistantTab || undefined}
+        onClick={() => changeTab(assistantTab)}
+      >
+        <img src={centre} alt="" draggable={false} />
+      </button>
+    </nav>
+  );
+});
