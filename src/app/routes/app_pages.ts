@@ -4,5 +4,7 @@ import type { Routes } from '@/app/core/navigation/navigator';
 export const routes: Routes = {
   '/auth-gate': () => import('@/app/modules/auth_gate/bindings/auth_gate_binding'),
   '/login': () => import('@/app/modules/login/bindings/login_binding'),
+  '/main/tab': () => import('@/app/modules/main_tab/bindings/main_tab_binding'),
+  '/mine': () => import('@/app/modules/main_tab/bindings/mine_binding'),
   '/common/web': () => import('@/app/modules/common/web/common_web_view'),
 };
