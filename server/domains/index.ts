@@ -1,8 +1,22 @@
 import type { MakeDomain } from '../domain.ts';
 import { account } from './account.ts';
+import { assistant } from './assistant.ts';
 import { behavior } from './behavior.ts';
 import { cashier } from './cashier.ts';
+import { community } from './community.ts';
 import { dictionary } from './dictionary.ts';
 import { file } from './file.ts';
+import { follow } from './follow.ts';
+import { messages } from './messages.ts';
 
-export const domains: MakeDomain[] = [account, behavior, cashier, dictionary, file];
+export const domains: MakeDomain[] = [
+  account,
+  assistant,
+  behavior,
+  cashier,
+  community,
+  dictionary,
+  file,
+  follow,
+  messages,
+];
