@@ -38,6 +38,8 @@ test('words of the resident’s own take the place of a chip, and a chip theirs'
   await page.getByText('分类/品牌/成色/等').tap();
   await chip.tap();
   const other = page.getByLabel('其他');
+  await other.fill(' ');
+  expect(await chosen.innerText()).toBe('成色：轻微使用痕迹');
   await other.fill('九成新');
   expect(await chosen.innerText()).toBe('成色：九成新');
   expect(await chip.getAttribute('aria-pressed')).toBe('false');

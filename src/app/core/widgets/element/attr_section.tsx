@@ -30,6 +30,12 @@ export const AttrSection = observer(function AttrSection(props: Props) {
     other.clear();
     onSelect(label);
   };
+  const type = (text: string) => {
+    const typed = text.trim();
+    const isChip = options.some(({ dictLabel }) => dictLabel === value);
+    // Blanks are no choice, and take none back.
+    if (typed !== value && (typed || !isChip)) onSelect(typed);
+  };
   return (
     <div className={css.section}>
       <h3 style={{ width: length(titleWidth) }}>{title}</h3>
@@ -50,7 +56,7 @@ export const AttrSection = observer(function AttrSection(props: Props) {
             beforeUnit="其他"
             keyboardType="text"
             maxLength={20}
-            onChanged={(text) => text.trim() !== value && onSelect(text.trim())}
+            onChanged={type}
           />
         )}
       </div>
