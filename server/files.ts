@@ -4,6 +4,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { extname, join, normalize } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { createGzip } from 'node:zlib';
+import { serveMap } from './map.ts';
 import { agreementPage } from './pages.ts';
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url));
@@ -32,6 +33,7 @@ export function keepUpload(file: File): string {
 /** Everything but the web API: pictures, the agreement pages, and the built app itself. */
 export function serveFile(request: IncomingMessage, response: ServerResponse, url: URL) {
   const path = normalize(decodeURIComponent(url.pathname));
+  if (path.startsWith('/map/')) return serveMap(response, url);
   if (path.startsWith('/pages/')) {
     const page = agreementPage(path.slice('/pages/'.length));
     response.setHeader('Content-Type', types['.html'] as string);

@@ -31,4 +31,9 @@ export const settings = {
   pushAndroidKey: env.VITE_PUSH_ANDROID_KEY ?? '',
   pushIosKey: env.VITE_PUSH_IOS_KEY ?? '',
   pushMessageSecret: env.VITE_PUSH_MESSAGE_SECRET ?? '',
+  /** The outside map service: where its calls start, and the key that it gave the app. */
+  mapServer: address('VITE_MAP_SERVER'),
+  mapKey: env.VITE_MAP_KEY ?? '',
+  /** The place that stands in while nobody knows where the phone is, as JSON. */
+  defaultPlace: env.VITE_DEFAULT_PLACE ?? '{}',
 };

@@ -7,6 +7,7 @@ import { community } from './community.ts';
 import { dictionary } from './dictionary.ts';
 import { file } from './file.ts';
 import { follow } from './follow.ts';
+import { location } from './location.ts';
 import { messages } from './messages.ts';
 
 export const domains: MakeDomain[] = [
@@ -18,5 +19,6 @@ export const domains: MakeDomain[] = [
   dictionary,
   file,
   follow,
+  location,
   messages,
 ];
