@@ -1,0 +1,155 @@
+import { Failure, failureText } from '@/app/core/utils/failure';
+import { asMap, asMaps, decodeJson, isMap, type Json } from '@/app/core/utils/json_value';
+import { LocationInfoModel } from '@/app/data/models/location_info_model';
+import { sendHttp, TransportFailure } from '@/platform/http_transport';
+import { settings } from '@/settings';
+
+/** What the map service answered: `code` 1 with its places, or 0 with the reason in `info`. */
+export interface ReturnModel<Places> {
+  code: 0 | 1;
+  info: string;
+  pois?: Places;
+}
+
+interface Point {
+  latitude: number;
+  longitude: number;
+}
+
+/** A point as the map service writes it, longitude first. */
+export const coordinateText = ({ latitude, longitude }: Point) => `${longitude},${latitude}`;
+
+const unreadable = '地图服务返回的数据格式不正确';
+const transportTexts = {
+  connection: '网络连接错误',
+  sendTimeout: '发送请求超时',
+  receiveTimeout: '接收响应超时',
+};
+
+const address = (path: string, query: Record<string, string>) =>
+  `${settings.mapServer}${path}?${new URLSearchParams({ key: settings.mapKey, ...query })}`;
+
+async function ask<T>(
+  path: string,
+  query: Record<string, string>,
+  refusal: string,
+  read: (reply: Json) => T,
+): Promise<ReturnModel<T>> {
+  try {
+    const limits = { sendTimeout: 30_000, receiveTimeout: 30_000 };
+    const { status, text } = await sendHttp({
+      method: 'GET',
+      url: address(path, query),
+      headers: {},
+      ...limits,
+    });
+    if (status < 200 || status > 299) throw new Failure(`服务器错误 (${status})`);
+    const reply = asMap(decodeJson(text));
+    if (reply.status !== '1') return { code: 0, info: textOf(reply.info) || refusal };
+    return { code: 1, info: '', pois: read(reply) };
+  } catch (error) {
+    if (error instanceof TransportFailure) return { code: 0, info: transportTexts[error.kind] };
+    return { code: 0, info: error instanceof Failure ? failureText(error) : unreadable };
+  }
+}
+
+/** Where it has nothing to say, the service sends an empty list in place of a text. */
+function textOf(value: unknown): string {
+  const text = Array.isArray(value) ? value[0] : value;
+  return typeof text === 'string' ? text : '';
+}
+
+function readPoint(text: string): Point {
+  const [longitude, latitude] = text.split(',').map((part) => Number(part) || 0);
+  return latitude === undefined ? { latitude: 0, longitude: 0 } : { latitude, longitude: longitude ?? 0 };
+}
+
+const readPois = (reply: Json) =>
+  asMaps(reply.pois).map(
+    (poi) =>
+      new LocationInfoModel({
+        ...readPoint(Array.isArray(poi.location) ? poi.location.slice(0, 2).join() : textOf(poi.location)),
+        province: textOf(poi.pname),
+        city: textOf(poi.cityname),
+        district: textOf(poi.adname),
+        address: textOf(poi.address),
+        poiName: textOf(poi.name),
+        adCode: textOf(poi.adcode),
+      }),
+  );
+
+function readAddress({ regeocode }: Json, point: Point): LocationInfoModel {
+  if (!isMap(regeocode)) throw new Failure(unreadable);
+  const area = asMap(regeocode.addressComponent);
+  return new LocationInfoModel({
+    ...point,
+    province: textOf(area.province),
+    // Beijing and its like are a province and a city at once, and only named as the first.
+    city: Array.isArray(area.city) ? textOf(area.province) : textOf(area.city),
+    district: textOf(area.district),
+    street: textOf(asMap(area.streetNumber).street),
+    address: textOf(regeocode.formatted_address),
+    poiName: textOf(asMaps(regeocode.pois)[0]?.name) || textOf(asMap(area.neighborhood).name),
+    adCode: textOf(area.adcode),
+  });
+}
+
+/** The outside map service. Its calls never fail: the reason comes with the answer. Points are in GCJ-02. */
+export const AmapLocationService = {
+  /** The address of a point, given as "longitude,latitude". */
+  reverseGeocode(location: string): Promise<ReturnModel<LocationInfoModel>> {
+    const query = { location, extensions: 'all', poitype: '', radius: '300', roadlevel: '0' };
+    return ask('/geocode/regeo', query, '逆地理编码失败', (reply) => readAddress(reply, readPoint(location)));
+  },
+
+  searchPoi(keywords: string, pageSize: number, { city = '' } = {}) {
+    const page = { offset: String(pageSize), page: '1' };
+    const query = { keywords, city, citylimit: 'true', output: 'json', ...page };
+    return ask('/place/text', query, 'POI搜索失败', readPois);
+  },
+
+  /** Up to 20 places within a kilometre, the nearest first. */
+  searchAround(location: string) {
+    const query = {
+      location,
+      keywords: '',
+      radius: '1000',
+      output: 'json',
+      offset: '20',
+      sortrule: 'distance',
+    };
+    return ask('/place/around', query, '周边搜索失败', readPois);
+  },
+
+  /** The length of the way in metres; undefined when there is none or it can't be found out. */
+  async routeDistance({ origin, destination, mode }: Route): Promise<number | undefined> {
+    const [way, strategy] = mode === 'driving' ? ['driving', { strategy: '10' }] : ['walking', {}];
+    const query = { origin, destination, output: 'json', ...strategy };
+    const { pois: metres } = await ask(`/direction/${way}`, query, '', (reply) =>
+      Number(asMaps(asMap(reply.route).paths)[0]?.distance),
+    );
+    return metres && metres > 0 ? metres : undefined;
+  },
+
+  /** The address of a map picture around a point, its size in pixels. */
+  staticMapUrl({ width, height, zoom, marker = false, ...point }: StaticMap): string {
+    const location = coordinateText(point);
+    const size = { zoom: String(zoom), size: `${width}*${height}` };
+    return address('/staticmap', { location, ...size, ...(marker && { markers: `mid,,A:${location}` }) });
+  },
+};
+
+interface Route {
+  /** Both as "longitude,latitude". */
+  origin: string;
+  destination: string;
+  /** "driving"; anything else is on foot. */
+  mode: string;
+}
+
+interface StaticMap extends Point {
+  width: number;
+  height: number;
+  zoom: number;
+  marker?: boolean;
+}

@@ -1,0 +1,75 @@
+import { Failure } from '@/app/core/utils/failure';
+import type { Json } from '@/app/core/utils/json_value';
+
+type Texts = 'province' | 'city' | 'district' | 'street' | 'address' | 'poiName' | 'adCode';
+type Fields = Pick<LocationInfoModel, Texts | 'id' | 'latitude' | 'longitude'>;
+
+/** A gap reads as the fallback; a value of another kind would put the place somewhere else, so it is refused. */
+function read<T extends string | number>(value: unknown, fallback: T): T {
+  if (value === null || value === undefined) return fallback;
+  if (typeof value !== typeof fallback) throw new Failure('地点数据格式不正确');
+  return value as T;
+}
+
+/** A place: a point in GCJ-02, the datum of the map service, with its names. A changed place is a new record. */
+export class LocationInfoModel {
+  /** Given by the server to places that it has stored. */
+  readonly id?: string;
+  readonly latitude: number = 0;
+  readonly longitude: number = 0;
+  readonly province: string = '';
+  readonly city: string = '';
+  readonly district: string = '';
+  readonly street: string = '';
+  readonly address: string = '';
+  /** The name of the shop, estate or sight there. */
+  readonly poiName: string = '';
+  /** The six digits of the district. */
+  readonly adCode: string = '';
+
+  constructor(fields: Partial<Fields> = {}) {
+    Object.assign(this, fields);
+  }
+
+  static fromJson(json: Json): LocationInfoModel {
+    return new LocationInfoModel({
+      id: json.id === null || json.id === undefined ? undefined : String(json.id),
+      latitude: read(json.latitude, 0),
+      longitude: read(json.longitude, 0),
+      province: read(json.province, ''),
+      city: read(json.city, ''),
+      district: read(json.district, ''),
+      street: read(json.street, ''),
+      address: read(json.address, ''),
+      poiName: read(json.poiName, ''),
+      adCode: read(json.adCode, ''),
+    });
+  }
+
+  /** What requests carry that hold a place among their own fields. */
+  toLocationFieldsJson() {
+    const { latitude, longitude, province, city, district, street, address, poiName, adCode } = this;
+    return { latitude, longitude, province, city, district, street, address, poiName, adCode };
+  }
+
+  toJson() {
+    return { id: this.id ?? null, ...this.toLocationFieldsJson() };
+  }
+
+  /** The place in one line. */
+  get fullAddress(): string {
+    const { province, city, district, street, poiName, address } = this;
+    return [province, city === province ? '' : city, district, street, poiName].join('') || address;
+  }
+}
+
+type MaybePlace = LocationInfoModel | undefined;
+
+/** Somebody who shares no place chooses the "none" place, known by its area code. */
+export const LocationConstants = {
+  get noneLocation() {
+    return new LocationInfoModel({ adCode: 'none' });
+  },
+  isNoneLocation: (place: MaybePlace) => place?.adCode === 'none',
+  hasRealLocation: (place: MaybePlace) => place !== undefined && place.adCode !== 'none',
+};
