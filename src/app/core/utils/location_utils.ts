@@ -1,0 +1,163 @@
+import { AmapLocationService, coordinateText } from '@/app/core/libs/amap_location';
+import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
+import { LocationInfoModel } from '@/app/data/models/location_info_model';
+import { printDebug } from '@/app/data/services/logger_service';
+import { clock, within } from '@/platform/clock';
+import { type Fix, geolocation } from '@/platform/geolocation';
+import { permissions } from '@/platform/permissions';
+import { CoordinateTransform } from './coordinate_transform';
+import { Failure, failureText } from './failure';
+import { PermissionRequestGuard } from './permission_request_guard';
+
+const seconds = 1000;
+const minutes = 60 * seconds;
+
+/** Longest time for one try to measure, and how long a first position may still be bettered. */
+const attemptLimit = 10 * seconds;
+const settleTime = 3 * seconds;
+
+/** Phones send 0,0 when they know nothing. */
+export const isValidFix = ({ latitude, longitude, accuracy }: Fix) =>
+  Math.abs(latitude) <= 90 &&
+  Math.abs(longitude) <= 180 &&
+  (latitude !== 0 || longitude !== 0) &&
+  accuracy >= 0 &&
+  accuracy < Number.POSITIVE_INFINITY;
+
+const isRecent = (fix: Fix) =>
+  isValidFix(fix) && fix.accuracy <= 5000 && Math.abs(clock.now() - fix.timestamp) <= 15 * minutes;
+
+async function lastKnownFix(): Promise<Fix | undefined> {
+  try {
+    const fix = await geolocation.lastKnown();
+    return isRecent(fix) ? fix : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/** The best of the positions that come in; a good one is taken at once. */
+function measureOnce(): Promise<Fix | undefined> {
+  const begun = clock.now();
+  let best: Fix | undefined;
+  return new Promise((resolve) => {
+    let cancelSettling = () => {};
+    const end = () => {
+      stop();
+      cancelLimit();
+      cancelSettling();
+      resolve(best);
+    };
+    const cancelLimit = clock.after(attemptLimit, end);
+    const stop = geolocation.watch(
+      seconds,
+      (fix) => {
+        // Some phones begin with a position from their store.
+        if (!isValidFix(fix) || begun - fix.timestamp > 30 * seconds) return;
+        if (!best) cancelSettling = clock.after(settleTime, end);
+        if (!best || fix.accuracy < best.accuracy) best = fix;
+        if (fix.accuracy <= 50) end();
+      },
+      end,
+    );
+  });
+}
+
+/** A phone whose location service was asleep often answers at the second try. */
+const measure = async () => (await measureOnce()) ?? (await measureOnce());
+
+async function resolveFix(fix: Fix, showError = false): Promise<LocationInfoModel> {
+  const point = CoordinateTransform.wgs84ToGcj02(fix.latitude, fix.longitude);
+  const address = coordinateText(point);
+  const { pois, info } = await within(8 * seconds, AmapLocationService.reverseGeocode(address)).catch(() => ({
+    pois: undefined,
+    info: '',
+  }));
+  if (pois) return pois;
+  if (showError && info) msgSnackbar(info);
+  return new LocationInfoModel({ ...point, address, poiName: '当前位置' });
+}
+
+let asking: Promise<boolean> | undefined;
+let askingForBackground: Promise<boolean> | undefined;
+
+interface GetLocation {
+  requestPermission?: boolean;
+  /** Tells the resident why there is no place. */
+  showPermissionMessage?: boolean;
+  /** Gets a better place later, when the first came from the phone's memory. */
+  onLocationUpdated?: (place: LocationInfoModel) => void;
+}
+
+/** The phone's position as a place, and the permission for it. */
+export const LocationUtils = {
+  hasLocationPermission: async () => (await permissions.check('location')) === 'granted',
+
+  /** Whether a position can be had without asking anybody. */
+  getPermissionStatus: async () => (await LocationUtils.hasLocationPermission()) && geolocation.isOn(),
+
+  async checkAndRequestPermission(mayAsk: boolean): Promise<boolean> {
+    const allowed =
+      (await LocationUtils.hasLocationPermission()) ||
+      (mayAsk && (await LocationUtils.requestLocationPermission()));
+    return allowed && geolocation.isOn();
+  },
+
+  /** Whoever asks while a question is open gets its answer. */
+  requestLocationPermission({ respectCooldown = true } = {}): Promise<boolean> {
+    asking ??= PermissionRequestGuard.request('location', { respectCooldown }).finally(() => {
+      asking = undefined;
+    });
+    return asking;
+  },
+
+  /** The permission to go on while the app is in the background. */
+  async requestBackgroundLocationPermission(mayAsk: boolean): Promise<boolean> {
+    if ((await permissions.check('location_background')) === 'granted') return true;
+    if (!mayAsk) return false;
+    if (!(await LocationUtils.hasLocationPermission()) && !(await LocationUtils.requestLocationPermission()))
+      return false;
+    askingForBackground ??= PermissionRequestGuard.request('location_background').finally(() => {
+      askingForBackground = undefined;
+    });
+    return askingForBackground;
+  },
+
+  openAppSettings: () => permissions.openSettings(),
+
+  /** Undefined when the position can't be had. */
+  async getLocation(options: GetLocation = {}): Promise<LocationInfoModel | undefined> {
+    const { requestPermission = true, showPermissionMessage = true, onLocationUpdated } = options;
+    const giveUp = (reason: string) => {
+      if (showPermissionMessage) msgSnackbar(reason);
+      return undefined;
+    };
+    try {
+      if (!(await geolocation.isOn())) return giveUp('请先开启系统定位服务');
+      const allowed =
+        (await LocationUtils.hasLocationPermission()) ||
+        (requestPermission && (await LocationUtils.requestLocationPermission()));
+      if (!allowed) return giveUp('定位权限未授权');
+
+      const known = await lastKnownFix();
+      if (known) {
+        if (onLocationUpdated) refresh(onLocationUpdated);
+        return await resolveFix(known);
+      }
+      const fix = await measure();
+      if (fix) return await resolveFix(fix, showPermissionMessage);
+      printDebug('LocationUtils.getLocation failed: no position');
+      return giveUp('未获取到当前位置');
+    } catch (error) {
+      throw new Failure(`获取位置失败: ${failureText(error)}`);
+    }
+  },
+
+  /** Undefined for a position that can't be right. */
+  resolvePosition: async (fix: Fix) => (isValidFix(fix) ? resolveFix(fix) : undefined),
+};
+
+async function refresh(onLocationUpdated: (place: LocationInfoModel) => void) {
+  const fix = await measure();
+  if (fix) onLocationUpdated(await resolveFix(fix));
+}

@@ -1,0 +1,41 @@
+import { clock } from '@/platform/clock';
+import { type PermissionName, permissions } from '@/platform/permissions';
+import { preferences } from '@/platform/preferences';
+
+const day = 24 * 60 * 60_000;
+
+const requestKey = (key: string) => `permission_guard.request.${key}`;
+const dialogKey = (key: string) => `permission_guard.dialog.${key}`;
+
+/** A mark from the future (the phone's clock was set back) counts too. */
+function isCoolingDown(name: string) {
+  const mark = Number(preferences.get(name));
+  return mark > 0 && clock.now() - mark < day;
+}
+
+const mark = (name: string) => preferences.set(name, String(clock.now()));
+
+/** Who has refused something is not asked again for a day, neither by the phone nor by a dialog of ours. */
+export const PermissionRequestGuard = {
+  canRequest: (key: string) => !isCoolingDown(requestKey(key)),
+  markRequestDenied: (key: string) => mark(requestKey(key)),
+  canShowDialog: (key: string) => !isCoolingDown(dialogKey(key)),
+  markDialogShown: (key: string) => mark(dialogKey(key)),
+
+  async clear(key: string) {
+    await preferences.remove(requestKey(key));
+    await preferences.remove(dialogKey(key));
+  },
+
+  /** Answers whether the app has the permission, after asking the phone for it where that is due. */
+  async request(name: PermissionName, { respectCooldown = true } = {}): Promise<boolean> {
+    let answer = await permissions.check(name);
+    if (answer !== 'granted') {
+      if (respectCooldown && !PermissionRequestGuard.canRequest(name)) return false;
+      answer = await permissions.request(name);
+    }
+    if (answer === 'granted') await PermissionRequestGuard.clear(name);
+    if (answer === 'denied') await PermissionRequestGuard.markRequestDenied(name);
+    return answer === 'granted';
+  },
+};

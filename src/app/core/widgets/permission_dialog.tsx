@@ -1,0 +1,117 @@
+import { nav } from '@/app/core/navigation/navigator';
+import { AlbumUtils } from '@/app/core/utils/album_utils';
+import { CameraUtils } from '@/app/core/utils/camera_utils';
+import { Failure, failureText } from '@/app/core/utils/failure';
+import { LocationUtils } from '@/app/core/utils/location_utils';
+import { PermissionRequestGuard } from '@/app/core/utils/permission_request_guard';
+import camera from '@/assets/images/community_activity_signingIn_status_camera_icon.svg?raw';
+import album from '@/assets/images/health_family_scan_tab_album.svg?raw';
+import pin from '@/assets/images/location_simple.svg?raw';
+import { permissions } from '@/platform/permissions';
+import { Icon } from './icon';
+import { msgSnackbar } from './msg_snackbar';
+import css from './permission_dialog.module.css';
+
+interface Explanation {
+  /** What the app wants to use, such as "位置信息". */
+  name: string;
+  /** What for. */
+  description: string;
+  icon: string;
+  confirmText: string;
+}
+
+/** Says why the app needs something before the phone asks. Undefined when the dialog went with its page, unanswered. */
+export const explainPermission = ({ name, description, icon, confirmText }: Explanation) =>
+  nav.dialog<boolean>(
+    (close) => (
+      <div className={css.dialog}>
+        <div className={css.icon}>
+          <Icon svg={icon} color="currentColor" />
+        </div>
+        <h2>“澄屿坊”请求访问您的{name}</h2>
+        <p>{description}</p>
+        <footer>
+          <button type="button" className="btn quiet" onClick={() => close(false)}>
+            取消
+          </button>
+          <button type="button" className="btn" onClick={() => close(true)}>
+            {confirmText}
+          </button>
+        </footer>
+      </div>
+    ),
+    { dismissible: false },
+  );
+
+/** Answers whether the phone may be located now. "去授权" leads to the phone's settings, so it answers false too. */
+export async function showLocationPermissionDialog(): Promise<boolean> {
+  if (await LocationUtils.hasLocationPermission()) return true;
+  if (await LocationUtils.requestLocationPermission()) return true;
+  if (!PermissionRequestGuard.canShowDialog('location')) return false;
+  const agreed = await explainPermission({
+    name: '位置信息',
+    description: '用于根据您所在地区提供更合适的推荐内容和服务（如附近门店、活动等）',
+    icon: pin,
+    confirmText: '去授权',
+  });
+  await PermissionRequestGuard.markDialogShown('location');
+  if (agreed) goToAppSetting('location');
+  return false;
+}
+
+/** Answers whether the app may film and record now. */
+export async function showVideoPermissionDialog(): Promise<boolean> {
+  if (await CameraUtils.checkVideoPermission()) return true;
+  if (await CameraUtils.checkAndRequestVideoPermission()) return true;
+  const keys = ['camera', 'microphone'];
+  if (!keys.some(PermissionRequestGuard.canShowDialog)) return false;
+  const agreed = await explainPermission({
+    name: '相机和麦克风',
+    description: '用于拍摄、录制视频和语音沟通',
+    icon: camera,
+    confirmText: '去授权',
+  });
+  for (const key of keys) await PermissionRequestGuard.markDialogShown(key);
+  if (agreed) goToAppSetting('video');
+  return false;
+}
+
+/** Answers whether the app may read the phone's pictures now. */
+export async function showAlbumPermissionDialog(): Promise<boolean> {
+  if (await AlbumUtils.checkPhotoPermission()) return true;
+  const agreed = await explainPermission({
+    name: '相册',
+    description: '用于上传、下载或发送图片和视频',
+    icon: album,
+    confirmText: '继续',
+  });
+  return agreed === true && goToAppSetting('album');
+}
+
+const ways = {
+  album: { request: AlbumUtils.requestPhotoPermission, advice: '' },
+  location: {
+    request: () => LocationUtils.requestLocationPermission({ respectCooldown: false }),
+    advice: '系统未再次弹出定位授权，请前往设置手动开启',
+  },
+  video: {
+    request: () => CameraUtils.checkAndRequestVideoPermission({ respectCooldown: false }),
+    advice: '系统未再次弹出相机/麦克风授权，请前往设置手动开启',
+  },
+};
+
+/** Lets the phone ask, and where it no longer does, opens its settings. Answers whether the app may now. */
+export async function goToAppSetting(type: keyof typeof ways): Promise<boolean> {
+  const { request, advice } = ways[type];
+  try {
+    if (await request()) return true;
+    if (advice) {
+      msgSnackbar(advice);
+      await permissions.openSettings();
+    }
+    return false;
+  } catch (error) {
+    throw new Failure(`请求系统权限失败:${failureText(error)}`);
+  }
+}

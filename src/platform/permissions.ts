@@ -1,0 +1,118 @@
+import { openOutside } from './app_info';
+import { isIOS, isNative } from './native';
+
+export type PermissionName = 'location' | 'location_background' | 'camera' | 'microphone' | 'photo_library';
+
+/** `prompt`: the phone would ask, or has nobody to ask right now. */
+export type PermissionAnswer = 'granted' | 'denied' | 'prompt';
+
+export interface Permissions {
+  /** Never shows anything. */
+  check(name: PermissionName): Promise<PermissionAnswer>;
+  /** Shows the phone's own question, if it still asks. */
+  request(name: PermissionName): Promise<PermissionAnswer>;
+  /** Opens this app's page in the phone's settings; answers whether that worked. */
+  openSettings(): Promise<boolean>;
+}
+
+interface Way {
+  check(): Promise<PermissionAnswer>;
+  request(): Promise<PermissionAnswer>;
+}
+const always = (answer: PermissionAnswer): Way => ({
+  check: async () => answer,
+  request: async () => answer,
+});
+
+async function query(name: string): Promise<PermissionAnswer | undefined> {
+  try {
+    return (await navigator.permissions.query({ name } as PermissionDescriptor)).state;
+  } catch {
+    return undefined;
+  }
+}
+
+/** Camera and microphone: the web's way, which also raises the phone's question in the app's shell. */
+const media = (name: 'camera' | 'microphone'): Way => {
+  const [kind, wanted] =
+    name === 'camera'
+      ? (['videoinput', { video: true }] as const)
+      : (['audioinput', { audio: true }] as const);
+  return {
+    async check() {
+      const state = await query(name);
+      if (state) return state;
+      // Devices only have names for pages that may use them.
+      const devices = (await navigator.mediaDevices?.enumerateDevices()) ?? [];
+      return devices.some((device) => device.kind === kind && device.label) ? 'granted' : 'prompt';
+    },
+    async request() {
+      try {
+        const stream = await navigator.mediaDevices.getUserMedia(wanted);
+        for (const track of stream.getTracks()) track.stop();
+        return 'granted';
+      } catch {
+        return 'denied';
+      }
+    },
+  };
+};
+
+const browserLocation: Way = {
+  check: async () => (await query('geolocation')) ?? 'prompt',
+  async request() {
+    // Only the wish for a position raises the question.
+    const refused = await new Promise<boolean>((resolve) => {
+      navigator.geolocation.getCurrentPosition(
+        () => resolve(false),
+        (error) => resolve(error.code === error.PERMISSION_DENIED),
+        { maximumAge: Number.POSITIVE_INFINITY, timeout: 10_000 },
+      );
+    });
+    return refused ? 'denied' : ((await query('geolocation')) ?? 'granted');
+  },
+};
+
+const plugin = async () => (await import('@capacitor/geolocation')).Geolocation;
+
+/** Both calls fail while the phone's location service is off; that is no refusal. */
+const phoneLocation: Way = {
+  async check() {
+    const state = await (await plugin()).checkPermissions().catch(() => undefined);
+    return state?.location === 'granted' || state?.coarseLocation === 'granted' ? 'granted' : 'prompt';
+  },
+  async request() {
+    const state = await (await plugin()).requestPermissions().catch(() => undefined);
+    if (!state) return 'prompt';
+    return state.location === 'granted' || state.coarseLocation === 'granted' ? 'granted' : 'denied';
+  },
+};
+
+const ways: Record<PermissionName, Way> = {
+  location: isNative() ? phoneLocation : browserLocation,
+  // Neither browsers nor the location plugin measure for an app that nobody looks at.
+  location_background: always('denied'),
+  camera: media('camera'),
+  microphone: media('microphone'),
+  // Pictures come through the phone's own picker, which hands over what the resident picked without asking.
+  photo_library: always('granted'),
+};
+
+interface NativeSettings {
+  open(page: { optionAndroid: string; optionIOS: string }): Promise<{ status: boolean }>;
+}
+
+async function openSettings(): Promise<boolean> {
+  if (!isNative()) return false;
+  if (isIOS()) return openOutside('app-settings:');
+  const { Capacitor, registerPlugin } = await import('@capacitor/core');
+  if (!Capacitor.isPluginAvailable('NativeSettings')) return false;
+  const page = { optionAndroid: 'application_details', optionIOS: 'app' };
+  return (await registerPlugin<NativeSettings>('NativeSettings').open(page)).status;
+}
+
+export const permissions: Permissions = {
+  check: (name) => ways[name].check(),
+  request: (name) => ways[name].request(),
+  openSettings,
+};
