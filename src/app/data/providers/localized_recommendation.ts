@@ -1,0 +1,17 @@
+import { DioHttp } from '@/app/core/utils/dio_http';
+
+export interface LocalizedRecommendationRequest {
+  device_id: string;
+  trace_id: string;
+  latitude: number;
+  longitude: number;
+  city_code: string;
+  city_name: string;
+  app_version: string;
+  cold_start: boolean;
+  daily_voice_consumed: boolean;
+}
+
+/** Lets the server recommend what is near the resident. */
+export const reportLocalizedRecommendation = (data: LocalizedRecommendationRequest) =>
+  DioHttp.post('mcp/api/localized/recommendation', { data });

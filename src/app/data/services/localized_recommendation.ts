@@ -1,0 +1,43 @@
+import { DeviceIdUtils } from '@/app/core/utils/device_id_utils';
+import { failureText } from '@/app/core/utils/failure';
+import { showLocalizedRecommendationLocationPurposeDialog } from '@/app/core/widgets/location_purpose_dialog';
+import { reportLocalizedRecommendation } from '@/app/data/providers/localized_recommendation';
+import { readAppInfo } from '@/platform/app_info';
+import { AppLocationService } from './app_location_service';
+import { printDebug } from './logger_service';
+
+/** The code of the city that a district's code belongs to: its first four digits and "00". */
+export function cityCode(adCode: string): string {
+  const code = adCode.trim() || AppLocationService.defaultLocation.adCode;
+  return /^\d{6}$/.test(code) ? `${code.slice(0, 4)}00` : code;
+}
+
+/**
+ * Once at every start of the app, and only with the resident's consent: where they are, for recommendations.
+ * Answers whether that was sent; never fails.
+ */
+export async function reportStartupLocation(appLocation: AppLocationService): Promise<boolean> {
+  try {
+    if (!(await showLocalizedRecommendationLocationPurposeDialog())) {
+      printDebug('[LocalizedRecommendation] location purpose not accepted');
+      return false;
+    }
+    const { latitude, longitude, adCode, city } = await appLocation.ensureLocation();
+    if (!appLocation.hasFreshLocation) return false;
+    await reportLocalizedRecommendation({
+      device_id: await DeviceIdUtils.getDeviceId(),
+      trace_id: crypto.randomUUID(),
+      latitude,
+      longitude,
+      city_code: cityCode(adCode),
+      city_name: city.trim() ? city : AppLocationService.defaultLocation.city,
+      app_version: (await readAppInfo()).version,
+      cold_start: true,
+      daily_voice_consumed: false,
+    });
+    return true;
+  } catch (error) {
+    printDebug(`[LocalizedRecommendation] location report failed: ${failureText(error)}`);
+    return false;
+  }
+}

@@ -1,0 +1,150 @@
+import { reaction } from 'mobx';
+import { services } from '@/app/core/services';
+import { failureText } from '@/app/core/utils/failure';
+import { isValidFix, LocationUtils } from '@/app/core/utils/location_utils';
+import {
+  hasLocalizedRecommendationLocationConsent,
+  showLocalizedRecommendationLocationPurposeDialog,
+} from '@/app/core/widgets/location_purpose_dialog';
+import { reportCommunityLocation } from '@/app/data/providers/location_report';
+import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
+import { clock, wait } from '@/platform/clock';
+import { type Fix, geolocation } from '@/platform/geolocation';
+import type { AppLocationService } from './app_location_service';
+import { printDebug } from './logger_service';
+import { TokenService } from './token_service';
+
+const seconds = 1000;
+const minutes = 60 * seconds;
+
+const log = (event: string) => printDebug(`[LocationReport] ${event}`);
+
+/**
+ * Tells the server every ten minutes where the phone is, so that the warnings of health devices get a place.
+ * Only with the resident's consent, a sign-in and the permission; in the background only if that is allowed.
+ */
+export class LocationReportService {
+  private running = false;
+  private starting = false;
+  private reporting = false;
+  private latest?: Fix;
+  /** No report before this time. */
+  private dueAt = 0;
+  private stopWatching?: () => void;
+  private cancelTimer?: () => void;
+
+  constructor(private readonly appLocation: AppLocationService) {}
+
+  async init() {
+    onForegroundChange((foreground) => this.didChangeAppLifecycleState(foreground));
+    reaction(
+      () => services.maybe(TokenService)?.token,
+      (token) => (token ? this.startIfAllowed({ requestPermission: true }) : this.stop()),
+    );
+    await this.askAndStart();
+    return this;
+  }
+
+  async didChangeAppLifecycleState(foreground: boolean) {
+    if (foreground) {
+      if (this.running) this.schedule();
+      else await this.askAndStart();
+    } else if (this.running && !(await this.mayRun())) {
+      this.stop();
+      log('stopped in background because always location permission is not granted');
+    }
+  }
+
+  async startIfAllowed({ requestPermission = false } = {}) {
+    if (this.running || this.starting) return;
+    this.starting = true;
+    try {
+      if (!hasLocalizedRecommendationLocationConsent() || !services.maybe(TokenService)?.hasToken) return;
+      const allowed =
+        (await LocationUtils.hasLocationPermission()) ||
+        (requestPermission && isInForeground() && (await LocationUtils.requestLocationPermission()));
+      if (!allowed) return log('location permission is not granted');
+      await LocationUtils.requestBackgroundLocationPermission(requestPermission);
+      if (await this.mayRun()) this.start();
+    } finally {
+      this.starting = false;
+    }
+  }
+
+  stop() {
+    this.running = false;
+    this.latest = undefined;
+    this.cancelTimer?.();
+    this.stopWatching?.();
+    this.stopWatching = undefined;
+  }
+
+  private async askAndStart() {
+    const consent =
+      hasLocalizedRecommendationLocationConsent() ||
+      (isInForeground() && (await showLocalizedRecommendationLocationPurposeDialog()));
+    if (consent) await this.startIfAllowed({ requestPermission: true });
+  }
+
+  private mayRun = async () => isInForeground() || LocationUtils.requestBackgroundLocationPermission(false);
+
+  private start() {
+    this.running = true;
+    this.stopWatching = geolocation.watch(
+      minutes,
+      (fix) => this.handle(fix),
+      (error) => this.restart(error),
+    );
+    this.schedule();
+    log('started, interval=10min');
+  }
+
+  private async restart(error: unknown) {
+    if (!this.running) return;
+    log(`location stream failed: ${failureText(error)}`);
+    this.stop();
+    await wait(5 * seconds);
+    await this.startIfAllowed();
+  }
+
+  private schedule(least = 0) {
+    this.cancelTimer?.();
+    if (!this.running) return;
+    this.cancelTimer = clock.after(Math.max(least, this.dueAt - clock.now()), () => this.measureAndReport());
+  }
+
+  private async measureAndReport() {
+    if (!(await this.mayRun())) return this.stop();
+    try {
+      await this.handle(await geolocation.current(20 * seconds));
+    } catch (error) {
+      log(`current position failed: ${failureText(error)}`);
+      if (this.latest) await this.handle(this.latest);
+    }
+    if (!this.reporting) this.schedule(minutes);
+  }
+
+  /** Positions come from the stream and from the timer; at most one every ten minutes is reported. */
+  private async handle(fix: Fix) {
+    if (!this.running || !isValidFix(fix)) return;
+    this.latest = fix;
+    if (this.reporting || clock.now() < this.dueAt) return;
+    this.reporting = true;
+    try {
+      const place = await LocationUtils.resolvePosition(fix);
+      // Signed out or gone to the background meanwhile.
+      if (!place || !this.running) return;
+      this.appLocation.updateFromDevice(place);
+      await reportCommunityLocation(place);
+      this.dueAt = clock.now() + 10 * minutes;
+      log('reported');
+    } catch (error) {
+      // A server that is down must not be asked again and again.
+      this.dueAt = clock.now() + minutes;
+      log(`report failed: ${failureText(error)}`);
+    } finally {
+      this.reporting = false;
+      this.schedule();
+    }
+  }
+}
