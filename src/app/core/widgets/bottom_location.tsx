@@ -1,0 +1,124 @@
+import { observer } from 'mobx-react-lite';
+import { Fragment } from 'react';
+import { type Close, nav } from '@/app/core/navigation/navigator';
+import type { LocationInfoModel } from '@/app/data/models/location_info_model';
+import pin from '@/assets/images/location_simple.svg?raw';
+import filledPin from '@/assets/images/location_simple_blue.svg?raw';
+import css from './bottom_location.module.css';
+import { SearchLine } from './element/search_line';
+import { Icon } from './icon';
+import { PlacePicker } from './place_picker';
+import { EmptyState, ErrorState } from './states';
+
+/** Lets the resident choose a place, or none; a sheet that is closed without a choice calls nothing. */
+export async function showBottomLocation(
+  location: LocationInfoModel | undefined,
+  onSelected: (place: LocationInfoModel) => void,
+) {
+  const picker = new PlacePicker(location);
+  const closed = nav.sheet<LocationInfoModel>((close) => <BottomLocation picker={picker} close={close} />);
+  picker.onOpen();
+  const place = await closed;
+  picker.dispose();
+  if (place) onSelected(place);
+}
+
+interface Props {
+  picker: PlacePicker;
+  close: Close<LocationInfoModel>;
+}
+
+const BottomLocation = observer(function BottomLocation({ picker, close }: Props) {
+  const choose = (place: LocationInfoModel) => {
+    picker.selected = place;
+    close(place);
+  };
+  return (
+    <div className={css.sheet}>
+      <h2>所在位置</h2>
+      <div className={css.search}>
+        <SearchLine
+          controller={picker.keyword}
+          hintText="请搜索关键字"
+          onSearch={picker.search}
+          style="gray"
+        />
+      </div>
+      <div className={css.list}>
+        {picker.isLoading ? (
+          <Bones />
+        ) : picker.error ? (
+          <ErrorState title="搜索失败" reason={picker.error} onRetry={picker.search} />
+        ) : (
+          <>
+            {picker.places.map((place, i) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: places have no ids, and two may be alike
+              <Fragment key={i}>
+                <PlaceRow picker={picker} place={place} onTap={() => choose(place)} />
+                {i === 0 && !picker.isSearching && !picker.phone && <PhoneRow picker={picker} />}
+              </Fragment>
+            ))}
+            {picker.places.length === 0 && <EmptyState text="暂无搜索结果" />}
+          </>
+        )}
+      </div>
+    </div>
+  );
+});
+
+interface RowProps {
+  picker: PlacePicker;
+  place: LocationInfoModel;
+  onTap: () => void;
+}
+
+const PlaceRow = observer(function PlaceRow({ picker, place, onTap }: RowProps) {
+  const selected = picker.isSelected(place);
+  return (
+    <button type="button" className={css.row} aria-pressed={selected} onClick={onTap}>
+      <Icon svg={selected ? filledPin : pin} />
+      <span>
+        <b className="cut">{picker.nameOf(place)}</b>
+        {place.address && <small className="cut">{place.address}</small>}
+      </span>
+      {selected && (
+        <svg className="i" viewBox="0 0 24 24" aria-hidden="true">
+          <path
+            fill="none"
+            stroke="currentColor"
+            strokeLinecap="round"
+            strokeLinejoin="round"
+            strokeWidth="2"
+            d="m3.514 11.83l5.657 5.656L20.485 6.172"
+          />
+        </svg>
+      )}
+    </button>
+  );
+});
+
+/** Stands where the phone's own place will be. */
+const PhoneRow = observer(function PhoneRow({ picker }: { picker: PlacePicker }) {
+  return (
+    <button type="button" className={css.row} disabled={picker.isLocating} onClick={picker.onLocateTap}>
+      {picker.isLocating ? <i className="spin" /> : <Icon svg={pin} />}
+      <span>
+        <b>{picker.isLocating ? '正在获取当前位置' : '获取当前位置'}</b>
+      </span>
+    </button>
+  );
+});
+
+const Bones = () => (
+  <div role="progressbar" aria-label="加载中">
+    {[56, 40, 64, 48, 60, 36, 52].map((width) => (
+      <div key={width} className={css.row}>
+        <i className="bone" />
+        <span>
+          <i className="bone" style={{ width: `${width}%` }} />
+          <i className="bone" style={{ width: `${width / 2}%` }} />
+        </span>
+      </div>
+    ))}
+  </div>
+);

@@ -1,0 +1,130 @@
+import { makeAutoObservable, observableRef, reaction } from 'mobx';
+import { AmapLocationService } from '@/app/core/libs/amap_location';
+import { Debounce } from '@/app/core/utils/debounce';
+import { LocationUtils } from '@/app/core/utils/location_utils';
+import { LocationConstants, type LocationInfoModel } from '@/app/data/models/location_info_model';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { TextController } from './element/text_controller';
+import { goToAppSetting, showLocationPermissionDialog } from './permission_dialog';
+
+const { isNoneLocation, noneLocation } = LocationConstants;
+
+/** The map service gives one spot the same coordinates again, but for the last digits. */
+const isSamePlace = (a: LocationInfoModel, b?: LocationInfoModel) =>
+  b !== undefined &&
+  isNoneLocation(a) === isNoneLocation(b) &&
+  Math.abs(a.latitude - b.latitude) < 1e-6 &&
+  Math.abs(a.longitude - b.longitude) < 1e-6;
+
+/** What the place sheet shows and does. */
+export class PlacePicker {
+  readonly keyword = new TextController();
+  selected?: LocationInfoModel;
+  /** The phone's own place. */
+  phone?: LocationInfoModel = undefined;
+  isLocating = false;
+  isLoading = false;
+  error = '';
+
+  private found?: LocationInfoModel[] = undefined;
+  private searches = 0;
+  private readonly typing = new Debounce(1000);
+  private readonly unfollow: () => void;
+
+  constructor(private readonly given?: LocationInfoModel) {
+    this.selected = given;
+    makeAutoObservable<this, 'found' | 'typing' | 'unfollow' | 'given' | 'searches'>(
+      this,
+      {
+        keyword: false,
+        selected: observableRef,
+        phone: observableRef,
+        found: observableRef,
+        typing: false,
+        unfollow: false,
+        given: false,
+        searches: false,
+      },
+      { autoBind: true },
+    );
+    this.unfollow = reaction(() => this.keyword.text, this.onTyped);
+  }
+
+  /** The results of a search; before one: no place, the phone's and the one chosen last time. */
+  get places(): LocationInfoModel[] {
+    if (this.found) return this.found;
+    const { phone, given } = this;
+    const places = [noneLocation];
+    for (const place of [phone, given])
+      if (place && !places.some((other) => isSamePlace(other, place))) places.push(place);
+    return places;
+  }
+
+  get isSearching() {
+    return this.found !== undefined || this.isLoading || this.error !== '';
+  }
+
+  isSelected(place: LocationInfoModel) {
+    return isSamePlace(place, this.selected);
+  }
+
+  nameOf(place: LocationInfoModel): string {
+    if (isNoneLocation(place)) return '不展示位置';
+    const name = place.poiName || place.city;
+    return isSamePlace(place, this.phone) ? `当前位置（${name}）` : name;
+  }
+
+  async onOpen() {
+    if (await showLocationPermissionDialog()) await this.locate();
+  }
+
+  /** The resident taps on their own place while it isn't known. */
+  async onLocateTap() {
+    if ((await LocationUtils.hasLocationPermission()) || (await goToAppSetting('location')))
+      await this.locate({ showPermissionMessage: true });
+  }
+
+  search() {
+    this.typing.cancel();
+    if (this.keyword.text.trim()) this.load(this.keyword.text.trim());
+    else this.showDefault();
+  }
+
+  dispose() {
+    this.typing.cancel();
+    this.unfollow();
+  }
+
+  private onTyped() {
+    // An answer to the earlier words must not cover what comes next.
+    this.searches += 1;
+    this.typing.cancel();
+    if (this.keyword.text.trim()) this.typing.call(this.search);
+    else this.showDefault();
+  }
+
+  private showDefault() {
+    this.searches += 1;
+    this.found = undefined;
+    this.isLoading = false;
+    this.error = '';
+  }
+
+  private async load(words: string) {
+    const search = ++this.searches;
+    this.isLoading = true;
+    this.error = '';
+    const { code, info, pois } = await AmapLocationService.searchPoi(words, 20);
+    if (search !== this.searches) return;
+    this.isLoading = false;
+    if (code === 1) this.found = pois;
+    else this.error = info;
+  }
+
+  private async locate({ showPermissionMessage = false } = {}) {
+    this.isLocating = true;
+    const options = { requestPermission: false, showPermissionMessage };
+    this.phone = await AppLocationService.to.locatePhone(options);
+    this.isLocating = false;
+  }
+}
