@@ -28,10 +28,10 @@ const Box = ({ width, height }: Pick<Props, 'width' | 'height'>) => (
 const proportions = new Map<string, number>();
 
 function Picture({ url, width, height, fit = 'cover', label = '' }: Props) {
-  const [state, setState] = useState(proportions.has(url) ? 'shown' : 'loading');
+  const [state, setState] = useState(proportions.has(url) ? 'returning' : 'loading');
   if (state === 'failed') return <Box width={width} height={height} />;
   const size: CSSProperties = { width: length(width), height: length(height) };
-  if (state === 'shown' && (fit === 'fitWidth' || fit === 'fitHeight')) {
+  if (state !== 'loading' && (fit === 'fitWidth' || fit === 'fitHeight')) {
     size[fit === 'fitWidth' ? 'height' : 'width'] = 'auto';
     size.aspectRatio = proportions.get(url);
   }
