@@ -257,6 +257,10 @@ export const community: MakeDomain = (world) => {
       'POST im/friend/add': ({ query, resident }) => {
         state.friendRequests.add([resident, world.resident(query.friendId) ?? refuse('用户不存在')]);
       },
+      'GET points/points/accounts/me/summary': ({ resident }) => {
+        const likes = posts.filter(({ author }) => author === resident).flatMap((post) => [...post.likes]);
+        return { balance: likes.length * 10, balanceYuan: likes.length / 10 };
+      },
       'GET system/user/list2': ({ query }) => {
         const found = world.residents.filter((one) => has(one.nickName, query.nickName));
         return paged(

@@ -9,62 +9,63 @@ import { type Field, firstPlace, keepInside, type Place, snapToSide } from './re
 /** A finger wanders this far, in pixels, before a tap becomes a drag. */
 const slop = 8;
 
+/** The layer's paddings are the insets that the button keeps clear of. */
+function measure(layer: HTMLElement): Field {
+  const { paddingTop, paddingBottom } = getComputedStyle(layer);
+  return {
+    width: layer.clientWidth,
+    height: layer.clientHeight,
+    top: Number.parseFloat(paddingTop),
+    tabArea: Number.parseFloat(paddingBottom),
+    w: unit.w,
+  };
+}
+
 /** The publish button floats over the tabs and rests wherever the resident drags it. */
 export function DraggableReleaseButton() {
   const { publishButton } = useController(MainTabController).guideTargets;
   const layer = useRef<HTMLDivElement>(null);
+  const field = useRef<Field>(undefined);
   const place = useRef<Place>(undefined);
   const finger = useRef({ x: 0, y: 0, isDragging: false });
 
-  /** The layer's paddings are the insets that the button keeps clear of. */
-  function field(): Field {
-    const { clientWidth: width, clientHeight: height } = layer.current as HTMLElement;
-    const { paddingTop, paddingBottom } = getComputedStyle(layer.current as HTMLElement);
-    return {
-      width,
-      height,
-      top: Number.parseFloat(paddingTop),
-      tabArea: Number.parseFloat(paddingBottom),
-      w: unit.w,
-    };
-  }
-
+  /** Without React: a drag must not draw anything else anew. */
   function move(to: Place) {
     place.current = to;
-    if (publishButton.current) {
-      publishButton.current.style.transform = `translate(${to.left}px, ${to.top}px)`;
-    }
+    publishButton.current?.style.setProperty('transform', `translate(${to.left}px, ${to.top}px)`);
   }
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: `field` and `move` only read refs
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `move` only uses refs
   useLayoutEffect(() => {
-    const settle = () => move(place.current ? keepInside(place.current, field()) : firstPlace(field()));
-    const observer = new ResizeObserver(settle);
-    settle();
-    observer.observe(layer.current as HTMLElement);
+    const area = layer.current as HTMLElement;
+    // Told of the first size too, before anything is painted.
+    const observer = new ResizeObserver(() => {
+      field.current = measure(area);
+      move(place.current ? keepInside(place.current, field.current) : firstPlace(field.current));
+    });
+    observer.observe(area);
     return () => observer.disconnect();
   }, []);
 
-  function down({ clientX: x, clientY: y }: PointerEvent) {
+  function down({ clientX: x, clientY: y, pointerId, target }: PointerEvent) {
+    // A mouse may outrun the button; a finger is captured anyway.
+    (target as Element).setPointerCapture(pointerId);
     finger.current = { x, y, isDragging: false };
   }
 
-  function drag(event: PointerEvent) {
-    if (event.buttons === 0 || !place.current) return;
-    const { clientX: x, clientY: y } = event;
+  function drag({ buttons, clientX: x, clientY: y }: PointerEvent) {
     const { current: last } = finger;
-    if (!last.isDragging) {
-      if (Math.hypot(x - last.x, y - last.y) < slop) return;
-      // From here on the release is no tap on the button.
-      event.currentTarget.setPointerCapture(event.pointerId);
-    }
+    if (buttons === 0 || !place.current || !field.current) return;
+    if (!last.isDragging && Math.hypot(x - last.x, y - last.y) < slop) return;
     finger.current = { x, y, isDragging: true };
     const { left, top } = place.current;
-    move(keepInside({ left: left + x - last.x, top: top + y - last.y }, field()));
+    move(keepInside({ left: left + x - last.x, top: top + y - last.y }, field.current));
   }
 
   function drop() {
-    if (finger.current.isDragging && place.current) move(snapToSide(place.current, field()));
+    if (finger.current.isDragging && place.current && field.current) {
+      move(snapToSide(place.current, field.current));
+    }
   }
 
   return (

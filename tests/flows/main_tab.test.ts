@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest';
+import { openApp, withBrowser } from './app.ts';
+
+withBrowser();
+
+test('the tabs keep their place, and works come in as the resident scrolls', async () => {
+  const { page, screen } = await openApp({ as: '13800138000' });
+  const bar = screen('/main/tab').getByRole('navigation');
+  const tab = (name: string) => bar.getByText(name, { exact: true });
+  const publish = page.getByRole('button', { name: '发布', exact: true });
+
+  await tab('宠物管家').waitFor();
+  expect(await publish.count()).toBe(0);
+
+  await tab('我的').tap();
+  await page.getByText('林小满').waitFor();
+  await page.getByText('......更多').tap();
+  await page.getByText('收起').tap();
+  const works = page.getByRole('button', { name: '作品' });
+  await works.nth(17).scrollIntoViewIfNeeded();
+  await works.nth(23).scrollIntoViewIfNeeded();
+  const place = (await works.nth(20).boundingBox())?.y;
+
+  await tab('健康').tap();
+  await page.getByText('林小满').waitFor({ state: 'hidden' });
+  await tab('我的').tap();
+  await works.nth(20).waitFor();
+  expect((await works.nth(20).boundingBox())?.y).toBe(place);
+
+  // Another category starts at its first row, under the tabs.
+  await page.getByRole('tab', { name: '喜欢' }).tap();
+  await expect.poll(async () => (await works.first().boundingBox())?.y).toBeGreaterThan(0);
+});
+
+test('the publish button goes where it is dragged, and a drag is no tap', async () => {
+  const { page, screen } = await openApp({ as: '13800138000' });
+  await screen('/main/tab').getByText('社区广场', { exact: true }).tap();
+  const publish = page.getByRole('button', { name: '发布', exact: true });
+  await publish.hover();
+  await page.mouse.down();
+  await page.mouse.move(150, 300, { steps: 5 });
+  await page.mouse.up();
+  expect(await publish.boundingBox()).toMatchObject({ x: 1 });
+  expect(await page.getByText('功能建设中').count()).toBe(0);
+  await publish.tap();
+  await page.getByText('功能建设中').waitFor();
+});

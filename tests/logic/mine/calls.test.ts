@@ -1,0 +1,57 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import {
+  addCommunityWatchHistory,
+  deleteCommunityWatchHistory,
+  getCommunityStats,
+  getMyFollowerList,
+  getMyFollowingList,
+  getMyVideosBrowsed,
+  getMyVideosPublished,
+} from '@/app/data/providers/mine';
+import { getUserList } from '@/app/data/providers/user';
+import { setHttpTransport } from '@/platform/http_transport';
+
+let sent: string[];
+let reply: string;
+
+beforeEach(() => {
+  sent = [];
+  reply = '{"code":200}';
+  setHttpTransport(async ({ method, url, body }) => {
+    const { pathname, search } = new URL(url);
+    sent.push([method, pathname.slice(1) + decodeURI(search), body].filter(Boolean).join(' '));
+    return { status: 200, text: reply };
+  });
+});
+afterEach(() => setHttpTransport());
+
+const watched = { videoId: 8, userId: 1, title: '散步', authorId: 0, position: 0, duration: 0 };
+const works = 'GET community/my/videos';
+
+test.each([
+  [
+    () => getMyVideosPublished(1, 2, { dataType: 0, title: ' ' }),
+    [`${works}/published?userId=1&pageNum=2&dataType=0&pageSize=18`],
+  ],
+  [
+    () => getMyVideosBrowsed(' 花 ', 1, 1),
+    [`${works}/browsed?userId=1&pageNum=1&type=2&description=花&pageSize=18`],
+  ],
+  [() => getCommunityStats({ userId: -1 }), ['GET im/myFriend/communityStats']],
+  [() => getUserList(1, { nickName: '林' }), ['GET system/user/list2?pageNum=1&pageSize=15&nickName=林']],
+  [
+    () => addCommunityWatchHistory(watched),
+    ['POST community/watchHistory {"userId":1,"title":"散步","type":2,"videoId":8,"lastPosition":0}'],
+  ],
+  [() => deleteCommunityWatchHistory([3, 14]), ['DELETE community/watchHistory/3,14']],
+  [() => deleteCommunityWatchHistory([]), []],
+])('what is sent %#', async (call, expected) => {
+  await call();
+  expect(sent).toEqual(expected);
+});
+
+test('followers come one level deeper than the others, and nobody without an id', async () => {
+  reply = '{"code":200,"data":{"followers":[{"userId":5},{"userId":0},"x"]}}';
+  expect((await getMyFollowerList()).map(({ id }) => id)).toEqual([5]);
+  expect(await getMyFollowingList()).toEqual([]);
+});

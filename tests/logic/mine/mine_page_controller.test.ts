@@ -1,0 +1,139 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { services } from '@/app/core/services';
+import { encodeJson, type Json } from '@/app/core/utils/json_value';
+import { UserInfoModel } from '@/app/data/models/user_info_model';
+import { DictionaryService } from '@/app/data/services/dictionary_service';
+import { TokenService } from '@/app/data/services/token_service';
+import { MinePageController } from '@/app/modules/main_tab/controllers/mine_page_controller';
+import { setHttpTransport } from '@/platform/http_transport';
+
+/** Requests wait here until the test answers them, in any order. */
+let waiting: { url: URL; answer: (envelope: Json) => Promise<void> }[];
+let mine: MinePageController;
+
+const settled = () => new Promise((resolve) => setTimeout(resolve));
+const signIn = (userId: number) => {
+  services.find(TokenService).userInfo = UserInfoModel.fromJson({ userId });
+};
+const pageOf = (from: number, count: number, total = 0) => ({
+  code: 200,
+  total,
+  rows: Array.from({ length: count }, (_, i) => ({ id: from + i, type: 1 })),
+});
+const refused = { code: 500, msg: '服务器开小差了' };
+const firstId = () => mine.works[0]?.id;
+
+function next(list: string) {
+  const request = waiting.find(({ url }) => url.pathname.endsWith(list));
+  if (!request) throw new Error(`nobody asked for ${list}`);
+  waiting.splice(waiting.indexOf(request), 1);
+  return request;
+}
+
+beforeEach(() => {
+  services.put(TokenService, new TokenService());
+  services.put(DictionaryService, new DictionaryService());
+  signIn(1);
+  waiting = [];
+  setHttpTransport(
+    ({ url }) =>
+      new Promise((resolve) => {
+        waiting.push({
+          url: new URL(url),
+          answer(envelope) {
+            resolve({ status: 200, text: encodeJson(envelope) });
+            return settled() as Promise<void>;
+          },
+        });
+      }),
+  );
+  mine = new MinePageController();
+});
+afterEach(() => {
+  setHttpTransport();
+  services.clear();
+});
+
+test('a category is fetched once, and its late answer never shows under another one', async () => {
+  mine.loadWorks();
+  await next('published').answer(pageOf(100, 18, 40));
+  expect(mine).toMatchObject({ hasMore: true, isLoadingMore: false });
+
+  mine.selectCategory(2);
+  expect(firstId()).toBe(100);
+  mine.selectCategory(0);
+  await next('recommendation').answer(pageOf(300, 17));
+  expect(firstId()).toBe(100);
+
+  mine.selectCategory(2);
+  expect(mine.works.map(({ id }) => id)).toContain(316);
+  expect(mine.hasMore).toBe(false);
+  expect(waiting).toEqual([]);
+});
+
+test('somebody else who signs in never sees the works of the one before', async () => {
+  mine.loadWorks();
+  const stale = next('published');
+  signIn(2);
+  mine.refreshData();
+  await next('communityStats').answer({ code: 200, data: {} });
+  await stale.answer(pageOf(100, 18));
+  expect(mine.works).toEqual([]);
+  const fresh = next('published');
+  expect(fresh.url.searchParams.get('userId')).toBe('2');
+  await fresh.answer(pageOf(200, 1));
+  expect(firstId()).toBe(200);
+});
+
+test('a failure keeps what is there and waits for the resident to ask again', async () => {
+  mine.loadWorks();
+  await next('published').answer(pageOf(100, 18));
+  mine.loadMore();
+  mine.loadMore();
+  await next('published').answer(refused);
+  expect(mine).toMatchObject({ hasMore: false, loadMoreFailed: true });
+  mine.loadMore();
+  expect(waiting).toEqual([]);
+
+  mine.retryLoadMore();
+  const retry = next('published');
+  expect(retry.url.searchParams.get('pageNum')).toBe('2');
+  await retry.answer(pageOf(118, 1));
+  expect(mine.works).toHaveLength(19);
+
+  mine.selectCategory(4);
+  await next('liked').answer(refused);
+  expect(mine).toMatchObject({ works: [], hasMore: false, loadMoreFailed: false });
+});
+
+test('after works were deleted no category is believed any more', async () => {
+  mine.loadWorks();
+  await next('published').answer(pageOf(100, 2));
+  mine.selectCategory(3);
+  await next('favorites').answer(pageOf(300, 1));
+
+  mine.refreshCurrentWorksCategory();
+  expect(waiting).toEqual([]);
+  expect(firstId()).toBe(300);
+
+  mine.selectCategory(0);
+  await next('published').answer(pageOf(101, 1));
+  expect(mine.works.map(({ id }) => id)).toEqual([101]);
+});
+
+test('the card has words for everything that is missing', async () => {
+  services.find(DictionaryService).dictMap = {
+    sys_user_sex: [{ dictValue: '0', dictLabel: '男' }] as never,
+  };
+  expect(mine).toMatchObject({ displayName: '澄屿坊的粉', displayUserId: '*******', profileTagText: '' });
+  for (const [card, tag] of [
+    [{ sex: '0', age: 0 }, '男'],
+    [{ age: 25 }, '25岁'],
+    [{ sex: '0', age: 25, userId: 7 }, '男  25岁'],
+  ] as const) {
+    mine.loadCommunityStats();
+    await next('communityStats').answer({ code: 200, data: card });
+    expect(mine.profileTagText).toBe(tag);
+  }
+  expect(mine.displayUserId).toBe('7');
+});
