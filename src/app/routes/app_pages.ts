@@ -6,5 +6,7 @@ export const routes: Routes = {
   '/login': () => import('@/app/modules/login/bindings/login_binding'),
   '/main/tab': () => import('@/app/modules/main_tab/bindings/main_tab_binding'),
   '/mine': () => import('@/app/modules/main_tab/bindings/mine_binding'),
+  '/pet-manager': () => import('@/app/modules/pet_manager/bindings/pet_manager_binding'),
+  '/pet-manager/chat': () => import('@/app/modules/pet_manager/bindings/pet_manager_chat_binding'),
   '/common/web': () => import('@/app/modules/common/web/common_web_view'),
 };

@@ -1,0 +1,39 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { PetAiHistoryItem } from '../data/pet_assistant_models';
+import { PetManagerApi } from '../data/pet_manager_api';
+
+/** The resident's earlier conversations with the assistant. */
+export class PetAiHistory {
+  aiHistory: PetAiHistoryItem[] = [];
+  /** Only the newest load or deletion decides what the list holds. */
+  private request = 0;
+
+  constructor() {
+    makeAutoObservable<this, 'request'>(
+      this,
+      { aiHistory: observableRef, request: false },
+      { autoBind: true },
+    );
+  }
+
+  /** Keeps the list when the server can't be reached. */
+  async fetchAiHistory(keyword = '') {
+    const request = ++this.request;
+    const items = await PetManagerApi.fetchAiHistory(keyword).catch(() => undefined);
+    if (items && request === this.request) this.aiHistory = items;
+  }
+
+  /** Answers whether the conversation is gone. */
+  async deleteAiConversation(conversationId: string): Promise<boolean> {
+    const id = conversationId.trim();
+    if (!id) return false;
+    this.request++;
+    try {
+      await PetManagerApi.deleteAiConversation(id);
+    } catch {
+      return false;
+    }
+    this.aiHistory = this.aiHistory.filter((item) => item.conversationId !== id);
+    return true;
+  }
+}

@@ -1,0 +1,78 @@
+import { makeAutoObservable } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { reasonText } from '@/app/core/utils/failure';
+import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
+import type { PetAiChat } from './pet_ai_chat';
+import { PetManagerController } from './pet_manager_controller';
+
+/** One visit to the chat with the assistant. */
+export class PetManagerChatController implements Controller {
+  readonly pet: PetManagerController;
+  readonly chat: PetAiChat;
+  isVoiceMode = false;
+  showAttachmentPanel = false;
+
+  constructor(private readonly entry: Entry) {
+    this.pet = entry.find(PetManagerController);
+    this.chat = this.pet.changeChat();
+    makeAutoObservable<this, 'entry'>(this, { entry: false, pet: false, chat: false }, { autoBind: true });
+  }
+
+  private get isHistory() {
+    return this.entry.arg('load_history') === true;
+  }
+
+  onInit() {
+    this.pet.voice.cancelVoiceRecord({ notifySettled: true });
+    this.pet.speech.stopSpeechOutput();
+    if (this.isHistory) this.openHistory();
+    else this.begin();
+  }
+
+  onClose() {
+    this.pet.voice.stopVoiceRecord();
+    this.pet.speech.stopSpeechOutput();
+  }
+
+  openHistory() {
+    this.chat.openHistory(this.idArgument('conversationId') || this.idArgument('session_id'));
+  }
+
+  newChat() {
+    if (this.chat.isNew) msgSnackbar('您已在新的会话中');
+    else nav.replace('/pet-manager/chat', { chatNew: true });
+  }
+
+  async loadOlder() {
+    if (!this.chat.hasOlder) return;
+    try {
+      await this.chat.loadChatHistory();
+      if (!this.chat.hasOlder) msgSnackbar('没有更多数据');
+    } catch (error) {
+      msgSnackbar(reasonText(error));
+    }
+  }
+
+  toggleVoiceMode() {
+    this.isVoiceMode = !this.isVoiceMode;
+  }
+
+  /** The panel takes the keyboard's place, so the input changes sides with it. */
+  openAttachmentPanel() {
+    this.showAttachmentPanel = !this.showAttachmentPanel;
+    this.isVoiceMode = !this.isVoiceMode;
+  }
+
+  private begin() {
+    this.chat.initializeAiChat(this.entry.arg('chatNew') === true, this.idArgument('session_id'));
+    const question = this.entry.arg('preset_question');
+    if (typeof question !== 'string') return;
+    this.chat.setInput(question);
+    this.chat.sendCurrentMessage();
+  }
+
+  private idArgument(name: string) {
+    return String(this.entry.arg(name) ?? '');
+  }
+}

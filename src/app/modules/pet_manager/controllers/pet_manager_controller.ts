@@ -1,0 +1,146 @@
+import { makeAutoObservable, reaction } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { services } from '@/app/core/services';
+import type { Json } from '@/app/core/utils/json_value';
+import { printDebug } from '@/app/data/services/logger_service';
+import { TokenService } from '@/app/data/services/token_service';
+import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
+import type { PetChatSubTab, PetManagerTab, PetTopTab } from '../data/pet_manager_tab';
+import { PetAiChat } from './pet_ai_chat';
+import { PetAiHistory } from './pet_ai_history';
+import { PetConversations } from './pet_conversations';
+import { PetSpokenAnswers } from './pet_spoken_answers';
+import { PetVoiceQuestions } from './pet_voice_questions';
+
+const questions = [
+  '怎么去除冰箱里的异味',
+  '衣服上的霉点怎么洗掉',
+  '拖地加什么又亮又干净',
+  '下水道反味怎么办',
+  '插座老是跳闸是什么原因',
+  '长期熬夜怎么补救身体',
+  '眼睛干涩、酸胀怎么办',
+  '早上起床口苦是什么原因',
+  '换季容易感冒如何预防',
+  '久坐腰痛用什么坐姿或动作缓解',
+];
+
+function twoOf(all: string[]) {
+  const first = Math.floor(Math.random() * all.length);
+  const second = (first + 1 + Math.floor(Math.random() * (all.length - 1))) % all.length;
+  return [all[first], all[second]] as string[];
+}
+
+/**
+ * The assistant, alive from its first page until the app ends. What belongs to one resident stands in the parts that
+ * `begin` makes, so the next one to sign in finds nothing of it.
+ */
+export class PetManagerController implements PetManagerTab {
+  topTab!: PetTopTab;
+  chatSubTab!: PetChatSubTab;
+  /** Two things that residents ask; the card adds the invitation to ask anything. */
+  guessQuestions!: string[];
+
+  chat!: PetAiChat;
+  history!: PetAiHistory;
+  voice!: PetVoiceQuestions;
+  speech!: PetSpokenAnswers;
+  messages!: PetConversations;
+
+  /** The page that shows the tab right now: the tabs, or the assistant's own page. */
+  private shownOn?: Entry = undefined;
+  private isInForeground = isInForeground();
+  private audioTransition: Promise<void> = Promise.resolve();
+
+  constructor() {
+    this.begin();
+    makeAutoObservable<this, 'audioTransition'>(this, { audioTransition: false }, { autoBind: true });
+    reaction(() => services.maybe(TokenService)?.token, this.changeResident);
+    onForegroundChange((isInForeground) => {
+      this.isInForeground = isInForeground;
+      if (!isInForeground) this.pauseAudio();
+    });
+  }
+
+  /** How the assistant's sockets know the resident. */
+  get userId(): string {
+    const token = services.maybe(TokenService)?.token;
+    if (!token) return 'anonymous';
+    const bytes = String.fromCharCode(...new TextEncoder().encode(token));
+    return btoa(bytes).replaceAll('+', '-').replaceAll('/', '_').slice(0, 12);
+  }
+
+  /** The one rule for when the assistant may listen for its name. */
+  get mayListen(): boolean {
+    return this.shownOn !== undefined && nav.top === this.shownOn && this.isInForeground;
+  }
+
+  switchTopTab(tab: PetTopTab) {
+    this.topTab = tab;
+  }
+
+  switchChatSubTab(tab: PetChatSubTab) {
+    this.chatSubTab = tab;
+  }
+
+  loadConversations() {
+    return this.messages.loadConversations();
+  }
+
+  applySocketConversationUpdate(frame: Json) {
+    this.messages.applySocketConversationUpdate(frame);
+  }
+
+  /** Opens the chat, with a question that is asked at once. */
+  openAssistant(presetQuestion?: string) {
+    nav.push('/pet-manager/chat', { preset_question: presetQuestion, session_id: 'default_user' });
+  }
+
+  /** Leaves the current conversation for another one. */
+  changeChat(): PetAiChat {
+    this.chat.close();
+    this.chat = new PetAiChat(this);
+    return this.chat;
+  }
+
+  show(page: Entry) {
+    this.shownOn = page;
+  }
+
+  /** The resident has left the tab: nothing of the assistant may be heard or recorded any more. */
+  hide(page: Entry) {
+    if (this.shownOn === page) this.shownOn = undefined;
+    this.pauseAudio();
+  }
+
+  /** Completes when the assistant has let go of microphone and loudspeaker, so that a video may play. */
+  waitForAudioTransition(): Promise<void> {
+    return this.audioTransition;
+  }
+
+  private pauseAudio() {
+    this.audioTransition = this.audioTransition
+      .then(() => this.voice.cancelVoiceRecord())
+      .then(() => this.speech.stopSpeechOutput())
+      .catch((error) => printDebug(`宠物管家音频状态切换失败 ==== ${error}`));
+  }
+
+  private changeResident() {
+    this.chat.close();
+    this.voice.cancelVoiceRecord();
+    this.speech.stopSpeechOutput();
+    this.begin();
+  }
+
+  private begin() {
+    this.topTab = 'assistant';
+    this.chatSubTab = 'contacts';
+    this.guessQuestions = twoOf(questions);
+    this.chat = new PetAiChat(this);
+    this.history = new PetAiHistory();
+    this.voice = new PetVoiceQuestions(this);
+    this.speech = new PetSpokenAnswers(this);
+    this.messages = new PetConversations();
+  }
+}

@@ -1,0 +1,163 @@
+import { makeAutoObservable } from 'mobx';
+import { services } from '@/app/core/services';
+import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
+import { EmotionController } from '@/emotions/providers/emotion_controller';
+import { openSound } from '@/platform/audio_player';
+import { clock, within } from '@/platform/clock';
+import { preferences } from '@/platform/preferences';
+import { speech } from '@/platform/speech';
+import type { PetAiStreamResult } from '../data/pet_assistant_models';
+import type { PetManagerController } from './pet_manager_controller';
+
+const unreadKey = 'diderar_ai_health_unread';
+const longestChunk = 1800;
+const sentenceEnd = /[。！？；.!?;\n]/;
+
+/** Pieces that a voice can take at once, cut after a sentence where there is one. */
+export function splitTextForTts(text: string): string[] {
+  const chunks = [];
+  let rest = text.trim();
+  while (rest.length > longestChunk) {
+    let cut = longestChunk;
+    while (cut > 0 && !sentenceEnd.test(rest[cut - 1] as string)) cut--;
+    chunks.push(rest.slice(0, cut || longestChunk).trim());
+    rest = rest.slice(cut || longestChunk).trimStart();
+  }
+  return [...chunks, rest].filter(Boolean);
+}
+
+/** The longest that saying a text may take, in milliseconds. */
+export const speechLimit = (text: string) =>
+  Math.min(Math.max(Math.ceil([...text].length * 0.7) + 5, 12), 180) * 1000;
+
+function bytesOf(audio: string) {
+  const base64 = audio.startsWith('data:audio/') ? audio.slice(audio.indexOf(',') + 1) : audio;
+  return Uint8Array.from(atob(base64.replace(/\s+/g, '')), (character) => character.charCodeAt(0));
+}
+
+/** Something that is being said. Whoever speaks next takes its place, and it notices. */
+class Output {
+  /** Off while sound or voice are still getting ready. */
+  isHeard = false;
+  stop = () => {};
+  cancelWatchdog = () => {};
+  readonly stopped = new Promise<void>((resolve) => {
+    this.stop = resolve;
+  });
+
+  constructor(readonly messageKey: string) {
+    makeAutoObservable(this, { stop: false, cancelWatchdog: false, stopped: false });
+  }
+}
+
+/** 小屿's voice: the sound that came with an answer, else the phone reads the text. One thing at a time. */
+export class PetSpokenAnswers {
+  ttsEnabled = true;
+  private output?: Output = undefined;
+  private hasToldOfMissingVoice = false;
+
+  constructor(private readonly pet: PetManagerController) {
+    makeAutoObservable<this, 'pet' | 'hasToldOfMissingVoice'>(
+      this,
+      { pet: false, hasToldOfMissingVoice: false },
+      { autoBind: true },
+    );
+  }
+
+  get isSpeechOutputActive() {
+    return this.output?.isHeard ?? false;
+  }
+
+  /** The bubble that is being read aloud again, if any. */
+  get speakingMessageKey() {
+    return this.output?.messageKey ?? '';
+  }
+
+  toggleTts() {
+    this.ttsEnabled = !this.ttsEnabled;
+    if (!this.ttsEnabled) this.stopSpeechOutput();
+  }
+
+  /** An answer is there: 小屿 takes on its mood, says it and then makes the gesture of that mood. */
+  async playAiResponse({ answer, audio, emotion }: PetAiStreamResult) {
+    preferences.set(unreadKey, String(Number(preferences.get(unreadKey) ?? 0) + 1));
+    const emotions = services.maybe(EmotionController);
+    if (emotion.trim()) emotions?.updateFromServer(emotion.trim());
+    if (this.ttsEnabled) await this.say(answer, audio);
+    if (!this.output) emotions?.playPendingGesture();
+  }
+
+  /** The button under an answer: reads it aloud, or ends whatever is being said. */
+  async toggleSpeechOutput(text: string, audio: string, messageKey: string) {
+    if (this.output) return this.stopSpeechOutput();
+    if (!audio.trim() && !this.ttsEnabled) return msgSnackbar('语音播报已关闭，请先在首页打开声音');
+    this.hasToldOfMissingVoice = false;
+    await this.say(text, audio, messageKey);
+  }
+
+  async speakText(text: string, messageKey = '') {
+    if (this.ttsEnabled) await this.say(text, '', messageKey);
+  }
+
+  stopSpeechOutput() {
+    const { output } = this;
+    this.output = undefined;
+    output?.cancelWatchdog();
+    output?.stop();
+  }
+
+  private async say(text: string, audio: string, messageKey = '') {
+    this.stopSpeechOutput();
+    const output = new Output(messageKey);
+    this.output = output;
+    if (this.pet.voice.isRecording) await this.pet.voice.cancelVoiceRecord();
+    try {
+      if (!(await this.playBase64Audio(audio.trim(), output))) await this.speakLongText(text, output);
+    } finally {
+      if (this.output === output) this.stopSpeechOutput();
+    }
+  }
+
+  /** Answers false when there is nothing that can be played. */
+  private async playBase64Audio(audio: string, output: Output): Promise<boolean> {
+    if (!audio) return false;
+    try {
+      const sound = await openSound(bytesOf(audio));
+      if (this.output !== output) return true;
+      output.stopped.then(sound.stop);
+      this.begin(output, sound.duration + 3000);
+      await within(sound.duration + 2000, Promise.race([sound.play(), output.stopped])).catch(
+        () => undefined,
+      );
+      return true;
+    } catch {
+      return false;
+    }
+  }
+
+  private async speakLongText(text: string, output: Output) {
+    const chunks = splitTextForTts(text);
+    if (chunks.length === 0 || this.output !== output) return;
+    if (!(await speech.isAvailable().catch(() => false))) return this.tellOfMissingVoice();
+    if (this.output !== output) return;
+    output.stopped.then(speech.stop).catch(() => undefined);
+    this.begin(output, speechLimit(text));
+    try {
+      for (const chunk of chunks)
+        if (this.output === output) await Promise.race([speech.speak(chunk), output.stopped]);
+    } catch {
+      msgSnackbar('语音播报引擎不可用，请检查系统 TTS 设置');
+    }
+  }
+
+  private begin(output: Output, limit: number) {
+    output.isHeard = true;
+    output.cancelWatchdog = clock.after(limit, () => this.output === output && this.stopSpeechOutput());
+  }
+
+  /** Once is enough, until the resident asks for the voice again. */
+  private tellOfMissingVoice() {
+    if (!this.hasToldOfMissingVoice) msgSnackbar('请先在系统中安装并启用语音播报引擎');
+    this.hasToldOfMissingVoice = true;
+  }
+}

@@ -1,0 +1,222 @@
+import { makeAutoObservable } from 'mobx';
+import { CameraUtils } from '@/app/core/utils/camera_utils';
+import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
+import { toast } from '@/app/core/widgets/toast';
+import { within } from '@/platform/clock';
+import { microphone, type Recording } from '@/platform/microphone';
+import { type PetAiStreamResult, PetChatMessage } from '../data/pet_assistant_models';
+import { PetVoiceStreamClient } from '../services/pet_voice_stream_client';
+import { type PetAiChat, waitingText } from './pet_ai_chat';
+import type { PetManagerController } from './pet_manager_controller';
+import { amplitudeOf, SpeechGate } from './speech_gate';
+
+/** Frames of 100 ms; whoever let go sooner has only tapped. */
+const fewestFrames = 4;
+
+interface Options {
+  /** Dictation: the text goes here and no question is asked. */
+  onText?: (text: string) => void;
+  /** Nobody holds a button: the recording ends by itself. */
+  isHandsFree?: boolean;
+}
+
+/** One recording and the answer to it. A later one takes its place. */
+interface Utterance extends Options {
+  client: PetVoiceStreamClient;
+  chat: PetAiChat;
+  gate?: SpeechGate;
+  recording?: Recording;
+  frames: number;
+  heard: string;
+  question?: PetChatMessage;
+  answer?: PetChatMessage;
+  end: () => void;
+  ended: Promise<void>;
+}
+
+/** Spoken questions. Starts and stops run one after another, however quickly they follow. */
+export class PetVoiceQuestions {
+  isRecording = false;
+  /** How loud the resident speaks right now, from 0 to 1. */
+  level = 0;
+
+  /** For whoever leads a hands-free talk. */
+  onWakeVoiceSessionSettled?: () => void = undefined;
+  onWakeUserSpeechDetected?: () => void = undefined;
+  onWakeAnswerPlaybackCompleted?: () => void = undefined;
+
+  private utterance?: Utterance = undefined;
+  private operations: Promise<unknown> = Promise.resolve();
+
+  constructor(private readonly pet: PetManagerController) {
+    makeAutoObservable<this, 'pet' | 'utterance' | 'operations'>(
+      this,
+      { pet: false, utterance: false, operations: false },
+      { autoBind: true },
+    );
+  }
+
+  startVoiceRecord() {
+    return this.enqueue(() => this.start({}));
+  }
+
+  stopVoiceRecord() {
+    return this.enqueue(() => this.stop());
+  }
+
+  startWakeVoiceRecord() {
+    return this.enqueue(() => this.start({ isHandsFree: true }));
+  }
+
+  cancelVoiceRecord({ notifySettled = false } = {}) {
+    return this.enqueue(() => this.cancel(notifySettled));
+  }
+
+  startVoiceInput(onText: (text: string) => void) {
+    return this.enqueue(() => this.start({ onText }));
+  }
+
+  /** Completes when the last words have been understood, after 5 s at the latest. */
+  stopVoiceInput() {
+    return this.enqueue(async () => {
+      const { utterance } = this;
+      if (!utterance?.onText) return;
+      await this.stop();
+      await within(5000, utterance.ended).catch(() => undefined);
+    });
+  }
+
+  private enqueue(operation: () => Promise<void>): Promise<void> {
+    const done = this.operations.then(operation);
+    this.operations = done.catch(() => undefined);
+    return done;
+  }
+
+  private async start(options: Options) {
+    if (this.isRecording) return;
+    if (!(await CameraUtils.requestMicrophonePermission())) return msgSnackbar('需要麦克风权限');
+    this.pet.speech.stopSpeechOutput();
+    await this.cancel();
+    await this.pet.chat.ready;
+    const utterance = this.listen(options);
+    try {
+      const onFrame = (frame: Uint8Array<ArrayBuffer>) => this.takeFrame(utterance, frame);
+      utterance.recording = await microphone.open(onFrame, options);
+      // The server may have refused while the microphone was still opening.
+      if (this.utterance === utterance) this.isRecording = true;
+      else await utterance.recording.stop();
+    } catch {
+      await this.cancel();
+      msgSnackbar('麦克风初始化失败，请检查系统麦克风权限或使用真机重试');
+    }
+  }
+
+  private listen(options: Options): Utterance {
+    const { chat, userId } = this.pet;
+    const { conversationId } = chat;
+    let end = () => {};
+    const ended = new Promise<void>((resolve) => {
+      end = resolve;
+    });
+    const client = new PetVoiceStreamClient({
+      sessionId: conversationId,
+      conversationId,
+      userId,
+      onRecognizedText: (text) => this.hear(utterance, text),
+      onDone: (result) => this.complete(utterance, result),
+      onError: (reason) => this.fail(utterance, reason),
+    });
+    const gate = options.isHandsFree ? new SpeechGate() : undefined;
+    const utterance: Utterance = { ...options, client, chat, gate, frames: 0, heard: '', end, ended };
+    this.utterance = utterance;
+    client.connect();
+    return utterance;
+  }
+
+  private takeFrame(utterance: Utterance, frame: Uint8Array<ArrayBuffer>) {
+    const amplitude = amplitudeOf(frame);
+    this.level = Math.max(0, 1 + amplitude / 80);
+    utterance.frames++;
+    utterance.client.sendPcm(frame);
+    const verdict = utterance.gate?.judge(amplitude);
+    if (verdict === 'stop') this.stopVoiceRecord();
+    if (verdict === 'cancel') this.cancelVoiceRecord({ notifySettled: true });
+  }
+
+  private async stop() {
+    const { utterance } = this;
+    if (!this.isRecording || !utterance) return;
+    if (utterance.gate && !utterance.gate.hasHeardSpeech) return this.cancel(true);
+    if (!utterance.gate && !utterance.onText && utterance.frames < fewestFrames) {
+      toast('说话时间太短');
+      return this.cancel();
+    }
+    if (!utterance.onText) this.showBubbles(utterance);
+    await this.closeMicrophone(utterance);
+    utterance.client.finish();
+  }
+
+  private async cancel(notifySettled = false) {
+    const { utterance } = this;
+    if (!utterance) return;
+    utterance.client.cancel();
+    for (const bubble of [utterance.question, utterance.answer])
+      if (bubble) utterance.chat.chatMessages.remove(bubble);
+    this.settle(utterance);
+    await this.closeMicrophone(utterance);
+    if (notifySettled) this.onWakeVoiceSessionSettled?.();
+  }
+
+  private hear(utterance: Utterance, text: string) {
+    if (utterance.onText) return utterance.onText(text);
+    utterance.heard = text;
+    if (utterance.gate) utterance.gate.hasHeardSpeech = true;
+    if (utterance.question) utterance.question.text = text;
+    this.onWakeUserSpeechDetected?.();
+  }
+
+  /** The answer may come while the resident still speaks; then it ends the recording. */
+  private async complete(utterance: Utterance, result: PetAiStreamResult) {
+    this.settle(utterance);
+    const closed = this.closeMicrophone(utterance);
+    if (utterance.onText) return;
+    const { answer } = this.showBubbles(utterance);
+    const { messageId, audio, cards } = result;
+    const text = result.answer || '抱歉，语音识别失败，请重试';
+    Object.assign(answer, { text, messageId, audio, cards, isComplete: true });
+    await closed;
+    await this.pet.speech.playAiResponse(result);
+    this.onWakeAnswerPlaybackCompleted?.();
+  }
+
+  private fail(utterance: Utterance, reason: string) {
+    this.settle(utterance);
+    this.closeMicrophone(utterance);
+    if (utterance.onText) return;
+    const { question, answer } = this.showBubbles(utterance);
+    utterance.chat.chatMessages.remove(question);
+    Object.assign(answer, { text: reason, isComplete: true });
+    this.onWakeVoiceSessionSettled?.();
+  }
+
+  private showBubbles(utterance: Utterance) {
+    const question = utterance.question ?? new PetChatMessage('user', utterance.heard || waitingText);
+    if (!utterance.question) utterance.chat.chatMessages.push(question);
+    const answer = utterance.answer ?? utterance.chat.addWaitingAnswer();
+    return Object.assign(utterance, { question, answer });
+  }
+
+  private settle(utterance: Utterance) {
+    if (this.utterance === utterance) this.utterance = undefined;
+    utterance.end();
+  }
+
+  private async closeMicrophone(utterance: Utterance) {
+    const { recording } = utterance;
+    utterance.recording = undefined;
+    if (!recording) return;
+    this.isRecording = false;
+    this.level = 0;
+    await recording.stop().catch(() => undefined);
+  }
+}

@@ -1,0 +1,35 @@
+import { clock } from '@/platform/clock';
+
+const quiet = -42;
+const patience = 8000;
+const pause = 3000;
+const shortest = 1200;
+
+/** How loud a frame of 16-bit sound is: 0 at its loudest, -160 in silence. */
+export function amplitudeOf(frame: Uint8Array): number {
+  const samples = new DataView(frame.buffer, frame.byteOffset, frame.byteLength);
+  let peak = 0;
+  for (let at = 0; at + 1 < frame.byteLength; at += 2)
+    peak = Math.max(peak, Math.abs(samples.getInt16(at, true)));
+  // The thresholds are tuned to this scale, which is steeper than decibels.
+  return peak === 0 ? -160 : 20 * Math.log(peak / 32768);
+}
+
+/** Tells when a resident who holds no button has finished speaking, or doesn't begin. */
+export class SpeechGate {
+  hasHeardSpeech = false;
+  private readonly startedAt = clock.now();
+  private lastSpeechAt = this.startedAt;
+
+  judge(amplitude: number): 'stop' | 'cancel' | undefined {
+    const now = clock.now();
+    if (amplitude > quiet) {
+      this.hasHeardSpeech = true;
+      this.lastSpeechAt = now;
+      return undefined;
+    }
+    if (!this.hasHeardSpeech) return now - this.startedAt >= patience ? 'cancel' : undefined;
+    const isOver = now - this.startedAt >= shortest && now - this.lastSpeechAt >= pause;
+    return isOver ? 'stop' : undefined;
+  }
+}

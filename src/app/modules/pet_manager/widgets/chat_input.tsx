@@ -1,0 +1,144 @@
+import { observer } from 'mobx-react-lite';
+import type { CSSProperties, KeyboardEvent } from 'react';
+import { useController } from '@/app/core/navigation/use_controller';
+import { Icon } from '@/app/core/widgets/icon';
+import { toast } from '@/app/core/widgets/toast';
+import health from '@/assets/images/health_tab_health_d.svg?raw';
+import mall from '@/assets/images/health_tab_mall_d.svg?raw';
+import square from '@/assets/images/health_tab_square_d.svg?raw';
+import album from '@/assets/images/pet/ic_chat_album.svg?raw';
+import camera from '@/assets/images/pet/ic_chat_camera.svg?raw';
+import file from '@/assets/images/pet/ic_chat_file.svg?raw';
+import keyboard from '@/assets/images/pet/ic_chat_keyboard.svg?raw';
+import mic from '@/assets/images/pet/ic_chat_mic.svg?raw';
+import plus from '@/assets/images/pet/ic_chat_plus.svg?raw';
+import send from '@/assets/images/pet/ic_chat_send.svg?raw';
+import { PetManagerChatController } from '../controllers/pet_manager_chat_controller';
+import css from './chat_input.module.css';
+
+const topics = [
+  { icon: health, text: '健康', message: '你想了解健康相关的内容' },
+  { icon: mall, text: '商圈', message: '你想了解商圈相关的内容' },
+  { icon: square, text: '广场', message: '你想了解广场相关的内容' },
+];
+
+const attachments = [
+  { icon: camera, text: '相机' },
+  { icon: album, text: '相册' },
+  { icon: file, text: '文件' },
+];
+
+/** Everything under the conversation: topics, the field or the button to hold, and what can be attached. */
+export const ChatInput = observer(function ChatInput() {
+  const { chat, isVoiceMode, showAttachmentPanel, toggleVoiceMode } = useController(PetManagerChatController);
+  return (
+    <footer className={css.dock}>
+      <div className={css.topics}>
+        {topics.map(({ icon, text, message }) => (
+          <button key={text} type="button" onClick={() => chat.receiveLocalSocketMessage(message)}>
+            <Icon svg={icon} />
+            {text}
+          </button>
+        ))}
+      </div>
+      <div className={css.write}>
+        <button
+          type="button"
+          className={css.icon}
+          aria-label={isVoiceMode ? '键盘' : '语音'}
+          onClick={toggleVoiceMode}
+        >
+          <Icon key={String(isVoiceMode)} svg={isVoiceMode ? keyboard : mic} />
+        </button>
+        {isVoiceMode ? <HoldToTalk /> : <QuestionField />}
+        <SendButton />
+      </div>
+      <div className={css.attachments} data-open={showAttachmentPanel} inert={!showAttachmentPanel}>
+        <div>
+          {attachments.map(({ icon, text }) => (
+            <button key={text} type="button" onClick={() => toast('功能建设中，敬请期待')}>
+              <Icon svg={icon} />
+              {text}
+            </button>
+          ))}
+        </div>
+      </div>
+    </footer>
+  );
+});
+
+const QuestionField = observer(function QuestionField() {
+  const { chat } = useController(PetManagerChatController);
+  const sendOnEnter = (event: KeyboardEvent) => {
+    // 229: the key confirms what the input method suggests.
+    if (event.key !== 'Enter' || event.nativeEvent.isComposing || event.keyCode === 229) return;
+    event.preventDefault();
+    chat.sendCurrentMessage();
+  };
+  return (
+    // The copy behind the field gives it the height of its text.
+    <div className={css.field} data-text={chat.inputText}>
+      <textarea
+        rows={1}
+        value={chat.inputText}
+        placeholder="发消息或按住说话"
+        enterKeyHint="send"
+        onChange={(event) => chat.setInput(event.target.value)}
+        onKeyDown={sendOnEnter}
+      />
+    </div>
+  );
+});
+
+const HoldToTalk = observer(function HoldToTalk() {
+  const { voice } = useController(PetManagerChatController).pet;
+  return (
+    <button
+      type="button"
+      className={css.hold}
+      data-recording={voice.isRecording || undefined}
+      onPointerDown={(event) => {
+        event.currentTarget.setPointerCapture(event.pointerId);
+        voice.startVoiceRecord();
+      }}
+      onLostPointerCapture={voice.stopVoiceRecord}
+      onContextMenu={(event) => event.preventDefault()}
+    >
+      {voice.isRecording ? '正在录音…' : '按住说话'}
+      <VoiceLevel />
+    </button>
+  );
+});
+
+/** Waves with the resident's voice. */
+const VoiceLevel = observer(function VoiceLevel() {
+  const { level } = useController(PetManagerChatController).pet.voice;
+  return (
+    <i className={css.level} style={{ '--level': level } as CSSProperties}>
+      <i />
+      <i />
+      <i />
+      <i />
+      <i />
+    </i>
+  );
+});
+
+const SendButton = observer(function SendButton() {
+  const { chat, openAttachmentPanel } = useController(PetManagerChatController);
+  const canSend = chat.inputText.trim() !== '';
+  return (
+    <button
+      type="button"
+      className={css.send}
+      data-ready={canSend}
+      aria-label={canSend ? '发送' : '更多'}
+      // The keyboard stays: the field keeps the focus.
+      onPointerDown={(event) => event.preventDefault()}
+      onClick={canSend ? chat.sendCurrentMessage : openAttachmentPanel}
+    >
+      <Icon svg={plus} />
+      <Icon svg={send} />
+    </button>
+  );
+});

@@ -1,0 +1,78 @@
+import { autorun } from 'mobx';
+import { useLayoutEffect, useRef } from 'react';
+import type { PetChatMessage } from '../data/pet_assistant_models';
+import css from './flowing_text.module.css';
+
+/** Characters a second: this many, and more the more are waiting. */
+const pace = 30;
+const hurry = 3;
+/** So many of the newest characters are still on their way from faint to full. */
+const faint = 6;
+
+interface Props {
+  message: PetChatMessage;
+  /** The whole text is in view. */
+  onTold: (text: string) => void;
+}
+
+/**
+ * Answers arrive in gusts; here they flow. The text is written past React: it happens sixty times a second, and
+ * nothing but these characters changes.
+ */
+export function FlowingText({ message, onTold }: Props) {
+  const settled = useRef<HTMLSpanElement>(null);
+  const edge = useRef<HTMLSpanElement>(null);
+
+  useLayoutEffect(() => {
+    const places = [...(edge.current?.children ?? [])];
+    const end = () => message.text.length + faint;
+    let head = message.isComplete ? end() : 0;
+    let frame = 0;
+    let last = 0;
+
+    const write = () => {
+      const full = Math.max(0, Math.floor(head) - faint);
+      if (settled.current) settled.current.textContent = message.text.slice(0, full);
+      for (const [i, place] of places.entries()) place.textContent = message.text.charAt(full + i);
+    };
+
+    const step = (now: number) => {
+      const seconds = Math.min(now - last, 100) / 1000;
+      last = now;
+      head = Math.min(end(), head + (pace + (end() - head) * hurry) * seconds);
+      write();
+      frame = head < end() ? requestAnimationFrame(step) : 0;
+      if (!frame && message.isComplete) onTold(message.text);
+    };
+
+    const stop = autorun(() => {
+      const isBehind = head < end();
+      head = Math.min(head, end());
+      if (!isBehind) {
+        write();
+        if (message.isComplete) onTold(message.text);
+      } else if (!frame) {
+        last = performance.now();
+        frame = requestAnimationFrame(step);
+      }
+    });
+    return () => {
+      stop();
+      cancelAnimationFrame(frame);
+    };
+  }, [message, onTold]);
+
+  return (
+    <>
+      <span ref={settled} />
+      <span ref={edge} className={css.edge}>
+        <span />
+        <span />
+        <span />
+        <span />
+        <span />
+        <span />
+      </span>
+    </>
+  );
+}

@@ -1,0 +1,82 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useRef } from 'react';
+import { useController } from '@/app/core/navigation/use_controller';
+import { ErrorState } from '@/app/core/widgets/states';
+import mascot from '@/assets/images/pet/ic_mascot_chat.webp';
+import { PetManagerChatController } from '../controllers/pet_manager_chat_controller';
+import type { PetChatMessage } from '../data/pet_assistant_models';
+import css from './message_list.module.css';
+import { PetChatBubble } from './pet_common_widgets';
+
+const keys = new WeakMap<PetChatMessage, string>();
+let lastKey = 0;
+
+/** Stays the same while an answer gets its id from the server. */
+function keyOf(message: PetChatMessage): string {
+  const key = keys.get(message) ?? String(++lastKey);
+  keys.set(message, key);
+  return key;
+}
+
+/** The distance from the top at which older messages are fetched. */
+const near = 200;
+
+/**
+ * The bubbles. The list counts its scroll position from the bottom: growing answers push the conversation up without
+ * a hand on the scroll bar, and older messages that arrive on top move nothing.
+ */
+export const MessageList = observer(function MessageList() {
+  const { chat, openHistory, loadOlder } = useController(PetManagerChatController);
+  const scroller = useRef<HTMLDivElement>(null);
+  const questions = chat.chatMessages.filter(({ role }) => role === 'user').length;
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each question of their own brings the resident back down
+  useEffect(() => {
+    scroller.current?.scrollTo({ top: 0, behavior: 'smooth' });
+  }, [questions]);
+
+  const onScroll = () => {
+    const { scrollTop = 0, scrollHeight = 0, clientHeight = 0 } = scroller.current ?? {};
+    if (scrollTop < 0 && scrollHeight - clientHeight + scrollTop < near) loadOlder();
+  };
+
+  return (
+    <div ref={scroller} className={css.list} onScroll={onScroll}>
+      <div className={css.messages}>
+        {chat.hasFailed && <ErrorState onRetry={openHistory} />}
+        {chat.isNew && <WelcomeCard />}
+        {chat.hasOlder && (
+          <button type="button" className={css.older} disabled={chat.isLoadingHistory} onClick={loadOlder}>
+            {chat.isLoadingHistory ? <i className="spin" /> : '查看更早的消息'}
+          </button>
+        )}
+        {chat.chatMessages.map((message) => (
+          <Message key={keyOf(message)} message={message} />
+        ))}
+      </div>
+    </div>
+  );
+});
+
+const Message = observer(function Message({ message }: { message: PetChatMessage }) {
+  const { chat, pet } = useController(PetManagerChatController);
+  const key = keyOf(message);
+  return (
+    <PetChatBubble
+      message={message}
+      isSpeaking={pet.speech.isSpeechOutputActive && pet.speech.speakingMessageKey === key}
+      onSpeak={() => pet.speech.toggleSpeechOutput(message.text, message.audio, key)}
+      onRegenerate={() => chat.regenerateAnswer(message)}
+    />
+  );
+});
+
+const WelcomeCard = () => (
+  <section className={`panel ${css.welcome}`}>
+    <img src={mascot} alt="" />
+    <div>
+      <b>Hi，我是宠物助手</b>
+      <p>健康、生活、点单、景点推荐都可以问我。</p>
+    </div>
+  </section>
+);

@@ -1,0 +1,130 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { services } from '@/app/core/services';
+import { Icon } from '@/app/core/widgets/icon';
+import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
+import { UserAvatar } from '@/app/core/widgets/user/user_avatar';
+import { TokenService } from '@/app/data/services/token_service';
+import copy from '@/assets/images/pet/ic_action_copy.svg?raw';
+import refresh from '@/assets/images/pet/ic_action_refresh.svg?raw';
+import share from '@/assets/images/pet/ic_action_share.svg?raw';
+import readAloud from '@/assets/images/pet/ic_langdu.svg?raw';
+import mascot from '@/assets/images/pet/ic_mascot_chat.webp';
+import type { PetChatMessage } from '../data/pet_assistant_models';
+import { FlowingText } from './flowing_text';
+import css from './pet_common_widgets.module.css';
+import { SmoothHeight } from './smooth_height';
+
+interface BubbleProps {
+  message: PetChatMessage;
+  /** This answer is being read aloud. */
+  isSpeaking: boolean;
+  onSpeak: () => void;
+  onRegenerate: () => void;
+}
+
+/** One message of the chat with the assistant. */
+export const PetChatBubble = observer(function PetChatBubble(props: BubbleProps) {
+  const { message } = props;
+  // What the resident sees coming moves into place; messages from the server's memory simply stand there.
+  const [isArriving] = useState(message.messageId === '');
+  return (
+    <div className={css.row} data-arriving={isArriving || undefined}>
+      {message.role === 'user' ? <Question text={message.text} /> : <Answer {...props} />}
+    </div>
+  );
+});
+
+const Question = observer(function Question({ text }: { text: string }) {
+  return (
+    <article className="talk me">
+      <div className="say">
+        <p className={`bubble ${css.text}`}>{text}</p>
+      </div>
+      <span className={`who ${css.own}`}>
+        <UserAvatar user={services.maybe(TokenService)?.userInfo} backgroundColor="transparent" />
+      </span>
+    </article>
+  );
+});
+
+const Answer = observer(function Answer({ message, isSpeaking, onSpeak, onRegenerate }: BubbleProps) {
+  const { isComplete } = message;
+  // The text runs out evenly and may still be doing so when the whole answer is there.
+  const [isToldFor, setToldFor] = useState(isComplete ? message.text : undefined);
+  const isTold = isComplete && isToldFor === message.text;
+  return (
+    <article className="talk">
+      <span className={`who ${css.pet}`}>
+        <img src={mascot} alt="" />
+      </span>
+      <div className="say">
+        <div className="bubble">
+          <SmoothHeight>
+            <p className={css.text}>
+              <i className="ai">AI</i>
+              <FlowingText message={message} onTold={setToldFor} />
+            </p>
+            {isTold && message.text.trim() && (
+              <p className={`fine ${css.fine}`}>
+                本回答由AI生成，仅供参考。若涉及医疗等人身安全问题，请咨询医生后再进行处理。
+              </p>
+            )}
+          </SmoothHeight>
+        </div>
+        <div className="acts">
+          <ActionIcon svg={copy} label="复制" onTap={() => copyText(message.text)} />
+          <ActionIcon
+            svg={readAloud}
+            label={isSpeaking ? '停止朗读' : '朗读'}
+            isActive={isSpeaking}
+            onTap={isComplete ? onSpeak : undefined}
+          />
+          <ActionIcon
+            svg={share}
+            label="分享"
+            onTap={isComplete ? () => shareText(message.text) : undefined}
+          />
+          <ActionIcon svg={refresh} label="重新回答" onTap={isComplete ? onRegenerate : undefined} />
+          {!isComplete && <i className={`spin ${css.spin}`} role="progressbar" aria-label="正在回答" />}
+        </div>
+      </div>
+    </article>
+  );
+});
+
+interface ActionIconProps {
+  svg: string;
+  label: string;
+  /** It swells and shrinks while its action goes on. */
+  isActive?: boolean;
+  onTap?: () => void;
+}
+
+const ActionIcon = ({ svg, label, isActive, onTap }: ActionIconProps) => (
+  <button
+    type="button"
+    className={css.action}
+    aria-label={label}
+    aria-pressed={isActive}
+    disabled={!onTap}
+    onClick={onTap}
+  >
+    <Icon svg={svg} color={isActive ? 'var(--teal)' : undefined} />
+  </button>
+);
+
+async function copyText(text: string) {
+  await navigator.clipboard.writeText(text);
+  msgSnackbar('已复制');
+}
+
+async function shareText(text: string) {
+  if (!text.trim()) return;
+  try {
+    await navigator.share({ text: text.trim() });
+  } catch (error) {
+    // Closing the phone's sheet is no failure.
+    if (!(error instanceof DOMException && error.name === 'AbortError')) msgSnackbar('分享失败，请重试');
+  }
+}

@@ -1,0 +1,65 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import wink from '@/assets/images/pet/ic_mascot_wink.webp';
+import { PetManagerController } from '../controllers/pet_manager_controller';
+import css from './top_card.module.css';
+
+/** The two faces of the tab, and what the chosen one is about. */
+export const TopCard = observer(function TopCard() {
+  const pet = useController(PetManagerController);
+  const isAssistant = pet.topTab === 'assistant';
+  return (
+    <section className={`panel ${css.card}`}>
+      <div className={css.halves} role="tablist">
+        <button
+          type="button"
+          role="tab"
+          aria-selected={isAssistant}
+          onClick={() => pet.switchTopTab('assistant')}
+        >
+          宠物助手
+        </button>
+        <button
+          type="button"
+          role="tab"
+          aria-selected={!isAssistant}
+          onClick={() => pet.switchTopTab('chat')}
+        >
+          我的聊天
+        </button>
+      </div>
+      {isAssistant ? (
+        <button type="button" className={css.intro} onClick={() => pet.openAssistant()}>
+          <img src={wink} alt="" />
+          <span className="grow">
+            <b>
+              我是你的<span className="teal">智能助手</span>
+            </b>
+            <span className="cut">Hi，遇到什么问题了吗，可以点击问我哦～</span>
+          </span>
+        </button>
+      ) : (
+        <div className={`words ${css.words}`} role="tablist">
+          <SubTab tab="contacts" label="通讯录" />
+          <SubTab tab="messages" label="消息" />
+        </div>
+      )}
+    </section>
+  );
+});
+
+const SubTab = observer(function SubTab({ tab, label }: { tab: 'contacts' | 'messages'; label: string }) {
+  const pet = useController(PetManagerController);
+  const isOn = pet.chatSubTab === tab;
+  return (
+    <button
+      type="button"
+      role="tab"
+      aria-selected={isOn}
+      className={isOn ? 'is-on' : undefined}
+      onClick={() => pet.switchChatSubTab(tab)}
+    >
+      {label}
+    </button>
+  );
+});

@@ -1,0 +1,42 @@
+export interface Sound {
+  /** Milliseconds. */
+  duration: number;
+  /** Completes at its end, or when `stop` cuts it off. */
+  play(): Promise<void>;
+  stop(): void;
+}
+
+/** Fails when the bytes are no sound that the phone can play. */
+export async function openSound(bytes: Uint8Array<ArrayBuffer>): Promise<Sound> {
+  const address = URL.createObjectURL(new Blob([bytes], { type: 'audio/mpeg' }));
+  const player = new Audio(address);
+  let end = () => {};
+  try {
+    await new Promise((resolve, reject) => {
+      player.onloadedmetadata = resolve;
+      player.onerror = () => reject(player.error);
+    });
+  } catch (error) {
+    URL.revokeObjectURL(address);
+    throw error;
+  }
+  return {
+    duration: player.duration * 1000,
+    async play() {
+      try {
+        await new Promise<void>((resolve, reject) => {
+          end = resolve;
+          player.onended = () => resolve();
+          player.onerror = () => resolve();
+          player.play().catch(reject);
+        });
+      } finally {
+        URL.revokeObjectURL(address);
+      }
+    },
+    stop() {
+      player.pause();
+      end();
+    },
+  };
+}

@@ -1,0 +1,58 @@
+import { within } from './clock';
+import worklet from './microphone_worklet.js?url&no-inline';
+
+export interface Recording {
+  /** Closes the microphone. Whatever was said up to then has gone to `onFrame` once this completes. */
+  stop(): Promise<void>;
+}
+
+interface Options {
+  /** Takes the app's own voice and the room's noise out, for listening while nobody holds the phone. */
+  isHandsFree?: boolean;
+}
+
+const frameBytes = 3200;
+
+/** What the microphone hears: 16 kHz, 16 bits, mono, in frames of 100 ms. */
+export const microphone = {
+  async open(
+    onFrame: (frame: Uint8Array<ArrayBuffer>) => void,
+    { isHandsFree = false }: Options = {},
+  ): Promise<Recording> {
+    const stream = await navigator.mediaDevices.getUserMedia({
+      audio: {
+        channelCount: 1,
+        echoCancellation: isHandsFree,
+        noiseSuppression: isHandsFree,
+        autoGainControl: isHandsFree,
+      },
+    });
+    const context = new AudioContext({ sampleRate: 16000 });
+    const close = () => {
+      for (const track of stream.getTracks()) track.stop();
+      return context.close();
+    };
+    try {
+      await context.audioWorklet.addModule(worklet);
+      const recorder = new AudioWorkletNode(context, 'recorder', { processorOptions: { frameBytes } });
+      let ended = () => {};
+      recorder.port.onmessage = ({ data }: MessageEvent<ArrayBuffer | 'ended'>) =>
+        data === 'ended' ? ended() : onFrame(new Uint8Array(data));
+      context.createMediaStreamSource(stream).connect(recorder);
+      await context.resume();
+      return {
+        async stop() {
+          const last = new Promise<void>((resolve) => {
+            ended = resolve;
+          });
+          recorder.port.postMessage('end');
+          await within(300, last).catch(() => undefined);
+          await close();
+        },
+      };
+    } catch (error) {
+      await close();
+      throw error;
+    }
+  },
+};

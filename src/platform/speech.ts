@@ -1,0 +1,64 @@
+import { clock } from './clock';
+import { isNative } from './native';
+
+/** The phone's own voice. */
+export interface Speech {
+  /** Whether it can read Chinese. */
+  isAvailable(): Promise<boolean>;
+  /** Completes when the text has been said or `stop` has cut it off. */
+  speak(text: string): Promise<void>;
+  stop(): Promise<void>;
+}
+
+const isChinese = (language: string) => /^(zh|cmn)\b/i.test(language);
+
+/** The list of voices is empty until the browser has fetched it. */
+function readVoices(): Promise<SpeechSynthesisVoice[]> {
+  const { speechSynthesis: engine } = window;
+  return new Promise((resolve) => {
+    const answer = () => resolve(engine.getVoices());
+    if (engine.getVoices().length) return answer();
+    engine.addEventListener('voiceschanged', answer, { once: true });
+    clock.after(1000, answer);
+  });
+}
+
+const web: Speech = {
+  isAvailable: async () =>
+    'speechSynthesis' in window && (await readVoices()).some((voice) => isChinese(voice.lang)),
+
+  async speak(text) {
+    const words = new SpeechSynthesisUtterance(text);
+    words.lang = 'zh-CN';
+    words.voice = (await readVoices()).find((voice) => isChinese(voice.lang)) ?? null;
+    await new Promise<void>((resolve, reject) => {
+      words.onend = () => resolve();
+      words.onerror = ({ error }) =>
+        error === 'canceled' || error === 'interrupted' ? resolve() : reject(new Error(error));
+      speechSynthesis.speak(words);
+    });
+  },
+
+  stop: async () => window.speechSynthesis?.cancel(),
+};
+
+/** The module, never the plugin itself: a promise would take the plugin for another promise and wait for ever. */
+const plugin = () => import('@capacitor-community/text-to-speech');
+
+const phone: Speech = {
+  async isAvailable() {
+    const { TextToSpeech } = await plugin();
+    return (await TextToSpeech.isLanguageSupported({ lang: 'zh-CN' })).supported;
+  },
+  async speak(text) {
+    const { TextToSpeech } = await plugin();
+    await TextToSpeech.speak({ text, lang: 'zh-CN', category: 'playback' });
+  },
+  async stop() {
+    const { TextToSpeech } = await plugin();
+    await TextToSpeech.stop();
+  },
+};
+
+/** Web views on Android can't speak; there the phone does. */
+export const speech: Speech = isNative() ? phone : web;
