@@ -1,0 +1,142 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { LocationInfoModel } from '@/app/data/models/location_info_model';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { usePhone } from './phone';
+
+const seconds = 1000;
+const minutes = 60 * seconds;
+const chosen = new LocationInfoModel({ latitude: 31.2, longitude: 121.5, poiName: '外滩' });
+
+let phone: ReturnType<typeof usePhone>;
+let service: AppLocationService;
+const pass = (time: number) => vi.advanceTimersByTimeAsync(time);
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  phone = usePhone();
+  service = new AppLocationService();
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
+
+test('locates once for all who ask, and again only after five minutes', async () => {
+  const places = Promise.all([service.ensureLocation(), service.ensureLocation({ forceRefresh: true })]);
+  await pass(0);
+  expect(service.isLocating).toBe(true);
+  phone.measure();
+  const [place, same] = await places;
+  expect(place.poiName).toMatch(/^at 120.15\d+,30.29\d+$/);
+  expect(same).toBe(place);
+  expect(service.isLocating).toBe(false);
+
+  await pass(4 * minutes);
+  expect(await service.ensureLocation()).toBe(place);
+  expect(phone.watches).toHaveLength(1);
+  await pass(2 * minutes);
+  service.ensureLocation();
+  await pass(0);
+  expect(phone.watches).toHaveLength(2);
+});
+
+test('takes the best position within its time', async () => {
+  const place = service.ensureLocation();
+  await pass(0);
+  phone.measure(30, { timestamp: Date.now() - 40 * seconds, latitude: 31 });
+  phone.measure(10, { latitude: 0, longitude: 0 });
+  phone.measure(200, { latitude: 32 });
+  await pass(1 * seconds);
+  phone.measure(120, { latitude: 33 });
+  await pass(1 * seconds);
+  phone.measure(150, { latitude: 34 });
+  expect(service.isLocating).toBe(true);
+  await pass(1 * seconds);
+  expect((await place).poiName).toMatch(/,32\.99|,33\.00/);
+});
+
+test('begins with what the phone remembers and betters it later', async () => {
+  phone.remembered = phone.fix(4000, { latitude: 31, timestamp: Date.now() - 14 * minutes });
+  expect((await service.ensureLocation()).poiName).toMatch(/,30\.99/);
+  phone.measure(20);
+  await pass(0);
+  expect(service.location?.poiName).toMatch(/,30\.29/);
+
+  phone.remembered = phone.fix(30, { timestamp: Date.now() - 20 * minutes });
+  service.ensureLocation({ forceRefresh: true });
+  await pass(0);
+  expect(service.isLocating).toBe(true);
+});
+
+test('a failed locate leaves the default place, and the next one tries again', async () => {
+  service.updateFromDevice(chosen);
+  phone.answers.location = 'denied';
+  const place = await service.ensureLocation({ forceRefresh: true, requestPermission: false });
+  expect(place.fullAddress).toBe('山东省威海市威海市');
+  expect(service.hasFreshLocation).toBe(false);
+  expect(phone.questions).toEqual([]);
+
+  phone.answers.location = 'granted';
+  service.didChangeAppLifecycleState(true);
+  await pass(0);
+  phone.measure();
+  await pass(0);
+  expect(service.hasFreshLocation).toBe(true);
+});
+
+test('gives up when no position comes', async () => {
+  const place = service.ensureLocation();
+  await pass(20 * seconds);
+  expect((await place).poiName).toBe('威海市');
+  expect(phone.watches.every((watch) => watch.stopped)).toBe(true);
+});
+
+test('a place chosen by hand wins over a locate, its refinement and reports', async () => {
+  phone.remembered = phone.fix();
+  phone.map = async () => {
+    await new Promise((done) => setTimeout(done, 2 * seconds));
+    throw new Error('map service down');
+  };
+  const place = service.ensureLocation();
+  await pass(0);
+  service.updateLocation(chosen);
+  // Asked for while the older locate still runs: the choice stands.
+  const forced = service.ensureLocation({ forceRefresh: true });
+  expect(await service.ensureLocation()).toBe(chosen);
+  await pass(2 * seconds);
+  expect(await place).toBe(chosen);
+  expect(await forced).toBe(chosen);
+  phone.measure();
+  await pass(2 * seconds);
+  service.updateFromDevice(new LocationInfoModel({ poiName: '家' }));
+  expect(service.location).toBe(chosen);
+});
+
+test('knows where the phone is apart from the chosen place', async () => {
+  service.updateLocation(chosen);
+  const here = service.locatePhone();
+  await pass(0);
+  phone.measure();
+  expect((await here)?.poiName).toMatch(/^at 120/);
+  expect(service.currentLocation).toBe(chosen);
+  expect(await service.locatePhone()).toBe(await here);
+
+  phone.answers.location = 'denied';
+  await pass(6 * minutes);
+  expect(await service.locatePhone()).toBeUndefined();
+  expect(service.currentLocation).toBe(chosen);
+});
+
+test('keeps the position when the map service has no name for it', async () => {
+  phone.map = () => new Promise(() => {});
+  const place = service.ensureLocation();
+  await pass(0);
+  phone.measure();
+  await pass(8 * seconds);
+  expect(await place).toMatchObject({
+    poiName: '当前位置',
+    adCode: '',
+    address: expect.stringMatching(/^120\.15/),
+  });
+  expect(service.hasFreshLocation).toBe(true);
+});

@@ -1,0 +1,116 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from '@/app/core/navigation/entry';
+import { nav, Overlay } from '@/app/core/navigation/navigator';
+import { services } from '@/app/core/services';
+import { DioHttp } from '@/app/core/utils/dio_http';
+import { PermissionRequestGuard } from '@/app/core/utils/permission_request_guard';
+import { showLocalizedRecommendationLocationPurposeDialog as askConsent } from '@/app/core/widgets/location_purpose_dialog';
+import { showLocationPermissionDialog } from '@/app/core/widgets/permission_dialog';
+import { ResponseModel } from '@/app/data/models/response_model';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { cityCode, reportStartupLocation } from '@/app/data/services/localized_recommendation';
+import { preferences } from '@/platform/preferences';
+import { usePhone } from './phone';
+
+const hours = 60 * 60_000;
+const dialogs = () => nav.stack.filter((item) => item instanceof Overlay && item.isOpen);
+const answer = async (yes: boolean) => {
+  nav.close(dialogs()[0] as Overlay, yes);
+  await vi.advanceTimersByTimeAsync(0);
+};
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  const blank = async () => ({ default: page(() => null) });
+  nav.setRoutes({ '/auth-gate': blank, '/login': blank, '/main/tab': blank });
+  nav.reset('/auth-gate');
+  await vi.advanceTimersByTimeAsync(0);
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
+
+test('asks for the consent once the entry page is gone, and one dialog answers all', async () => {
+  const answers = Promise.all([askConsent(), askConsent()]);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(dialogs()).toHaveLength(0);
+  nav.reset('/login');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(dialogs()).toHaveLength(1);
+  await answer(true);
+  expect(await answers).toEqual([true, true]);
+  expect(await askConsent()).toBe(true);
+});
+
+test('a no holds for a day; a dialog that went with its page was no answer', async () => {
+  nav.reset('/login');
+  const first = askConsent();
+  await vi.advanceTimersByTimeAsync(0);
+  nav.reset('/main/tab');
+  expect(await first).toBe(false);
+
+  const second = askConsent();
+  await vi.advanceTimersByTimeAsync(0);
+  await answer(false);
+  expect(await second).toBe(false);
+  await vi.advanceTimersByTimeAsync(24 * hours - 1000);
+  expect(await askConsent()).toBe(false);
+  await vi.advanceTimersByTimeAsync(1000);
+  askConsent();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(dialogs()).toHaveLength(1);
+  await answer(false);
+});
+
+test.each([
+  [-5 / 60, false],
+  [23.99, false],
+  [24, true],
+])('%f hours after a refusal the phone may ask again: %s', async (past, allowed) => {
+  await preferences.set('permission_guard.request.location', String(Date.now() - past * hours));
+  expect(PermissionRequestGuard.canRequest('location')).toBe(allowed);
+});
+
+test('the phone asks, then the app explains, then both keep quiet until the permission is there', async () => {
+  const phone = usePhone();
+  phone.answers.location = 'denied';
+  nav.reset('/main/tab');
+  const asked = showLocationPermissionDialog();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(phone.questions).toEqual(['location']);
+  await answer(false);
+  expect(await asked).toBe(false);
+  expect(await showLocationPermissionDialog()).toBe(false);
+  expect(phone.questions).toHaveLength(1);
+
+  phone.answers.location = 'granted';
+  expect(await showLocationPermissionDialog()).toBe(true);
+});
+
+test('reports the position of a start with the consent, and nothing without a real position', async () => {
+  const phone = usePhone();
+  phone.remembered = phone.fix();
+  const post = vi.spyOn(DioHttp, 'post').mockResolvedValue(ResponseModel.fromJson({ code: 200 }));
+  const appLocation = services.put(AppLocationService, new AppLocationService());
+  await preferences.set('location_purpose_consent_v2', 'true');
+  expect(await reportStartupLocation(appLocation)).toBe(true);
+  expect(post.mock.lastCall).toMatchObject([
+    'mcp/api/localized/recommendation',
+    { data: { city_code: '330100', city_name: '威海市', cold_start: true, daily_voice_consumed: false } },
+  ]);
+
+  phone.answers.location = 'denied';
+  expect(await reportStartupLocation(new AppLocationService())).toBe(false);
+  expect(post).toHaveBeenCalledTimes(1);
+});
+
+test.each([
+  ['371002', '371000'],
+  [' 110105 ', '110100'],
+  ['37100', '37100'],
+  ['none', 'none'],
+  ['', '371000'],
+])('the city of area %j is %j', (adCode, code) => {
+  expect(cityCode(adCode)).toBe(code);
+});

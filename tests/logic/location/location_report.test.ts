@@ -1,0 +1,129 @@
+import { afterEach, beforeEach, expect, type MockInstance, test, vi } from 'vitest';
+import { services } from '@/app/core/services';
+import { DioHttp } from '@/app/core/utils/dio_http';
+import { ResponseModel } from '@/app/data/models/response_model';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { LocationReportService } from '@/app/data/services/location_report_service';
+import { TokenService } from '@/app/data/services/token_service';
+import * as lifecycle from '@/platform/app_lifecycle';
+import { preferences } from '@/platform/preferences';
+import { usePhone } from './phone';
+
+const seconds = 1000;
+const minutes = 60 * seconds;
+
+let phone: ReturnType<typeof usePhone>;
+let tokens: TokenService;
+let appLocation: AppLocationService;
+let service: LocationReportService;
+let printed: string[];
+let post: MockInstance<typeof DioHttp.post>;
+const pass = (time: number) => vi.advanceTimersByTimeAsync(time);
+
+/** In minutes since the start. */
+let reports: number[];
+
+beforeEach(async () => {
+  vi.useFakeTimers({ now: new Date(2026, 2, 5, 9, 7, 3) });
+  const start = Date.now();
+  reports = [];
+  phone = usePhone();
+  phone.current = phone.fix();
+  printed = [];
+  vi.spyOn(console, 'debug').mockImplementation((line) => printed.push(line));
+  post = vi.spyOn(DioHttp, 'post').mockImplementation(async () => {
+    reports.push((Date.now() - start) / minutes);
+    return ResponseModel.fromJson({ code: 200 });
+  });
+  await preferences.set('location_purpose_consent_v2', 'true');
+  await preferences.set('app_stable_device_id', 'phone-1');
+  tokens = services.put(TokenService, new TokenService());
+  appLocation = new AppLocationService();
+  service = new LocationReportService(appLocation);
+  await service.init();
+});
+afterEach(() => {
+  service.stop();
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
+
+test('reports at once after the sign-in and then every ten minutes, until the sign-out', async () => {
+  await pass(minutes);
+  expect(reports).toEqual([]);
+  tokens.token = 'token';
+  await pass(0);
+  expect(reports).toEqual([1]);
+  expect(post.mock.lastCall).toEqual([
+    'community/ymPush/location/report',
+    {
+      data: {
+        deviceId: 'phone-1',
+        latitude: appLocation.location?.latitude,
+        longitude: appLocation.location?.longitude,
+        platform: 1,
+        appCode: 1,
+        locTime: '2026-03-05 09:08:03',
+      },
+    },
+  ]);
+  for (let minute = 0; minute < 25; minute++) {
+    phone.measure();
+    await pass(minutes);
+  }
+  expect(reports).toEqual([1, 11, 21]);
+  tokens.token = undefined;
+  await pass(30 * minutes);
+  expect(reports).toHaveLength(3);
+  expect(phone.watches.every((watch) => watch.stopped)).toBe(true);
+});
+
+test('leaves a server that is down alone for a minute, before and after a success', async () => {
+  const down = async () => {
+    reports.push(-1);
+    throw new Error('down');
+  };
+  post.mockImplementationOnce(down);
+  tokens.token = 'token';
+  await pass(59 * seconds);
+  phone.measure();
+  expect(reports).toEqual([-1]);
+  await pass(1 * seconds);
+  expect(reports).toEqual([-1, 1]);
+  post.mockImplementationOnce(down).mockImplementationOnce(down);
+  await pass(12 * minutes);
+  expect(reports).toEqual([-1, 1, -1, -1, 13]);
+});
+
+test('stops in the background and goes on when the resident is back', async () => {
+  tokens.token = 'token';
+  await pass(0);
+  vi.spyOn(lifecycle, 'isInForeground').mockReturnValue(false);
+  await service.didChangeAppLifecycleState(false);
+  await pass(20 * minutes);
+  expect(reports).toEqual([0]);
+  vi.mocked(lifecycle.isInForeground).mockReturnValue(true);
+  await service.didChangeAppLifecycleState(true);
+  await pass(0);
+  expect(reports).toEqual([0, 20]);
+});
+
+test('starts again after the stream of positions has failed', async () => {
+  tokens.token = 'token';
+  await pass(0);
+  phone.watches[0]?.fail(new Error('gone'));
+  await pass(5 * seconds);
+  expect(phone.watches.map(({ stopped }) => stopped)).toEqual([true, false]);
+  await pass(10 * minutes);
+  expect(reports).toEqual([0, 10]);
+});
+
+test('prints what happened, never where the resident is', async () => {
+  tokens.token = 'token';
+  await pass(0);
+  phone.current = undefined;
+  await pass(10 * minutes);
+  expect(reports).toHaveLength(2);
+  expect(printed.join('\n')).toContain('reported');
+  expect(printed.join('\n')).not.toMatch(/30\.29|120\.1/);
+});

@@ -1,0 +1,85 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { services } from '@/app/core/services';
+import { PlacePicker } from '@/app/core/widgets/place_picker';
+import { LocationConstants, LocationInfoModel } from '@/app/data/models/location_info_model';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { usePhone } from './phone';
+
+const second = 1000;
+const given = new LocationInfoModel({ latitude: 30.2, longitude: 120.1, poiName: '公园', adCode: '330105' });
+
+let phone: ReturnType<typeof usePhone>;
+let searches: { words: string; answer: (reply: object) => void }[];
+const pass = (time: number) => vi.advanceTimersByTimeAsync(time);
+const names = (picker: PlacePicker) => picker.places.map(picker.nameOf);
+const found = (name: string) => ({ status: '1', pois: [{ name, location: '120.3,30.3', adcode: '330105' }] });
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  phone = usePhone();
+  phone.remembered = phone.fix();
+  services.put(AppLocationService, new AppLocationService());
+  searches = [];
+  const address = phone.map;
+  phone.map = (request) => {
+    const words = new URL(request.url).searchParams.get('keywords');
+    if (!words) return address(request);
+    return new Promise((resolve) => {
+      searches.push({ words, answer: (reply) => resolve({ status: 200, text: JSON.stringify(reply) }) });
+    });
+  };
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
+
+test('offers no place, the phone and the place chosen last time, which stays marked', async () => {
+  const picker = new PlacePicker(given);
+  await picker.onOpen();
+  expect(names(picker)).toEqual(['不展示位置', expect.stringMatching(/^当前位置（at .+）$/), '公园']);
+  expect(picker.places.map(picker.isSelected)).toEqual([false, false, true]);
+
+  const none = new PlacePicker(LocationConstants.noneLocation);
+  expect(none.places.map(none.isSelected)).toEqual([true]);
+  expect(new PlacePicker().places.some(new PlacePicker().isSelected)).toBe(false);
+});
+
+test('searches a second after the last letter, and drops answers to earlier words', async () => {
+  const picker = new PlacePicker();
+  for (const text of ['澄', '澄屿', '澄屿花']) {
+    picker.keyword.text = text;
+    await pass(0.4 * second);
+  }
+  await pass(0.6 * second);
+  expect(searches.map(({ words }) => words)).toEqual(['澄屿花']);
+  picker.keyword.text = '公园';
+  picker.search();
+  searches[1]?.answer(found('澄屿公园'));
+  await pass(0);
+  searches[0]?.answer(found('澄屿花园'));
+  await pass(second);
+  expect(names(picker)).toEqual(['澄屿公园']);
+  expect(searches).toHaveLength(2);
+
+  picker.search();
+  picker.keyword.clear();
+  searches[2]?.answer(found('澄屿公园'));
+  await pass(second);
+  expect(names(picker)).toEqual(['不展示位置']);
+  expect(picker.isLoading).toBe(false);
+});
+
+test('says why a search failed and tries again', async () => {
+  const picker = new PlacePicker();
+  picker.keyword.text = '公园';
+  picker.search();
+  searches[0]?.answer({ status: '0', info: '服务繁忙' });
+  await pass(0);
+  expect(picker.error).toBe('服务繁忙');
+  picker.search();
+  expect(picker.error).toBe('');
+  searches[1]?.answer({ status: '1', pois: [] });
+  await pass(0);
+  expect(picker.places).toEqual([]);
+});
