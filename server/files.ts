@@ -5,6 +5,7 @@ import { extname, join, normalize } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { createGzip } from 'node:zlib';
 import { serveMap } from './map.ts';
+import { media } from './media.ts';
 import { agreementPage } from './pages.ts';
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url));
@@ -33,6 +34,7 @@ export function keepUpload(file: File): string {
 /** Everything but the web API: pictures, the agreement pages, and the built app itself. */
 export function serveFile(request: IncomingMessage, response: ServerResponse, url: URL) {
   const path = normalize(decodeURIComponent(url.pathname));
+  if (media(request, response)) return;
   if (path.startsWith('/map/')) return serveMap(response, url);
   if (path.startsWith('/pages/')) {
     const page = agreementPage(path.slice('/pages/'.length));
@@ -47,7 +49,7 @@ export function serveFile(request: IncomingMessage, response: ServerResponse, ur
   }
   const file = path.startsWith('/files/')
     ? join(folder('./assets'), path.slice('/files/'.length))
-    : join(folder('../dist'), path === '/' ? 'index.html' : path);
+    : join(process.env.APP_FOLDER ?? folder('../dist'), path === '/' ? 'index.html' : path);
   if (!existsSync(file) || !statSync(file).isFile()) return response.writeHead(404).end();
   const type = types[extname(file)] ?? 'application/octet-stream';
   response.setHeader('Content-Type', type);

@@ -10,6 +10,7 @@ import { followBack } from '@/app/core/navigation/browser_back';
 import { nav } from '@/app/core/navigation/navigator';
 import { MyApp } from '@/app/my_app';
 import { routes } from '@/app/routes/app_pages';
+import { clock } from '@/platform/clock';
 import { preferences } from '@/platform/preferences';
 
 // Controllers assign their state straight after an await.
@@ -28,7 +29,7 @@ async function main() {
   );
   // Every load of the app starts here, whatever the address says.
   nav.push('/auth-gate');
-  requestIdleCallback?.(() => nav.preload());
+  clock.after(2000, () => nav.preload());
 }
 
 main();

@@ -6,8 +6,9 @@ const env = import.meta.env;
 
 /** A server address: whole, or starting with "/" for the host that served the page. Only this machine may go without TLS. */
 function address(name: string): string {
-  const url = new URL(env[name] || '/', globalThis.location?.href ?? 'http://localhost');
-  const local = ['localhost', '127.0.0.1'].includes(url.hostname);
+  const set = env[name] || '/';
+  const url = new URL(set, globalThis.location?.href ?? 'http://localhost');
+  const local = set.startsWith('/') || ['localhost', '127.0.0.1'].includes(url.hostname);
   if (url.protocol === 'http:' && !local) throw new Error(`${name} must use https: ${url}`);
   return url.href;
 }
@@ -22,6 +23,8 @@ export const settings = {
   smsSigningKey: env.VITE_SMS_SIGNING_KEY ?? '',
   guestPhone: env.VITE_GUEST_PHONE ?? '',
   guestCode: env.VITE_GUEST_CODE ?? '',
+  /** "host:port" of the servers that help two phones find each other for a video call. */
+  stunServers: (env.VITE_STUN_SERVERS ?? '').split(',').filter(Boolean),
   applicationId: env.VITE_APPLICATION_ID ?? '',
   /** The product web site's two hosts; their product links open in the app. */
   productHost: env.VITE_PRODUCT_HOST ?? '',

@@ -1,13 +1,13 @@
 // `npm run bench`: what the first screen costs, and how a change of page feels, on a CPU four times slower than this one.
 import { type CDPSession, chromium, type Page } from 'playwright-core';
-import { build } from 'vite';
 import { startStandIn } from '../server/stand_in.ts';
+import buildApp from '../tests/flows/build.ts';
 import { chromiumPath } from './chromium.ts';
 
 const slowdown = 4;
 const rounds = 5;
 
-await build({ mode: 'standin', logLevel: 'warn' });
+const removeBuild = await buildApp();
 const standIn = await startStandIn();
 const browser = await chromium.launch({ executablePath: chromiumPath() });
 const median = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? 0;
@@ -100,3 +100,4 @@ console.table({
 });
 await browser.close();
 await standIn.close();
+await removeBuild();

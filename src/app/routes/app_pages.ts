@@ -8,5 +8,7 @@ export const routes: Routes = {
   '/mine': () => import('@/app/modules/main_tab/bindings/mine_binding'),
   '/pet-manager': () => import('@/app/modules/pet_manager/bindings/pet_manager_binding'),
   '/pet-manager/chat': () => import('@/app/modules/pet_manager/bindings/pet_manager_chat_binding'),
+  // Every shared component on one page; never in a release.
+  ...(import.meta.env.MODE === 'standin' && { '/kit': () => import('@/app/modules/kit/kit_view') }),
   '/common/web': () => import('@/app/modules/common/web/common_web_view'),
 };

@@ -1,4 +1,4 @@
-import { EventStream } from './event_stream';
+import { EventStream } from '@/app/core/utils/event_stream';
 import type { RuzBleClient } from './ruz_ble_client';
 import type { RuzBleParsedFrame, RuzMeasurementState, RuzPulseMetrics } from './ruz_ble_models';
 

@@ -1,5 +1,5 @@
 import { clock } from '@/platform/clock';
-import { EventStream } from './event_stream';
+import { EventStream } from '@/app/core/utils/event_stream';
 import type {
   RuzBleFrameGroup,
   RuzBleParsedFrame,

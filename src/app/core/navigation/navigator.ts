@@ -1,6 +1,7 @@
 import { action, actionBound, computed, makeObservable, observableShallow, runInAction } from 'mobx';
 import type { ReactNode } from 'react';
 import { toast } from '@/app/core/widgets/toast';
+import { clock } from '@/platform/clock';
 import { Entry, type Page } from './entry';
 import { StackItem } from './stack_item';
 
@@ -32,6 +33,14 @@ export class Overlay extends StackItem {
     super();
   }
 }
+
+/** Safari can't say when it is idle; a moment's rest has to do there. */
+const idle = () =>
+  new Promise<unknown>((resolve) =>
+    'requestIdleCallback' in globalThis
+      ? requestIdleCallback(resolve)
+      : clock.after(200, () => resolve(undefined)),
+  );
 
 /** The navigation stack: pages, dialogs and sheets in the order in which they were opened. */
 class Navigator {
@@ -162,9 +171,12 @@ class Navigator {
     this.stack = this.stack.filter((other, i) => other.isOpen || i > place);
   }
 
-  /** Fetches the code of pages before anyone taps; called when the app is idle. */
-  async preload(names = Object.keys(this.#routes)) {
-    for (const name of names) await this.#load(name).catch(() => undefined);
+  /** Fetches the pages' code before anyone taps, one page whenever the app has nothing else to do. */
+  async preload() {
+    for (const name of Object.keys(this.#routes)) {
+      await idle();
+      await this.#load(name).catch(() => undefined);
+    }
   }
 
   async #load(name: string): Promise<Page> {

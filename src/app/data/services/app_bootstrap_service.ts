@@ -1,14 +1,19 @@
 import { services } from '@/app/core/services';
+import { PetImSocketService } from '@/app/modules/pet_manager/services/pet_im_socket_service';
 import { wait } from '@/platform/clock';
+import { DeepLinkService } from './deep_link_service';
 import { DfuService } from './dfu_service';
 import { DictionaryService } from './dictionary_service';
 import { LoggerService, printDebug } from './logger_service';
 import { TokenService } from './token_service';
+import { UmengPushService } from './umeng_push_service';
+import { WechatPaymentService } from './wechat_payment_service';
+import { WechatShareService } from './wechat_share_service';
 
 let started: Promise<void> | undefined;
 
 /** One service that can't start must not keep the others from starting. */
-async function step(name: string, action: () => Promise<unknown>) {
+async function step(name: string, action: () => unknown) {
   try {
     await action();
   } catch (error) {
@@ -18,17 +23,26 @@ async function step(name: string, action: () => Promise<unknown>) {
 
 async function start() {
   services.put(TokenService, await new TokenService().init());
-  const ring = services.put(DfuService, new DfuService());
-  const dictionary = services.put(DictionaryService, new DictionaryService());
+  services.put(DeepLinkService, new DeepLinkService().init());
   services.put(LoggerService, new LoggerService());
-  startInBackground(ring, dictionary);
+  services.put(DfuService, new DfuService());
+  services.put(DictionaryService, new DictionaryService());
+  services.put(WechatPaymentService, new WechatPaymentService());
+  services.put(WechatShareService, new WechatShareService());
+  services.put(UmengPushService, new UmengPushService());
+  services.put(PetImSocketService, new PetImSocketService());
+  getReady();
 }
 
-async function startInBackground(ring: DfuService, dictionary: DictionaryService) {
-  step('dfu', () => ring.init());
-  await step('dictionary', () => dictionary.init());
+async function getReady() {
+  // At once: the gate waits for a payment that the end of the app has interrupted.
+  step('wechat payment', () => WechatPaymentService.to.init());
+  step('dfu', () => services.find(DfuService).init());
+  step('push', () => UmengPushService.to.init());
+  step('messages', () => services.find(PetImSocketService).init());
+  await step('dictionary', () => DictionaryService.to.init());
   await wait(600);
-  if (TokenService.to.hasToken) dictionary.refreshAfterLogin();
+  if (TokenService.to.hasToken) DictionaryService.to.refreshAfterLogin();
 }
 
 /** Starts the services that live as long as the app, once per process. */

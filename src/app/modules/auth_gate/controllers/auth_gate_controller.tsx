@@ -9,6 +9,7 @@ import { checkAppVersion } from '@/app/data/providers/settings';
 import { AppBootstrapService } from '@/app/data/services/app_bootstrap_service';
 import { printDebug } from '@/app/data/services/logger_service';
 import { TokenService } from '@/app/data/services/token_service';
+import { WechatPaymentService } from '@/app/data/services/wechat_payment_service';
 import { exitApp, readAppInfo } from '@/platform/app_info';
 import { within } from '@/platform/clock';
 import { preferences } from '@/platform/preferences';
@@ -25,6 +26,8 @@ export class AuthGateController implements Controller {
       if (!(await this.offerUpdate(update)) || !this.entry.isOpen) return;
       await preferences.set('has_launched_before', 'true');
       await AppBootstrapService.ensureStarted();
+      // An interrupted payment opens its own page.
+      if (await WechatPaymentService.to.waitForColdStartRecovery()) return;
     } catch (error) {
       printDebug(`[AuthGate] startup failed: ${error}`);
     }

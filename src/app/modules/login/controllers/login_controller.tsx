@@ -3,6 +3,7 @@ import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { openHome } from '@/app/core/navigation/open_home';
 import { services } from '@/app/core/services';
+import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
 import { DeviceIdUtils } from '@/app/core/utils/device_id_utils';
 import { failureText } from '@/app/core/utils/failure';
 import { signSmsRequest } from '@/app/core/utils/sms_signature';
@@ -10,6 +11,7 @@ import { UserInfoModel } from '@/app/data/models/user_info_model';
 import { loginByMobile, sendLoginCode } from '@/app/data/providers/auth';
 import { DictionaryService } from '@/app/data/services/dictionary_service';
 import { TokenService } from '@/app/data/services/token_service';
+import { UmengPushService } from '@/app/data/services/umeng_push_service';
 import { clock } from '@/platform/clock';
 import { settings } from '@/settings';
 import { LoginAgreementDialog } from '../widgets/login_agreement_dialog';
@@ -83,12 +85,12 @@ export class LoginController implements Controller {
   async login() {
     if (!this.canLogin) return;
     const { phone, code } = this;
-    if (await this.confirmAgreements()) await this.signIn(code, phone);
+    if (await this.confirmAgreements()) await this.signIn(code, phone, 'sms');
   }
 
   async loginAsGuest() {
     this.disclaimerAccepted = this.agreementAccepted = true;
-    await this.signIn(settings.guestCode, settings.guestPhone);
+    await this.signIn(settings.guestCode, settings.guestPhone, 'guest');
   }
 
   onClose() {
@@ -112,13 +114,14 @@ export class LoginController implements Controller {
     return accepted ?? false;
   }
 
-  private async signIn(code: string, phone: string) {
+  private async signIn(code: string, phone: string, method: 'sms' | 'guest') {
     if (this.isSubmitting) return;
     this.isSubmitting = true;
     this.errorText = '';
     try {
       const deviceId = await DeviceIdUtils.getDeviceId();
-      const { token, user, newUser } = await loginByMobile(code, deviceId, '', phone);
+      const deviceToken = await services.maybe(UmengPushService)?.resolveDeviceToken();
+      const { token, user, newUser } = await loginByMobile(code, deviceId, deviceToken ?? '', phone);
       if (!token) {
         this.errorText = '登录失败，接口未返回token';
         return;
@@ -128,6 +131,7 @@ export class LoginController implements Controller {
       await tokens.saveToken(token);
       await tokens.saveUserInfo(user);
       await tokens.saveProfilePending(newUser, user.userId);
+      BehaviorReporter.instance.reportLoginSuccess(deviceId, method, user.userId);
       await services.maybe(DictionaryService)?.refreshAfterLogin();
       if (this.entry.isOpen) openHome(newUser);
     } catch (error) {

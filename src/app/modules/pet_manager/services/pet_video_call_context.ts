@@ -1,12 +1,11 @@
 import { clock } from '@/platform/clock';
+import { settings } from '@/settings';
 
 export type PetCallMode = 'audio' | 'video';
 
-const stunServers = (import.meta.env.VITE_STUN_SERVERS ?? '').split(',').filter(Boolean);
-
 /** Media settings, the same for every call. */
 export const petVideoCallConfig = {
-  iceServers: stunServers.map((server) => `stun:${server}`),
+  iceServers: settings.stunServers.map((server) => `stun:${server}`),
   turnServers: [] as RTCIceServer[],
   width: 1280,
   height: 720,
