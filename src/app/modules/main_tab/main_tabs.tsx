@@ -44,7 +44,7 @@ export const mainTabs: MainTab[] = [
   },
   {
     label: '宠物管家',
-    page: comingSoon('小屿正在赶来', '再等一小会儿，就能和小屿聊天了'),
+    page: () => import('@/app/modules/pet_manager/bindings/pet_manager_binding'),
   },
   {
     label: '社区广场',

@@ -40,8 +40,9 @@ export function DraggableReleaseButton() {
     const area = layer.current as HTMLElement;
     // Told of the first size too, before anything is painted.
     const observer = new ResizeObserver(() => {
-      field.current = measure(area);
-      move(place.current ? keepInside(place.current, field.current) : firstPlace(field.current));
+      const now = measure(area);
+      field.current = now;
+      move(place.current ? snapToSide(keepInside(place.current, now), now) : firstPlace(now));
     });
     observer.observe(area);
     return () => observer.disconnect();
