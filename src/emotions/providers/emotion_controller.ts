@@ -57,10 +57,6 @@ export class EmotionController {
     this.showGesture = false;
   }
 
-  onClose() {
-    this.clearPendingGesture();
-  }
-
   #scheduleGestureEnd(token: number) {
     clock.after(GESTURE_MS, () => {
       if (token === this.#gestureToken) this.showGesture = false;

@@ -27,15 +27,19 @@ const letter = (x: number, size: number, place: (p: number) => { y: number; opac
 });
 const fading = (p: number) => 0.35 + 0.45 * (1 - p);
 
+const ANGER = 'M31 46h14M38 39v14M33 41l10 10M33 51l10-10';
+
 /** What is painted over 小屿 during a gesture, in a box of 200 x 200. */
 const effects: Partial<Record<EmotionType['name'], Mark[]>> = {
   angry: [
+    // White below keeps the red apart from the ear.
+    { drawing: `<path d="${ANGER}" stroke="#fff" stroke-width="6"/>`, at: () => ({ opacity: 1 }) },
     {
-      drawing: '<path d="M31 46h14M38 39v14M33 41l10 10M33 51l10-10" stroke="#e05252" stroke-width="2.8"/>',
+      drawing: `<path d="${ANGER}" stroke="#e05252" stroke-width="2.8"/>`,
       at: (p) => ({ opacity: 0.45 + 0.2 * wave(p) }),
     },
     {
-      drawing: '<circle r="62" fill="#e05252"/>',
+      drawing: `<radialGradient id="emotion-glow"><stop offset=".6" stop-color="#e05252"/><stop offset="1" stop-color="#e05252" stop-opacity="0"/></radialGradient><circle r="62" fill="url(#emotion-glow)"/>`,
       at: (p) => ({
         transform: `translate(100px, 80px) scale(${(0.31 + 0.01 * wave(p)) / 0.31})`,
         opacity: 0.035 + 0.035 * wave(p),
@@ -44,7 +48,7 @@ const effects: Partial<Record<EmotionType['name'], Mark[]>> = {
   ],
   worried: [
     {
-      drawing: '<path d="M156 49C146 62 149 71 156 72C163 71 166 62 156 49Z" fill="#67b7d8" opacity=".68"/>',
+      drawing: `<g opacity=".68"><path d="M156 49C146 62 149 71 156 72C163 71 166 62 156 49Z" fill="#67b7d8"/><path d="M153 64q.4 3.6 3.4 4.2" stroke="#fff" stroke-width="1.8"/></g>`,
       at: (p) => ({ transform: `translateX(${3 * sin(2 * PI * p)}px)` }),
     },
   ],
@@ -89,6 +93,8 @@ export function paintEffects(figure: Element, emotion: EmotionType, duration: nu
   const marks = effects[emotion.name] ?? [];
   layer.innerHTML = marks.map((mark) => `<g>${mark.drawing}</g>`).join('');
   figure.after(layer);
+  const appearing = [0, 1, 1, 0].map((opacity, i) => ({ opacity, offset: [0, 0.08, 0.92, 1][i] }));
+  layer.animate(appearing, duration);
   marks.forEach(({ at }, i) => {
     layer.children[i]?.animate(keyframes(at), { duration, easing: 'ease-in-out', fill: 'both' });
   });

@@ -33,26 +33,30 @@ export class Figure {
 
   /** Moves into the pose within `move` ms. What looks different there fades over in `fade` ms, arms swing. */
   wear(pose: Pose, move: number, fade = 0) {
-    const { head, ears, crest = 0, wave = 0, gaze = [0, 0] } = pose;
-    this.box.style.setProperty('--move', `${move}ms`);
-    this.#place('head', `translateY(${head[0]}px) rotate(${head[1]}deg)`);
-    this.#place('ear-left', `rotate(${ears}deg)`);
-    this.#place('ear-right', `rotate(${-ears}deg)`);
-    this.#place('crest', `rotate(${crest}deg)`);
-    this.#place('arm-right', `rotate(${wave}deg)`);
-    this.#place('eyes', `translate(${gaze[0]}px, ${gaze[1]}px)`);
-    for (const layer of ['eyes', 'brows', 'mouth', 'cheeks', 'effects'] as const) {
-      this.#show(layer, `${layer}-${pose[layer]}`, fade);
-    }
+    // First, because they ask where they are now, which is cheap only before other changes.
     ['left', 'right'].forEach((side, i) => {
       const behind = `arm-${side}-${pose.arms[i]}`;
       this.#show(side, this.#parts.has(behind) ? behind : `front-${behind}`, fade, move);
     });
+    const { head, ears, crest = 0, wave = 0, gaze = [0, 0] } = pose;
+    // The head leads; what hangs on it follows and swings a little too far (see the style sheet).
+    const follow = move * 1.8;
+    this.#place('head', `translateY(${head[0]}px) rotate(${head[1]}deg)`, move);
+    this.#place('eyes', `translate(${gaze[0]}px, ${gaze[1]}px)`, move);
+    this.#place('arm-right', `rotate(${wave}deg)`, move);
+    this.#place('ear-left', `rotate(${ears}deg)`, follow);
+    this.#place('ear-right', `rotate(${-ears}deg)`, follow);
+    this.#place('crest', `rotate(${crest}deg)`, follow);
+    for (const layer of ['eyes', 'brows', 'mouth', 'cheeks', 'effects'] as const) {
+      this.#show(layer, `${layer}-${pose[layer]}`, fade);
+    }
   }
 
-  #place(part: string, transform: string) {
+  #place(part: string, transform: string, duration: number) {
     const layer = this.#parts.get(part);
-    if (layer) layer.style.transform = transform;
+    if (!layer) return;
+    layer.style.transitionDuration = `${duration}ms`;
+    layer.style.transform = transform;
   }
 
   #show(layer: string, name: string, fade: number, swing = 0) {
@@ -78,10 +82,10 @@ const EASE_IN_CUBIC = 'cubic-bezier(.55, .055, .675, .19)';
 const faded: Keyframe[] = [{ opacity: 1 }, { opacity: 0 }];
 /** Eyes and mouth close, and the next ones open: two faces at once would look smeared. */
 const shut: Keyframe[] = [
-  { opacity: 1, scale: '1 1' },
-  { opacity: 1, scale: '1 .1', offset: 0.5 },
-  { opacity: 0, scale: '1 .1', offset: 0.5 },
-  { opacity: 0, scale: '1 .1' },
+  { opacity: 1, transform: 'scaleY(1)' },
+  { opacity: 1, transform: 'scaleY(.1)', offset: 0.5 },
+  { opacity: 0, transform: 'scaleY(.1)', offset: 0.5 },
+  { opacity: 0, transform: 'scaleY(.1)' },
 ];
 
 /** Lets the new arm come from where the old one is now; false where the browser can't bend an outline. */

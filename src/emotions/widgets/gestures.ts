@@ -8,6 +8,8 @@ export interface Gesture {
   duration: number;
   poses: Pose[];
   motion: Motion;
+  /** What the drawing itself has around the head meanwhile. */
+  effects?: string;
 }
 
 const { PI, sin, min } = Math;
@@ -30,11 +32,11 @@ export const TALKING_MS = 1667;
 
 /** Every gesture runs on `ease-in-out`. */
 export const gestures: Partial<Record<EmotionType['name'], Gesture>> = {
-  angry: { duration: 1900, poses: [gesturePoses.angry], motion: punch },
+  angry: { duration: 1900, poses: [gesturePoses.angry], motion: punch, effects: 'steam' },
   worried: { duration: 1900, poses: [gesturePoses.worried], motion: sway },
   serious: { duration: 1850, poses: [gesturePoses.serious], motion: nod },
-  happy: { duration: 1800, poses: framesFrom(20, 29), motion: bounce },
-  shy: { duration: 1700, poses: framesFrom(10, 19), motion: bounce },
+  happy: { duration: 1800, poses: framesFrom(20, 29), motion: bounce, effects: 'sparkles' },
+  shy: { duration: 1700, poses: framesFrom(10, 19), motion: bounce, effects: 'hearts' },
   tired: { duration: 1800, poses: framesFrom(40, 46), motion: bounce },
 };
 
@@ -46,7 +48,7 @@ export function momentOf(progress: number): number {
 }
 
 /** A formula as the browser's own animation, which then runs without our code. */
-export function keyframes(at: (progress: number) => Keyframe, steps = 30): Keyframe[] {
+export function keyframes(at: (progress: number) => Keyframe, steps = 20): Keyframe[] {
   return Array.from({ length: steps + 1 }, (_, i) => at(i / steps));
 }
 

@@ -1,7 +1,7 @@
 import { autorun } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { useEntry } from '@/app/core/navigation/use_controller';
+import { services } from '@/app/core/services';
 import { EmotionController } from '@/emotions/providers/emotion_controller';
 import { Figure } from './figure';
 import css from './pet_emotion_character.module.css';
@@ -13,9 +13,10 @@ export const PetEmotionCharacter = observer(function PetEmotionCharacter({
 }: {
   isTalking: boolean;
 }) {
-  const entry = useEntry();
-  const [emotions] = useState(() => entry.maybe(EmotionController) ?? entry.put(EmotionController));
-  const box = useRef<HTMLDivElement>(null);
+  const [emotions] = useState(
+    () => services.maybe(EmotionController) ?? services.put(EmotionController, new EmotionController()),
+  );
+  const box = useRef<HTMLSpanElement>(null);
   const [figure, setFigure] = useState<Figure>();
   const [seen, setSeen] = useState(true);
 
@@ -31,10 +32,14 @@ export const PetEmotionCharacter = observer(function PetEmotionCharacter({
   useEffect(() => {
     if (!figure || !seen) return;
     let stop = () => {};
-    const end = autorun(() => {
-      stop();
-      stop = play(figure, emotions.currentEmotion, isTalking, emotions.showGesture);
-    });
+    const end = autorun(
+      () => {
+        stop();
+        stop = play(figure, emotions.currentEmotion, isTalking, emotions.showGesture);
+      },
+      // A tap turns the gesture off and on again; that is one new start, not a rest in between.
+      { scheduler: queueMicrotask },
+    );
     return () => {
       end();
       stop();
@@ -42,8 +47,8 @@ export const PetEmotionCharacter = observer(function PetEmotionCharacter({
   }, [figure, emotions, isTalking, seen]);
 
   return (
-    <div className={css.character} role="img" aria-label={`小屿，${emotions.currentEmotion.label}`}>
-      <div ref={box} className={css.figure} data-still={!seen} />
-    </div>
+    <span className={css.character} role="img" aria-label={`小屿，${emotions.currentEmotion.label}`}>
+      <span ref={box} className={css.figure} data-still={!seen} />
+    </span>
   );
 });

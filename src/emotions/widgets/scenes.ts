@@ -22,7 +22,7 @@ export function play(figure: Figure, emotion: EmotionType, isTalking: boolean, s
 }
 
 function rest(figure: Figure, emotion: EmotionType): Stop {
-  figure.wear(restingPoses[emotion.name], SHIFT_MS, SHIFT_MS);
+  figure.wear(restingPoses[emotion.name], reduced.matches ? 0 : SHIFT_MS, SHIFT_MS);
   return emotion.name === 'idle' && !reduced.matches ? breathe(figure.box) : () => {};
 }
 
@@ -52,7 +52,11 @@ function talk(figure: Figure): Stop {
   return clock.every(length, next);
 }
 
-function gesticulate(figure: Figure, emotion: EmotionType, { duration, poses, motion }: Gesture): Stop {
+function gesticulate(
+  figure: Figure,
+  emotion: EmotionType,
+  { duration, poses, motion, effects }: Gesture,
+): Stop {
   if (reduced.matches) {
     figure.wear(poses.at(-1) as Pose, 0, SHIFT_MS);
     return clock.after(duration, () => rest(figure, emotion));
@@ -61,7 +65,9 @@ function gesticulate(figure: Figure, emotion: EmotionType, { duration, poses, mo
   const moving = figure.box.animate(motionFrames(motion), { duration, easing: 'ease-in-out' });
   const wipe = paintEffects(figure.box, emotion, duration);
   const steps = poses.map((pose, i) =>
-    clock.after(start(i), () => figure.wear(pose, Math.min(start(i + 1) - start(i), SHIFT_MS), FACE_MS)),
+    clock.after(start(i), () =>
+      figure.wear({ ...pose, effects }, Math.min(start(i + 1) - start(i), SHIFT_MS), FACE_MS),
+    ),
   );
   const end = clock.after(duration, () => {
     wipe();

@@ -1,0 +1,71 @@
+import { beforeEach, expect, test } from 'vitest';
+import { EmotionType } from '@/emotions/models/emotion_type';
+import { EmotionController } from '@/emotions/providers/emotion_controller';
+import { manualClock } from '../manual_clock';
+
+let clock: ReturnType<typeof manualClock>;
+let emotions: EmotionController;
+beforeEach(() => {
+  clock = manualClock();
+  emotions = new EmotionController();
+});
+
+test.each([
+  [' Happy ', EmotionType.happy],
+  ['开心 ', EmotionType.happy],
+  ['shocked', EmotionType.angry],
+  ['CRYING', EmotionType.tired],
+  ['confused', EmotionType.worried],
+  ['thinking', EmotionType.serious],
+  ['surprised', EmotionType.shy],
+  ['neutral', EmotionType.calm],
+  ['待机', EmotionType.idle],
+  ['excited', EmotionType.idle],
+  ['constructor', EmotionType.idle],
+  ['', EmotionType.idle],
+])('the word %j stands for a mood', (text, emotion) => {
+  expect(EmotionType.fromString(text)).toBe(emotion);
+});
+
+test('the gesture of an answer waits until the answer has been presented, and plays once', async () => {
+  emotions.updateFromServer('worried');
+  expect(emotions.showGesture).toBe(false);
+  expect(emotions.playPendingGesture()).toBe(true);
+  expect(emotions.showGesture).toBe(true);
+  expect(emotions.playPendingGesture()).toBe(false);
+  await clock.advance(2499);
+  expect(emotions.showGesture).toBe(true);
+  await clock.advance(1);
+  expect(emotions.showGesture).toBe(false);
+  expect(emotions.currentEmotion).toBe(EmotionType.worried);
+});
+
+test('a calm answer has no gesture, and a new question drops the one that waits', () => {
+  emotions.updateFromServer('calm');
+  expect(emotions.playPendingGesture()).toBe(false);
+  emotions.updateFromServer('shy');
+  emotions.clearPendingGesture();
+  expect(emotions.playPendingGesture()).toBe(false);
+});
+
+test('a second tap starts the gesture again and gives it its full time', async () => {
+  emotions.setEmotionWithGesture();
+  await clock.advance(1000);
+  expect(emotions.showGesture).toBe(true);
+  emotions.setEmotionWithGesture();
+  expect(emotions.showGesture).toBe(false);
+  await clock.advance(2499);
+  expect(emotions.showGesture).toBe(true);
+  await clock.advance(1);
+  expect(emotions.showGesture).toBe(false);
+});
+
+test('an answer right after a tap takes over; the end of the tap leaves its gesture alone', async () => {
+  emotions.setEmotionWithGesture();
+  emotions.updateFromServer('angry');
+  await clock.advance(2000);
+  expect(emotions).toMatchObject({ currentEmotion: EmotionType.angry, showGesture: false });
+  emotions.playPendingGesture();
+  await clock.advance(1000);
+  expect(emotions.showGesture).toBe(true);
+});
