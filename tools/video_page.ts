@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net';
 import { chromium, type Page } from 'playwright-core';
 import { createServer as createVite } from 'vite';
 import { media } from '../server/media.ts';
+import { chromiumPath } from './chromium.ts';
 
 const html = `<!doctype html>
 <video muted autoplay playsinline style="width: 360px; height: 640px"></video>
@@ -44,7 +45,7 @@ export async function openVideoPage() {
     response.setHeader('Content-Type', 'text/html').end(html);
   });
   await vite.listen();
-  const browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' });
+  const browser = await chromium.launch({ executablePath: chromiumPath() });
   const page = await browser.newPage();
   const start = async () => {
     await page.goto(vite.resolvedUrls?.local[0] as string);

@@ -17,6 +17,8 @@ const metadataPath = `${cacheDir}/metadata.json`;
 const saveEvery = 5000;
 
 const cache = new Map<string, CacheMetadata>();
+/** Entries of an earlier run that haven't been compared with their files: all at once would hold up the first video. */
+const unchecked = new Set<string>();
 const lastPersisted = new Map<string, number>();
 let loading: Promise<void> | undefined;
 let saving = Promise.resolve();
@@ -32,6 +34,7 @@ export async function isComplete(url: string): Promise<boolean> {
 
 export async function get(url: string): Promise<CacheMetadata | undefined> {
   await ensureLoaded();
+  if (unchecked.delete(url)) await reconcile(url);
   return cache.get(url);
 }
 
@@ -44,6 +47,7 @@ export async function updateProgress(
   await ensureLoaded();
   const entry = describe(downloadedBytes, totalBytes, isHls);
   cache.set(url, entry);
+  unchecked.delete(url);
   const last = lastPersisted.get(url);
   if (!entry.isComplete && last !== undefined && clock.now() - last < saveEvery) return;
   lastPersisted.set(url, clock.now());
@@ -76,17 +80,21 @@ function ensureLoaded() {
 async function load() {
   try {
     const stored = JSON.parse((await fileStore.read(metadataPath)) ?? '{}');
-    for (const [url, entry] of Object.entries(stored)) cache.set(url, fromJson(entry));
+    for (const [url, entry] of Object.entries(stored)) {
+      cache.set(url, fromJson(entry));
+      unchecked.add(url);
+    }
   } catch {
     // A damaged file costs the entries behind the damage: those videos are looked at anew.
   }
-  await Promise.all([...cache].map(([url, entry]) => reconcile(url, entry)));
 }
 
 /** The last save may be older than the file it tells about. */
-async function reconcile(url: string, entry: CacheMetadata) {
-  if (entry.isHls) return;
+async function reconcile(url: string) {
+  const entry = cache.get(url);
+  if (!entry || entry.isHls) return;
   const size = await fileStore.size(getFilePath(url));
+  if (cache.get(url) !== entry) return;
   if (size === undefined) cache.delete(url);
   else if (size !== entry.downloadedBytes) cache.set(url, describe(size, entry.totalBytes, false));
 }

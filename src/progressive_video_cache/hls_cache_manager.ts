@@ -70,7 +70,7 @@ class HlsDownload {
 
   async #prepare(): Promise<HlsCacheResult> {
     const playlist = await this.#fetchMediaPlaylist(this.#url);
-    if (!playlist.isPlain) {
+    if (!playlist.isPlain || playlist.segments.length === 0) {
       this.cancel();
       return { playablePath: this.#url, isFullyCached: false };
     }

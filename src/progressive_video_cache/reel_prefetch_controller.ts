@@ -37,7 +37,7 @@ class ReelPrefetchController {
     CacheFileManager.inUse.add(getUrlHash(url));
     try {
       const path = await (isHlsUrl(url) ? this.#getHlsPlayablePath(url) : this.#getMp4PlayablePath(url));
-      if (path !== url) await CacheFileManager.updateAccessTime(url);
+      if (path !== url) void CacheFileManager.updateAccessTime(url);
       return path;
     } catch {
       return url;
@@ -92,12 +92,13 @@ class ReelPrefetchController {
 
   async #getMp4PlayablePath(url: string) {
     const path = getFilePath(url);
-    if (!(await CacheMetadataStore.isComplete(url))) {
-      const hasEnough = ((await fileStore.size(path)) ?? 0) >= minBytes;
-      this.#enqueueDownload(url, hasEnough ? this.#lowQueue : this.#highQueue);
-      const metadata = await CacheMetadataStore.get(url);
-      if (!hasEnough || !metadata?.totalBytes) await this.#waitForMinBytes(url);
-    }
+    if (await CacheMetadataStore.isComplete(url)) return (await fileStore.address(path)) ?? url;
+
+    const hasEnough = ((await fileStore.size(path)) ?? 0) >= minBytes;
+    this.#enqueueDownload(url, hasEnough ? this.#lowQueue : this.#highQueue);
+    const metadata = await CacheMetadataStore.get(url);
+    if (!hasEnough || !metadata?.totalBytes) await this.#waitForMinBytes(url);
+
     const size = (await fileStore.size(path)) ?? 0;
     const total = (await CacheMetadataStore.get(url))?.totalBytes;
     if (!total || size < Math.min(total, minBytes)) return url;
