@@ -23,8 +23,9 @@ const pin: Colour = [237, 73, 73];
 
 /** The same number between 0 and 1 for the same cell of the town, always. */
 const chance = (column: number, row: number, salt: number) => {
-  const value = Math.sin(column * 127.1 + row * 311.7 + salt * 74.7) * 43758.5453;
-  return value - Math.floor(value);
+  const seed = Math.imul(column, 374_761_393) ^ Math.imul(row, 668_265_263) ^ Math.imul(salt, 974_634_777);
+  const mixed = Math.imul(seed ^ (seed >>> 13), 1_274_126_177);
+  return ((mixed ^ (mixed >>> 16)) >>> 0) / 2 ** 32;
 };
 
 /** How far a coordinate is from the nearest line of a grid. */

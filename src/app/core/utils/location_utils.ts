@@ -123,8 +123,6 @@ export const LocationUtils = {
     return askingForBackground;
   },
 
-  openAppSettings: () => permissions.openSettings(),
-
   /** Undefined when the position can't be had. */
   async getLocation(options: GetLocation = {}): Promise<LocationInfoModel | undefined> {
     const { requestPermission = true, showPermissionMessage = true, onLocationUpdated } = options;

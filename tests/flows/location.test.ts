@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest';
+import { onTop, openApp, withBrowser } from './app.ts';
+
+withBrowser();
+
+const here = { latitude: 30.2929, longitude: 120.1473, accuracy: 20 };
+
+test('a first start asks for the consent on the next page, then tells the server where the resident is', async () => {
+  const { page, standIn } = await openApp({
+    permissions: ['geolocation'],
+    geolocation: here,
+    preferences: { main_agreement: 'true' },
+  });
+  await page.getByText('“澄屿坊”请求访问您的位置信息').waitFor();
+  await page.getByRole('button', { name: '继续' }).tap();
+  await expect
+    .poll(() => standIn.control.to('mcp/api/localized/recommendation')[0]?.body)
+    .toMatchObject({ city_code: '330100', city_name: '杭州市', cold_start: true });
+});
+
+test('a resident finds a place by its name, and back closes the sheet without a choice', async () => {
+  const { page } = await openApp({
+    as: '13800138000',
+    permissions: ['geolocation'],
+    geolocation: here,
+    preferences: { location_purpose_consent_v2: 'true' },
+  });
+  await onTop(page, '/main/tab').waitFor();
+  await page.waitForFunction(() => 'openKit' in globalThis);
+  await page.evaluate('openKit()');
+  await page.getByRole('button', { name: '选择位置' }).tap();
+  const sheet = page.getByRole('dialog');
+  await sheet.getByText('当前位置（澄屿花园）').waitFor();
+  await sheet.getByPlaceholder('请搜索关键字').fill('澄屿公园');
+  await sheet.getByRole('button', { name: '澄屿公园' }).tap();
+  await page.getByText('浙江省杭州市拱墅区澄屿公园').waitFor();
+  await expect
+    .poll(() => page.getByAltText('地图').evaluate((map: HTMLImageElement) => map.naturalWidth))
+    .toBe(702);
+
+  await page.getByRole('button', { name: '选择位置' }).tap();
+  await sheet.getByRole('button', { name: '澄屿公园', pressed: true }).waitFor();
+  await page.goBack();
+  await sheet.waitFor({ state: 'detached' });
+  expect(await page.getByText('浙江省杭州市拱墅区澄屿公园').isVisible()).toBe(true);
+});
