@@ -5,6 +5,6 @@ import { MainTabView } from '../views/main_tab_view';
 
 export default page(MainTabView, (entry) => {
   entry.put(MainTabController);
-  // Other pages ask for the resident's name and picture before the tab was ever opened.
-  entry.lazyPut(MinePageController);
+  // Made with the shell: the last tab opens filled, and other pages ask for the resident's name and picture.
+  entry.put(MinePageController);
 });

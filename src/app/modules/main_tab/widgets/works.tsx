@@ -50,9 +50,7 @@ export const WorksGrid = observer(function WorksGrid() {
               alt=""
               decoding="async"
               draggable={false}
-              onError={(event) => {
-                event.currentTarget.hidden = true;
-              }}
+              onLoad={(event) => event.currentTarget.setAttribute('data-loaded', '')}
             />
           )}
         </button>
