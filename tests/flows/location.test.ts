@@ -9,7 +9,7 @@ test('a first start asks for the consent on the next page, then tells the server
   const { page, standIn } = await openApp({
     permissions: ['geolocation'],
     geolocation: here,
-    preferences: { main_agreement: 'true' },
+    preferences: { main_agreement: 'true', location_purpose_consent_v2: 'false' },
   });
   await page.getByText('“澄屿坊”请求访问您的位置信息').waitFor();
   await page.getByRole('button', { name: '继续' }).tap();
@@ -23,7 +23,6 @@ test('a resident finds a place by its name, and back closes the sheet without a 
     as: '13800138000',
     permissions: ['geolocation'],
     geolocation: here,
-    preferences: { location_purpose_consent_v2: 'true' },
   });
   await onTop(page, '/main/tab').waitFor();
   await page.waitForFunction(() => 'openKit' in globalThis);
