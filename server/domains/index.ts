@@ -1,5 +1,6 @@
 import type { MakeDomain } from '../domain.ts';
 import { account } from './account.ts';
+import { address } from './address.ts';
 import { assistant } from './assistant.ts';
 import { behavior } from './behavior.ts';
 import { cashier } from './cashier.ts';
@@ -7,11 +8,13 @@ import { community } from './community.ts';
 import { dictionary } from './dictionary.ts';
 import { file } from './file.ts';
 import { follow } from './follow.ts';
+import { friends } from './friends.ts';
 import { location } from './location.ts';
 import { messages } from './messages.ts';
 
 export const domains: MakeDomain[] = [
   account,
+  address,
   assistant,
   behavior,
   cashier,
@@ -19,6 +22,7 @@ export const domains: MakeDomain[] = [
   dictionary,
   file,
   follow,
+  friends,
   location,
   messages,
 ];
