@@ -1,0 +1,36 @@
+import type { ReactNode } from 'react';
+import { type Length, length } from './length';
+import css from './picker_sheet.module.css';
+
+interface Props {
+  title: string;
+  /** Between the title and the list. */
+  search?: ReactNode;
+  /** The list. */
+  children: ReactNode;
+  /** Below the list, always in view. */
+  footer?: ReactNode;
+}
+
+/** A sheet with a list to choose from. The list gives way to the keyboard. */
+export const PickerSheet = ({ title, search, children, footer }: Props) => (
+  <div className={css.sheet}>
+    <h2>{title}</h2>
+    {search && <div className={css.search}>{search}</div>}
+    <div className={css.list}>{children}</div>
+    {footer}
+  </div>
+);
+
+/** Rows on their way: a round picture of that size, and two lines. */
+export const PickerBones = ({ picture }: { picture: Length }) => (
+  <div role="progressbar" aria-label="加载中">
+    {[40, 28, 36, 46, 32, 42].map((width) => (
+      <div key={width} className={css.bones}>
+        <i className="bone" style={{ width: length(picture), height: length(picture) }} />
+        <i className="bone" style={{ width: `${width}%` }} />
+        <i className="bone" style={{ width: `${width * 1.7}%` }} />
+      </div>
+    ))}
+  </div>
+);

@@ -1,0 +1,80 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { PageConstants } from '@/app/core/constrants/page_constants';
+import { nav } from '@/app/core/navigation/navigator';
+import { PagedList } from '@/app/core/utils/paged_list';
+import type { AddressModel } from '@/app/data/models/address_model';
+import { getAddressList } from '@/app/data/providers/address';
+import pen from '@/assets/images/w_xie.svg?raw';
+import { BottomBtn } from './button/bottom_btn';
+import { Icon } from './icon';
+import { RadioIcon } from './list_row/radio_icon';
+import { PickerBones, PickerSheet } from './picker_sheet';
+import css from './select_address.module.css';
+import { EmptyState, ErrorState } from './states';
+
+/** Lets the resident choose a delivery address; a sheet that is closed without a choice calls nothing. */
+export async function showSelectAddressDialog(
+  address: AddressModel | undefined,
+  onSelect: (address: AddressModel) => void,
+) {
+  const addresses = new PagedList((_, size) => getAddressList(size), { size: 15 });
+  addresses.refresh();
+  const chosen = await nav.sheet<AddressModel>((close) => (
+    <SelectAddress address={address} addresses={addresses} onSelect={close} />
+  ));
+  if (chosen) onSelect(chosen);
+}
+
+/** Opens the form for a new address, or for that one. The list comes anew when the form has saved something. */
+export async function editAddress(addresses: PagedList<AddressModel>, address?: AddressModel) {
+  const isSaved = await nav.push('/address/info', address);
+  if (isSaved === true) await addresses.refresh();
+}
+
+interface Props {
+  address: AddressModel | undefined;
+  addresses: PagedList<AddressModel>;
+  onSelect: (address: AddressModel) => void;
+}
+
+const SelectAddress = observer(function SelectAddress({ address, addresses, onSelect }: Props) {
+  const [selected, setSelected] = useState(address?.id);
+  const choose = (chosen: AddressModel) => {
+    setSelected(chosen.id);
+    onSelect(chosen);
+  };
+  const edit = (changed?: AddressModel) => editAddress(addresses, changed);
+  return (
+    <PickerSheet title="选择地址" footer={<BottomBtn text="新增地址" onTap={() => edit()} />}>
+      {addresses.isLoading ? (
+        // Also when loading anew: a row from before a change must not be chosen.
+        <PickerBones picture={PageConstants.radioSize} />
+      ) : addresses.items.length > 0 ? (
+        addresses.items.map((one) => (
+          <div key={String(one.id)} className={css.row}>
+            <button
+              type="button"
+              className="press"
+              aria-pressed={one.id === selected}
+              onClick={() => choose(one)}
+            >
+              <RadioIcon selected={one.id === selected} />
+              <span>
+                <b className="cut">{`${one.nikename} ${one.tel}`}</b>
+                <small className="cut">{one.address}</small>
+              </span>
+            </button>
+            <button type="button" className="press" aria-label="编辑地址" onClick={() => edit(one)}>
+              <Icon svg={pen} size={PageConstants.iconSize} />
+            </button>
+          </div>
+        ))
+      ) : addresses.error ? (
+        <ErrorState reason={addresses.error} onRetry={addresses.refresh} />
+      ) : (
+        <EmptyState text="" />
+      )}
+    </PickerSheet>
+  );
+});

@@ -1,0 +1,130 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { nav } from '@/app/core/navigation/navigator';
+import { PagedList } from '@/app/core/utils/paged_list';
+import type { MyFriend } from '@/app/data/models/my_friend';
+import { UserInfoModel } from '@/app/data/models/user_info_model';
+import { getSquareFriendList } from '@/app/data/providers/square_friend';
+import person from '@/assets/images/health_tab_mine_s.svg?raw';
+import { SearchLine } from './element/search_line';
+import { TextController } from './element/text_controller';
+import { Icon } from './icon';
+import { RadioIcon } from './list_row/radio_icon';
+import { PickerBones, PickerSheet } from './picker_sheet';
+import css from './select_person.module.css';
+import { EmptyState, ErrorState } from './states';
+
+/**
+ * Lets the resident choose a friend, who comes as the only one of the list; a sheet that is closed without a choice
+ * calls nothing. `disabledUsers` are shown but can't be chosen again.
+ */
+export async function showSelectPersonDialog(
+  disabledUsers: UserInfoModel[],
+  onConfirm: (users: UserInfoModel[]) => void,
+) {
+  const search = new FriendSearch();
+  search.run();
+  const chosen = await nav.sheet<MyFriend>((close) => (
+    <SelectPerson search={search} disabledUsers={disabledUsers} onSelect={close} />
+  ));
+  if (chosen) onConfirm([userOf(chosen)]);
+}
+
+const userOf = ({ id = 0, nickName, headImage, friendPhone }: MyFriend) =>
+  Object.assign(new UserInfoModel(), { userId: id, nickName, avatar: headImage, phone: friendPhone });
+
+/** The server only knows the whole list; the keyword is applied here. */
+export class FriendSearch {
+  readonly keyword = new TextController();
+  readonly friends = new PagedList(async () => {
+    const keyword = this.keyword.text.trim();
+    const { rows } = await getSquareFriendList();
+    return {
+      rows: rows.filter(
+        (friend) => friend.nickName.includes(keyword) || friend.friendPhone.includes(keyword),
+      ),
+    };
+  });
+
+  run = () => this.friends.reload();
+}
+
+interface Props {
+  search: FriendSearch;
+  disabledUsers: UserInfoModel[];
+  onSelect: (friend: MyFriend) => void;
+}
+
+const SelectPerson = observer(function SelectPerson({ search, disabledUsers, onSelect }: Props) {
+  const [selected, setSelected] = useState<MyFriend>();
+  const { keyword, friends, run } = search;
+  const choose = (friend: MyFriend) => {
+    setSelected(friend);
+    onSelect(friend);
+  };
+  return (
+    <PickerSheet
+      title="选择朋友"
+      search={<SearchLine controller={keyword} hintText="请搜索关键字" onSearch={run} style="gray" />}
+    >
+      <div className={css.friends}>
+        {friends.isLoading ? (
+          <PickerBones picture={50} />
+        ) : friends.error ? (
+          <ErrorState reason={friends.error} onRetry={run} />
+        ) : friends.isEmpty ? (
+          <EmptyState text="暂无好友" />
+        ) : (
+          friends.items.map((friend, i) => (
+            <FriendRow
+              // biome-ignore lint/suspicious/noArrayIndexKey: friends may come without an id
+              key={i}
+              friend={friend}
+              selected={friend === selected}
+              disabled={disabledUsers.some(({ userId }) => userId === friend.id)}
+              onTap={() => choose(friend)}
+            />
+          ))
+        )}
+      </div>
+    </PickerSheet>
+  );
+});
+
+interface RowProps {
+  friend: MyFriend;
+  selected: boolean;
+  disabled: boolean;
+  onTap: () => void;
+}
+
+const FriendRow = ({ friend, selected, disabled, onTap }: RowProps) => (
+  <button
+    type="button"
+    className={`press ${css.row}`}
+    aria-pressed={selected}
+    disabled={disabled}
+    onClick={onTap}
+  >
+    <RadioIcon selected={selected} showUnchecked />
+    <i className={css.face}>
+      {friend.headImage ? (
+        <img
+          src={friend.headImage}
+          alt=""
+          loading="lazy"
+          draggable={false}
+          onError={({ currentTarget }) => {
+            currentTarget.hidden = true;
+          }}
+        />
+      ) : (
+        <Icon svg={person} color="var(--ink-3)" />
+      )}
+    </i>
+    <span>
+      <b className="cut">{friend.nickName}</b>
+      {friend.friendPhone && <small className="cut num">{friend.friendPhone}</small>}
+    </span>
+  </button>
+);

@@ -1,0 +1,75 @@
+import { afterEach, expect, test } from 'vitest';
+import { page } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { PagedList } from '@/app/core/utils/paged_list';
+import { editAddress } from '@/app/core/widgets/select_address';
+import { FriendSearch } from '@/app/core/widgets/select_person';
+import { serviceDays, serviceTimes } from '@/app/core/widgets/select_timer';
+import { AddressModel } from '@/app/data/models/address_model';
+import { setClock } from '@/platform/clock';
+import { setHttpTransport } from '@/platform/http_transport';
+import { manualClock } from '../manual_clock';
+
+const View = () => null;
+
+afterEach(() => {
+  setClock();
+  setHttpTransport();
+});
+
+test('a service can be had from today on for a week, across the end of a month', () => {
+  manualClock(new Date(2026, 0, 29, 23, 50).getTime());
+  expect(serviceDays().map(({ week, date }) => `${week} ${date}`)).toEqual([
+    '今天 1月29日',
+    '明天 1月30日',
+    '后天 1月31日',
+    '周日 2月1日',
+    '周一 2月2日',
+    '周二 2月3日',
+    '周三 2月4日',
+  ]);
+  expect([serviceTimes.length, ...serviceTimes.slice(0, 3), serviceTimes.at(-1)]).toEqual([
+    21,
+    '8:30',
+    '9:00',
+    '9:30',
+    '18:30',
+  ]);
+});
+
+test('friends are found by a part of their name or phone; blanks find everybody', async () => {
+  const rows = [
+    { id: 1, nickName: '周阿姨', friendPhone: 13900139000 },
+    { id: 2, nickName: '阿泽138' },
+    { nickName: null, friendPhone: '13800138000' },
+  ];
+  setHttpTransport(async () => ({ status: 200, text: JSON.stringify({ code: 200, data: rows }) }));
+  const search = new FriendSearch();
+  const found: Record<string, unknown> = {};
+  for (const keyword of ['138', ' 阿姨 ', ' ', '没有']) {
+    search.keyword.text = keyword;
+    await search.run();
+    found[keyword] = search.friends.items.map(({ id }) => id);
+  }
+  expect(found).toEqual({ '138': [2, undefined], ' 阿姨 ': [1], ' ': [1, 2, undefined], 没有: [] });
+});
+
+test('only a saved address brings the list anew', async () => {
+  nav.stack = [];
+  nav.setRoutes({
+    '/home': async () => ({ default: page(View) }),
+    '/address/info': async () => ({ default: page(View) }),
+  });
+  await nav.preload();
+  nav.push('/home');
+  let loads = 0;
+  const addresses = new PagedList(async () => ({ rows: [AddressModel.fromJson({ id: ++loads })] }));
+  await addresses.refresh();
+  for (const result of [undefined, 'true', true]) {
+    const edited = editAddress(addresses, addresses.items[0]);
+    expect(nav.page?.args).toBe(addresses.items[0]);
+    nav.pop(result);
+    await edited;
+  }
+  expect(loads).toBe(2);
+});
