@@ -1,10 +1,10 @@
 import { reaction } from 'mobx';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
+import { EventStream } from '@/app/core/utils/event_stream';
 import { asMap, encodeJson, isMap, type Json, JsonValue } from '@/app/core/utils/json_value';
 import { readJson } from '@/app/core/utils/readers';
 import { TokenService } from '@/app/data/services/token_service';
-import { EventStream } from '@/app/core/utils/event_stream';
 import { clock, within } from '@/platform/clock';
 import { PetImMessage, petImMessageTypes } from '../data/pet_chat_models';
 import { ownUserId, PetManagerApi } from '../data/pet_manager_api';

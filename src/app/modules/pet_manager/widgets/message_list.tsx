@@ -28,16 +28,18 @@ const near = 200;
 export const MessageList = observer(function MessageList() {
   const { chat, openHistory, loadOlder } = useController(PetManagerChatController);
   const scroller = useRef<HTMLDivElement>(null);
+  const isScrolledUp = useRef(false);
   const questions = chat.chatMessages.filter(({ role }) => role === 'user').length;
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each question of their own brings the resident back down
   useEffect(() => {
-    scroller.current?.scrollTo({ top: 0, behavior: 'smooth' });
+    if (isScrolledUp.current) scroller.current?.scrollTo({ top: 0, behavior: 'smooth' });
   }, [questions]);
 
   const onScroll = () => {
     const { scrollTop = 0, scrollHeight = 0, clientHeight = 0 } = scroller.current ?? {};
-    if (scrollTop < 0 && scrollHeight - clientHeight + scrollTop < near) loadOlder();
+    isScrolledUp.current = scrollTop < 0;
+    if (isScrolledUp.current && scrollHeight - clientHeight + scrollTop < near) loadOlder();
   };
 
   return (

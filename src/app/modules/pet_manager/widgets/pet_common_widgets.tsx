@@ -11,6 +11,7 @@ import share from '@/assets/images/pet/ic_action_share.svg?raw';
 import readAloud from '@/assets/images/pet/ic_langdu.svg?raw';
 import mascot from '@/assets/images/pet/ic_mascot_chat.webp';
 import type { PetChatMessage } from '../data/pet_assistant_models';
+import { AiCardCarousel } from './ai_card_carousel';
 import { FlowingText } from './flowing_text';
 import css from './pet_common_widgets.module.css';
 import { SmoothHeight } from './smooth_height';
@@ -30,7 +31,7 @@ export const PetChatBubble = observer(function PetChatBubble(props: BubbleProps)
   const [isArriving] = useState(message.messageId === '');
   return (
     <div className={css.row} data-arriving={isArriving || undefined}>
-      {message.role === 'user' ? <Question text={message.text} /> : <Answer {...props} />}
+      <div>{message.role === 'user' ? <Question text={message.text} /> : <Answer {...props} />}</div>
     </div>
   );
 });
@@ -65,7 +66,8 @@ const Answer = observer(function Answer({ message, isSpeaking, onSpeak, onRegene
               <i className="ai">AI</i>
               <FlowingText message={message} onTold={setToldFor} />
             </p>
-            {isTold && message.text.trim() && (
+            {isTold && message.cards.length > 0 && <AiCardCarousel cards={message.cards} />}
+            {isTold && (message.text.trim() || message.cards.length > 0) && (
               <p className={`fine ${css.fine}`}>
                 本回答由AI生成，仅供参考。若涉及医疗等人身安全问题，请咨询医生后再进行处理。
               </p>
