@@ -99,7 +99,13 @@ function seed(world: World): Community {
     covers: new Map(),
     friendRequests: new Set(),
     watchedVideos: watched,
-    watchedAuthors: [...watched],
+    watchedAuthors: watched.filter(
+      (one, i) =>
+        i ===
+        watched.findIndex(
+          (other) => other.resident === one.resident && other.post.author === one.post.author,
+        ),
+    ),
   };
 }
 

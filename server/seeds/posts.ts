@@ -37,6 +37,7 @@ export const works: Record<string, [title: string, picture: string][]> = {
   ],
   '13700137000': [
     ['厨房换了水槽，前后对比', 'rooms/kitchen-mint'],
+    ['新家水电验收，跟我走一遍', 'videos/new-home'],
     ['水管滴水先别急，看这里', 'services/plumbing'],
     ['卫生间防水做两遍', 'rooms/bath-blue'],
     ['工具箱里都有什么', 'services/repair'],
@@ -44,6 +45,7 @@ export const works: Record<string, [title: string, picture: string][]> = {
   ],
   '13600136000': [
     ['一个人的小火锅', 'dishes/hotpot'],
+    ['夜跑路上的灯', 'videos/evening-lights'],
     ['周三夜跑，缺一个配速五分半的', 'activities/running'],
     ['我的桌面', 'rooms/study'],
     ['球场晚上八点见', 'activities/ball-game'],
