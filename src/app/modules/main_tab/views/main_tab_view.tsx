@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
+import { ErrorState } from '@/app/core/widgets/states';
 import { MainTabController } from '../controllers/main_tab_controller';
 import { assistantTab, mainTabs } from '../main_tabs';
 import { BottomTabs } from '../widgets/bottom_tabs';
@@ -39,11 +40,8 @@ const TabPageFrame = observer(function TabPageFrame({ tab }: { tab: number }) {
   const Page = pages.get(tab);
   if (Page === 'failed') {
     return (
-      <div className={`state ${css.failed}`}>
-        <b>页面加载失败</b>
-        <button type="button" className="btn mid" onClick={() => openPage(tab)}>
-          重试
-        </button>
+      <div className={css.failed}>
+        <ErrorState title="页面加载失败" onRetry={() => openPage(tab)} />
       </div>
     );
   }
