@@ -1,10 +1,12 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { encodeJson, type Json } from '@/app/core/utils/json_value';
 import { UserInfoModel } from '@/app/data/models/user_info_model';
 import { DictionaryService } from '@/app/data/services/dictionary_service';
 import { TokenService } from '@/app/data/services/token_service';
 import { MinePageController } from '@/app/modules/main_tab/controllers/mine_page_controller';
+import { MerchantWebSession } from '@/app/modules/main_tab/merchant_web_session';
 import { setHttpTransport } from '@/platform/http_transport';
 
 /** Requests wait here until the test answers them, in any order. */
@@ -52,6 +54,7 @@ beforeEach(() => {
 afterEach(() => {
   setHttpTransport();
   services.clear();
+  vi.restoreAllMocks();
 });
 
 test('a category is fetched once, and its late answer never shows under another one', async () => {
@@ -136,4 +139,25 @@ test('the card has words for everything that is missing', async () => {
     expect(mine.profileTagText).toBe(tag);
   }
   expect(mine.displayUserId).toBe('7');
+});
+
+test('the shop forgets the resident before, once', async () => {
+  const push = vi.spyOn(nav, 'push').mockResolvedValue(undefined);
+  vi.spyOn(MerchantWebSession, 'baseUrl', 'get').mockReturnValue('https://shop.test?from=app');
+  services.find(TokenService).token = 'secret';
+  const opened = () => push.mock.lastCall?.[1] as Record<string, unknown>;
+
+  mine.onMerchantTap();
+  expect(opened()).toMatchObject({
+    url: 'https://shop.test/?from=app&accessToken=secret&account=&USERID=1&USER_ID=1',
+    resetWebSessionBeforeLoad: true,
+  });
+  await (opened().onWebSessionReset as () => Promise<void>)();
+  mine.onMerchantTap();
+  expect(opened()).toMatchObject({ resetWebSessionBeforeLoad: false });
+  expect(opened()).not.toHaveProperty('onWebSessionReset');
+
+  signIn(0);
+  mine.onMerchantTap();
+  expect(push).toHaveBeenCalledTimes(2);
 });

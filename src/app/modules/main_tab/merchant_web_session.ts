@@ -5,7 +5,9 @@ type Entries = Record<string, string>;
 /** The web shop in which residents with a business manage it, and how it learns who they are. */
 export const MerchantWebSession = {
   /** Empty in builds without a shop. */
-  baseUrl: import.meta.env.VITE_MERCHANT_WEB ?? '',
+  get baseUrl() {
+    return import.meta.env.VITE_MERCHANT_WEB ?? '';
+  },
 
   authParameters(accessToken: string, account: string, userId: Int64): Entries {
     return { accessToken, account, USERID: String(userId), USER_ID: String(userId) };
