@@ -18,11 +18,12 @@ configure({ enforceActions: 'never' });
 catchUnhandled();
 
 async function main() {
-  await preferences.load();
+  await preferences.load().catch(handleError);
   AppConfig.loadEnvironment();
   nav.setRoutes(routes);
   followBack();
-  createRoot(document.getElementById('root') as HTMLElement, { onUncaughtError: handleError }).render(
+  const reports = { onUncaughtError: handleError, onCaughtError: handleError };
+  createRoot(document.getElementById('root') as HTMLElement, reports).render(
     <StrictMode>
       <MyApp />
     </StrictMode>,

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { type Controller, type Entry, page } from '../../../src/app/core/navigation/entry.ts';
 import { type NavigationEvent, nav } from '../../../src/app/core/navigation/navigator.ts';
+import { manualClock } from '../manual_clock.ts';
 
 const calls: string[] = [];
 
@@ -25,7 +26,10 @@ beforeEach(async () => {
     '/profile/name': withProfile,
     '/user': withProfile,
   });
-  await nav.preload();
+  const clock = manualClock();
+  const loaded = nav.preload();
+  await clock.advance(1000);
+  await loaded;
   nav.push('/home');
   calls.length = 0;
 });
@@ -61,6 +65,15 @@ test('a sub-page shares the controller of the page underneath, two pages of one 
   expect(nav.page?.find(Profile)).not.toBe(first);
 });
 
+test('a page that takes the place of another gets controllers of its own, not the closing ones', () => {
+  for (const open of [nav.replace.bind(nav), nav.reset.bind(nav)]) {
+    nav.push('/profile');
+    const closing = nav.page?.find(Profile);
+    open('/profile/name');
+    expect(nav.page?.find(Profile)).not.toBe(closing);
+  }
+});
+
 test('a controller closes its own page, also when another lies on top', () => {
   nav.push('/profile');
   const profile = nav.page as Entry;
@@ -79,6 +92,12 @@ test('back closes the top-most thing, asks who wants to be asked, and leaves the
   (nav.page as Entry).onBack = () => false;
   await nav.back();
   expect(nav.current).toBe('/profile');
+  // A page may ask the resident; back then takes the question away, not the page.
+  (nav.page as Entry).onBack = async () => (await nav.dialog<boolean>(() => null)) ?? false;
+  const asked = nav.back();
+  await nav.back();
+  await asked;
+  expect([nav.current, nav.top]).toEqual(['/profile', nav.page]);
   (nav.page as Entry).onBack = async () => true;
   await nav.back();
   await nav.back();

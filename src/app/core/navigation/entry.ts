@@ -103,7 +103,7 @@ export class Entry extends StackItem {
 
   /** Called by the view after each mount; only the first counts. */
   drawn() {
-    if (this.#drawn) return;
+    if (this.#drawn || !this.isOpen) return;
     this.#drawn = true;
     for (const controller of this.#controllers.values()) controller.onReady?.();
   }

@@ -54,7 +54,8 @@ class Navigator {
   /** Openings that wait for a page's code, by target; later ones keep their turn behind `#last`. */
   #waiting = new Map<string, Promise<unknown>>();
   #last: Promise<unknown> = Promise.resolve();
-  #asking = false;
+  /** Being asked whether it may close; what it opens to find out can be closed meanwhile. */
+  #asked?: StackItem;
 
   constructor() {
     makeObservable<Navigator, 'show'>(this, {
@@ -133,13 +134,13 @@ class Navigator {
   /** The phone's back key, the browser's back button and the swipe from the edge. */
   async back() {
     const item = this.top;
-    if (!item || this.#asking || !this.canClose(item)) return;
+    if (!item || item === this.#asked || !this.canClose(item)) return;
     if (item.onBack) {
-      this.#asking = true;
+      this.#asked = item;
       try {
         if (!(await item.onBack())) return;
       } finally {
-        this.#asking = false;
+        this.#asked = undefined;
       }
     }
     this.close(item);
@@ -195,10 +196,13 @@ class Navigator {
     }
     const from = this.page;
     const show = (page: Page) => {
+      const gone = change === 'reset' ? this.pages : change === 'replace' && from ? [from] : [];
+      // A page that is about to close has no controllers to share.
+      const below = this.pages.findLast((other) => !gone.includes(other));
       const params = Object.fromEntries(new URLSearchParams(query));
-      const entry = new Entry(name, page.view, args, params, this.page, this.close);
+      const entry = new Entry(name, page.view, args, params, below, this.close);
       page.binding?.(entry);
-      this.show(entry, change, from);
+      this.show(entry, change, from, gone);
       return entry;
     };
     const loaded = this.#loaded.get(name);
@@ -223,9 +227,8 @@ class Navigator {
     return result;
   }
 
-  private show(entry: Entry, change: Change, from: Entry | undefined) {
+  private show(entry: Entry, change: Change, from: Entry | undefined, gone: Entry[]) {
     entry.motion = this.stack.length === 0 ? 'none' : change === 'reset' ? 'fade' : 'slide';
-    const gone = change === 'reset' ? this.pages : change === 'replace' && from ? [from] : [];
     this.stack.push(entry);
     for (const page of gone.reverse()) this.#drop(page, undefined, 'replaced');
     this.#tell({ kind: change === 'replace' ? 'replace' : 'push', page: entry, other: from });

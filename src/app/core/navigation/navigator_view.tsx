@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useLayoutEffect, useRef } from 'react';
 import { Entry } from './entry';
+import { FailureBoundary } from './failure_boundary';
 import { nav, type Overlay } from './navigator';
 import css from './navigator.module.css';
 import type { StackItem } from './stack_item';
@@ -39,7 +40,9 @@ const PageFrame = observer(function PageFrame({ entry, covered }: { entry: Entry
       inert={entry !== nav.top}
     >
       <EntryContext value={entry}>
-        <entry.view />
+        <FailureBoundary>
+          <entry.view />
+        </FailureBoundary>
       </EntryContext>
     </main>
   );
@@ -49,7 +52,13 @@ const OverlayFrame = observer(function OverlayFrame({ overlay }: { overlay: Over
   const frame = useMotion(overlay);
   const close = (result?: unknown) => nav.close(overlay, result);
   return (
-    <div ref={frame} className={css.overlay} data-item={overlay.id} inert={overlay !== nav.top}>
+    <div
+      ref={frame}
+      className={css.overlay}
+      data-item={overlay.id}
+      data-entering={overlay.phase === 'entering' || undefined}
+      inert={overlay !== nav.top}
+    >
       <button type="button" className={css.veil} aria-label="关闭" tabIndex={-1} onClick={() => nav.back()} />
       <section
         className={css[overlay.kind]}
@@ -57,7 +66,9 @@ const OverlayFrame = observer(function OverlayFrame({ overlay }: { overlay: Over
         role="dialog"
         aria-modal
       >
-        <EntryContext value={overlay.page}>{overlay.content(close)}</EntryContext>
+        <EntryContext value={overlay.page}>
+          <FailureBoundary>{overlay.content(close)}</FailureBoundary>
+        </EntryContext>
       </section>
     </div>
   );

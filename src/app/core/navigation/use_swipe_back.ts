@@ -26,6 +26,8 @@ export function useSwipeBack(root: RefObject<HTMLElement | null>) {
     };
 
     const down = (event: TouchEvent) => {
+      // A second finger changes nothing about a page that already follows the first.
+      if (page) return;
       const touch = event.touches[0];
       const x = touch ? touch.clientX - area.getBoundingClientRect().left : edge;
       start = undefined;

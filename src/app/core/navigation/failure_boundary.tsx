@@ -1,0 +1,20 @@
+import { Component, type ReactNode } from 'react';
+import { ErrorState } from '@/app/core/widgets/states';
+
+/** A view that can't be drawn leaves a way on in its place; without this, React would take down the whole app. */
+export class FailureBoundary extends Component<{ children: ReactNode }> {
+  static getDerivedStateFromError = () => ({ failed: true });
+
+  override state = { failed: false };
+
+  override render() {
+    if (!this.state.failed) return this.props.children;
+    return (
+      <ErrorState
+        title="页面出错了"
+        reason="请重试或返回上一页"
+        onRetry={() => this.setState({ failed: false })}
+      />
+    );
+  }
+}
