@@ -26,13 +26,13 @@ export class TokenService {
   }
 
   async init() {
-    this.token = await secureStore.get('auth_token');
+    // What can't be read any more (phones lose the keys of their secure store) counts as absent; the next sign-in
+    // writes it anew.
+    this.token = await secureStore.get('auth_token').catch(() => undefined);
     const stored = preferences.get('auth_user_info');
     try {
       if (stored) this.userInfo = UserInfoModel.fromJsonString(stored);
-    } catch {
-      // What can't be read any more counts as no user; the next sign-in writes it anew.
-    }
+    } catch {}
     return this;
   }
 

@@ -24,7 +24,7 @@ export class AuthGateController implements Controller {
     try {
       const update = await this.fetchAppUpdate();
       if (!(await this.offerUpdate(update)) || !this.entry.isOpen) return;
-      await preferences.set('has_launched_before', 'true');
+      preferences.set('has_launched_before', 'true');
       await AppBootstrapService.ensureStarted();
       // An interrupted payment opens its own page.
       if (await WechatPaymentService.to.waitForColdStartRecovery()) return;
@@ -43,7 +43,8 @@ export class AuthGateController implements Controller {
       await exitApp();
       return false;
     }
-    await preferences.set('main_agreement', 'true');
+    // A phone that can't store it asks again at the next start, but keeps nobody out.
+    preferences.set('main_agreement', 'true');
     return true;
   }
 
