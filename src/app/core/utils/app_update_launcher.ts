@@ -26,7 +26,7 @@ async function launch(address: string): Promise<boolean> {
 /** Opens the download address or else the first store that answers; false when nothing does. */
 export async function openAppUpdateUrl(url: string): Promise<boolean> {
   const address = url.trim();
-  if (URL.canParse(address) && (await launch(address))) return true;
+  if (/^[a-z][\w+.-]*:/i.test(address) && (await launch(address))) return true;
   const maker = await readPhoneMaker();
   const own = stores.find(([words]) => words.test(maker))?.[1] ?? [];
   for (const prefix of [...own, ...anyStore]) {

@@ -1,11 +1,12 @@
 import { isNative } from '@/platform/native';
 import { preferences } from '@/platform/preferences';
+import { randomUuid } from '@/platform/random_uuid';
 
 const key = 'app_stable_device_id';
 let settling: Promise<string> | undefined;
 
 async function settle(): Promise<string> {
-  const id = (await readNativeDeviceId()) || crypto.randomUUID();
+  const id = (await readNativeDeviceId()) || randomUuid();
   await preferences.set(key, id);
   return id;
 }

@@ -3,12 +3,13 @@ import { services } from '@/app/core/services';
 import { ResponseModel } from '@/app/data/models/response_model';
 import { TokenService } from '@/app/data/services/token_service';
 import { clock, wait } from '@/platform/clock';
-import { type HttpReply, type HttpRequest, sendHttp, TransportFailure } from '@/platform/http_transport';
+import { type HttpRequest, sendHttp, TransportFailure } from '@/platform/http_transport';
 import { Failure, failureText, SignedOut } from './failure';
 import { formatRecordData, recordUrl, sanitizeString } from './http_log_sanitizer';
 import { type HttpRequestRecord, HttpRequestRecords } from './http_request_records';
-import { decodeJson, encodeJson, isMap } from './json_value';
+import { encodeJson, isMap } from './json_value';
 import { loadingUtils } from './loading_utils';
+import { readJson } from './readers';
 
 export interface RequestExtra {
   /** Covers the app with the loading veil until the request has ended. */
@@ -59,8 +60,8 @@ async function request<T>(
   const token = services.maybe(TokenService)?.token;
   if (extra.loading) loadingUtils.show();
   try {
-    const reply = await send(build(method, path, token, options), method === 'GET' && !extra.acts);
-    return await accept<T>(reply, token, method !== 'GET' || extra.acts === true, extra);
+    const body = await send(build(method, path, token, options), method === 'GET' && !extra.acts);
+    return await accept<T>(body, token, method !== 'GET' || extra.acts === true, extra);
   } catch (error) {
     throw error instanceof SignedOut ? error : new Failure(`温馨提示:${failureText(error)}`);
   } finally {
@@ -93,14 +94,14 @@ function address(path: string, query: Record<string, unknown> = {}): string {
     if (value === null || value === undefined) continue;
     for (const item of Array.isArray(value) ? value : [value]) pairs.append(key, String(item));
   }
-  if (pairs.size === 0) return whole;
-  return `${whole}${whole.includes('?') ? '&' : '?'}${pairs}`;
+  const added = pairs.toString();
+  return added ? `${whole}${whole.includes('?') ? '&' : '?'}${added}` : whole;
 }
 
 let lastRequestId = 0;
 
-/** One request with its record. A read that got no reply is sent once more, for networks that are just coming up. */
-async function send(request: HttpRequest, mayRepeat: boolean): Promise<HttpReply> {
+/** One request with its record; answers the decoded reply. A read that got no reply is sent once more, for networks that are just coming up. */
+async function send(request: HttpRequest, mayRepeat: boolean): Promise<unknown> {
   const record: HttpRequestRecord = {
     id: ++lastRequestId,
     method: request.method,
@@ -120,9 +121,10 @@ async function send(request: HttpRequest, mayRepeat: boolean): Promise<HttpReply
         throw error;
       });
     });
-    record.responseBody = formatRecordData(reply.text, 'reply');
+    const body = readJson(reply.text) ?? reply.text;
+    record.responseBody = formatRecordData(body, 'reply');
     if (reply.status < 200 || reply.status > 299) throw new Error(`服务器错误（${reply.status}）`);
-    return reply;
+    return body;
   } catch (error) {
     record.error = sanitizeString(failureText(error) || '网络请求失败');
     throw error;
@@ -133,12 +135,11 @@ async function send(request: HttpRequest, mayRepeat: boolean): Promise<HttpReply
 }
 
 async function accept<T>(
-  reply: HttpReply,
+  body: unknown,
   sentToken: string | undefined,
   changes: boolean,
   extra: RequestExtra,
 ): Promise<ResponseModel<T>> {
-  const body = decodeJson(reply.text);
   if (!isMap(body)) throw new Error('服务器返回的数据格式不正确');
   const envelope = ResponseModel.fromJson<T>(body);
   if (envelope.code === 200 || envelope.code === 0) return envelope;
@@ -146,8 +147,9 @@ async function accept<T>(
     const tokens = services.maybe(TokenService);
     // Somebody may have signed in since; the answer to an older token says nothing about theirs.
     if (tokens?.token === sentToken) await tokens?.logout();
-    if (changes) throw new SignedOut();
-    return envelope;
+    if (!changes) return envelope;
+    // Nobody was signed in: a refusal like any other, as of a wrong code at the sign-in.
+    throw sentToken ? new SignedOut() : new Error(envelope.msg || '请求失败');
   }
   if (extra.allowBusinessError) return envelope;
   throw new Error(envelope.msg || '请求失败');
