@@ -50,7 +50,9 @@ export class LoginController implements Controller {
   }
 
   enterPhone(text: string) {
-    this.phone = text.replace(/\D/g, '').slice(0, 11);
+    // Phones fill in and copy numbers as "+86 138 0013 8000".
+    const national = text.replace(/^\s*(\+|00)86/, '');
+    this.phone = national.replace(/\D/g, '').slice(0, 11);
     this.errorText = '';
   }
 
