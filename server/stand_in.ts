@@ -26,7 +26,15 @@ export async function startStandIn({ port = 0, origin }: Options = {}) {
   const made = domains.map((make) => make(world));
   const routes = made.flatMap((domain) => Object.entries(domain.calls ?? {}).map(route));
 
-  const server = createServer(async (request, response) => {
+  const server = createServer((request, response) => {
+    // A page that is closed in the middle of an upload must not take the server with it.
+    serve(request, response).catch((error) => {
+      console.warn(`${request.method} ${request.url}: ${error.message}`);
+      response.destroy();
+    });
+  });
+
+  async function serve(request: IncomingMessage, response: ServerResponse) {
     const url = new URL(request.url ?? '/', 'http://localhost');
     response.setHeader('Access-Control-Allow-Origin', '*');
     response.setHeader('Access-Control-Allow-Headers', '*, Authorization');
@@ -44,7 +52,7 @@ export async function startStandIn({ port = 0, origin }: Options = {}) {
     if (script?.status) return response.writeHead(script.status).end();
     const call = { query, body, files, resident: world.byToken(request.headers.authorization) };
     send(response, script?.envelope ?? (await answer(`${request.method} ${path}`, call)));
-  });
+  }
 
   async function answer(
     target: string,

@@ -20,6 +20,7 @@ export class World {
   readonly residents: Resident[] = seedResidents();
   /** Where pages and pictures of this server are reached, without a slash at the end. */
   origin = '';
+  #lastId = 20260000;
   #tokens = new Map<string, Resident>();
   #codes = new Map<string, string>();
   #parts = new Map<string, unknown>();
@@ -40,7 +41,7 @@ export class World {
 
   join(phone: string): Resident {
     const resident: Resident = {
-      id: 20260000 + this.residents.length,
+      id: ++this.#lastId,
       phone,
       nickName: `邻居${phone.slice(-4)}`,
       avatar: '',

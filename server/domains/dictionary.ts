@@ -1,4 +1,4 @@
-import { Envelope, type MakeDomain, open } from '../domain.ts';
+import { Envelope, type MakeDomain } from '../domain.ts';
 import { dictionaries } from '../seeds/dictionaries.ts';
 
 export const dictionary: MakeDomain = () => {
@@ -16,9 +16,8 @@ export const dictionary: MakeDomain = () => {
   return {
     calls: {
       'GET system/dict/data/list': ({ query }) => new Envelope({ rows: options(String(query.dictType)) }),
-      'GET system/dict/data/front/map': open(() =>
+      'GET system/dict/data/front/map': () =>
         Object.fromEntries(Object.keys(dictionaries).map((type) => [type, options(type)])),
-      ),
     },
   };
 };
