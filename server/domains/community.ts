@@ -60,7 +60,9 @@ function seed(world: World): Community {
       entries.forEach(([title, picture], age) => {
         const isVideo = picture.startsWith('videos/');
         const id = 5001 + posts.length;
-        const chosen = (share: number) => people.filter((one, i) => one !== author && chance(id, i) < share);
+        // The first four are the ones whom developers sign in as: they like and keep more than others.
+        const chosen = (share: number) =>
+          people.filter((one, i) => one !== author && chance(id, i + 7) < (i < 4 ? share * 2.4 : share));
         posts.push({
           id,
           author,
