@@ -31,8 +31,8 @@ export class Figure {
     }
   }
 
-  /** Moves into the pose within `move` ms. What looks different there fades over in `fade` ms, arms swing. */
-  wear(pose: Pose, move: number, fade = 0) {
+  /** Moves into the pose within `move` ms; the face changes in `fade` ms. With no time to move, arms fade too. */
+  wear(pose: Pose, move: number, fade: number) {
     // First, because they ask where they are now, which is cheap only before other changes.
     ['left', 'right'].forEach((side, i) => {
       const behind = `arm-${side}-${pose.arms[i]}`;
@@ -67,7 +67,6 @@ export class Figure {
     next?.removeAttribute('display');
     const hide = () => this.#shown.get(layer) !== before && old?.setAttribute('display', 'none');
     if (swing && old && next && swingArm(old, next, swing)) return hide();
-    if (!fade) return hide();
     const [away, easing] = layer === 'eyes' || layer === 'mouth' ? [shut, 'linear'] : [faded, EASE_IN_CUBIC];
     next?.animate(away, { duration: fade, easing, direction: 'reverse' });
     const leaving = old?.animate(away, { duration: fade, easing, fill: 'forwards' });
