@@ -1,5 +1,4 @@
-import { openOutside } from './app_info';
-import { isIOS, isNative } from './native';
+import { isNative } from './native';
 
 export type PermissionName = 'location' | 'location_background' | 'camera' | 'microphone' | 'photo_library';
 
@@ -98,17 +97,11 @@ const ways: Record<PermissionName, Way> = {
   photo_library: always('granted'),
 };
 
-interface NativeSettings {
-  open(page: { optionAndroid: string; optionIOS: string }): Promise<{ status: boolean }>;
-}
-
 async function openSettings(): Promise<boolean> {
   if (!isNative()) return false;
-  if (isIOS()) return openOutside('app-settings:');
-  const { Capacitor, registerPlugin } = await import('@capacitor/core');
-  if (!Capacitor.isPluginAvailable('NativeSettings')) return false;
-  const page = { optionAndroid: 'application_details', optionIOS: 'app' };
-  return (await registerPlugin<NativeSettings>('NativeSettings').open(page)).status;
+  const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings');
+  const page = { optionAndroid: AndroidSettings.ApplicationDetails, optionIOS: IOSSettings.App };
+  return (await NativeSettings.open(page)).status;
 }
 
 export const permissions: Permissions = {
