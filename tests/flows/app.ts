@@ -35,7 +35,8 @@ export async function openApp({ as, preferences = {}, ...options }: OpenOptions 
     locale: 'zh-CN',
     ...options,
   });
-  const stored: Record<string, string> = { ...preferences };
+  // Who hasn't answered yet is asked on the first page.
+  const stored: Record<string, string> = { location_purpose_consent_v2: 'true', ...preferences };
   if (as) {
     const resident = standIn.world.byPhone(as);
     if (!resident) throw new Error(`nobody has the phone ${as}`);

@@ -1,9 +1,12 @@
 import { services } from '@/app/core/services';
 import { PetImSocketService } from '@/app/modules/pet_manager/services/pet_im_socket_service';
 import { wait } from '@/platform/clock';
+import { AppLocationService } from './app_location_service';
 import { DeepLinkService } from './deep_link_service';
 import { DfuService } from './dfu_service';
 import { DictionaryService } from './dictionary_service';
+import { reportStartupLocation } from './localized_recommendation';
+import { LocationReportService } from './location_report_service';
 import { LoggerService, printDebug } from './logger_service';
 import { TokenService } from './token_service';
 import { UmengPushService } from './umeng_push_service';
@@ -26,6 +29,8 @@ async function start() {
   services.put(DeepLinkService, new DeepLinkService().init());
   services.put(LoggerService, new LoggerService());
   services.put(DfuService, new DfuService());
+  services.put(AppLocationService, new AppLocationService());
+  services.put(LocationReportService, new LocationReportService(AppLocationService.to));
   services.put(DictionaryService, new DictionaryService());
   services.put(WechatPaymentService, new WechatPaymentService());
   services.put(WechatShareService, new WechatShareService());
@@ -38,11 +43,19 @@ async function getReady() {
   // At once: the gate waits for a payment that the end of the app has interrupted.
   step('wechat payment', () => WechatPaymentService.to.init());
   step('dfu', () => services.find(DfuService).init());
+  step('location', getLocationReady);
   step('push', () => UmengPushService.to.init());
   step('messages', () => services.find(PetImSocketService).init());
   await step('dictionary', () => DictionaryService.to.init());
   await wait(600);
   if (TokenService.to.hasToken) DictionaryService.to.refreshAfterLogin();
+}
+
+/** Takes as long as the resident takes to answer. */
+async function getLocationReady() {
+  await AppLocationService.to.init();
+  await services.find(LocationReportService).init();
+  await reportStartupLocation(AppLocationService.to);
 }
 
 /** Starts the services that live as long as the app, once per process. */
