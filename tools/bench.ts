@@ -18,7 +18,10 @@ async function openPhone(): Promise<{ page: Page; cdp: CDPSession; received: () 
     hasTouch: true,
     isMobile: true,
   });
-  await context.addInitScript(() => localStorage.setItem('main_agreement', 'true'));
+  await context.addInitScript(() => {
+    localStorage.setItem('main_agreement', 'true');
+    localStorage.setItem('location_purpose_consent_v2', 'true');
+  });
   const page = await context.newPage();
   const cdp = await context.newCDPSession(page);
   let bytes = 0;
