@@ -8,7 +8,7 @@ export default defineConfig({
   plugins: [react()],
   base: './',
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
-  build: { target: 'chrome107', assetsInlineLimit: 2048, license: { fileName: 'licenses.md' } },
+  build: { target: ['chrome107', 'safari16'], assetsInlineLimit: 2048, license: { fileName: 'licenses.md' } },
   server: {
     proxy: Object.fromEntries(
       ['/prod-api', '/im', '/files', '/media', '/map', '/pages'].map((path) => [
