@@ -96,12 +96,14 @@ test.each([
 });
 
 test('an expired sign-in ends reads with their envelope and changes without a word of success', async () => {
-  answer('{"code":401}', '{"code":401}');
+  answer('{"code":401}', '{"code":401}', '{"code":401,"msg":"验证码错误"}');
   expect((await DioHttp.get('profile')).code).toBe(401);
   expect(TokenService.to.hasToken).toBe(false);
   await TokenService.to.saveToken('new');
   expect(await DioHttp.put('profile').catch(String)).toBe('');
   expect(TokenService.to.hasToken).toBe(false);
+  // Who isn't signed in hears why they can't be.
+  expect(await DioHttp.post('login').catch(String)).toBe('温馨提示:验证码错误');
 });
 
 test('the late refusal of an older token leaves the next resident signed in', async () => {

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import type { TouchEvent } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
 import { AgreementLink } from '@/app/core/widgets/agreement_link';
 import lock from '@/assets/images/lock_icon.svg?raw';
@@ -12,7 +13,7 @@ import css from './login_view.module.css';
 export const LoginView = observer(function LoginView() {
   const login = useController(LoginController);
   return (
-    <div className={css.page}>
+    <div className={css.page} onTouchMove={dismissKeyboard}>
       <Background />
       <form
         className={css.form}
@@ -97,6 +98,12 @@ export const LoginView = observer(function LoginView() {
     </div>
   );
 });
+
+/** Dragging the page does, but not moving the caret within a field. */
+function dismissKeyboard({ target }: TouchEvent) {
+  const focused = document.activeElement;
+  if (focused instanceof HTMLElement && focused !== target) focused.blur();
+}
 
 const SendCodeLabel = observer(function SendCodeLabel() {
   const login = useController(LoginController);

@@ -1,0 +1,30 @@
+import { afterEach, expect, test } from 'vitest';
+import { DictionaryService } from '../../../src/app/data/services/dictionary_service.ts';
+import { setHttpTransport } from '../../../src/platform/http_transport.ts';
+
+afterEach(() => setHttpTransport());
+
+test('dictionaries are fetched once for overlapping callers, and outlive restarts and an ended sign-in', async () => {
+  const option = (dictSort: unknown, dictLabel: string) => ({
+    dictSort,
+    dictLabel,
+    dictValue: `${dictSort}`,
+  });
+  const sexes = [option('3', '未知'), option(1, '男'), 7, option(2.9, '女')];
+  const answers = [{ code: 200, data: { sys_user_sex: sexes } }, { code: 401 }];
+  setHttpTransport(async () => ({ status: 200, text: JSON.stringify(answers.shift()) }));
+
+  const service = new DictionaryService();
+  await Promise.all([service.refreshAfterLogin(), service.refreshAfterLogin()]);
+  expect(answers).toHaveLength(1);
+  await service.refreshAfterLogin();
+
+  const restarted = new DictionaryService();
+  await restarted.init();
+  for (const dictionaries of [service, restarted]) {
+    const labels = dictionaries.getOptions('sys_user_sex').map(({ dictLabel }) => dictLabel);
+    expect(labels).toEqual(['男', '女', '未知']);
+    expect(dictionaries.getLabel('sys_user_sex', '1')).toBe('男');
+    expect(dictionaries.getLabel('sys_user_sex', '9')).toBe('9');
+  }
+});
