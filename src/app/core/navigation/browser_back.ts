@@ -3,8 +3,9 @@ import { isNative } from '@/platform/native';
 import { nav } from './navigator';
 
 /**
- * Browsers only report "back" by leaving a history entry, so one spare entry always lies ahead of us.
- * The address shows the route's name and never its arguments.
+ * Browsers only report "back" by leaving a history entry, and soon leave the site when a page lays down new ones without
+ * a tap. So everything that opens brings its entry along, numbered to tell back from forward; a spare one lies at the
+ * bottom. The address shows the route's name and never its arguments.
  */
 export async function followBack() {
   if (isNative()) {
@@ -12,14 +13,21 @@ export async function followBack() {
     App.addListener('backButton', () => nav.back());
     return;
   }
+  let depth = Number(history.state);
   const address = () => `#${nav.current}`;
-  history.pushState(null, '', address());
-  addEventListener('popstate', () => {
-    history.pushState(null, '', address());
-    nav.back();
-  });
+  const label = () => history.replaceState(depth, '', address());
+  const addEntry = () => history.pushState(++depth, '', address());
+  addEntry();
   reaction(
-    () => nav.current,
-    () => history.replaceState(null, '', address()),
+    () => nav.stack.filter((item) => item.isOpen).length,
+    (open, before) => open > before && addEntry(),
   );
+  reaction(address, label);
+  addEventListener('popstate', ({ state }) => {
+    const isBack = Number(state) < depth;
+    depth = Number(state);
+    if (depth === 0) addEntry();
+    if (isBack) nav.back();
+    label();
+  });
 }
