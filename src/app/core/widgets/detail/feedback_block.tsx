@@ -1,0 +1,46 @@
+import { observer } from 'mobx-react-lite';
+import { nav } from '@/app/core/navigation/navigator';
+import type { Int64 } from '@/app/core/utils/json_value';
+import type { CommentModel } from '@/app/data/models/comment_model';
+import type { TextController } from '../element/text_controller';
+import { UserAvatar } from '../user/user_avatar';
+import css from './feedback_block.module.css';
+import { FeedbackInputSheet } from './feedback_input_sheet';
+
+interface Props {
+  /** How many messages there are, shown or not. */
+  commentTotal: Int64;
+  comments: CommentModel[];
+  /** The message being written. It belongs to the page: what was not sent is still there later. */
+  controller: TextController;
+  /** Posts a message, empties the controller and answers true; or tells the resident why not and answers false. */
+  onSend: (text: string) => Promise<boolean>;
+}
+
+/** The message board under a listing. */
+export const FeedbackBlock = observer(function FeedbackBlock(props: Props) {
+  const { commentTotal, comments, controller, onSend } = props;
+  const write = () =>
+    nav.sheet((close) => <FeedbackInputSheet controller={controller} onSend={onSend} close={close} />);
+  return (
+    <section className={css.board}>
+      <h3>留言({String(commentTotal)})</h3>
+      {comments.map((comment) => (
+        <article key={String(comment.commentsId)}>
+          <UserAvatar user={comment.commenter} backgroundColor="transparent" />
+          <div>
+            <header>
+              <b className="cut">{comment.commenter.nickName}</b>
+              <time>{comment.time}</time>
+              <span className="cut">{comment.poiName}</span>
+            </header>
+            <p>{comment.content}</p>
+          </div>
+        </article>
+      ))}
+      <button type="button" className="press cut" data-draft={controller.text !== ''} onClick={write}>
+        {controller.text || '我要留言…'}
+      </button>
+    </section>
+  );
+});

@@ -1,0 +1,57 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useRef, useState } from 'react';
+import { reasonText } from '@/app/core/utils/failure';
+import type { TextController } from '../element/text_controller';
+import { TextField } from '../element/text_field';
+import { toast } from '../toast';
+import css from './feedback_block.module.css';
+
+const maxLength = 50;
+/** As the field counts them: an emoji is one. */
+const countCharacters = (text: string) => [...new Intl.Segmenter('zh').segment(text)].length;
+
+interface Props {
+  controller: TextController;
+  onSend: (text: string) => Promise<boolean>;
+  close: () => void;
+}
+
+/** Where a message is written. It stays open, text and all, until the message has been posted. */
+export const FeedbackInputSheet = observer(function FeedbackInputSheet({ controller, onSend, close }: Props) {
+  const [isSending, setIsSending] = useState(false);
+  const sheet = useRef<HTMLDivElement>(null);
+  // The sheet is still below the screen's edge; scrolling to the field would tear it up.
+  const focus = () => sheet.current?.querySelector('textarea')?.focus({ preventScroll: true });
+  useEffect(focus, []);
+
+  const send = async () => {
+    const text = controller.text.trim();
+    if (!text) toast('请输入留言内容');
+    if (!text || isSending) return focus();
+    setIsSending(true);
+    try {
+      if (await onSend(text)) return close();
+    } catch (error) {
+      toast(reasonText(error));
+    }
+    setIsSending(false);
+    focus();
+  };
+
+  return (
+    <div ref={sheet} className={css.writing}>
+      <header>
+        <button type="button" onClick={close}>
+          取消
+        </button>
+        <button type="button" aria-busy={isSending} onClick={send}>
+          {isSending ? '发送中' : '发送'}
+        </button>
+      </header>
+      <TextField controller={controller} hintText="我要留言…" maxLength={maxLength} lines={2} />
+      <output>
+        {countCharacters(controller.text)}/{maxLength}
+      </output>
+    </div>
+  );
+});
