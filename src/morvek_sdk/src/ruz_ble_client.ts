@@ -1,6 +1,6 @@
+import { EventStream } from '@/app/core/utils/event_stream';
 import { type BleCentral, type BleCharacteristic, type BleLink, bleCentral } from '@/platform/ble_central';
 import { clock } from '@/platform/clock';
-import { EventStream } from '@/app/core/utils/event_stream';
 import type { RuzBleConnectionInfo, RuzBleDevice } from './ruz_ble_models';
 import { RuzBleProtocol } from './ruz_ble_protocol';
 import { RuzMeasurementTracker } from './ruz_measurement_tracker';

@@ -1,5 +1,5 @@
-import { clock } from '@/platform/clock';
 import { EventStream } from '@/app/core/utils/event_stream';
+import { clock } from '@/platform/clock';
 import type {
   RuzBleFrameGroup,
   RuzBleParsedFrame,
