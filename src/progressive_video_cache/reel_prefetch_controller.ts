@@ -36,11 +36,12 @@ class ReelPrefetchController {
   async getPlayablePath(url: string): Promise<string> {
     CacheFileManager.inUse.add(getUrlHash(url));
     try {
-      const path = await (isHlsUrl(url) ? this.#getHlsPlayablePath(url) : this.#getMp4PlayablePath(url));
-      if (path !== url) void CacheFileManager.updateAccessTime(url);
-      return path;
+      return await (isHlsUrl(url) ? this.#getHlsPlayablePath(url) : this.#getMp4PlayablePath(url));
     } catch {
       return url;
+    } finally {
+      // Also of a video that is yet to be downloaded: it must not be the first to go once it is here.
+      void CacheFileManager.updateAccessTime(url);
     }
   }
 
@@ -113,12 +114,14 @@ class ReelPrefetchController {
   }
 
   #enqueueDownload(url: string, queue: Set<string>) {
-    if (this.#activeDownloads.has(url) || this.#highQueue.has(url) || this.#lowQueue.has(url)) return;
+    if (this.#activeDownloads.has(url)) return;
     if (this.#activeDownloads.size < maxConcurrent) this.#startDownload(url);
-    else queue.add(url);
+    else if (!this.#highQueue.has(url) && !this.#lowQueue.has(url)) queue.add(url);
   }
 
   #startDownload(url: string) {
+    this.#highQueue.delete(url);
+    this.#lowQueue.delete(url);
     let resolve = () => {};
     const download: Download = { ready: new Promise((done) => (resolve = done)) };
     this.#activeDownloads.set(url, download);
@@ -151,7 +154,6 @@ class ReelPrefetchController {
       const queue = this.#highQueue.size > 0 ? this.#highQueue : this.#lowQueue;
       const [url] = queue;
       if (!url) return;
-      queue.delete(url);
       this.#startDownload(url);
     }
   }

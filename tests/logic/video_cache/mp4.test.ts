@@ -102,3 +102,18 @@ test('scrolling fetches the neighbours, three at a time, and gives up what lies 
 
   cache.cancelAll();
 });
+
+test('a video that waited for its turn is fetched once it is asked for again and there is room', async () => {
+  const names = ['estate-walk', 'evening-lights', 'fruit-arrived', 'kitchen-today', 'new-home'];
+  const feed = names.map((name) => address(`${name}.mp4`));
+  const [waiting = ''] = feed;
+  mediaControl.speed = 500_000;
+  const { cache } = await startCache();
+  cache.onScrollUpdate(2, feed);
+  await vi.waitFor(() => expect(mediaControl.requests).toHaveLength(3));
+
+  mediaControl.speed = 0;
+  cache.onScrollUpdate(0, ['', waiting]);
+  await vi.waitFor(async () => expect(await cache.isCached(waiting)).toBe(true));
+  cache.cancelAll();
+});
