@@ -1,3 +1,4 @@
+import { toBase64 } from './base64';
 import { within } from './clock';
 import { isNative } from './native';
 
@@ -104,34 +105,47 @@ const plugin = async () => {
   return { files: Filesystem, directory: Directory.Cache, encoding: Encoding.UTF8 };
 };
 
+let last: Promise<unknown> = Promise.resolve();
+
+/** Android works on several calls at once, but a file's last writer must win and its size must count all of it. */
+const inTurn =
+  <Args extends unknown[], Result>(work: (...args: Args) => Promise<Result>) =>
+  (...args: Args) => {
+    const result = last.then(() => work(...args));
+    last = result.catch(() => {});
+    return result;
+  };
+
 /** The phone's folder for temporary files, by way of Capacitor, which takes bytes as base64. */
 const phone: FileStore = {
-  async size(path) {
+  size: inTurn(async (path) => {
     const { files, directory } = await plugin();
     return files.stat({ path, directory }).then(
       ({ size }) => size,
       () => undefined,
     );
-  },
-  async read(path) {
+  }),
+  read: inTurn(async (path) => {
     const { files, directory, encoding } = await plugin();
     return files.readFile({ path, directory, encoding }).then(
       ({ data }) => data as string,
       () => undefined,
     );
-  },
-  async write(path, data) {
+  }),
+  write: inTurn(async (path, data) => {
     const { files, directory, encoding } = await plugin();
     await files.writeFile(
       typeof data === 'string'
         ? { path, directory, data, encoding, recursive: true }
         : { path, directory, data: toBase64(data), recursive: true },
     );
-  },
-  async append(path, data) {
+  }),
+  append: inTurn(async (path, data) => {
     const { files, directory } = await plugin();
+    // Capacitor would begin a new file with what belongs behind a deleted one.
+    await files.stat({ path, directory });
     await files.appendFile({ path, directory, data: toBase64(data) });
-  },
+  }),
   async list(folder) {
     const { files, directory } = await plugin();
     const found = await files.readdir({ path: folder, directory }).catch(() => ({ files: [] }));
@@ -156,12 +170,5 @@ const phone: FileStore = {
     return new URL(Capacitor.convertFileSrc(uri)).pathname;
   },
 };
-
-function toBase64(bytes: Uint8Array) {
-  let text = '';
-  for (let at = 0; at < bytes.length; at += 0x8000)
-    text += String.fromCharCode(...bytes.subarray(at, at + 0x8000));
-  return btoa(text);
-}
 
 export const fileStore: FileStore = isNative() ? phone : new BrowserFiles();
