@@ -3,7 +3,7 @@ import { fileStore } from '@/platform/file_store';
 import * as CacheMetadataStore from './cache_metadata_store';
 import { cacheDir, getUrlHash } from './cache_paths';
 
-export const maxCacheSizeBytes = 200 * 1024 * 1024;
+const maxCacheSizeBytes = 200 * 1024 * 1024;
 const sizeAfterEviction = Math.floor(maxCacheSizeBytes * 0.8);
 const evictEvery = 30_000;
 /** Lies beside the cache's folder, in which every file but the metadata is a video. */
@@ -40,7 +40,7 @@ export async function evictIfNeededThrottled() {
 }
 
 /** Deletes the videos that nobody has asked for longest, once they take too much space together. */
-export async function evictIfNeeded() {
+async function evictIfNeeded() {
   const entries = collectCacheEntries(await fileStore.list(cacheDir));
   let total = entries.reduce((sum, { size }) => sum + size, 0);
   if (total <= maxCacheSizeBytes) return;

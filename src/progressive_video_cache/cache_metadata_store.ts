@@ -17,24 +17,23 @@ const metadataPath = `${cacheDir}/metadata.json`;
 const saveEvery = 5000;
 
 const cache = new Map<string, CacheMetadata>();
-/** Entries of an earlier run that haven't been compared with their files: all at once would hold up the first video. */
-const unchecked = new Set<string>();
 const lastPersisted = new Map<string, number>();
 let loading: Promise<void> | undefined;
-let saving = Promise.resolve();
 
-/** Whether the video can play without the network. The phone may have deleted files behind our back. */
+/**
+ * Whether the video can play without the network. The files tell: the phone may have deleted some, and the last save may
+ * be older than they are.
+ */
 export async function isComplete(url: string): Promise<boolean> {
-  const entry = await get(url);
-  if (!entry?.isComplete || entry.totalBytes === null) return false;
-  if (!entry.isHls) return ((await fileStore.size(getFilePath(url))) ?? 0) >= entry.totalBytes;
+  const { totalBytes = null, isHls } = (await get(url)) ?? {};
+  if (totalBytes === null) return false;
+  if (!isHls) return (await fileStore.size(getFilePath(url))) === totalBytes;
   const files = await fileStore.list(getHlsCacheDir(url));
-  return files.filter(({ path, size }) => path.endsWith('.ts') && size > 0).length >= entry.totalBytes;
+  return files.filter(({ path, size }) => path.endsWith('.ts') && size > 0).length >= totalBytes;
 }
 
 export async function get(url: string): Promise<CacheMetadata | undefined> {
   await ensureLoaded();
-  if (unchecked.delete(url)) await reconcile(url);
   return cache.get(url);
 }
 
@@ -45,11 +44,10 @@ export async function updateProgress(
   isHls = false,
 ) {
   await ensureLoaded();
-  const entry = describe(downloadedBytes, totalBytes, isHls);
-  cache.set(url, entry);
-  unchecked.delete(url);
+  const isComplete = totalBytes !== null && downloadedBytes >= totalBytes;
+  cache.set(url, { downloadedBytes, totalBytes, isComplete, lastUpdated: localTime(clock.now()), isHls });
   const last = lastPersisted.get(url);
-  if (!entry.isComplete && last !== undefined && clock.now() - last < saveEvery) return;
+  if (!isComplete && last !== undefined && clock.now() - last < saveEvery) return;
   lastPersisted.set(url, clock.now());
   await persist();
 }
@@ -64,14 +62,6 @@ export async function removeByHash(hash: string) {
   if (urls.length > 0) await persist();
 }
 
-const describe = (downloadedBytes: number, totalBytes: number | null, isHls: boolean): CacheMetadata => ({
-  downloadedBytes,
-  totalBytes,
-  isComplete: totalBytes !== null && downloadedBytes >= totalBytes,
-  lastUpdated: localTime(clock.now()),
-  isHls,
-});
-
 function ensureLoaded() {
   loading ??= load();
   return loading;
@@ -80,33 +70,16 @@ function ensureLoaded() {
 async function load() {
   try {
     const stored = JSON.parse((await fileStore.read(metadataPath)) ?? '{}');
-    for (const [url, entry] of Object.entries(stored)) {
-      cache.set(url, fromJson(entry));
-      unchecked.add(url);
-    }
+    for (const [url, entry] of Object.entries(stored)) cache.set(url, fromJson(entry));
   } catch {
     // A damaged file costs the entries behind the damage: those videos are looked at anew.
   }
 }
 
-/** The last save may be older than the file it tells about. */
-async function reconcile(url: string) {
-  const entry = cache.get(url);
-  if (!entry || entry.isHls) return;
-  const size = await fileStore.size(getFilePath(url));
-  if (cache.get(url) !== entry) return;
-  if (size === undefined) cache.delete(url);
-  else if (size !== entry.downloadedBytes) cache.set(url, describe(size, entry.totalBytes, false));
-}
-
-function persist() {
-  saving = saving
-    .then(() => fileStore.write(metadataPath, JSON.stringify(Object.fromEntries(cache))))
-    .catch(() => {
-      // The entries stay in memory, and the next save writes them all.
-    });
-  return saving;
-}
+const persist = () =>
+  fileStore.write(metadataPath, JSON.stringify(Object.fromEntries(cache))).catch(() => {
+    // The entries stay in memory, and the next save writes them all.
+  });
 
 function fromJson(value: unknown): CacheMetadata {
   const { downloadedBytes, totalBytes, isComplete, lastUpdated, isHls } = value as CacheMetadata;

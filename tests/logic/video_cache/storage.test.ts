@@ -39,7 +39,7 @@ test('over 200 MiB the videos that were asked for longest ago go, down to 160 Mi
   expect(Object.keys(JSON.parse(text(metadataPath)))).toEqual(left().map(url));
 });
 
-test('the record follows the files that a restart finds', async () => {
+test('after a restart a video is complete when all of its file is there', async () => {
   const entry = (downloadedBytes: number, totalBytes: number | null, isComplete: boolean) => ({
     downloadedBytes,
     totalBytes,
@@ -49,19 +49,19 @@ test('the record follows the files that a restart finds', async () => {
   const stored = {
     [url('finished')]: entry(100, 300, false),
     [url('shortened')]: entry(300, 300, true),
+    [url('overgrown')]: entry(300, 300, true),
     [url('deleted')]: entry(300, 300, true),
     [url('damaged')]: { ...entry(300, 300, true), downloadedBytes: '300' },
     [url('behind')]: entry(300, 300, true),
   };
   files.set(metadataPath, Buffer.from(JSON.stringify(stored)));
-  for (const [name, size] of Object.entries({ finished: 300, shortened: 200, damaged: 300, behind: 300 }))
-    files.set(getFilePath(url(name)), new Uint8Array(size));
+  const sizes = { finished: 300, shortened: 200, overgrown: 400, damaged: 300, behind: 300 };
+  for (const [name, size] of Object.entries(sizes)) files.set(getFilePath(url(name)), new Uint8Array(size));
 
   const { metadata } = await startCache();
-  const complete = async (name: string) => (await metadata.get(url(name)))?.isComplete;
-  expect(await complete('finished')).toBe(true);
-  expect(await complete('shortened')).toBe(false);
-  for (const name of ['deleted', 'damaged', 'behind']) expect(await complete(name)).toBeUndefined();
+  expect(await metadata.isComplete(url('finished'))).toBe(true);
+  for (const name of ['shortened', 'overgrown', 'deleted', 'damaged', 'behind'])
+    expect(await metadata.isComplete(url(name)), name).toBe(false);
 
   // The phone may delete files while the app runs, too.
   files.delete(getFilePath(url('finished')));
