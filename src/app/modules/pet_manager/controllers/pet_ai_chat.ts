@@ -27,9 +27,6 @@ export function readConversationId(record: Json, depth = 0): string {
   return '';
 }
 
-const sameMessage = ({ messageId, role, time, text }: PetChatMessage) =>
-  messageId ? `id:${messageId}` : `${role}|${time.getTime()}|${text}`;
-
 /**
  * One conversation with the assistant. Another conversation is another object, so an answer or a page of history that
  * comes late ends up where it belongs, unseen.
@@ -38,8 +35,9 @@ export class PetAiChat {
   conversationId = standingId;
   readonly chatMessages = observable.array<PetChatMessage>([], { deep: false });
   inputText = '';
+  isOpening = true;
   /** The server knows the conversation. */
-  isOpen = false;
+  private isKnown = false;
   isLoadingHistory = false;
   hasFailed = false;
   /** The server may have older messages than the ones shown. */
@@ -66,7 +64,7 @@ export class PetAiChat {
   }
 
   get isNew() {
-    return this.isOpen && this.chatMessages.length === 0;
+    return this.isKnown && this.chatMessages.length === 0;
   }
 
   /** Starts a new conversation, or goes on with the resident's standing one. */
@@ -78,33 +76,32 @@ export class PetAiChat {
   /** Shows an earlier conversation. */
   async openHistory(conversationId: string) {
     this.conversationId = conversationId.trim() || standingId;
+    this.isOpening = true;
     this.hasFailed = false;
     try {
       await this.loadChatHistory();
-      this.isOpen = true;
+      this.isKnown = true;
     } catch {
       this.hasFailed = true;
+    } finally {
+      this.isOpening = false;
     }
   }
 
-  /** The next ten older messages, above the ones in view. */
+  /** Older messages, above the ones in view. */
   async loadChatHistory() {
-    // The first page takes the place of what is shown; an answer that is still growing must not lose its bubble.
-    if (this.isLoadingHistory || this.chatMessages.some((message) => !message.isComplete)) return;
+    if (this.isLoadingHistory) return;
     this.isLoadingHistory = true;
     try {
-      const page = this.historyPage + 1;
-      const messages = await PetManagerApi.aiLoadChatHistory(this.conversationId, page);
-      const known = new Set(page === 1 ? [] : this.chatMessages.map(sameMessage));
-      const older = messages.filter((message) => {
-        const key = sameMessage(message);
-        return !known.has(key) && known.add(key);
-      });
-      this.hasOlder = older.length > 0;
-      if (!this.hasOlder) return;
-      if (page === 1) this.chatMessages.replace(older);
-      else this.chatMessages.unshift(...older);
-      this.historyPage = page;
+      const older: PetChatMessage[] = [];
+      do {
+        const page = this.historyPage + 1;
+        const messages = await PetManagerApi.aiLoadChatHistory(this.conversationId, page);
+        this.historyPage = page;
+        this.hasOlder = messages.length > 0;
+        for (const message of messages.reverse()) if (!this.isShown(message)) older.unshift(message);
+      } while (this.hasOlder && older.length === 0);
+      this.chatMessages.unshift(...older);
     } finally {
       this.isLoadingHistory = false;
     }
@@ -128,7 +125,7 @@ export class PetAiChat {
     const place = this.chatMessages.indexOf(answer);
     const question = this.chatMessages.slice(0, Math.max(place, 0)).findLast(({ role }) => role === 'user');
     if (question?.imagePath || question?.fileName) return msgSnackbar('图片或文件问题请重新发送');
-    if (!question?.text.trim()) return;
+    if (!question?.text.trim()) return msgSnackbar('没有找到这条回答的问题');
     this.pet.speech.stopSpeechOutput();
     const { text, messageId, cards, audio } = answer;
     Object.assign(answer, { text: waitingText, messageId: '', cards: [], audio: '', isComplete: false });
@@ -197,10 +194,21 @@ export class PetAiChat {
       this.hasOlder = last !== '' && !createNew;
       if (this.hasOlder)
         this.chatMessages.unshift(new PetChatMessage(this.roleOf(record.lastMessageSender), last));
-      this.isOpen = true;
+      this.isKnown = true;
     } catch {
       // The question itself will tell when the server can't be reached.
+    } finally {
+      this.isOpening = false;
     }
+  }
+
+  /** Whether a message from the server's memory is in view already. What was asked here learns its id by that. */
+  private isShown({ messageId, role, text }: PetChatMessage): boolean {
+    const shown = this.chatMessages.findLast((other) =>
+      other.messageId ? other.messageId === messageId : other.role === role && other.text === text,
+    );
+    if (shown) shown.messageId = messageId;
+    return shown !== undefined;
   }
 
   private roleOf(sender: unknown): PetChatRole {

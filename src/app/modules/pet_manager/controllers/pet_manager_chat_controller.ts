@@ -64,12 +64,11 @@ export class PetManagerChatController implements Controller {
     this.isVoiceMode = !this.isVoiceMode;
   }
 
-  private begin() {
-    this.chat.initializeAiChat(this.entry.arg('chatNew') === true, this.idArgument('session_id'));
+  private async begin() {
     const question = this.entry.arg('preset_question');
-    if (typeof question !== 'string') return;
-    this.chat.setInput(question);
-    this.chat.sendCurrentMessage();
+    if (typeof question === 'string') this.chat.setInput(question);
+    await this.chat.initializeAiChat(this.entry.arg('chatNew') === true, this.idArgument('session_id'));
+    if (typeof question === 'string') this.chat.sendCurrentMessage();
   }
 
   private idArgument(name: string) {

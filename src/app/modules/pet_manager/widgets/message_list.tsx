@@ -18,9 +18,6 @@ function keyOf(message: PetChatMessage): string {
   return key;
 }
 
-/** The distance from the top at which older messages are fetched. */
-const near = 200;
-
 /**
  * The bubbles. The list counts its scroll position from the bottom: growing answers push the conversation up without
  * a hand on the scroll bar, and older messages that arrive on top move nothing.
@@ -39,14 +36,15 @@ export const MessageList = observer(function MessageList() {
   const onScroll = () => {
     const { scrollTop = 0, scrollHeight = 0, clientHeight = 0 } = scroller.current ?? {};
     isScrolledUp.current = scrollTop < 0;
-    if (isScrolledUp.current && scrollHeight - clientHeight + scrollTop < near) loadOlder();
+    // A screen ahead, so that the resident never waits for the past.
+    if (isScrolledUp.current && scrollHeight - clientHeight + scrollTop < clientHeight) loadOlder();
   };
 
   return (
     <div ref={scroller} className={css.list} onScroll={onScroll}>
       <div className={css.messages}>
         {chat.hasFailed && <ErrorState onRetry={openHistory} />}
-        {chat.isNew && <WelcomeCard />}
+        {chat.chatMessages.length === 0 && !chat.hasFailed && (chat.isOpening ? <Bones /> : <WelcomeCard />)}
         {chat.hasOlder && (
           <button type="button" className={css.older} disabled={chat.isLoadingHistory} onClick={loadOlder}>
             {chat.isLoadingHistory ? <i className="spin" /> : '查看更早的消息'}
@@ -72,6 +70,14 @@ const Message = observer(function Message({ message }: { message: PetChatMessage
     />
   );
 });
+
+const Bones = () => (
+  <div className={css.bones} role="progressbar" aria-label="加载中">
+    <i className="bone" />
+    <i className="bone" />
+    <i className="bone" />
+  </div>
+);
 
 const WelcomeCard = () => (
   <section className={`panel ${css.welcome}`}>

@@ -116,17 +116,23 @@ const ActionIcon = ({ svg, label, isActive, onTap }: ActionIconProps) => (
   </button>
 );
 
-async function copyText(text: string) {
-  await navigator.clipboard.writeText(text);
-  msgSnackbar('已复制');
+async function copyText(text: string, message = '已复制') {
+  try {
+    await navigator.clipboard.writeText(text);
+    msgSnackbar(message);
+  } catch {
+    msgSnackbar('复制失败，请重试');
+  }
 }
 
 async function shareText(text: string) {
   if (!text.trim()) return;
+  // Some phones have no sheet for sharing inside an app.
+  if (!navigator.share) return copyText(text.trim(), '已复制，可以粘贴给好友');
   try {
     await navigator.share({ text: text.trim() });
   } catch (error) {
-    // Closing the phone's sheet is no failure.
+    // Closing the sheet is no failure.
     if (!(error instanceof DOMException && error.name === 'AbortError')) msgSnackbar('分享失败，请重试');
   }
 }

@@ -1,0 +1,90 @@
+import { mkdtempSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import { openApp, withBrowser } from './app.ts';
+
+const sound = join(mkdtempSync(join(tmpdir(), 'voice-')), 'voice.wav');
+writeFileSync(sound, wav(5));
+withBrowser(
+  '--use-fake-device-for-media-stream',
+  '--use-fake-ui-for-media-stream',
+  `--use-file-for-fake-audio-capture=${sound}`,
+);
+
+/** A hum of so many seconds. */
+function wav(seconds: number): Buffer {
+  const rate = 16000;
+  const samples = Int16Array.from({ length: seconds * rate }, (_, i) => 12000 * Math.sin(i / 8));
+  const header = Buffer.alloc(44);
+  header.write('RIFF');
+  header.writeUInt32LE(36 + samples.byteLength, 4);
+  header.write('WAVEfmt ', 8);
+  header.writeUInt32LE(16, 16);
+  header.writeUInt16LE(1, 20);
+  header.writeUInt16LE(1, 22);
+  header.writeUInt32LE(rate, 24);
+  header.writeUInt32LE(rate * 2, 28);
+  header.writeUInt16LE(2, 32);
+  header.writeUInt16LE(16, 34);
+  header.write('data', 36);
+  header.writeUInt32LE(samples.byteLength, 40);
+  return Buffer.concat([header, Buffer.from(samples.buffer)]);
+}
+
+const history = 'im/message/private/ai/history';
+const guideDone = { pet_manager_home_guide_completed_v1: 'true' };
+
+test('a typed question is answered; older messages arrive without moving what is being read', async () => {
+  const { page, standIn, screen } = await openApp({ as: '13800138000', preferences: guideDone });
+  await screen('/main/tab').getByText('没有想问的问题').tap();
+  const chat = screen('/pet-manager/chat');
+  await chat.getByRole('button', { name: '新对话' }).tap();
+  await chat.getByText('Hi，我是宠物助手').waitFor();
+  await chat.getByRole('button', { name: '新对话' }).tap();
+  await page.getByText('您已在新的会话中').waitFor();
+
+  await chat.getByPlaceholder('发消息或按住说话').fill('附近有什么好吃的');
+  await page.keyboard.press('Enter');
+  await chat.getByRole('progressbar', { name: '正在回答' }).waitFor();
+  await chat.getByText('招牌红烧牛肉面').waitFor();
+  await chat.getByText('本回答由AI生成').waitFor();
+
+  // Back home and in again: the conversation goes on, and the past is above it.
+  await chat.getByRole('button', { name: '返回' }).tap();
+  const lines = (from: number) =>
+    Array.from({ length: 10 }, (_, i) => ({
+      id: from + i,
+      sendId: 'ai',
+      content: `第${from + i}句`.repeat(9),
+    }));
+  standIn.control.next(history, { envelope: { code: 200, data: lines(20) } });
+  standIn.control.next(history, { envelope: { code: 200, data: lines(10) }, delay: 300 });
+  await screen('/main/tab').getByText('我是你的').tap();
+  await chat.getByText('查看更早的消息').tap();
+  const read = chat.getByText('第21句').first();
+  await read.evaluate((element) => element.scrollIntoView());
+  const place = await read.boundingBox();
+  await chat.getByText('第19句').first().waitFor({ state: 'attached' });
+  expect(await read.boundingBox()).toEqual(place);
+});
+
+test('the resident holds the button, speaks and is answered', async () => {
+  const { page, standIn, screen } = await openApp({ as: '13800138000', preferences: guideDone });
+  await screen('/main/tab').getByText('没有想问的问题').tap();
+  const chat = screen('/pet-manager/chat');
+  await chat.getByRole('button', { name: '语音' }).tap();
+  await chat.getByText('按住说话').hover();
+  await page.mouse.down();
+  await chat.getByText('正在录音').waitFor();
+  await page.waitForTimeout(800);
+  await page.mouse.up();
+  await chat.getByText('附近有什么好吃的').waitFor();
+  await chat.getByText('正好是饭点了').waitFor();
+
+  const frames = standIn.control.framesTo('/prod-api/frontend/ws/voice/stream');
+  const heard = frames.filter((frame): frame is Buffer => Buffer.isBuffer(frame));
+  expect(heard.length).toBeGreaterThan(5);
+  expect(new Set(heard.map((frame) => frame.length))).toEqual(new Set([3200]));
+  expect(heard[3]?.some((byte) => byte !== 0)).toBe(true);
+});

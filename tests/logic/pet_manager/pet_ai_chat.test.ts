@@ -1,0 +1,156 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type PetAiChat, readConversationId } from '@/app/modules/pet_manager/controllers/pet_ai_chat';
+import { PetManagerController } from '@/app/modules/pet_manager/controllers/pet_manager_controller';
+import { drop } from '../../../server/control.ts';
+import type { StandIn } from '../../../server/stand_in.ts';
+import { signIn, startServer, stopServer, xiaoman, zhou } from '../messaging/phone';
+
+vi.mock('@/platform/speech', () => ({ speech: { isAvailable: async () => false, stop: async () => {} } }));
+
+const historyPath = 'im/message/private/ai/history';
+const friendPath = 'im/friend/ai';
+let server: StandIn;
+let pet: PetManagerController;
+const wait = { type: 'processing' };
+const answer = (text: string, more = {}) => ({
+  type: 'response',
+  answer: text,
+  message_id: `id of ${text}`,
+  ...more,
+});
+
+beforeEach(async () => {
+  server = await startServer();
+  signIn(xiaoman);
+  pet = new PetManagerController();
+});
+afterEach(async () => {
+  pet.chat.close();
+  await stopServer();
+});
+
+const texts = (chat: PetAiChat) => chat.chatMessages.map(({ role, text }) => `${role}: ${text}`);
+const settled = (chat: PetAiChat) => vi.waitFor(() => expect(chat.isAiReplying).toBe(false));
+
+async function newChat() {
+  const chat = pet.changeChat();
+  await chat.initializeAiChat(true, '');
+  return chat;
+}
+
+function send(chat: PetAiChat, text: string) {
+  chat.setInput(text);
+  chat.sendCurrentMessage();
+}
+
+/** The next ten lines of a conversation, as the server keeps them. */
+const page = (...lines: [id: number, sender: unknown, text: string][]) => ({
+  envelope: { code: 200, data: lines.map(([id, sendId, content]) => ({ id, sendId, content })) },
+});
+
+test('an answer grows in its bubble; a question asked meanwhile is turned down in its own', async () => {
+  const chat = await newChat();
+  server.control.nextAnswer(
+    { type: 'stream', content: '多喝' },
+    50,
+    { type: 'stream', content: '水' },
+    50,
+    answer(''),
+    {
+      type: 'stream-end',
+    },
+  );
+  send(chat, ' 口苦怎么办 ');
+  await vi.waitFor(() => expect(texts(chat)).toEqual(['user: 口苦怎么办', 'assistant: 多喝']));
+  send(chat, '还有呢');
+  expect(chat.isAiReplying).toBe(true);
+  await vi.waitFor(() => expect(texts(chat).at(-1)).toBe('assistant: 上一条消息仍在处理中'));
+  expect(chat.isAiReplying).toBe(true);
+  await settled(chat);
+  expect(texts(chat)[1]).toBe('assistant: 多喝水');
+});
+
+test('a new answer takes the place of the old one, which comes back when there is none', async () => {
+  const chat = await newChat();
+  server.control.nextAnswer(answer('第一次'));
+  server.control.nextAnswer(wait, 20, drop);
+  server.control.nextAnswer(answer('第三次'));
+  send(chat, '口苦怎么办');
+  await settled(chat);
+  const [, bubble] = chat.chatMessages;
+  if (!bubble) throw new Error('no answer');
+
+  chat.regenerateAnswer(bubble);
+  expect(bubble.text).toBe('……');
+  await settled(chat);
+  expect(bubble).toMatchObject({ text: '第一次', messageId: 'id of 第一次', isComplete: true });
+
+  chat.regenerateAnswer(bubble);
+  await settled(chat);
+  expect(texts(chat)).toEqual(['user: 口苦怎么办', 'assistant: 第三次']);
+});
+
+test('what comes late for one conversation never shows in the next', async () => {
+  server.control.next(historyPath, { ...page([1, 'ai', '旧的']), delay: 60 });
+  const old = pet.changeChat();
+  const opening = old.openHistory('old');
+  const next = await newChat();
+  server.control.nextAnswer(wait, 60, answer('太晚了'));
+  send(next, '在吗');
+  const last = await newChat();
+  await opening;
+  await new Promise((resolve) => setTimeout(resolve, 80));
+  expect([texts(old), texts(last), last.isAiReplying, last.isNew]).toEqual([
+    ['assistant: 旧的'],
+    [],
+    false,
+    true,
+  ]);
+});
+
+test('older messages go on top, without the ones in view', async () => {
+  const own = server.world.byPhone(xiaoman)?.id;
+  const last = { conversationId: 'c', lastMessageContent: '您好', lastMessageSender: own };
+  server.control.next(friendPath, { envelope: { code: 200, data: last } });
+  const chat = pet.changeChat();
+  await chat.initializeAiChat(false, '');
+  server.control.nextAnswer(answer('在的'));
+  send(chat, '在吗');
+  await settled(chat);
+  expect(texts(chat)).toEqual(['user: 您好', 'user: 在吗', 'assistant: 在的']);
+
+  const shown: [number, unknown, string][] = [
+    [5, own, '您好'],
+    [6, own, '在吗'],
+  ];
+  server.control.next(historyPath, page(...shown));
+  server.control.next(historyPath, page([3, own, '在吗'], [4, 'ai', '一直在'], [5, own, '您好']));
+  server.control.next(historyPath, page());
+  await chat.loadChatHistory();
+  expect(texts(chat).slice(0, 3)).toEqual(['user: 在吗', 'assistant: 一直在', 'user: 您好']);
+  expect([chat.chatMessages.length, chat.hasOlder]).toEqual([5, true]);
+  await chat.loadChatHistory();
+  expect([chat.chatMessages.length, chat.hasOlder]).toEqual([5, false]);
+});
+
+test('the next resident finds nothing of the one before', async () => {
+  const chat = await newChat();
+  send(chat, '我的秘密');
+  chat.setInput('写到一半');
+  pet.switchTopTab('chat');
+  signIn(zhou);
+  expect([texts(pet.chat), pet.chat.inputText, pet.topTab, chat.isAiReplying]).toEqual([
+    [],
+    '',
+    'assistant',
+    false,
+  ]);
+});
+
+test.each([
+  [{ conversationId: ' ', chatId: 7 }, '7'],
+  [{ data: { conversation: { id: 'c' } } }, 'c'],
+  [{ data: { result: { chat: { id: 'too deep' } } } }, ''],
+])('the conversation in %j is "%s"', (record, id) => {
+  expect(readConversationId(record)).toBe(id);
+});

@@ -1,0 +1,156 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { CameraUtils } from '@/app/core/utils/camera_utils';
+import { PetManagerController } from '@/app/modules/pet_manager/controllers/pet_manager_controller';
+import { amplitudeOf, SpeechGate } from '@/app/modules/pet_manager/controllers/speech_gate';
+import { PetVoiceStreamClient } from '@/app/modules/pet_manager/services/pet_voice_stream_client';
+import { setClock } from '@/platform/clock';
+import { microphone } from '@/platform/microphone';
+import type { Step } from '../../../server/control.ts';
+import type { StandIn } from '../../../server/stand_in.ts';
+import { manualClock } from '../manual_clock.ts';
+import { signIn, startServer, stopServer, xiaoman } from '../messaging/phone';
+
+vi.mock('@/platform/microphone', () => ({ microphone: { open: vi.fn() } }));
+vi.mock('@/platform/speech', () => ({ speech: { isAvailable: async () => false, stop: async () => {} } }));
+
+const path = '/prod-api/frontend/ws/voice/stream';
+let server: StandIn;
+let pet: PetManagerController;
+let openMicrophones: number;
+let speak: (frames: number) => void;
+
+beforeEach(async () => {
+  server = await startServer();
+  signIn(xiaoman);
+  openMicrophones = 0;
+  vi.spyOn(CameraUtils, 'requestMicrophonePermission').mockResolvedValue(true);
+  vi.mocked(microphone.open).mockImplementation(async (onFrame) => {
+    openMicrophones++;
+    speak = (frames) => {
+      for (let i = 0; i < frames; i++) onFrame(new Uint8Array(3200).fill(64));
+    };
+    return {
+      stop: async () => {
+        openMicrophones--;
+      },
+    };
+  });
+  pet = new PetManagerController();
+});
+afterEach(async () => {
+  await pet.voice.cancelVoiceRecord();
+  setClock();
+  await stopServer();
+});
+
+const texts = () => pet.chat.chatMessages.map(({ role, text }) => `${role}: ${text}`);
+const sound = () => server.control.framesTo(path).filter((frame) => Buffer.isBuffer(frame));
+const answer = { type: 'response', answer: '多喝水', recognized_text: '口苦怎么办' };
+
+test('sound leaves while the resident speaks; the answer fills the waiting bubbles', async () => {
+  server.control.nextAnswer(30, answer);
+  await pet.voice.startVoiceRecord();
+  speak(5);
+  await vi.waitFor(() => expect(sound()).toHaveLength(5));
+  await pet.voice.stopVoiceRecord();
+  expect([openMicrophones, texts()]).toEqual([0, ['user: ……', 'assistant: ……']]);
+  await vi.waitFor(() => expect(texts()).toEqual(['user: 口苦怎么办', 'assistant: 多喝水']));
+});
+
+test.each<[string, Step, string[]]>([
+  ['an answer', answer, ['user: 口苦怎么办', 'assistant: 多喝水']],
+  ['a failure', { type: 'error', message: '没有听清' }, ['assistant: 没有听清']],
+])('%s while the resident still speaks closes the microphone and shows', async (_, message, bubbles) => {
+  server.control.nextAnswer(message);
+  const connect = vi.spyOn(PetVoiceStreamClient.prototype, 'connect');
+  await pet.voice.startVoiceRecord();
+  speak(5);
+  // The server answers once it has heard enough, not only when the button is let go.
+  (connect.mock.contexts[0] as PetVoiceStreamClient).finish();
+  await vi.waitFor(() => expect(texts()).toEqual(bubbles));
+  expect([openMicrophones, pet.voice.isRecording, pet.chat.chatMessages.at(-1)?.isComplete]).toEqual([
+    0,
+    false,
+    true,
+  ]);
+});
+
+test('a question given up after the release takes its bubbles along', async () => {
+  server.control.nextAnswer(60_000);
+  await pet.voice.startVoiceRecord();
+  speak(5);
+  await pet.voice.stopVoiceRecord();
+  expect(texts()).toHaveLength(2);
+  await pet.voice.cancelVoiceRecord();
+  expect(texts()).toEqual([]);
+});
+
+test('however quickly presses follow each other, the microphone ends up closed', async () => {
+  pet.voice.startVoiceRecord();
+  pet.voice.stopVoiceRecord();
+  pet.voice.startVoiceRecord();
+  pet.voice.startVoiceRecord();
+  await pet.voice.cancelVoiceRecord();
+  expect([openMicrophones, pet.voice.isRecording, texts()]).toEqual([0, false, []]);
+});
+
+test('dictation hands the text over and asks nothing', async () => {
+  server.control.nextAnswer({ type: 'text', text: '一九五八年' }, answer);
+  const heard: string[] = [];
+  await pet.voice.startVoiceInput((text) => heard.push(text));
+  speak(1);
+  await pet.voice.stopVoiceInput();
+  expect([heard, texts(), openMicrophones]).toEqual([['一九五八年', '口苦怎么办'], [], 0]);
+});
+
+const frame = (...samples: number[]) => new Uint8Array(new Int16Array(samples).buffer);
+
+test.each([
+  [frame(), -160],
+  [new Uint8Array([9]), -160],
+  [frame(0, 0), -160],
+  [frame(5, -32768), 0],
+  [frame(12055), -20],
+])('a frame is as loud as its loudest sample', (sound, amplitude) => {
+  expect(amplitudeOf(sound)).toBeCloseTo(amplitude, 2);
+});
+
+test.each([
+  [
+    'silence',
+    [
+      [7900, -50],
+      [100, -42],
+    ],
+    'cancel',
+  ],
+  [
+    'a pause after speech',
+    [
+      [500, -10],
+      [2900, -50],
+      [100, -50],
+    ],
+    'stop',
+  ],
+  [
+    'a breath between words',
+    [
+      [500, -10],
+      [2900, -50],
+      [50, -10],
+      [2900, -50],
+    ],
+    undefined,
+  ],
+] as const)('without a button, %s decides', async (_, sounds, verdict) => {
+  const time = manualClock();
+  const gate = new SpeechGate();
+  let last: string | undefined;
+  for (const [after, amplitude] of sounds) {
+    expect(last).toBeUndefined();
+    await time.advance(after);
+    last = gate.judge(amplitude);
+  }
+  expect(last).toBe(verdict);
+});
