@@ -1,6 +1,6 @@
 /**
- * How soon feed videos show their first picture, over a connection of 1 MB/s with 50 ms to the server.
- * Fails when a cached one takes longer than 200 ms, or when any byte is fetched twice.
+ * `npx node tools/bench_video.ts`: how soon feed videos show their first picture, over a connection of 1 MB/s with
+ * 50 ms to the server. Fails when a cached one takes longer than 200 ms, or when any byte is fetched twice.
  */
 import { readdirSync, statSync } from 'node:fs';
 import { setTimeout as sleep } from 'node:timers/promises';
