@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Entry } from '@/app/core/navigation/entry';
 import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { PetManagerController } from '@/app/modules/pet_manager/controllers/pet_manager_controller';
 import { amplitudeOf, SpeechGate } from '@/app/modules/pet_manager/controllers/speech_gate';
@@ -31,6 +32,7 @@ beforeEach(async () => {
     };
     return {
       stop: async () => {
+        await new Promise(setImmediate);
         openMicrophones--;
       },
     };
@@ -92,6 +94,14 @@ test('however quickly presses follow each other, the microphone ends up closed',
   pet.voice.startVoiceRecord();
   await pet.voice.cancelVoiceRecord();
   expect([openMicrophones, pet.voice.isRecording, texts()]).toEqual([0, false, []]);
+});
+
+test('who leaves the tab while speaking: a video there waits until the microphone is closed', async () => {
+  await pet.voice.startVoiceRecord();
+  pet.hide({} as Entry);
+  expect(openMicrophones).toBe(1);
+  await pet.waitForAudioTransition();
+  expect([openMicrophones, texts()]).toEqual([0, []]);
 });
 
 test('dictation hands the text over and asks nothing', async () => {

@@ -1,4 +1,5 @@
 import { makeAutoObservable, reaction } from 'mobx';
+import { createRef } from 'react';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
@@ -6,12 +7,16 @@ import type { Json } from '@/app/core/utils/json_value';
 import { printDebug } from '@/app/data/services/logger_service';
 import { TokenService } from '@/app/data/services/token_service';
 import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
+import { preferences } from '@/platform/preferences';
 import type { PetChatSubTab, PetManagerTab, PetTopTab } from '../data/pet_manager_tab';
 import { PetAiChat } from './pet_ai_chat';
 import { PetAiHistory } from './pet_ai_history';
 import { PetConversations } from './pet_conversations';
 import { PetSpokenAnswers } from './pet_spoken_answers';
 import { PetVoiceQuestions } from './pet_voice_questions';
+
+/** Set once the resident has been shown around the tab, or didn't want to be. */
+export const guideKey = 'pet_manager_home_guide_completed_v1';
 
 const questions = [
   '怎么去除冰箱里的异味',
@@ -48,6 +53,14 @@ export class PetManagerController implements PetManagerTab {
   speech!: PetSpokenAnswers;
   messages!: PetConversations;
 
+  /** What the first-run guide points at on the tab's page. */
+  readonly guideTargets = {
+    header: createRef<HTMLElement>(),
+    topCard: createRef<HTMLElement>(),
+    questions: createRef<HTMLElement>(),
+  };
+  private isGuideDone = preferences.get(guideKey) === 'true';
+
   /** The page that shows the tab right now: the tabs, or the assistant's own page. */
   private shownOn?: Entry = undefined;
   private isInForeground = isInForeground();
@@ -55,7 +68,11 @@ export class PetManagerController implements PetManagerTab {
 
   constructor() {
     this.begin();
-    makeAutoObservable<this, 'audioTransition'>(this, { audioTransition: false }, { autoBind: true });
+    makeAutoObservable<this, 'audioTransition'>(
+      this,
+      { audioTransition: false, guideTargets: false },
+      { autoBind: true },
+    );
     reaction(() => services.maybe(TokenService)?.token, this.changeResident);
     onForegroundChange((isInForeground) => {
       this.isInForeground = isInForeground;
@@ -73,7 +90,8 @@ export class PetManagerController implements PetManagerTab {
 
   /** The one rule for when the assistant may listen for its name. */
   get mayListen(): boolean {
-    return this.shownOn !== undefined && nav.top === this.shownOn && this.isInForeground;
+    const isInView = this.shownOn !== undefined && nav.top === this.shownOn;
+    return isInView && this.isInForeground && this.isGuideDone;
   }
 
   switchTopTab(tab: PetTopTab) {
@@ -104,6 +122,11 @@ export class PetManagerController implements PetManagerTab {
     return this.chat;
   }
 
+  /** The guide's last view has been closed. */
+  finishGuide() {
+    this.isGuideDone = true;
+  }
+
   show(page: Entry) {
     this.shownOn = page;
   }
@@ -114,7 +137,7 @@ export class PetManagerController implements PetManagerTab {
     this.pauseAudio();
   }
 
-  /** Completes when the assistant has let go of microphone and loudspeaker, so that a video may play. */
+  /** Completes when the assistant has let go of microphone and loudspeaker. */
   waitForAudioTransition(): Promise<void> {
     return this.audioTransition;
   }

@@ -30,4 +30,6 @@ export abstract class PetManagerTab {
   abstract loadConversations(): Promise<void>;
   /** Shows a message that just arrived in the list of conversations. */
   abstract applySocketConversationUpdate(frame: Json): void;
+  /** To be awaited before another tab plays a video: the assistant may still be talking or recording. */
+  abstract waitForAudioTransition(): Promise<void>;
 }

@@ -21,7 +21,7 @@ export const AssistantHome = observer(function AssistantHome() {
           <PetEmotionCharacter isTalking={pet.speech.isSpeechOutputActive} />
         </button>
       </div>
-      <section className={css.guess}>
+      <section ref={pet.guideTargets.questions} className={css.guess}>
         <header>
           <img src={peek} alt="" />
           <b>Hello～ 您是不是想问：</b>

@@ -17,9 +17,9 @@ import css from './home_header.module.css';
 
 /** Where the resident is, whether 小屿 speaks, and what can be added. */
 export const HomeHeader = observer(function HomeHeader() {
-  const { topTab, speech } = useController(PetManagerController);
+  const { topTab, speech, guideTargets } = useController(PetManagerController);
   return (
-    <header className={css.header}>
+    <header ref={guideTargets.header} className={css.header}>
       <button type="button" className={`place ${css.place}`} onClick={choosePlace}>
         <Icon svg={pin} />
         <span className="cut">

@@ -9,7 +9,7 @@ export const TopCard = observer(function TopCard() {
   const pet = useController(PetManagerController);
   const isAssistant = pet.topTab === 'assistant';
   return (
-    <section className={`panel ${css.card}`}>
+    <section ref={pet.guideTargets.topCard} className={`panel ${css.card}`}>
       <div className={css.halves} role="tablist">
         <button
           type="button"

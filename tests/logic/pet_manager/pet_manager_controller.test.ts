@@ -1,0 +1,41 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { nav } from '@/app/core/navigation/navigator';
+import { services } from '@/app/core/services';
+import { PetManagerController } from '@/app/modules/pet_manager/controllers/pet_manager_controller';
+import { onForegroundChange } from '@/platform/app_lifecycle';
+
+vi.mock('@/platform/speech', () => ({ speech: { isAvailable: async () => false, stop: async () => {} } }));
+vi.mock('@/platform/microphone', () => ({ microphone: {} }));
+vi.mock('@/platform/app_lifecycle', () => ({ onForegroundChange: vi.fn(), isInForeground: () => true }));
+
+let pet: PetManagerController;
+const page = async () => ({ default: { view: () => null } });
+
+beforeEach(async () => {
+  nav.setRoutes({ '/main/tab': page, '/pet-manager/chat': page });
+  nav.reset('/main/tab');
+  await vi.waitFor(() => expect(nav.current).toBe('/main/tab'));
+  pet = new PetManagerController();
+  pet.finishGuide();
+  if (nav.page) pet.show(nav.page);
+});
+afterEach(() => services.clear());
+
+const goToBackground = () => vi.mocked(onForegroundChange).mock.lastCall?.[0](false);
+
+test.each<[string, boolean, () => unknown]>([
+  ['its tab is in view', true, () => {}],
+  ['another tab is', false, () => nav.page && pet.hide(nav.page)],
+  ['a page lies over it', false, () => nav.push('/pet-manager/chat')],
+  ['a sheet lies over it', false, () => nav.sheet(() => null)],
+  ['the app is in the background', false, goToBackground],
+])('when %s, the assistant may listen for its name: %s', async (_, may, act) => {
+  act();
+  await vi.waitFor(() => expect(pet.mayListen).toBe(may));
+});
+
+test('a resident who has not been shown around is not listened to', () => {
+  const fresh = new PetManagerController();
+  if (nav.page) fresh.show(nav.page);
+  expect(fresh.mayListen).toBe(false);
+});
