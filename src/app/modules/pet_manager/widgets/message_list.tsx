@@ -7,6 +7,7 @@ import { PetManagerChatController } from '../controllers/pet_manager_chat_contro
 import type { PetChatMessage } from '../data/pet_assistant_models';
 import css from './message_list.module.css';
 import { PetChatBubble } from './pet_common_widgets';
+import { useSteadyReading } from './use_steady_reading';
 
 const keys = new WeakMap<PetChatMessage, string>();
 let lastKey = 0;
@@ -26,6 +27,7 @@ export const MessageList = observer(function MessageList() {
   const { chat, openHistory, loadOlder } = useController(PetManagerChatController);
   const scroller = useRef<HTMLDivElement>(null);
   const isScrolledUp = useRef(false);
+  useSteadyReading(scroller);
   const questions = chat.chatMessages.filter(({ role }) => role === 'user').length;
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each question of their own brings the resident back down

@@ -1,0 +1,37 @@
+import { type RefObject, useEffect } from 'react';
+
+/**
+ * Keeps what the resident reads where it is while something below it grows, in a list that counts its scroll position
+ * from the bottom. Most browsers do that by themselves; those of iPhones don't.
+ */
+export function useSteadyReading(scroller: RefObject<HTMLElement | null>) {
+  useEffect(() => {
+    const list = scroller.current;
+    const content = list?.firstElementChild;
+    if (!list || !content || CSS.supports('overflow-anchor', 'auto')) return;
+    let read: Element | null = null;
+    let place = 0;
+    let isCorrecting = false;
+    const remember = () => {
+      if (isCorrecting) {
+        isCorrecting = false;
+        return;
+      }
+      const { left, top, width, height } = list.getBoundingClientRect();
+      read = document.elementFromPoint(left + width / 2, top + height / 2)?.closest('article') ?? null;
+      place = read?.getBoundingClientRect().top ?? 0;
+    };
+    const growth = new ResizeObserver(() => {
+      const drift = read?.isConnected && list.scrollTop < 0 ? read.getBoundingClientRect().top - place : 0;
+      if (Math.abs(drift) < 1) return;
+      isCorrecting = true;
+      list.scrollTop += drift;
+    });
+    list.addEventListener('scroll', remember, { passive: true });
+    growth.observe(content);
+    return () => {
+      list.removeEventListener('scroll', remember);
+      growth.disconnect();
+    };
+  }, [scroller]);
+}
