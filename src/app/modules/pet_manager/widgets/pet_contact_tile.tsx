@@ -1,0 +1,64 @@
+import { type PropsWithChildren, type ReactNode, useRef } from 'react';
+import { Icon } from '@/app/core/widgets/icon';
+import arrow from '@/assets/images/arrow_right.svg?raw';
+import small from '@/assets/images/pet/ic_mascot_small.webp';
+import { clock } from '@/platform/clock';
+import css from './pet_contact_tile.module.css';
+
+interface TileProps {
+  title: string;
+  subtitle?: string;
+  avatarUrl?: string;
+  /** In place of the avatar. */
+  leading?: ReactNode;
+  unreadCount?: number | bigint;
+  onTap: () => void;
+  onLongPress?: () => void;
+  /** Without it, the avatar belongs to the row. */
+  onAvatarTap?: () => void;
+}
+
+/** A person, a group or an entrance in the assistant's lists; an arrow stands at its end unless given something else. */
+export function PetContactTile({ children, ...props }: PropsWithChildren<TileProps>) {
+  const { title, subtitle, avatarUrl, leading, unreadCount = 0, onTap, onLongPress, onAvatarTap } = props;
+  const isHeld = useRef(false);
+  const cancelHold = useRef(() => {});
+  const press = () => {
+    isHeld.current = false;
+    if (!onLongPress) return;
+    cancelHold.current = clock.after(500, () => {
+      isHeld.current = true;
+      onLongPress();
+    });
+  };
+  const release = () => cancelHold.current();
+  const avatar = leading ?? <img className="face" src={avatarUrl || small} alt="" loading="lazy" />;
+  return (
+    <div className={`row ${css.tile}`}>
+      <button
+        type="button"
+        className={css.surface}
+        aria-label={title}
+        onPointerDown={press}
+        onPointerUp={release}
+        onPointerCancel={release}
+        onPointerLeave={release}
+        onContextMenu={(event) => event.preventDefault()}
+        onClick={() => isHeld.current || onTap()}
+      />
+      {onAvatarTap ? (
+        <button type="button" className={css.above} aria-label={`${title}的主页`} onClick={onAvatarTap}>
+          {avatar}
+        </button>
+      ) : (
+        avatar
+      )}
+      <div className="grow">
+        <p className="t cut">{title}</p>
+        {subtitle && <p className="s cut">{subtitle}</p>}
+      </div>
+      {unreadCount > 0 && <span className="badge num">{unreadCount > 99 ? '99+' : String(unreadCount)}</span>}
+      {children ? <div className={css.above}>{children}</div> : <Icon svg={arrow} />}
+    </div>
+  );
+}
