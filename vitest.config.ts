@@ -8,7 +8,12 @@ export default mergeConfig(
       projects: [
         {
           extends: true,
-          test: { name: 'logic', include: ['tests/logic/**/*.test.ts'], setupFiles: 'tests/logic/setup.ts' },
+          test: {
+            name: 'logic',
+            include: ['tests/logic/**/*.test.ts'],
+            setupFiles: 'tests/logic/setup.ts',
+            fakeTimers: { toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] },
+          },
         },
         {
           extends: true,

@@ -3,6 +3,12 @@ import { beforeEach } from 'vitest';
 
 configure({ enforceActions: 'never' });
 
+// Nothing else to do here, so pages are fetched ahead at once.
+globalThis.requestIdleCallback = (run) => {
+  queueMicrotask(() => run({ didTimeout: false, timeRemaining: () => 50 }));
+  return 0;
+};
+
 // The browser's store of small values, as far as the app uses it.
 const values = new Map<string, string>();
 Object.defineProperty(globalThis, 'localStorage', {

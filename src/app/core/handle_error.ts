@@ -16,6 +16,15 @@ export function handleError(error: unknown) {
   });
 }
 
+/** Runs something whose failure must not stop what comes after it. */
+export function guarded(run: () => void) {
+  try {
+    run();
+  } catch (error) {
+    handleError(error);
+  }
+}
+
 export function catchUnhandled() {
   addEventListener('error', (event) => handleError(event.error ?? event.message));
   addEventListener('unhandledrejection', (event) => handleError(event.reason));

@@ -1,7 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { type Controller, type Entry, page } from '../../../src/app/core/navigation/entry.ts';
 import { type NavigationEvent, nav } from '../../../src/app/core/navigation/navigator.ts';
-import { manualClock } from '../manual_clock.ts';
 
 const calls: string[] = [];
 
@@ -26,10 +25,7 @@ beforeEach(async () => {
     '/profile/name': withProfile,
     '/user': withProfile,
   });
-  const clock = manualClock();
-  const loaded = nav.preload();
-  await clock.advance(1000);
-  await loaded;
+  await nav.preload();
   nav.push('/home');
   calls.length = 0;
 });

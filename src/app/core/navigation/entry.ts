@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import { guarded } from '@/app/core/handle_error';
 import { services, type Type } from '@/app/core/services';
 import { StackItem } from './stack_item';
 
@@ -109,6 +110,6 @@ export class Entry extends StackItem {
   }
 
   dispose() {
-    for (const controller of [...this.#controllers.values()].reverse()) controller.onClose?.();
+    for (const controller of [...this.#controllers.values()].reverse()) guarded(() => controller.onClose?.());
   }
 }

@@ -1,5 +1,6 @@
 import { action, actionBound, computed, makeObservable, observableShallow, runInAction } from 'mobx';
 import type { ReactNode } from 'react';
+import { guarded, handleError } from '@/app/core/handle_error';
 import { toast } from '@/app/core/widgets/toast';
 import { clock } from '@/platform/clock';
 import { Entry, type Page } from './entry';
@@ -194,6 +195,11 @@ class Navigator {
       toast('功能建设中，敬请期待');
       return Promise.resolve(undefined);
     }
+    const fail = (error: unknown) => {
+      handleError(error);
+      toast('页面加载失败，请重试');
+      return undefined;
+    };
     const from = this.page;
     const show = (page: Page) => {
       const gone = change === 'reset' ? this.pages : change === 'replace' && from ? [from] : [];
@@ -201,26 +207,23 @@ class Navigator {
       const below = this.pages.findLast((other) => !gone.includes(other));
       const params = Object.fromEntries(new URLSearchParams(query));
       const entry = new Entry(name, page.view, args, params, below, this.close);
-      page.binding?.(entry);
+      try {
+        page.binding?.(entry);
+      } catch (error) {
+        return fail(error);
+      }
       this.show(entry, change, from, gone);
       return entry;
     };
     const loaded = this.#loaded.get(name);
-    if (loaded && this.#waiting.size === 0) return show(loaded).result;
+    if (loaded && this.#waiting.size === 0) return show(loaded)?.result ?? Promise.resolve();
 
     // A second tap while the page's code is still on its way must not open the page twice.
     const same = this.#waiting.get(target);
     if (same) return same;
     const shown = Promise.all([this.#load(name), this.#last])
-      .then(([page]) => {
-        this.#waiting.delete(target);
-        return show(page);
-      })
-      .catch((error) => {
-        this.#waiting.delete(target);
-        console.error(error);
-        toast('页面加载失败，请重试');
-      });
+      .finally(() => this.#waiting.delete(target))
+      .then(([page]) => show(page), fail);
     const result = shown.then((entry) => entry?.result);
     this.#waiting.set(target, result);
     this.#last = shown;
@@ -252,7 +255,7 @@ class Navigator {
   }
 
   #tell(event: NavigationEvent) {
-    for (const observer of this.observers) observer(event);
+    for (const observer of this.observers) guarded(() => observer(event));
   }
 }
 
