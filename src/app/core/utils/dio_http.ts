@@ -51,6 +51,15 @@ export const DioHttp = {
   delete: <T = unknown>(path: string, options?: RequestOptions) => request<T>('DELETE', path, options),
 };
 
+/**
+ * For a read whose answer decides what comes next. When the sign-in has ended, its envelope is empty; that must not pass
+ * for "no" or "nothing", so the flow ends here.
+ */
+export function signedIn<T>(reply: ResponseModel<T>): ResponseModel<T> {
+  if (reply.code === 401) throw new SignedOut();
+  return reply;
+}
+
 async function request<T>(
   method: string,
   path: string,

@@ -1,5 +1,4 @@
-import { DioHttp } from '@/app/core/utils/dio_http';
-import { SignedOut } from '@/app/core/utils/failure';
+import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
 import { asMap, asMaps } from '@/app/core/utils/json_value';
 import { DictionaryModel } from '@/app/data/models/dictionary_model';
 
@@ -16,8 +15,6 @@ export async function getDictionaryList(dictType: string): Promise<DictionaryMod
 
 /** All dictionaries that the app's screens use, by type. */
 export async function getFrontDictionaryMap(): Promise<Record<string, DictionaryModel[]>> {
-  const { code, data } = await DioHttp.get('system/dict/data/front/map');
-  // An ended sign-in brings no data; that must not pass for a server without dictionaries.
-  if (code === 401) throw new SignedOut();
+  const { data } = signedIn(await DioHttp.get('system/dict/data/front/map'));
   return Object.fromEntries(Object.entries(asMap(data)).map(([type, options]) => [type, sorted(options)]));
 }

@@ -1,4 +1,4 @@
-import { DioHttp } from '@/app/core/utils/dio_http';
+import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
 import { Failure } from '@/app/core/utils/failure';
 import { isMap, parseBool } from '@/app/core/utils/json_value';
 import { AppUpdateCheck } from '@/app/data/models/app_update_check';
@@ -14,7 +14,7 @@ export async function checkAppVersion(versionCode: string): Promise<AppUpdateChe
 }
 
 export async function getIsSetPayPassword(): Promise<boolean> {
-  const { data } = await DioHttp.get('system/user/isSetPayPassword');
+  const { data } = signedIn(await DioHttp.get('system/user/isSetPayPassword'));
   return parseBool(data);
 }
 
@@ -33,7 +33,7 @@ function normalizePublicKey(key: string): string {
 
 /** The pay password as the server wants it. The key is asked for anew each time. */
 export async function encryptPayPassword(password: string): Promise<string> {
-  const { data } = await DioHttp.get('system/payPassword/publicKey');
+  const { data } = signedIn(await DioHttp.get('system/payPassword/publicKey'));
   const key = readPublicKey(data);
   if (!key) throw new Failure('获取RSA公钥失败');
   const { JSEncrypt } = await import('jsencrypt');
