@@ -12,6 +12,7 @@ import { MyApp } from '@/app/my_app';
 import { routes } from '@/app/routes/app_pages';
 import { clock } from '@/platform/clock';
 import { preferences } from '@/platform/preferences';
+import { ignoreSystemTextSize } from '@/platform/text_size';
 
 // Controllers assign their state straight after an await.
 configure({ enforceActions: 'never' });
@@ -22,6 +23,7 @@ async function main() {
   AppConfig.loadEnvironment();
   nav.setRoutes(routes);
   followBack();
+  ignoreSystemTextSize();
   const reports = { onUncaughtError: handleError, onCaughtError: handleError };
   createRoot(document.getElementById('root') as HTMLElement, reports).render(
     <StrictMode>
