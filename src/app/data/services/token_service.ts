@@ -26,12 +26,14 @@ export class TokenService {
   }
 
   async init() {
+    const stored = preferences.get('auth_user_info');
+    // iPhones keep the secrets of a deleted app: a token without a resident is left over from an earlier installation.
+    if (!stored) return this;
     // What can't be read any more (phones lose the keys of their secure store) counts as absent; the next sign-in
     // writes it anew.
     this.token = await secureStore.get('auth_token').catch(() => undefined);
-    const stored = preferences.get('auth_user_info');
     try {
-      if (stored) this.userInfo = UserInfoModel.fromJsonString(stored);
+      this.userInfo = UserInfoModel.fromJsonString(stored);
     } catch {}
     return this;
   }
