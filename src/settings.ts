@@ -17,6 +17,8 @@ export const settings = {
   /** The two servers; both addresses end in "/prod-api/". */
   productionServer: address('VITE_PRODUCTION_SERVER'),
   testServer: address('VITE_TEST_SERVER'),
+  /** The host on whose ports the test server's websockets are; without one they are on the test server itself. */
+  testSocketHost: env.VITE_TEST_SOCKET_HOST ?? '',
   /** Host of the agreement pages. */
   webHost: address('VITE_WEB_HOST'),
   /** Shared with the server; signs requests for SMS codes. */

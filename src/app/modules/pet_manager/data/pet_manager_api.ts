@@ -6,6 +6,7 @@ import { readDate, readJson, textRule } from '@/app/core/utils/readers';
 import type { ResponseModel } from '@/app/data/models/response_model';
 import { TokenService } from '@/app/data/services/token_service';
 import { clock } from '@/platform/clock';
+import { settings } from '@/settings';
 import { PetAiHistoryItem, PetChatMessage } from './pet_assistant_models';
 import {
   DatumRetrievePendingFriendRequests,
@@ -93,8 +94,12 @@ async function callAction(action: string, uid: Int64, more: Record<string, strin
   return mapOrNothing(data);
 }
 
-/** The sockets are on the server's own host; a page that came over TLS may only open them over TLS. */
-const socketAddress = (path: string) => new URL(path, AppConfig.server).href.replace(/^http/, 'ws');
+/** A page that came over TLS may only open sockets over TLS. */
+function socketAddress(path: string, onTestHost: string): string {
+  const { testSocketHost } = settings;
+  if (AppConfig.environment === 'test' && testSocketHost) return `wss://${testSocketHost}:${onTestHost}`;
+  return new URL(path, AppConfig.server).href.replace(/^http/, 'ws');
+}
 
 function broadcastText(value: unknown): string {
   if (isMap(value)) return String(value.content || value.message || value.text || '');
@@ -106,13 +111,13 @@ function broadcastText(value: unknown): string {
 /** The server calls of the assistant, the chats and the calls between residents. */
 export const PetManagerApi = {
   get imWs() {
-    return socketAddress('/im');
+    return socketAddress('/im', '8878/im');
   },
   get aiTextWs() {
-    return socketAddress('/prod-api/frontend/ws/voice/stream');
+    return socketAddress('/prod-api/frontend/ws/voice/stream', '9999/frontend/ws/voice/stream');
   },
   get visionWs() {
-    return socketAddress('/prod-api/camera/');
+    return socketAddress('/prod-api/camera/', '20112/');
   },
 
   // The assistant
