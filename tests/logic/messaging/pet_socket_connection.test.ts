@@ -81,6 +81,12 @@ test('only a connection that held for 10 s makes the next delay short again', as
   await time.advance(10_000);
   await breakOff();
   await reopensAfter(1000);
+
+  // Closed and opened anew, as for the next resident.
+  connection.close();
+  await connection.connect();
+  await breakOff();
+  await reopensAfter(1000);
 });
 
 test('signing out ends an attempt, a connection and a planned attempt', async () => {
