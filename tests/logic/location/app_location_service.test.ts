@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import * as snackbar from '@/app/core/widgets/msg_snackbar';
 import { LocationInfoModel } from '@/app/data/models/location_info_model';
 import { AppLocationService } from '@/app/data/services/app_location_service';
+import { geolocation } from '@/platform/geolocation';
 import { usePhone } from './phone';
 
 const seconds = 1000;
@@ -82,6 +84,18 @@ test('a failed locate leaves the default place, and the next one tries again', a
   phone.measure();
   await pass(0);
   expect(service.hasFreshLocation).toBe(true);
+});
+
+test('says why the phone cannot be located, to whoever wants to know', async () => {
+  const message = vi.spyOn(snackbar, 'msgSnackbar');
+  phone.answers.location = 'denied';
+  await service.locatePhone();
+  expect(message).not.toHaveBeenCalled();
+  await service.locatePhone({ showPermissionMessage: true });
+  expect(message).toHaveBeenLastCalledWith('定位权限未授权');
+  vi.mocked(geolocation.isOn).mockResolvedValue(false);
+  await service.locatePhone({ showPermissionMessage: true });
+  expect(message).toHaveBeenLastCalledWith('请先开启系统定位服务');
 });
 
 test('gives up when no position comes', async () => {

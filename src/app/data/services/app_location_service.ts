@@ -125,10 +125,10 @@ export class AppLocationService {
   private async measure({ requestPermission = true, showPermissionMessage = false }: LocateOptions) {
     this.isLocating = true;
     try {
-      const allowed = LocationUtils.checkAndRequestPermission(requestPermission);
-      if (!(await within(stepLimit, allowed))) return undefined;
+      // The resident's answer has its own time. What is missing after it, the next step tells.
+      await within(stepLimit, LocationUtils.checkAndRequestPermission(requestPermission));
       const onLocationUpdated = this.updateFromDevice;
-      const options = { requestPermission, showPermissionMessage, onLocationUpdated };
+      const options = { requestPermission: false, showPermissionMessage, onLocationUpdated };
       const place = await within(stepLimit, LocationUtils.getLocation(options));
       if (place) this.updateFromDevice(place);
       return place;
