@@ -3,6 +3,7 @@ import { failureText } from '@/app/core/utils/failure';
 import { showLocalizedRecommendationLocationPurposeDialog } from '@/app/core/widgets/location_purpose_dialog';
 import { reportLocalizedRecommendation } from '@/app/data/providers/localized_recommendation';
 import { readAppInfo } from '@/platform/app_info';
+import { randomUuid } from '@/platform/random_uuid';
 import { AppLocationService } from './app_location_service';
 import { printDebug } from './logger_service';
 
@@ -26,7 +27,7 @@ export async function reportStartupLocation(appLocation: AppLocationService): Pr
     if (!appLocation.hasFreshLocation) return false;
     await reportLocalizedRecommendation({
       device_id: await DeviceIdUtils.getDeviceId(),
-      trace_id: crypto.randomUUID(),
+      trace_id: randomUuid(),
       latitude,
       longitude,
       city_code: cityCode(adCode),
