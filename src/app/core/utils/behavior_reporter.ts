@@ -1,6 +1,6 @@
 import { services } from '@/app/core/services';
 import { TokenService } from '@/app/data/services/token_service';
-import { clock } from '@/platform/clock';
+import { localTimeText } from './common';
 import { DeviceIdUtils } from './device_id_utils';
 import { DioHttp } from './dio_http';
 import { encodeJson, type Int64, type Json } from './json_value';
@@ -29,12 +29,6 @@ type Target = Pick<BehaviorEvent, 'targetId' | 'targetName' | 'searchKeyword'>;
 const loginNames = { sms: '手机验证码登录', guest: '游客登录' };
 export type LoginBehaviorMethod = keyof typeof loginNames;
 
-/** "2026-03-07T09:05:03", the local time. */
-function localTime(): string {
-  const now = new Date(clock.now());
-  return new Date(now.getTime() - now.getTimezoneOffset() * 60_000).toISOString().slice(0, 19);
-}
-
 /**
  * Tells the server what residents do. Each report answers whether it arrived; a failed one is lost, and no resident
  * ever notices.
@@ -49,7 +43,7 @@ export class BehaviorReporter {
     const { eventLevel1, categorySmall, filterConditions = {}, ...texts } = event;
     const userId = from.userId ?? services.maybe(TokenService)?.userInfo?.userId ?? 0;
     if (userId <= 0 || !eventLevel1.trim() || !categorySmall.trim()) return false;
-    const eventTime = localTime();
+    const eventTime = localTimeText().replace(' ', 'T');
     try {
       const filled = Object.entries({
         ...texts,

@@ -16,12 +16,26 @@ export function formatNumber(value: number): string {
   return `${formatPrice(Number((value / 10_000).toFixed(2)))}万`;
 }
 
+/** "2026-03-05 09:07:03", the phone's time. */
+export function localTimeText(): string {
+  const now = new Date(clock.now());
+  const local = new Date(now.getTime() - now.getTimezoneOffset() * 60_000);
+  return local.toISOString().slice(0, 19).replace('T', ' ');
+}
+
 /** The first 20 characters, for titles made from a description. Emoji are never cut in half. */
 export const safeSubstring = (text: string): string => [...text].slice(0, 20).join('');
 
 export type DistanceUnit = 'meter' | 'kilometer';
 
 const radians = (degrees: number) => (degrees * Math.PI) / 180;
+
+/** The angle between two places as seen from the centre of the earth, in radians. */
+export function angleBetween(lat1: number, lon1: number, lat2: number, lon2: number): number {
+  const north = Math.sin(radians(lat1 - lat2) / 2) ** 2;
+  const east = Math.sin(radians(lon1 - lon2) / 2) ** 2;
+  return 2 * Math.asin(Math.sqrt(north + Math.cos(radians(lat1)) * Math.cos(radians(lat2)) * east));
+}
 
 /** The straight line between two places; 0 when one of them is unknown. */
 export function calculateDistanceByLatLng(
@@ -33,10 +47,7 @@ export function calculateDistanceByLatLng(
 ): number {
   const isWithin = (limit: number) => (degrees: number) => Math.abs(degrees) <= limit;
   if (![lat1, lat2].every(isWithin(90)) || ![lon1, lon2].every(isWithin(180))) return 0;
-  const north = Math.sin(radians(lat1 - lat2) / 2) ** 2;
-  const east = Math.sin(radians(lon1 - lon2) / 2) ** 2;
-  const part = north + Math.cos(radians(lat1)) * Math.cos(radians(lat2)) * east;
-  const meters = 2 * Math.atan2(Math.sqrt(part), Math.sqrt(1 - part)) * 6_371_000;
+  const meters = angleBetween(lat1, lon1, lat2, lon2) * 6_371_000;
   return unit === 'kilometer' ? meters / 1000 : meters;
 }
 
