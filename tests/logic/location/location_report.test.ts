@@ -6,6 +6,7 @@ import { AppLocationService } from '@/app/data/services/app_location_service';
 import { LocationReportService } from '@/app/data/services/location_report_service';
 import { TokenService } from '@/app/data/services/token_service';
 import * as lifecycle from '@/platform/app_lifecycle';
+import { type PermissionAnswer, permissions } from '@/platform/permissions';
 import { preferences } from '@/platform/preferences';
 import { usePhone } from './phone';
 
@@ -106,6 +107,24 @@ test('stops in the background and goes on when the resident is back', async () =
   await service.didChangeAppLifecycleState(true);
   await pass(0);
   expect(reports).toEqual([0, 20]);
+});
+
+test('does not start for somebody who was signed out while the phone asked', async () => {
+  phone.answers.location = 'denied';
+  let answer = (_: PermissionAnswer) => {};
+  vi.mocked(permissions.request).mockReturnValueOnce(
+    new Promise((resolve) => {
+      answer = resolve;
+    }),
+  );
+  tokens.token = 'expired';
+  await pass(0);
+  tokens.token = undefined;
+  phone.answers.location = 'granted';
+  answer('granted');
+  await pass(minutes);
+  expect(reports).toEqual([]);
+  expect(phone.watches).toEqual([]);
 });
 
 test('starts again after the stream of positions has failed', async () => {
