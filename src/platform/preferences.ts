@@ -34,13 +34,13 @@ class PhonePreferences implements Preferences {
   }
 
   async set(key: string, value: string) {
-    await (await plugin()).Preferences.set({ key, value });
     this.#values.set(key, value);
+    await (await plugin()).Preferences.set({ key, value });
   }
 
   async remove(key: string) {
-    await (await plugin()).Preferences.remove({ key });
     this.#values.delete(key);
+    await (await plugin()).Preferences.remove({ key });
   }
 }
 
