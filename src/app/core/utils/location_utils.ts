@@ -96,13 +96,6 @@ export const LocationUtils = {
   /** Whether a position can be had without asking anybody. */
   getPermissionStatus: async () => (await LocationUtils.hasLocationPermission()) && geolocation.isOn(),
 
-  async checkAndRequestPermission(mayAsk: boolean): Promise<boolean> {
-    const allowed =
-      (await LocationUtils.hasLocationPermission()) ||
-      (mayAsk && (await LocationUtils.requestLocationPermission()));
-    return allowed && geolocation.isOn();
-  },
-
   /** Whoever asks while a question is open gets its answer. */
   requestLocationPermission({ respectCooldown = true } = {}): Promise<boolean> {
     asking ??= PermissionRequestGuard.request('location', { respectCooldown }).finally(() => {

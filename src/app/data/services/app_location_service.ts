@@ -126,7 +126,7 @@ export class AppLocationService {
     this.isLocating = true;
     try {
       // The resident's answer has its own time. What is missing after it, the next step tells.
-      await within(stepLimit, LocationUtils.checkAndRequestPermission(requestPermission));
+      if (requestPermission) await within(stepLimit, LocationUtils.requestLocationPermission());
       const onLocationUpdated = this.updateFromDevice;
       const options = { requestPermission: false, showPermissionMessage, onLocationUpdated };
       const place = await within(stepLimit, LocationUtils.getLocation(options));
