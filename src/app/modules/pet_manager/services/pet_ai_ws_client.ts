@@ -16,7 +16,6 @@ export interface PetAiWsRequestCallbacks {
 
 interface Question extends PetAiWsRequestCallbacks {
   text: string;
-  isSent: boolean;
   streamed: string;
   lastSequence?: number;
   streamFields: Json;
@@ -76,19 +75,13 @@ export class PetAiWsClient {
   /** Exactly one of `onDone` and `onError` follows, unless `close` comes first. */
   async sendText(text: string, callbacks: PetAiWsRequestCallbacks) {
     if (this.#question) return callbacks.onError('上一条消息仍在处理中');
-    const question: Question = {
-      ...callbacks,
-      text,
-      isSent: false,
-      streamed: '',
-      streamFields: {},
-      hasEnded: false,
-    };
+    const question: Question = { ...callbacks, text, streamed: '', streamFields: {}, hasEnded: false };
     this.#question = question;
     this.#awaitProgress(question);
     try {
       await this.#connection.connect();
-      if (this.#connection.isReady) this.#send();
+      // Before the server is ready, `onReady` sends it.
+      if (this.#question === question && this.#connection.isReady) this.#send();
     } catch (error) {
       if (this.#question !== question) return;
       this.#connection.close();
@@ -109,8 +102,7 @@ export class PetAiWsClient {
 
   #send() {
     const question = this.#question;
-    if (!question || question.isSent || !question.text.trim()) return;
-    question.isSent = true;
+    if (!question?.text.trim()) return;
     this.#connection.sendJson({
       type: 'text',
       text: question.text,

@@ -29,9 +29,9 @@ interface Options {
 export class PetSocketConnection {
   /** Open, and past the greeting where there is one. */
   isReady = false;
-  #isOpen = false;
   #channel?: PetSocketChannel;
-  #opening?: Promise<void>;
+  /** The attempt under way, or the one that opened the channel. */
+  #opened?: Promise<void>;
   #configSent = false;
   #isWanted = false;
   #backoff = new PetSocketReconnectBackoff();
@@ -48,9 +48,8 @@ export class PetSocketConnection {
 
   /** Fails when the connection can't be opened; further attempts then follow on their own until `close`. */
   connect(): Promise<void> {
-    if (this.#isOpen) return Promise.resolve();
-    this.#opening ??= this.#open();
-    return this.#opening;
+    this.#opened ??= this.#open();
+    return this.#opened;
   }
 
   async #open() {
@@ -62,7 +61,6 @@ export class PetSocketConnection {
     this.#channel = channel;
     this.#watch(token);
     channel.onFrame = (frame) => channel === this.#channel && this.#receive(frame);
-    channel.onEnd = (failed) => channel === this.#channel && this.#isOpen && this.#lose(failed);
     try {
       await channel.ready;
     } catch (error) {
@@ -72,8 +70,7 @@ export class PetSocketConnection {
       throw error;
     }
     if (channel !== this.#channel) return;
-    this.#opening = undefined;
-    this.#isOpen = true;
+    channel.onEnd = (failed) => channel === this.#channel && this.#lose(failed);
     this.#cancelStable = clock.after(10_000, () => this.#backoff.reset());
     if (!this.options.config) this.#getReady();
   }
@@ -129,8 +126,7 @@ export class PetSocketConnection {
   #forget() {
     this.#cancelStable?.();
     this.#channel = undefined;
-    this.#opening = undefined;
-    this.#isOpen = false;
+    this.#opened = undefined;
     this.#configSent = false;
     this.isReady = false;
   }
