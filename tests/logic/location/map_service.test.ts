@@ -89,7 +89,8 @@ test('a place keeps its fields over the way to the server and back', () => {
   const place = LocationInfoModel.fromJson({ id: 42, latitude: 37.5, longitude: 122.1, poiName: '站' });
   expect(place.id).toBe('42');
   expect(LocationInfoModel.fromJson(place.toJson())).toEqual(place);
-  expect(() => LocationInfoModel.fromJson({ latitude: '37.5' })).toThrow();
+  expect(LocationInfoModel.fromJson({ latitude: '37.5' }).latitude).toBe(37.5);
+  expect(() => LocationInfoModel.fromJson({ latitude: '北纬' })).toThrow();
   expect(LocationConstants.isNoneLocation(LocationConstants.noneLocation)).toBe(true);
   expect(LocationConstants.hasRealLocation(new LocationInfoModel())).toBe(true);
 });

@@ -4,11 +4,18 @@ import type { Json } from '@/app/core/utils/json_value';
 type Texts = 'province' | 'city' | 'district' | 'street' | 'address' | 'poiName' | 'adCode';
 type Fields = Pick<LocationInfoModel, Texts | 'id' | 'latitude' | 'longitude'>;
 
-/** A gap reads as the fallback; a value of another kind would put the place somewhere else, so it is refused. */
-function read<T extends string | number>(value: unknown, fallback: T): T {
-  if (value === null || value === undefined) return fallback;
-  if (typeof value !== typeof fallback) throw new Failure('地点数据格式不正确');
-  return value as T;
+const unreadable = '地点数据格式不正确';
+
+/** Some areas of the server write numbers as texts. What is no number would put the place somewhere else. */
+function degrees(value: unknown): number {
+  const read = Number(value ?? 0);
+  if (Number.isNaN(read)) throw new Failure(unreadable);
+  return read;
+}
+
+function text(value: unknown): string {
+  if (typeof (value ?? '') !== 'string') throw new Failure(unreadable);
+  return String(value ?? '');
 }
 
 /** A place: a point in GCJ-02, the datum of the map service, with its names. A changed place is a new record. */
@@ -34,15 +41,15 @@ export class LocationInfoModel {
   static fromJson(json: Json): LocationInfoModel {
     return new LocationInfoModel({
       id: json.id === null || json.id === undefined ? undefined : String(json.id),
-      latitude: read(json.latitude, 0),
-      longitude: read(json.longitude, 0),
-      province: read(json.province, ''),
-      city: read(json.city, ''),
-      district: read(json.district, ''),
-      street: read(json.street, ''),
-      address: read(json.address, ''),
-      poiName: read(json.poiName, ''),
-      adCode: read(json.adCode, ''),
+      latitude: degrees(json.latitude),
+      longitude: degrees(json.longitude),
+      province: text(json.province),
+      city: text(json.city),
+      district: text(json.district),
+      street: text(json.street),
+      address: text(json.address),
+      poiName: text(json.poiName),
+      adCode: text(json.adCode),
     });
   }
 
