@@ -31,9 +31,16 @@ const fixOf = ({ coords, timestamp }: { coords: Omit<Fix, 'timestamp'>; timestam
   timestamp,
 });
 
+/** The browser's own is no `Error` and reads as "[object …]". */
+const readable = ({ message }: GeolocationPositionError) => new Error(message);
+
 const ask = (options: PositionOptions) =>
   new Promise<Fix>((resolve, reject) => {
-    navigator.geolocation.getCurrentPosition((position) => resolve(fixOf(position)), reject, options);
+    navigator.geolocation.getCurrentPosition(
+      (position) => resolve(fixOf(position)),
+      (error) => reject(readable(error)),
+      options,
+    );
   });
 
 const browser: Geolocation = {
@@ -41,7 +48,11 @@ const browser: Geolocation = {
   lastKnown: () => ask(remembered),
   current: (timeout) => ask({ ...exact, timeout }),
   watch(_interval, onFix, onError) {
-    const id = navigator.geolocation.watchPosition((position) => onFix(fixOf(position)), onError, exact);
+    const id = navigator.geolocation.watchPosition(
+      (position) => onFix(fixOf(position)),
+      (error) => onError(readable(error)),
+      exact,
+    );
     return () => navigator.geolocation.clearWatch(id);
   },
 };
