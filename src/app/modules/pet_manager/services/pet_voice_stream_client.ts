@@ -66,11 +66,11 @@ export class PetVoiceStreamClient {
   }
 
   /** One frame of the microphone: 16 kHz, 16 bits, mono. */
-  sendPcm(frame: Uint8Array) {
+  sendPcm(frame: Uint8Array<ArrayBuffer>) {
     if (this.#isDone || frame.length === 0) return;
-    if (this.#connection.isReady) return this.#connection.send(frame.slice());
+    if (this.#connection.isReady) return this.#connection.send(frame);
     if (this.#pending.length >= mostPending) this.#pending.shift();
-    this.#pending.push(frame.slice());
+    this.#pending.push(frame);
     if (this.#connection.isIdle) this.connect();
   }
 
