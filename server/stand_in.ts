@@ -34,6 +34,9 @@ export async function startStandIn({ port = 0, origin }: Options = {}) {
     });
   });
 
+  // Chromium silently repeats what breaks off on a connection that it has used before; nobody would notice a `drop`.
+  server.maxRequestsPerSocket = 1;
+
   async function serve(request: IncomingMessage, response: ServerResponse) {
     const url = new URL(request.url ?? '/', 'http://localhost');
     response.setHeader('Access-Control-Allow-Origin', '*');
