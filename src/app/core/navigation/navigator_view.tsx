@@ -58,6 +58,7 @@ const OverlayFrame = observer(function OverlayFrame({ overlay }: { overlay: Over
       data-item={overlay.id}
       data-entering={overlay.phase === 'entering' || undefined}
       inert={overlay !== nav.top}
+      aria-hidden={!overlay.isOpen || undefined}
     >
       <button type="button" className={css.veil} aria-label="关闭" tabIndex={-1} onClick={() => nav.back()} />
       <section

@@ -27,7 +27,8 @@ export function useSwipeBack(root: RefObject<HTMLElement | null>) {
 
     const down = (event: TouchEvent) => {
       // A second finger changes nothing about a page that already follows the first.
-      if (page) return;
+      if (page?.isConnected) return;
+      page = undefined;
       const touch = event.touches[0];
       const x = touch ? touch.clientX - area.getBoundingClientRect().left : edge;
       start = undefined;
@@ -61,7 +62,9 @@ export function useSwipeBack(root: RefObject<HTMLElement | null>) {
       const flick = moved / Math.max(1, event.timeStamp - start.at) > 0.0008;
       page = start = undefined;
       const item = nav.top;
-      const goes = event.type === 'touchend' && (moved > 0.33 || (flick && moved > 0.05));
+      // Something else may have opened meanwhile; that stays.
+      const isOnTop = pulled.dataset.item === String(item?.id);
+      const goes = event.type === 'touchend' && isOnTop && (moved > 0.33 || (flick && moved > 0.05));
       if (goes && !item?.onBack) {
         nav.back();
       } else {
