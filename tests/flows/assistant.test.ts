@@ -52,10 +52,11 @@ test('a typed question is answered; older messages arrive without moving what is
 
   // Back home and in again: the conversation goes on, and the past is above it.
   await chat.getByRole('button', { name: '返回' }).tap();
+  const resident = standIn.world.byPhone('13800138000');
   const lines = (from: number) =>
     Array.from({ length: 10 }, (_, i) => ({
       id: from + i,
-      sendId: 'ai',
+      sendId: i % 2 ? 'ai' : resident?.id,
       content: `第${from + i}句`.repeat(9),
     }));
   standIn.control.next(history, { envelope: { code: 200, data: lines(20) } });
@@ -66,6 +67,7 @@ test('a typed question is answered; older messages arrive without moving what is
   await read.evaluate((element) => element.scrollIntoView());
   const place = await read.boundingBox();
   await chat.getByText('第19句').first().waitFor({ state: 'attached' });
+  await page.waitForTimeout(300);
   expect(await read.boundingBox()).toEqual(place);
 });
 

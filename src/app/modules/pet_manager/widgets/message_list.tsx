@@ -28,12 +28,12 @@ export const MessageList = observer(function MessageList() {
   const scroller = useRef<HTMLDivElement>(null);
   const isScrolledUp = useRef(false);
   useSteadyReading(scroller);
-  const questions = chat.chatMessages.filter(({ role }) => role === 'user').length;
+  const newest = chat.chatMessages.at(-1);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each question of their own brings the resident back down
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new message brings the resident back down
   useEffect(() => {
     if (isScrolledUp.current) scroller.current?.scrollTo({ top: 0, behavior: 'smooth' });
-  }, [questions]);
+  }, [newest]);
 
   const onScroll = () => {
     const { scrollTop = 0, scrollHeight = 0, clientHeight = 0 } = scroller.current ?? {};

@@ -30,7 +30,7 @@ export const PetChatBubble = observer(function PetChatBubble(props: BubbleProps)
   // What the resident sees coming moves into place; messages from the server's memory simply stand there.
   const [isArriving] = useState(message.messageId === '');
   return (
-    <div className={css.row} data-arriving={isArriving || undefined}>
+    <div className={css.row} data-arriving={isArriving ? message.role : undefined}>
       <div>{message.role === 'user' ? <Question text={message.text} /> : <Answer {...props} />}</div>
     </div>
   );
