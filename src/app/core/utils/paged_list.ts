@@ -1,23 +1,27 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { reasonText } from './failure';
 
+/** What a page's call answers; the envelope of a server call fits as it is. */
 export interface PageOfRows<T> {
-  rows: T[];
+  rows?: T[];
   /** The number of all items, where the server tells. */
   total?: number;
 }
 
 interface PagedListOptions {
   size?: number;
-  /** What ends the list: a page that isn't full, or having `total` items, whichever comes first. */
-  end?: 'shortPage' | 'total';
+  /**
+   * What ends the list. `shortPage`: a page that isn't full. `total`: having as many items as the server says there
+   * are, or a short page where it doesn't say. `either`: whichever comes first.
+   */
+  end?: 'either' | 'total' | 'shortPage';
   /** The text of a failure, for screens that word it their own way. */
   describe?: (error: unknown) => string;
 }
 
 /**
- * A list that comes page by page. It shows what it has while more is on the way, keeps it when that fails, and only
- * believes the newest request: what an earlier filter, tab or keyword still answers is dropped.
+ * A list that comes page by page; `InfiniteList` draws it. It shows what it has while more is on the way, keeps it when
+ * that fails, and only believes the newest request: what an earlier filter, tab or keyword still answers is dropped.
  */
 export class PagedList<T> {
   items: T[] = [];
@@ -25,23 +29,20 @@ export class PagedList<T> {
   error = '';
   hasMore = true;
 
+  /** The last page that came, and the one asked for last. */
   private page = 0;
+  private askedPage = 1;
   private request = 0;
 
   constructor(
     private readonly fetch: (page: number, size: number) => Promise<PageOfRows<T>>,
     private readonly options: PagedListOptions = {},
   ) {
-    makeAutoObservable<this, 'fetch' | 'options' | 'request'>(
+    makeAutoObservable<this, 'fetch' | 'options' | 'askedPage' | 'request'>(
       this,
-      { items: observableRef, fetch: false, options: false, request: false },
+      { items: observableRef, fetch: false, options: false, askedPage: false, request: false },
       { autoBind: true },
     );
-  }
-
-  /** Nothing to show yet: the first page is on its way. */
-  get isFirstLoad() {
-    return this.isLoading && this.items.length === 0;
   }
 
   /** A first page has come, so that an empty list really is one. */
@@ -50,37 +51,55 @@ export class PagedList<T> {
   }
 
   get isEmpty() {
-    return !this.isLoading && !this.error && this.items.length === 0;
+    return this.isLoaded && !this.error && this.items.length === 0;
+  }
+
+  /** The first page, unless somebody has asked for it already. */
+  async open(): Promise<void> {
+    if (!this.isLoaded && !this.isLoading) await this.refresh();
   }
 
   /** Starts over with nothing, as after a change of filter. */
   reload(): Promise<void> {
     this.items = [];
+    this.page = 0;
+    this.hasMore = true;
     return this.refresh();
   }
 
   /** Fetches the first page anew and shows the old rows until it is there. */
   refresh(): Promise<void> {
-    this.hasMore = true;
     return this.load(1);
   }
 
-  /** The next page; also the retry after a failure. */
   async loadMore(): Promise<void> {
     if (!this.isLoading && this.hasMore) await this.load(this.page + 1);
   }
 
+  /** Asks once more for what has failed: the first page or a later one. */
+  retry(): Promise<void> {
+    return this.load(this.askedPage);
+  }
+
   private async load(page: number) {
-    const { size = 10, end = 'total', describe = reasonText } = this.options;
+    const { size = 10, end = 'either', describe = reasonText } = this.options;
     const request = ++this.request;
+    this.askedPage = page;
     this.isLoading = true;
     this.error = '';
     try {
-      const { rows, total = 0 } = await this.fetch(page, size);
+      const { rows = [], total = 0 } = await this.fetch(page, size);
       if (request !== this.request) return;
       this.items = page === 1 ? rows : [...this.items, ...rows];
       this.page = page;
-      this.hasMore = rows.length >= size && !(end === 'total' && total > 0 && this.items.length >= total);
+      const isFull = rows.length >= size;
+      const isMissingSome = this.items.length < total;
+      this.hasMore = {
+        either: isFull && (isMissingSome || total <= 0),
+        // A server that has nothing left but counts more must not be asked for ever.
+        total: total > 0 ? isMissingSome && rows.length > 0 : isFull,
+        shortPage: isFull,
+      }[end];
     } catch (error) {
       if (request === this.request) this.error = describe(error) || '加载失败';
     } finally {

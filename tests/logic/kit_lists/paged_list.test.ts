@@ -1,0 +1,101 @@
+import { expect, test } from 'vitest';
+import { PagedList, type PageOfRows } from '../../../src/app/core/utils/paged_list.ts';
+
+/** A server whose answers come when the test says so. */
+function slowServer() {
+  const waiting: ((answer: PageOfRows<string> | Error) => void)[] = [];
+  const fetch = () =>
+    new Promise<PageOfRows<string>>((resolve, reject) => {
+      waiting.push((answer) => (answer instanceof Error ? reject(answer) : resolve(answer)));
+    });
+  return { fetch, waiting };
+}
+
+test('a late answer to an earlier filter is dropped', async () => {
+  const { fetch, waiting } = slowServer();
+  const list = new PagedList(fetch, { size: 2 });
+  const first = list.reload();
+  const second = list.reload();
+  waiting[1]?.({ rows: ['新'] });
+  await second;
+  waiting[0]?.({ rows: ['旧', '旧'] });
+  await first;
+  expect(list.items).toEqual(['新']);
+  expect([list.isLoading, list.hasMore]).toEqual([false, false]);
+});
+
+test('a failed next page keeps the rows, and the retry asks for the same page', async () => {
+  const asked: number[] = [];
+  const answers = [
+    { rows: ['a', 'b'], total: 4 },
+    new Error('温馨提示:网络连接失败'),
+    { rows: ['c', 'd'], total: 4 },
+  ];
+  const list = new PagedList(
+    async (page) => {
+      asked.push(page);
+      const answer = answers.shift();
+      if (answer instanceof Error) throw answer;
+      return answer as PageOfRows<string>;
+    },
+    { size: 2 },
+  );
+  await list.reload();
+  await list.loadMore();
+  expect([list.items, list.error]).toEqual([['a', 'b'], '网络连接失败']);
+  await list.loadMore();
+  expect([list.items, list.hasMore]).toEqual([['a', 'b', 'c', 'd'], false]);
+  await list.loadMore();
+  expect(asked).toEqual([1, 2, 2]);
+});
+
+/** Answers pages of these lengths, and tells for how many it was asked. */
+async function pagesAsked(
+  lengths: number[],
+  options: { end?: 'either' | 'total' | 'shortPage'; total?: number },
+) {
+  let asked = 0;
+  const list = new PagedList(
+    async () => ({ rows: Array.from({ length: lengths[asked++] ?? 0 }, () => 'x'), total: options.total }),
+    options,
+  );
+  await list.open();
+  while (list.hasMore && asked < 9) await list.loadMore();
+  return asked;
+}
+
+test.each([
+  { lengths: [7], total: 25, pages: 1 },
+  { lengths: [10], total: 10, pages: 1 },
+  { lengths: [10, 10, 5], total: 25, pages: 3 },
+  { lengths: [10, 10, 3], total: undefined, pages: 3 },
+  // A server that leaves out what was deleted sends short pages in the middle.
+  { lengths: [10, 9, 6], total: 25, end: 'total' as const, pages: 3 },
+  // And one that counts what it never sends must not be asked for ever.
+  { lengths: [10, 9], total: 25, end: 'total' as const, pages: 3 },
+  { lengths: [10, 10, 0], total: 20, end: 'shortPage' as const, pages: 3 },
+])('pages of $lengths with a total of $total end after $pages', async ({ lengths, pages, ...options }) => {
+  expect(await pagesAsked(lengths, options)).toBe(pages);
+});
+
+test('a failed refresh changes nothing, and the retry refreshes', async () => {
+  const asked: number[] = [];
+  let fails = false;
+  const list = new PagedList(
+    async (page) => {
+      asked.push(page);
+      if (fails) throw new Error('断网');
+      return { rows: page === 1 ? ['a', 'b'] : ['c'] };
+    },
+    { size: 2 },
+  );
+  await list.open();
+  await list.loadMore();
+  fails = true;
+  await list.refresh();
+  await list.loadMore();
+  expect([list.items, list.error, asked]).toEqual([['a', 'b', 'c'], '断网', [1, 2, 1]]);
+  fails = false;
+  await list.retry();
+  expect([list.items, list.error, asked]).toEqual([['a', 'b'], '', [1, 2, 1, 1]]);
+});
