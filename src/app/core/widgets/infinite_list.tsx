@@ -1,0 +1,82 @@
+import { reaction } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useEffect } from 'react';
+import type { PagedList } from '@/app/core/utils/paged_list';
+import css from './infinite_list.module.css';
+import { type Length, length } from './length';
+import { Masonry } from './masonry';
+import { msgSnackbar } from './msg_snackbar';
+import { EmptyState, ErrorState, LoadingState } from './states';
+
+interface Props<T> {
+  /** Held by the page's controller. The first page is fetched when the list is first shown. */
+  list: PagedList<T>;
+  itemBuilder: (item: T) => ReactNode;
+  /** Two for cards, one for rows. */
+  columns?: number;
+  /** Between the cards and around them. */
+  gap?: Length;
+  /** In place of "暂无内容"; null shows nothing. */
+  empty?: ReactNode;
+  /** In place of the grey shapes until the first page is there. */
+  loading?: ReactNode;
+}
+
+/**
+ * A list without end, as one part of whatever scrolls around it: a `ScrollView`, as a rule. It asks for the next page
+ * when the resident comes near the end, and says what is loading, missing or failed.
+ */
+export const InfiniteList = observer(function InfiniteList<T>({
+  list,
+  itemBuilder,
+  columns = 2,
+  gap = 'var(--gap)',
+  empty = <EmptyState text="暂无内容，试试下拉刷新" />,
+  loading = columns === 1 ? <LoadingState rows={6} /> : <CardBones />,
+}: Props<T>) {
+  useEffect(() => {
+    list.open();
+    return reaction(
+      () => list.items.length > 0 && list.error,
+      (error) => error && msgSnackbar(error),
+    );
+  }, [list]);
+
+  if (list.items.length > 0) {
+    return (
+      <div style={{ padding: length(gap) }}>
+        <Masonry {...{ columns, gap, itemBuilder }} items={list.items} onNearEnd={list.loadMore} />
+        <Footer list={list as PagedList<unknown>} />
+      </div>
+    );
+  }
+  if (list.error) return <ErrorState reason={list.error} onRetry={list.retry} />;
+  return list.isLoaded ? empty : loading;
+});
+
+const Footer = observer(function Footer({ list }: { list: PagedList<unknown> }) {
+  if (list.error) {
+    return (
+      <button type="button" className={css.footer} onClick={list.retry}>
+        加载失败，<span className="teal">点击重试</span>
+      </button>
+    );
+  }
+  return (
+    <p className={css.footer} role="status">
+      {list.hasMore ? <i className="spin" role="img" aria-label="加载中" /> : '没有更多了'}
+    </p>
+  );
+});
+
+const CardBones = () => (
+  <div className={css.bones} role="progressbar" aria-label="加载中">
+    {[60, 90, 75, 50].map((width) => (
+      <div key={width} className="card">
+        <i className="bone" />
+        <i className="bone" style={{ width: `${width}%` }} />
+        <i className="bone" />
+      </div>
+    ))}
+  </div>
+);
