@@ -1,0 +1,60 @@
+import { observer } from 'mobx-react-lite';
+import { formatNumber, formatPrice } from '@/app/core/utils/common';
+import type { CardModel } from '@/app/data/models/card_model';
+import like from '@/assets/images/collect.svg?raw';
+import liked from '@/assets/images/collect_fill.svg?raw';
+import shipped from '@/assets/images/tran_sale.webp';
+import css from './card_item.module.css';
+import { Icon } from './icon';
+import { NetImage } from './net_image';
+import { UserHeader } from './user/user_header';
+
+interface Props {
+  model: CardModel;
+  onTap: (model: CardModel) => void;
+  onLike?: () => void;
+  showPrice?: boolean;
+  showLike?: boolean;
+}
+
+/** A post, listing or product as a card among others, usually in an `InfiniteList`. */
+export const CardItem = observer(function CardItem({ model, onTap, onLike, showPrice, showLike }: Props) {
+  return (
+    <article className={css.card}>
+      <NetImage url={model.image} width="100%" height={150} />
+      <button type="button" className={css.title} onClick={() => onTap(model)}>
+        <span className="cut-2">
+          {model.isShip && <img src={shipped} alt="包邮" />}
+          {model.title}
+        </span>
+      </button>
+      {showPrice && <Price model={model} />}
+      <footer className={css.publisher}>
+        {model.userInfo && <UserHeader user={model.userInfo} />}
+        {showLike && (
+          <button
+            type="button"
+            className={`reach num ${css.like}`}
+            aria-label="喜欢"
+            aria-pressed={model.isLike}
+            onClick={onLike}
+          >
+            <span>
+              <Icon svg={like} />
+              <Icon svg={liked} />
+            </span>
+            {String(model.likeCount)}
+          </button>
+        )}
+      </footer>
+    </article>
+  );
+});
+
+const Price = ({ model: { price, salePrice = 0, favoriteCount } }: { model: CardModel }) => (
+  <p className={`num ${css.price}`}>
+    <small>￥</small>
+    {formatNumber(price)}
+    {salePrice > 0 ? <s>{formatPrice(salePrice)}</s> : <span>{String(favoriteCount)}人想要</span>}
+  </p>
+);
