@@ -129,11 +129,11 @@ export class MinePageController implements Controller {
   }
 
   async loadMore() {
-    if (this.hasMore) await this.retryLoadMore();
+    if (this.hasMore) await this.reporting(true, (list) => list.loadMore());
   }
 
   async retryLoadMore() {
-    await this.reporting(true, (list) => list.loadMore());
+    await this.reporting(true, (list) => list.retry());
   }
 
   /** Pulling down: says nothing when it fails, and what was there stays. */
@@ -167,7 +167,7 @@ export class MinePageController implements Controller {
         const { rows = [], total } = await fetch(userId, page);
         return { rows: rows.map(({ id, type, coverUrl }) => ({ id, type, coverUrl })), total };
       };
-      return new PagedList(fetchItems, { size: minePageSize, describe: errorText });
+      return new PagedList(fetchItems, { size: minePageSize, end: 'total', describe: errorText });
     });
   }
 

@@ -3,11 +3,11 @@ import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { unit } from '@/app/core/theme/scaling';
 import { Icon } from '@/app/core/widgets/icon';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import { MinePageController } from '../controllers/mine_page_controller';
 import { menuItems, shortcuts } from '../mine_menu';
 import { ProfileHeader } from '../widgets/profile_header';
-import { PullToRefresh } from '../widgets/pull_to_refresh';
 import { CategoryTabs, LoadMoreFooter, WorksGrid } from '../widgets/works';
 import css from './mine_page.module.css';
 
@@ -40,7 +40,12 @@ export function MinePage() {
 
   return (
     <div className={css.page}>
-      <div ref={scroller} className={css.scroller} onScroll={(event) => scrolled(event.currentTarget)}>
+      <ScrollView
+        ref={scroller}
+        className={css.scroller}
+        onScroll={(event) => scrolled(event.currentTarget)}
+        onRefresh={refreshData}
+      >
         <ProfileHeader />
         <section ref={hub} className={css.hub}>
           <div className={css.shortcuts}>
@@ -73,8 +78,7 @@ export function MinePage() {
           <WorksGrid />
           <LoadMoreFooter />
         </section>
-      </div>
-      <PullToRefresh scroller={scroller} onRefresh={refreshData} />
+      </ScrollView>
     </div>
   );
 }

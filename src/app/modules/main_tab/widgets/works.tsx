@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
+import { EmptyState } from '@/app/core/widgets/states';
 import { MinePageController } from '../controllers/mine_page_controller';
 import css from './works.module.css';
 
@@ -33,7 +34,13 @@ export const CategoryTabs = observer(function CategoryTabs({ onChange }: TabsPro
 
 export const WorksGrid = observer(function WorksGrid() {
   const { works, isSwitching, onWorkTap } = useController(MinePageController);
-  if (works.length === 0) return <p className={css.empty}>暂无内容</p>;
+  if (works.length === 0) {
+    return (
+      <div className={css.empty}>
+        <EmptyState text="暂无内容" />
+      </div>
+    );
+  }
   return (
     <div className={css.grid} data-switching={isSwitching || undefined}>
       {works.map((work) => (
