@@ -6,6 +6,9 @@ export interface Sound {
   stop(): void;
 }
 
+/** Seconds; some recordings don't say how long they are. */
+const longest = 180;
+
 /** Fails when the bytes are no sound that the phone can play. */
 export async function openSound(bytes: Uint8Array<ArrayBuffer>): Promise<Sound> {
   const address = URL.createObjectURL(new Blob([bytes], { type: 'audio/mpeg' }));
@@ -21,7 +24,7 @@ export async function openSound(bytes: Uint8Array<ArrayBuffer>): Promise<Sound> 
     throw error;
   }
   return {
-    duration: player.duration * 1000,
+    duration: Math.min(player.duration, longest) * 1000,
     async play() {
       try {
         await new Promise<void>((resolve, reject) => {

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Entry } from '@/app/core/navigation/entry';
 import { services } from '@/app/core/services';
 import { PetManagerController } from '@/app/modules/pet_manager/controllers/pet_manager_controller';
 import { speechLimit, splitTextForTts } from '@/app/modules/pet_manager/controllers/pet_spoken_answers';
@@ -17,6 +18,7 @@ let log: string[];
 let time: ReturnType<typeof manualClock>;
 let emotions: EmotionController;
 let pet: PetManagerController;
+const tab = {} as Entry;
 const result = (fields: object) => PetAiStreamResult.fromJson({ emotion: 'happy', ...fields });
 
 /** Something that can be heard for a second, or until it is stopped. */
@@ -40,6 +42,7 @@ beforeEach(() => {
   time = manualClock();
   emotions = services.put(EmotionController, new EmotionController());
   pet = new PetManagerController();
+  pet.show(tab);
   let voice = audible('');
   vi.mocked(speech.isAvailable).mockResolvedValue(true);
   vi.mocked(speech.speak).mockImplementation((text) => {
@@ -86,6 +89,20 @@ test('one voice at a time: a tap, a newer answer and the switch all end what is 
   expect(await said(() => pet.speech.playAiResponse(result({ answer: '三' })))).toEqual(newer);
   expect(await said(pet.speech.toggleTts)).toEqual(['三 ends']);
   expect(await said(() => pet.speech.playAiResponse(result({ answer: '四' })))).toEqual([]);
+});
+
+test('when the sound may not play, the phone reads the text', async () => {
+  const play = () => Promise.reject('not allowed');
+  vi.mocked(openSound).mockResolvedValue({ duration: 1, play, stop: () => {} });
+  pet.speech.playAiResponse(result({ answer: '多喝水', audio: 'QUFB' }));
+  await time.advance(900);
+  expect(log).toEqual(['多喝水 begins']);
+});
+
+test('an answer that comes after the resident has left the tab is not spoken', async () => {
+  pet.hide(tab);
+  await pet.speech.playAiResponse(result({ answer: '多喝水' }));
+  expect(log).toEqual([]);
 });
 
 test('a voice that never reports its end is given up', async () => {

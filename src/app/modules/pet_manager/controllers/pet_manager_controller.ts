@@ -1,4 +1,4 @@
-import { makeAutoObservable, reaction } from 'mobx';
+import { makeAutoObservable, observableRef, reaction } from 'mobx';
 import { createRef } from 'react';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
@@ -68,9 +68,9 @@ export class PetManagerController implements PetManagerTab {
 
   constructor() {
     this.begin();
-    makeAutoObservable<this, 'audioTransition'>(
+    makeAutoObservable<this, 'audioTransition' | 'shownOn'>(
       this,
-      { audioTransition: false, guideTargets: false },
+      { audioTransition: false, guideTargets: false, shownOn: observableRef },
       { autoBind: true },
     );
     reaction(() => services.maybe(TokenService)?.token, this.changeResident);
@@ -92,6 +92,12 @@ export class PetManagerController implements PetManagerTab {
   get mayListen(): boolean {
     const isInView = this.shownOn !== undefined && nav.top === this.shownOn;
     return isInView && this.isInForeground && this.isGuideDone;
+  }
+
+  /** An answer that comes late speaks neither over another tab's video nor out of a pocket. */
+  get mayBeHeard(): boolean {
+    const isHere = this.shownOn !== undefined || nav.current.startsWith('/pet-manager');
+    return isHere && this.isInForeground;
   }
 
   switchTopTab(tab: PetTopTab) {

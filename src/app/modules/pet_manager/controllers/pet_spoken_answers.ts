@@ -3,7 +3,7 @@ import { services } from '@/app/core/services';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { EmotionController } from '@/emotions/providers/emotion_controller';
 import { openSound } from '@/platform/audio_player';
-import { clock, within } from '@/platform/clock';
+import { clock } from '@/platform/clock';
 import { preferences } from '@/platform/preferences';
 import { speech } from '@/platform/speech';
 import type { PetAiStreamResult } from '../data/pet_assistant_models';
@@ -83,7 +83,7 @@ export class PetSpokenAnswers {
     preferences.set(unreadKey, String(Number(preferences.get(unreadKey) ?? 0) + 1));
     const emotions = services.maybe(EmotionController);
     if (emotion.trim()) emotions?.updateFromServer(emotion.trim());
-    if (this.ttsEnabled) await this.say(answer, audio);
+    if (this.ttsEnabled && this.pet.mayBeHeard) await this.say(answer, audio);
     if (!this.output) emotions?.playPendingGesture();
   }
 
@@ -125,10 +125,8 @@ export class PetSpokenAnswers {
       const sound = await openSound(bytesOf(audio));
       if (this.output !== output) return true;
       output.stopped.then(sound.stop);
-      this.begin(output, sound.duration + 3000);
-      await within(sound.duration + 2000, Promise.race([sound.play(), output.stopped])).catch(
-        () => undefined,
-      );
+      this.begin(output, sound.duration + 2000);
+      await Promise.race([sound.play(), output.stopped]);
       return true;
     } catch {
       return false;
@@ -152,6 +150,7 @@ export class PetSpokenAnswers {
 
   private begin(output: Output, limit: number) {
     output.isHeard = true;
+    output.cancelWatchdog();
     output.cancelWatchdog = clock.after(limit, () => this.output === output && this.stopSpeechOutput());
   }
 
