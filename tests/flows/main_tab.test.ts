@@ -40,7 +40,7 @@ test('the publish button goes where it is dragged, and a drag is no tap', async 
   await page.mouse.down();
   await page.mouse.move(150, 300, { steps: 5 });
   await page.mouse.up();
-  expect(await publish.boundingBox()).toMatchObject({ x: 1 });
+  await expect.poll(async () => (await publish.boundingBox())?.x).toBe(1);
   expect(await page.getByText('功能建设中').count()).toBe(0);
   await publish.tap();
   await page.getByText('功能建设中').waitFor();
