@@ -147,6 +147,20 @@ test('the next resident finds nothing of the one before', async () => {
   ]);
 });
 
+test('a slow list of conversations brings no deleted one back', async () => {
+  await pet.history.fetchAiHistory();
+  const [first, ...others] = pet.history.aiHistory;
+  server.control.next('im/conversations/ai/list', {
+    delay: 60,
+    envelope: { code: 200, data: [{ id: first?.conversationId }] },
+  });
+  const slow = pet.history.fetchAiHistory();
+  expect(await pet.history.deleteAiConversation(first?.conversationId ?? '')).toBe(true);
+  await slow;
+  expect(pet.history.aiHistory).toEqual(others);
+  expect(await pet.history.deleteAiConversation('none')).toBe(false);
+});
+
 test.each([
   [{ conversationId: ' ', chatId: 7 }, '7'],
   [{ data: { conversation: { id: 'c' } } }, 'c'],

@@ -1,0 +1,44 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { PetConversations } from '@/app/modules/pet_manager/controllers/pet_conversations';
+import type { StandIn } from '../../../server/stand_in.ts';
+import { signIn, startServer, stopServer, xiaoman } from '../messaging/phone';
+
+let server: StandIn;
+let list: PetConversations;
+
+beforeEach(async () => {
+  server = await startServer();
+  signIn(xiaoman);
+  const row = { id: 'c', targetId: 7, name: '周师傅', lastMessage: '在吗', unread: 1 };
+  server.control.next('im/conversations/list1', { envelope: { code: 200, data: [row] } });
+  list = new PetConversations();
+  await list.loadConversations();
+});
+afterEach(stopServer);
+
+const rows = () =>
+  list.conversations.map(({ name, lastMessage, unread }) => `${name} ${lastMessage} ${unread}`);
+const notice = '系统服务通知 欢迎使用系统服务通知服务 1';
+
+test.each([
+  ['of a known conversation updates its row', { sendId: 7, type: 3, content: 'x' }, ['周师傅 [语音] 2']],
+  ['of their own is no unread one', { targetId: 7, sendId: 'me', content: '来了' }, ['周师傅 来了 1']],
+  [
+    'from somebody new comes first, below the notices',
+    { sendId: 8, content: '您好' },
+    ['新消息 您好 1', '周师傅 在吗 1'],
+  ],
+  ['without any id changes nothing', { content: '？' }, ['周师傅 在吗 1']],
+])('a message %s', (_, data, expected) => {
+  const own = server.world.byPhone(xiaoman)?.id;
+  list.applySocketConversationUpdate({
+    data: { ...data, ...('sendId' in data && data.sendId === 'me' && { sendId: own }) },
+  });
+  expect(rows()).toEqual([notice, ...expected]);
+});
+
+test('the rows stay when the server fails', async () => {
+  server.control.next('im/conversations/list1', { status: 500 });
+  await list.loadConversations();
+  expect(rows()).toEqual([notice, '周师傅 在吗 1']);
+});
