@@ -4,6 +4,7 @@ import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import type { Json } from '@/app/core/utils/json_value';
+import { AppLocationService } from '@/app/data/services/app_location_service';
 import { printDebug } from '@/app/data/services/logger_service';
 import { TokenService } from '@/app/data/services/token_service';
 import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
@@ -77,6 +78,7 @@ export class PetManagerController implements PetManagerTab {
     onForegroundChange((isInForeground) => {
       this.isInForeground = isInForeground;
       if (!isInForeground) this.pauseAudio();
+      else if (this.shownOn) this.refreshLocation();
     });
   }
 
@@ -135,6 +137,7 @@ export class PetManagerController implements PetManagerTab {
 
   show(page: Entry) {
     this.shownOn = page;
+    this.refreshLocation();
   }
 
   /** The resident has left the tab: nothing of the assistant may be heard or recorded any more. */
@@ -146,6 +149,11 @@ export class PetManagerController implements PetManagerTab {
   /** Completes when the assistant has let go of microphone and loudspeaker. */
   waitForAudioTransition(): Promise<void> {
     return this.audioTransition;
+  }
+
+  /** The header names the place that the resident is at. */
+  private refreshLocation() {
+    services.maybe(AppLocationService)?.ensureLocation();
   }
 
   private pauseAudio() {
