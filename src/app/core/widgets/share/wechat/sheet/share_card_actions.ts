@@ -1,0 +1,55 @@
+import {
+  type WechatScene,
+  type WechatShareResult,
+  WechatShareService,
+} from '@/app/data/services/wechat_share_service';
+import { clock } from '@/platform/clock';
+import { photoAlbum } from '@/platform/photo_album';
+import { toast } from '../../../toast';
+
+/** The card as a picture, `scale` times its design size. Pictures inside it have to be data addresses. */
+export async function cardToPng(card: SVGSVGElement, scale = 3): Promise<Uint8Array> {
+  const { width, height } = card.viewBox.baseVal;
+  const copy = card.cloneNode(true) as SVGSVGElement;
+  copy.setAttribute('width', String(width * scale));
+  copy.setAttribute('height', String(height * scale));
+  const image = new Image();
+  image.src = `data:image/svg+xml,${encodeURIComponent(new XMLSerializer().serializeToString(copy))}`;
+  await image.decode();
+  const canvas = document.createElement('canvas');
+  canvas.width = width * scale;
+  canvas.height = height * scale;
+  canvas.getContext('2d')?.drawImage(image, 0, 0);
+  const png = await new Promise<Blob | null>((done) => canvas.toBlob(done));
+  if (!png) throw new Error('the phone could not draw the card');
+  return new Uint8Array(await png.arrayBuffer());
+}
+
+const reasons: Partial<Record<WechatShareResult, string>> = {
+  notConfigured: '微信AppID未配置',
+  registrationFailed: '微信初始化失败，请检查微信配置',
+  notInstalled: '请先安装微信',
+  canceledOrRejected: '微信分享已取消',
+};
+
+/** Sends the card as a picture; answers whether it went, and tells the resident why not. */
+export async function shareCard(card: SVGSVGElement, scene: WechatScene): Promise<boolean> {
+  const result = await cardToPng(card)
+    .then((png) => new WechatShareService().shareImage(png, scene))
+    .catch(() => 'failed' as const);
+  if (result === 'sent') return true;
+  toast(reasons[result] ?? `${scene === 'chat' ? '微信' : '朋友圈'}分享失败，请稍后重试`);
+  return false;
+}
+
+/** Keeps the card among the phone's pictures, under a name that begins like that. */
+export async function saveCard(card: SVGSVGElement, namePrefix: string) {
+  try {
+    const png = await cardToPng(card);
+    if (!(await photoAlbum.requestAccess())) return toast('未获得相册访问权限，图片未保存');
+    await photoAlbum.save(png, `${namePrefix}_${clock.now()}.png`);
+    toast('二维码已保存到本地');
+  } catch {
+    toast('保存失败，请稍后重试');
+  }
+}
