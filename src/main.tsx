@@ -1,7 +1,7 @@
 import '@/app/core/theme/tokens.css';
 import '@/app/core/theme/kit.css';
 import '@/app/core/theme/app.css';
-import { configure } from 'mobx';
+import { configure, when } from 'mobx';
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { AppConfig } from '@/app/core/app_config';
@@ -24,14 +24,15 @@ async function main() {
   nav.setRoutes(routes);
   followBack();
   ignoreSystemTextSize();
+  // Every load of the app starts here, whatever the address says. The picture in index.html stays until then.
+  nav.push('/auth-gate');
+  await when(() => nav.page !== undefined);
   const reports = { onUncaughtError: handleError, onCaughtError: handleError };
   createRoot(document.getElementById('root') as HTMLElement, reports).render(
     <StrictMode>
       <MyApp />
     </StrictMode>,
   );
-  // Every load of the app starts here, whatever the address says.
-  nav.push('/auth-gate');
   clock.after(2000, () => nav.preload());
 }
 
