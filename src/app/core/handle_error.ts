@@ -11,6 +11,8 @@ function messageOf(error: unknown): string {
 
 /** Where every failure ends that nobody else took care of. It only reports; the app goes on. */
 export function handleError(error: unknown) {
+  // With its stack as links, which the log can't give.
+  if (import.meta.env.DEV) console.error(error);
   new LoggerService().log(messageOf(error), 'error', {
     stackTrace: error instanceof Error ? error.stack : undefined,
   });
