@@ -1,0 +1,43 @@
+import { useState } from 'react';
+import { PageConstants } from '@/app/core/constrants/page_constants';
+import { nav } from '@/app/core/navigation/navigator';
+import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
+import type { ShareModel } from '@/app/data/models/share_model';
+import share from '@/assets/images/share.svg?raw';
+import { BackButton } from '../back_button';
+import { SearchLine } from '../element/search_line';
+import { TextController } from '../element/text_controller';
+import { Icon } from '../icon';
+import { showWechatShareSheet } from '../share/wechat/sheet/wechat_share_sheet_overlay';
+import css from './detail_bars.module.css';
+
+interface Props {
+  /** Comes with the listing; until then there is nothing to share. */
+  shareModel?: ShareModel;
+}
+
+/** The bar on top of a listing's page, kept in view by the scrolling box that it stands in. */
+export function DetailBackBar({ shareModel }: Props) {
+  const [keyword] = useState(() => new TextController());
+  const link = shareModel?.link ?? '';
+
+  const onSearch = () => {
+    const searchKeyword = keyword.text.trim();
+    BehaviorReporter.instance.reportCurrentAction('详情页搜索', 'search', { searchKeyword });
+    nav.push('/search/list', keyword.text);
+  };
+  const onShare = () => {
+    const targetId = link.trim().split('/').findLast(Boolean);
+    BehaviorReporter.instance.reportCurrentAction('分享内容', 'share', { targetId });
+    showWechatShareSheet(() => link);
+  };
+  return (
+    <header className={css.top}>
+      <BackButton size={PageConstants.iconSize} />
+      <SearchLine controller={keyword} hintText="请搜索关键字" onSearch={onSearch} style="white" />
+      <button type="button" aria-label="分享" onClick={onShare}>
+        <Icon svg={share} size={PageConstants.iconSize} />
+      </button>
+    </header>
+  );
+}

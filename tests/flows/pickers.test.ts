@@ -1,0 +1,130 @@
+import jsQR from 'jsqr';
+import { expect, test } from 'vitest';
+import { onTop, openApp, withBrowser } from './app.ts';
+
+withBrowser();
+
+async function openKit() {
+  const app = await openApp({ as: '13800138000' });
+  const { page } = app;
+  await page.waitForFunction(() => 'openKit' in globalThis);
+  await onTop(page, '/main/tab').waitFor();
+  await page.evaluate('openKit()');
+  await onTop(page, '/kit').waitFor();
+  const sheet = page.getByRole('dialog');
+  const chosen = page.getByLabel('选择结果');
+  return {
+    ...app,
+    sheet,
+    open: (name: string) => page.getByRole('button', { name, exact: true }).tap(),
+    closed: () => sheet.waitFor({ state: 'detached' }),
+    chosen: async () => (await chosen.innerText()).trim(),
+  };
+}
+
+test('an address: a failed list can be had again, a tap chooses, and closing the sheet changes nothing', async () => {
+  const { page, standIn, sheet, open, closed, chosen } = await openKit();
+  standIn.control.next('visit/address/androidList', { envelope: { code: 500, msg: '繁忙' } });
+  await open('选择地址');
+  await sheet.getByText('繁忙').waitFor();
+  await sheet.getByRole('button', { name: '重试' }).tap();
+  await sheet.getByText('林国栋').tap();
+  await closed();
+  expect(await chosen()).toBe('威海市环翠区海滨中路57号5栋101');
+
+  await open('选择地址');
+  await sheet.getByRole('button', { name: '林国栋', pressed: true }).waitFor();
+  expect(await sheet.getByRole('button', { pressed: true }).count()).toBe(1);
+  await page.goBack();
+  await closed();
+  expect(await chosen()).toBe('威海市环翠区海滨中路57号5栋101');
+});
+
+test('a friend: only the last search counts, and nobody is chosen twice', async () => {
+  const { standIn, sheet, open, closed, chosen } = await openKit();
+  await open('选择朋友');
+  const search = sheet.getByRole('button', { name: '搜索' });
+  const keyword = sheet.getByPlaceholder('请搜索关键字');
+  await sheet.getByText('方老师').waitFor();
+
+  standIn.control.next('im/friend/list', { delay: 600 });
+  await keyword.fill('方老师');
+  await search.tap();
+  await keyword.fill('5027');
+  await search.tap();
+  await sheet.getByText('米粒').waitFor();
+  await expect.poll(() => standIn.control.to('im/friend/list').length).toBe(3);
+  await new Promise((resolve) => setTimeout(resolve, 800));
+  expect(await sheet.getByText('方老师').isVisible()).toBe(false);
+  await sheet.getByText('米粒').tap();
+  await closed();
+  expect(await chosen()).toBe('@米粒');
+
+  await open('选择朋友');
+  expect(await sheet.getByRole('button', { name: '米粒' }).isDisabled()).toBe(true);
+  await sheet.getByText('方老师').tap();
+  await closed();
+  expect(await chosen()).toBe('@米粒 @方老师');
+});
+
+test('a service time: chosen by finger or keys, kept for the next time, dropped by a tap outside', async () => {
+  const { page, sheet, open, closed, chosen } = await openKit();
+  await open('选择服务时间');
+  await sheet.getByRole('radio', { name: '明天' }).tap();
+  await sheet.getByRole('radio', { name: '9:30' }).tap();
+  await page.keyboard.press('ArrowRight');
+  await sheet.getByRole('button', { name: '确定' }).tap();
+  await closed();
+  const first = await chosen();
+  expect(first).toMatch(/^\d+月\d+日 10:00$/);
+
+  await open('选择服务时间');
+  expect(await sheet.getByRole('radio', { name: '明天' }).isChecked()).toBe(true);
+  expect(await sheet.getByRole('radio', { name: '10:00' }).isChecked()).toBe(true);
+  await sheet.getByRole('radio', { name: '18:30' }).tap();
+  await page.touchscreen.tap(180, 60);
+  await closed();
+  expect(await chosen()).toBe(first);
+});
+
+test('a message: kept when put aside or refused, sent once for two taps', async () => {
+  const { page, sheet } = await openKit();
+  const write = page.getByRole('button', { name: '我要留言…' });
+  const field = sheet.getByPlaceholder('我要留言…');
+  const send = sheet.getByRole('button', { name: '发送' });
+  await write.tap();
+  await send.tap();
+  await page.getByText('请输入留言内容').waitFor();
+  await field.fill('这里有广告');
+  await sheet.getByRole('button', { name: '取消' }).tap();
+
+  await page.getByRole('button', { name: '这里有广告' }).tap();
+  await send.tap();
+  await page.getByText('留言含有不当内容').waitFor();
+  expect(await field.inputValue()).toBe('这里有广告');
+
+  await field.fill('车还在吗？');
+  await send.dblclick();
+  await sheet.waitFor({ state: 'detached' });
+  await write.waitFor();
+  expect(await page.getByText('车还在吗？').count()).toBe(1);
+});
+
+test('the header shares the listing that came after it was drawn', async () => {
+  const { page, sheet } = await openKit();
+  await page.locator('header').getByRole('button', { name: '分享' }).tap();
+  const [width, height] = [460, 560];
+  const pixels = await sheet.getByRole('img', { name: '分享' }).evaluate(
+    async (card, [width, height]) => {
+      const image = new Image();
+      image.src = `data:image/svg+xml,${encodeURIComponent(new XMLSerializer().serializeToString(card))}`;
+      await image.decode();
+      const canvas = new OffscreenCanvas(width, height).getContext('2d') as OffscreenCanvasRenderingContext2D;
+      canvas.drawImage(image, 0, 0, width, height);
+      return [...canvas.getImageData(0, 0, width, height).data];
+    },
+    [width, height] as const,
+  );
+  const link = jsQR(Uint8ClampedArray.from(pixels), width, height)?.data;
+  expect(link).toBe('velmora:///square/secondh/detail/42');
+});
