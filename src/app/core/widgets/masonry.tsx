@@ -4,6 +4,7 @@ import { clock } from '@/platform/clock';
 import { type Length, length } from './length';
 import css from './masonry.module.css';
 import { MasonryLayout } from './masonry_layout';
+import { scrollerOf } from './scroller_of';
 
 /** In pixels: how far beyond the screen cards are drawn, and how close to the last one is near the end. */
 const ahead = 1000;
@@ -138,10 +139,4 @@ class Grid<T> {
     });
     this.#stop = () => cancelAnimationFrame(frame);
   }
-}
-
-function scrollerOf(element: HTMLElement): HTMLElement {
-  let box = element.parentElement;
-  while (box && !/auto|scroll/.test(getComputedStyle(box).overflowY)) box = box.parentElement;
-  return box ?? document.documentElement;
 }

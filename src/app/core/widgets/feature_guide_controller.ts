@@ -1,0 +1,80 @@
+import { makeAutoObservable } from 'mobx';
+import type { RefObject } from 'react';
+import { preferences } from '@/platform/preferences';
+import { scrollerOf } from './scroller_of';
+
+/** A first-run guide: it shows by itself until the resident has once finished or skipped it. */
+export class FeatureGuideController {
+  /** -1 while none is shown. */
+  currentStep = -1;
+  showCompletion = false;
+  private isChecked = false;
+
+  constructor(
+    /** The preference that says that the resident has seen it. */
+    readonly prefsKey: string,
+    /** What each step explains. */
+    readonly targets: RefObject<HTMLElement | null>[],
+    /** After the resident has closed the last view. */
+    private readonly onClose?: () => void,
+  ) {
+    makeAutoObservable<this, 'isChecked' | 'onClose'>(
+      this,
+      { prefsKey: false, targets: false, isChecked: false, onClose: false },
+      { autoBind: true },
+    );
+  }
+
+  get stepCount() {
+    return this.targets.length;
+  }
+
+  get isVisible() {
+    return this.currentStep >= 0 || this.showCompletion;
+  }
+
+  /** For as often as one likes: it starts once, and only where the first target is on the page. */
+  maybeStart() {
+    if (this.isChecked || this.isVisible || !this.targets[0]?.current) return;
+    this.isChecked = true;
+    if (preferences.get(this.prefsKey) !== 'true') this.start();
+  }
+
+  start() {
+    this.showCompletion = false;
+    this.show(0);
+  }
+
+  next() {
+    if (this.currentStep < this.stepCount - 1) this.show(this.currentStep + 1);
+    else this.skip();
+  }
+
+  previous() {
+    if (this.currentStep > 0) this.show(this.currentStep - 1);
+  }
+
+  /** Ends the steps, finished or not. */
+  async skip() {
+    this.currentStep = -1;
+    this.showCompletion = true;
+    await preferences.set(this.prefsKey, 'true');
+  }
+
+  closeCompletion() {
+    this.showCompletion = false;
+    this.onClose?.();
+  }
+
+  private show(step: number) {
+    this.currentStep = step;
+    const target = this.targets[step]?.current;
+    // The last step is about the tab bar, which stays where it is.
+    if (!target || step === this.stepCount - 1) return;
+    const scroller = scrollerOf(target);
+    // The panel stands below early targets and above later ones.
+    const place = scroller.clientHeight * (step < this.stepCount / 2 ? 0.08 : 0.62);
+    const distance = target.getBoundingClientRect().top - scroller.getBoundingClientRect().top;
+    scroller.scrollBy({ top: distance - place, behavior: 'smooth' });
+  }
+}

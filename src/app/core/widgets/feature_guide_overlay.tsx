@@ -1,0 +1,199 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { createPortal } from 'react-dom';
+import { getStatusBarHeight } from '@/app/core/constrants/screen_insets';
+import { useEntry } from '@/app/core/navigation/use_controller';
+import { unit } from '@/app/core/theme/scaling';
+import done from '@/assets/images/health_share_check_selected.svg?raw';
+import type { FeatureGuideController } from './feature_guide_controller';
+import css from './feature_guide_overlay.module.css';
+import { Icon } from './icon';
+
+export interface FeatureGuideStep {
+  label: string;
+  title: string;
+  description: string;
+}
+
+interface Props {
+  controller: FeatureGuideController;
+  steps: FeatureGuideStep[];
+  completionText: string;
+  /** From this step on the panel is always at the top. */
+  panelTopFromStep: number;
+  /** By step: how far down the screen the light may reach, as a part of its height. */
+  spotlightBottomLimits?: Record<number, number>;
+  /** By step: how much of the screen's height it covers at least. */
+  spotlightMinHeights?: Record<number, number>;
+}
+
+/** Draws a guide over the whole page, wherever on the page it stands. Without a running guide it is nothing. */
+export const FeatureGuideOverlay = observer(function FeatureGuideOverlay(props: Props) {
+  const { controller, completionText } = props;
+  const entry = useEntry();
+  const { isVisible } = controller;
+
+  useEffect(() => {
+    if (!isVisible) return;
+    const before = entry.onBack;
+    entry.onBack = () => {
+      if (controller.showCompletion) controller.closeCompletion();
+      else if (controller.currentStep > 0) controller.previous();
+      else controller.skip();
+      return false;
+    };
+    return () => {
+      entry.onBack = before;
+    };
+  }, [controller, entry, isVisible]);
+
+  const page = isVisible && document.querySelector(`[data-item="${entry.id}"]`);
+  if (!page) return null;
+  return createPortal(
+    controller.showCompletion ? (
+      <div className={css.completion} role="dialog" aria-modal>
+        <Icon svg={done} size={72} />
+        <h2>引导完成</h2>
+        <p>{completionText}</p>
+        <button type="button" className="btn" onClick={controller.closeCompletion}>
+          开始使用
+        </button>
+        <button type="button" className="teal" onClick={controller.start}>
+          重新查看
+        </button>
+      </div>
+    ) : (
+      <Steps {...props} />
+    ),
+    page,
+  );
+});
+
+const Steps = observer(function Steps(props: Props) {
+  const { controller, steps, panelTopFromStep } = props;
+  const { currentStep, stepCount, previous, next, skip } = controller;
+  const light = useRef<HTMLDivElement>(null);
+  const [isTargetLow, setTargetLow] = useState(false);
+  const [pillsTop, setPillsTop] = useState<number>();
+  const isPanelAtTop = currentStep >= panelTopFromStep || isTargetLow;
+  const step = steps[currentStep];
+  const isLast = currentStep === stepCount - 1;
+
+  const findSpot = useEffectEvent((veil: HTMLElement): Spot => {
+    const spot = spotOf(controller.targets[currentStep]?.current, veil, {
+      bottomLimit: props.spotlightBottomLimits?.[currentStep],
+      minHeight: props.spotlightMinHeights?.[currentStep],
+    });
+    setTargetLow((spot.top + spot.bottom) / 2 > 0.53 * veil.clientHeight);
+    // "跳过" and the counter step aside where they would cover what is explained.
+    const isCovered = spot.top < getStatusBarHeight() + 44 * unit.w && !isPanelAtTop;
+    setPillsTop(isCovered ? spot.bottom + 12 * unit.w : undefined);
+    return spot;
+  });
+
+  // Frame by frame, because whatever moves the target moves the light: scrolling, late pictures, a turned phone.
+  useEffect(() => {
+    const element = light.current as HTMLElement;
+    let frame = 0;
+    let last = 0;
+    let shown: Spot | undefined;
+    const follow = (time: number) => {
+      const spot = findSpot(element.parentElement as HTMLElement);
+      shown = shown && !reducedMotion.matches ? approach(shown, spot, time - last) : spot;
+      last = time;
+      const { left, top, right, bottom } = shown;
+      const [width, height] = [right - left, bottom - top];
+      element.style.transform = `translate(${left}px, ${top}px)`;
+      element.style.width = `${width}px`;
+      element.style.height = `${height}px`;
+      element.style.borderRadius = `${Math.min(24, width / 3, height / 3)}px`;
+      frame = requestAnimationFrame(follow);
+    };
+    frame = requestAnimationFrame(follow);
+    return () => cancelAnimationFrame(frame);
+  }, []);
+
+  return (
+    <div className={css.veil} role="dialog" aria-modal aria-label="新手引导">
+      <div ref={light} className={css.light} />
+      <button type="button" className={css.pill} style={{ top: pillsTop }} onClick={skip}>
+        跳过
+      </button>
+      <span className={`num ${css.pill}`} style={{ top: pillsTop }}>
+        {currentStep + 1} / {stepCount}
+      </span>
+      <div className={css.field}>
+        <section className={css.panel} data-top={isPanelAtTop} aria-live="polite">
+          <b className="teal">{step?.label}</b>
+          <h2>{step?.title}</h2>
+          <p>{step?.description}</p>
+          <footer>
+            <button type="button" className="reach teal" disabled={currentStep === 0} onClick={previous}>
+              上一步
+            </button>
+            <span className={css.marks}>
+              {steps.map(({ title }, i) => (
+                <i key={title} data-current={i === currentStep} />
+              ))}
+            </span>
+            <button type="button" className="btn mid" onClick={next}>
+              {isLast ? '完成' : '下一步'}
+            </button>
+          </footer>
+        </section>
+      </div>
+    </div>
+  );
+});
+
+interface Spot {
+  left: number;
+  top: number;
+  right: number;
+  bottom: number;
+}
+
+const reducedMotion = matchMedia('(prefers-reduced-motion: reduce)');
+
+/** Most of the way within a quarter of a second, soft at its end, also when the goal moves meanwhile. */
+function approach(from: Spot, to: Spot, ms: number): Spot {
+  const part = 1 - Math.exp(-ms / 70);
+  const move = (a: number, b: number) => (Math.abs(b - a) < 0.5 ? b : a + (b - a) * part);
+  return {
+    left: move(from.left, to.left),
+    top: move(from.top, to.top),
+    right: move(from.right, to.right),
+    bottom: move(from.bottom, to.bottom),
+  };
+}
+
+/** The light around a target, in pixels of the veil; somewhere in the upper third while there is no target. */
+function spotOf(
+  target: HTMLElement | null | undefined,
+  veil: HTMLElement,
+  { bottomLimit, minHeight = 0 }: { bottomLimit?: number; minHeight?: number },
+): Spot {
+  const { w } = unit;
+  const { clientWidth: width, clientHeight: height } = veil;
+  const box = target?.getBoundingClientRect();
+  if (!box?.width || !box.height) {
+    const half = Math.min(width - 32 * w, 240 * w) / 2;
+    return {
+      left: width / 2 - half,
+      right: width / 2 + half,
+      top: height / 3 - 36 * w,
+      bottom: height / 3 + 36 * w,
+    };
+  }
+  const origin = veil.getBoundingClientRect();
+  const room = (bottomLimit === undefined ? 7 : 4) * w;
+  const top = box.top - origin.top - room;
+  const bottom = Math.max(box.bottom - origin.top + room, top + height * minHeight);
+  const inside = (value: number, size: number) => Math.max(8 * w, Math.min(size - 8 * w, value));
+  return {
+    left: inside(box.left - origin.left - room, width),
+    right: inside(box.right - origin.left + room, width),
+    top: inside(top, height),
+    bottom: inside(Math.min(bottom, height * (bottomLimit ?? 1)), height),
+  };
+}

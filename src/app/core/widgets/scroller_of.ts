@@ -1,0 +1,6 @@
+/** The box in which an element scrolls. */
+export function scrollerOf(element: HTMLElement): HTMLElement {
+  let box = element.parentElement;
+  while (box && !/auto|scroll/.test(getComputedStyle(box).overflowY)) box = box.parentElement;
+  return box ?? document.documentElement;
+}
