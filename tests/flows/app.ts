@@ -35,8 +35,12 @@ export async function openApp({ as, preferences = {}, ...options }: OpenOptions 
     locale: 'zh-CN',
     ...options,
   });
-  // Who hasn't answered yet is asked on the first page.
-  const stored: Record<string, string> = { location_purpose_consent_v2: 'true', ...preferences };
+  // Who hasn't answered yet is asked on the first page, and whoever hasn't seen the guide is shown around.
+  const stored: Record<string, string> = {
+    location_purpose_consent_v2: 'true',
+    pet_manager_home_guide_completed_v1: 'true',
+    ...preferences,
+  };
   if (as) {
     const resident = standIn.world.byPhone(as);
     if (!resident) throw new Error(`nobody has the phone ${as}`);

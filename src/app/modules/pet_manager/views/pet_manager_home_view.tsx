@@ -5,6 +5,7 @@ import { PetManagerController } from '../controllers/pet_manager_controller';
 import { AssistantHome } from '../widgets/assistant_home';
 import { ChatHome } from '../widgets/chat_home';
 import { HomeHeader } from '../widgets/home_header';
+import { PetManagerGuideOverlay } from '../widgets/pet_manager_guide_overlay';
 import { TopCard } from '../widgets/top_card';
 import { WakeStrip } from '../widgets/wake_strip';
 import css from './pet_manager_home_view.module.css';
@@ -29,6 +30,7 @@ export const PetManagerHomeView = observer(function PetManagerHomeView({
       <WakeStrip />
       <TopCard />
       {pet.topTab === 'assistant' ? <AssistantHome /> : <ChatHome />}
+      {active && entry.name === '/main/tab' && <PetManagerGuideOverlay />}
     </div>
   );
 });

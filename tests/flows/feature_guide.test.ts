@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest';
+import { onTop, openApp, withBrowser } from './app.ts';
+
+withBrowser();
+
+test('a new resident is shown around the assistant once', async () => {
+  const { page } = await openApp({
+    as: '13800138000',
+    preferences: { pet_manager_home_guide_completed_v1: 'false' },
+  });
+  await page.getByText('确认服务位置').waitFor();
+  await page.getByText('下一步').tap();
+  await page.getByText('宠物助手与我的聊天').waitFor();
+  await page.getByText('上一步').tap();
+  for (let step = 1; step < 5; step++) await page.getByText('下一步').tap();
+  await page.getByText('5 / 5').waitFor();
+  await page.getByText('完成', { exact: true }).tap();
+  await page.getByText('重新查看').tap();
+  await page.getByText('跳过').tap();
+  await page.getByRole('button', { name: '开始使用' }).tap();
+  await page.getByText('引导完成').waitFor({ state: 'detached' });
+
+  await page.reload();
+  await onTop(page, '/main/tab').waitFor();
+  await page.waitForTimeout(1500);
+  expect(await page.getByText('确认服务位置').count()).toBe(0);
+});
