@@ -20,23 +20,29 @@ interface Props {
 
 export function WechatShareSheetOverlay({ qrData, close }: Props) {
   const card = useRef<SVGSVGElement>(null);
-  // A second tap must not open WeChat twice.
-  const [once] = useState(() => new LeadingDebounce());
-  const share = async (scene: 'chat' | 'moments') => {
-    if (card.current && (await shareCard(card.current, scene))) close();
-  };
+  // A second tap must neither open WeChat twice nor save twice.
+  const [saving] = useState(() => new LeadingDebounce());
+  const [sharing] = useState(() => new LeadingDebounce());
+  const keep = () =>
+    saving.call(() => {
+      if (card.current) saveCard(card.current, 'wechat_share_qr');
+    });
+  const share = (scene: 'chat' | 'moments') =>
+    sharing.call(async () => {
+      if (card.current && (await shareCard(card.current, scene))) close();
+    });
   const actions = [
-    { label: '保存本地', icon: save, run: () => card.current && saveCard(card.current, 'wechat_share_qr') },
-    { label: '微信', icon: wechat, run: () => share('chat') },
-    { label: '微信朋友圈', icon: moments, run: () => share('moments') },
+    { label: '保存本地', icon: save, onTap: keep },
+    { label: '微信', icon: wechat, onTap: () => share('chat') },
+    { label: '微信朋友圈', icon: moments, onTap: () => share('moments') },
   ];
   return (
     <div className={css.sheet}>
       <h2>分享给好友</h2>
       <ShareCard ref={card} title="分享" note="此二维码有效期24小时" data={qrData()} />
       <footer>
-        {actions.map(({ label, icon, run }) => (
-          <button key={label} type="button" onClick={() => once.call(run)}>
+        {actions.map(({ label, icon, onTap }) => (
+          <button key={label} type="button" onClick={onTap}>
             <img src={icon} alt="" />
             {label}
           </button>

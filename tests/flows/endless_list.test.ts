@@ -1,0 +1,61 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { onTop, openApp, withBrowser } from './app.ts';
+
+withBrowser();
+
+async function openList() {
+  const { page } = await openApp({ as: '13800138000' });
+  await page.waitForFunction(() => 'openKit' in globalThis);
+  await onTop(page, '/main/tab').waitFor();
+  await page.evaluate('openKit()');
+  await onTop(page, '/kit').waitFor();
+  const section = page.locator('section').filter({ has: page.getByRole('heading', { name: '分页列表' }) });
+  const cards = section.getByRole('article');
+  await cards.first().waitFor();
+  /** As far down as the list reaches now. */
+  const scrollDown = () =>
+    cards.first().evaluate((card) => {
+      let box = card.parentElement;
+      while (box && getComputedStyle(box).overflowY !== 'auto') box = box.parentElement;
+      box?.scrollTo({ top: box.scrollHeight });
+    });
+  return { page, section, cards, scrollDown };
+}
+
+async function pullDown(page: Page, x: number, y: number) {
+  const cdp = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', at?: number) =>
+    cdp.send('Input.dispatchTouchEvent', { type, touchPoints: at === undefined ? [] : [{ x, y: at }] });
+  await touch('touchStart', y);
+  for (let moved = 10; moved <= 200; moved += 10) await touch('touchMove', y + moved);
+  await touch('touchEnd');
+}
+
+test('a failed page keeps the cards, can be asked for again, and a pull starts over', async () => {
+  const { page, section, cards, scrollDown } = await openList();
+  await section.getByRole('checkbox').check();
+  await scrollDown();
+  await section.getByText('加载失败').waitFor();
+  const shown = await cards.count();
+  expect(shown).toBeGreaterThan(4);
+
+  await section.getByRole('checkbox').uncheck();
+  await section.getByText('加载失败').tap();
+  await section.getByText('加载失败').waitFor({ state: 'detached' });
+  await expect.poll(() => cards.count()).toBeGreaterThan(shown);
+
+  await section.getByText('全部载入').tap();
+  await page.getByText('2000 张').waitFor();
+  await scrollDown();
+  await section.getByText('没有更多了').waitFor();
+  expect(await cards.count()).toBeLessThan(40);
+
+  await section.getByText('重新加载').tap();
+  await section.getByText('楼下新开的小火锅').first().waitFor();
+  await section.getByRole('checkbox').check();
+  const box = await cards.first().boundingBox();
+  await pullDown(page, (box?.x ?? 0) + 40, (box?.y ?? 0) + 40);
+  await page.getByText('网络连接失败').waitFor();
+  await cards.first().waitFor();
+});

@@ -1,0 +1,37 @@
+import { readFileSync } from 'node:fs';
+import jsQR from 'jsqr';
+import { expect, test } from 'vitest';
+import { onTop, openApp, withBrowser } from './app.ts';
+
+withBrowser();
+
+test('a saved share card is a picture that scans back, and a share closes the sheet', async () => {
+  const { page } = await openApp({ as: '13800138000' });
+  await page.waitForFunction(() => 'openKit' in globalThis);
+  await onTop(page, '/main/tab').waitFor();
+  await page.evaluate('openKit()');
+  const section = page
+    .locator('section')
+    .filter({ has: page.getByRole('heading', { name: '二维码与分享' }) });
+  await section.getByRole('button', { name: '分享' }).tap();
+
+  const [download] = await Promise.all([page.waitForEvent('download'), page.getByText('保存本地').tap()]);
+  expect(download.suggestedFilename()).toMatch(/^wechat_share_qr_\d{13}\.png$/);
+  await page.getByText('二维码已保存到本地').waitFor();
+  const png = readFileSync(await download.path()).toString('base64');
+  const card = await page.evaluate(async (data) => {
+    const image = new Image();
+    image.src = `data:image/png;base64,${data}`;
+    await image.decode();
+    // A third of its size, as the card stands on the screen.
+    const context = new OffscreenCanvas(230, 280).getContext('2d') as OffscreenCanvasRenderingContext2D;
+    context.drawImage(image, 0, 0, 230, 280);
+    const { data: pixels } = context.getImageData(0, 0, 230, 280);
+    return { size: [image.width, image.height], pixels: Array.from(pixels) };
+  }, png);
+  expect(card.size).toEqual([690, 840]);
+  expect(jsQR(new Uint8ClampedArray(card.pixels), 230, 280)?.data).toBe('velmora:///house/detail/42');
+
+  await page.getByText('微信', { exact: true }).tap();
+  await page.getByText('分享给好友').waitFor({ state: 'detached' });
+});
