@@ -45,7 +45,12 @@ export const InfiniteList = observer(function InfiniteList<T>({
   if (list.items.length > 0) {
     return (
       <div style={{ padding: length(gap) }}>
-        <Masonry {...{ columns, gap, itemBuilder }} items={list.items} onNearEnd={list.loadMore} />
+        <Masonry
+          key={columns}
+          {...{ columns, gap, itemBuilder }}
+          items={list.items}
+          onNearEnd={list.loadMore}
+        />
         <Footer list={list as PagedList<unknown>} />
       </div>
     );

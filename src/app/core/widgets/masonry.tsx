@@ -100,12 +100,14 @@ class Grid<T> {
   setItems(items: readonly T[]) {
     this.layout.setItems(items);
     this.#isNearEnd = false;
+    this.#isAhead = false;
   }
 
-  /** Cards in view are measured at once, to find their place before anything is painted. */
+  /** Cards in view are measured at once, to find their place before anything is painted; others wait for their frame. */
   drawn(onNearEnd: () => void) {
     this.#onNearEnd = onNearEnd;
-    if (!this.#isAhead) this.measure();
+    if (this.#isAhead) this.#isAhead = false;
+    else this.measure();
   }
 
   measure() {
@@ -123,8 +125,10 @@ class Grid<T> {
     const screen = this.#scroller.getBoundingClientRect();
     const top = screen.top - this.#box.getBoundingClientRect().top;
     const bottom = top + screen.height;
-    this.#isAhead = fresh > 0;
-    if (this.layout.draw(top, bottom, ahead, fresh)) return;
+    if (this.layout.draw(top, bottom, ahead, fresh)) {
+      this.#isAhead = fresh > 0;
+      return;
+    }
     if (!this.layout.isComplete) this.#drawAhead();
     const wasNearEnd = this.#isNearEnd;
     this.#isNearEnd = bottom > this.layout.height - nearEnd;

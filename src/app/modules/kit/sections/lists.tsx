@@ -86,7 +86,6 @@ export default function Lists() {
       </div>
       <ScrollView onRefresh={cards.list.refresh} style={{ height: 600, background: 'var(--page-grey)' }}>
         <InfiniteList
-          key={columns}
           list={cards.list}
           columns={columns}
           itemBuilder={(model) => (
