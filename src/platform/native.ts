@@ -7,4 +7,3 @@ interface Bridge {
 const bridge = () => (globalThis as { Capacitor?: Bridge }).Capacitor;
 
 export const isNative = () => bridge()?.isNativePlatform() ?? false;
-export const isIOS = () => bridge()?.getPlatform() === 'ios';

@@ -6,7 +6,6 @@ withBrowser();
 
 async function openKit() {
   const app = await openApp({ as: '13800138000' });
-  await app.page.waitForFunction(() => 'openKit' in globalThis);
   await onTop(app.page, '/main/tab').waitFor();
   await app.page.evaluate('openKit()');
   await onTop(app.page, '/kit').waitFor();

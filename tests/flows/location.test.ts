@@ -25,7 +25,6 @@ test('a resident finds a place by its name, and back closes the sheet without a 
     geolocation: here,
   });
   await onTop(page, '/main/tab').waitFor();
-  await page.waitForFunction(() => 'openKit' in globalThis);
   await page.evaluate('openKit()');
   await page.getByRole('button', { name: '选择位置' }).tap();
   const sheet = page.getByRole('dialog');

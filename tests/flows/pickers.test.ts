@@ -7,7 +7,6 @@ withBrowser();
 async function openKit() {
   const app = await openApp({ as: '13800138000' });
   const { page } = app;
-  await page.waitForFunction(() => 'openKit' in globalThis);
   await onTop(page, '/main/tab').waitFor();
   await page.evaluate('openKit()');
   await onTop(page, '/kit').waitFor();

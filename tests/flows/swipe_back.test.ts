@@ -1,16 +1,18 @@
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { openApp, withBrowser } from './app.ts';
+import { onTop, openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
+async function fingers(page: Page) {
+  const phone = await page.context().newCDPSession(page);
+  return (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: [x: number, y: number][]) =>
+    phone.send('Input.dispatchTouchEvent', { type, touchPoints: points.map(([x, y], id) => ({ x, y, id })) });
+}
+
 test('a page follows the finger from the edge, also over a web page, and closes when let go far enough', async () => {
   const { page, screen } = await openApp({ preferences: { main_agreement: 'true' } });
-  const phone = await page.context().newCDPSession(page);
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...fingers: [x: number, y: number][]) =>
-    phone.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints: fingers.map(([x, y], id) => ({ x, y, id })),
-    });
+  const touch = await fingers(page);
   const pull = async (to: number) => {
     await touch('touchStart', [5, 400]);
     for (let x = 20; x <= to; x += 20) await touch('touchMove', [x, 400]);
@@ -33,4 +35,29 @@ test('a page follows the finger from the edge, also over a web page, and closes 
   await pull(260);
   await touch('touchEnd');
   await screen('/login').waitFor();
+});
+
+test('a sheet follows a finger down and closes when let go far enough', async () => {
+  const { page } = await openApp({ as: '13800138000' });
+  const touch = await fingers(page);
+  await onTop(page, '/main/tab').waitFor();
+  await page.evaluate('openKit()');
+  await onTop(page, '/kit').getByText('选择地址').tap();
+  const sheet = page.getByRole('dialog');
+  const top = async () => (await sheet.boundingBox())?.y ?? 0;
+  await sheet.getByText('林国栋').waitFor();
+  await page.locator('[data-entering]').waitFor({ state: 'detached' });
+  const place = await top();
+
+  await touch('touchStart', [180, 300]);
+  for (let y = 320; y <= 380; y += 20) await touch('touchMove', [180, y]);
+  expect(await top()).toBeGreaterThan(place + 50);
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  await touch('touchEnd');
+  await expect.poll(top).toBe(place);
+
+  await touch('touchStart', [180, 300]);
+  for (let y = 320; y <= 600; y += 20) await touch('touchMove', [180, y]);
+  await touch('touchEnd');
+  await sheet.waitFor({ state: 'detached' });
 });

@@ -7,6 +7,7 @@ import css from './navigator.module.css';
 import type { StackItem } from './stack_item';
 import { enter, leave } from './transitions';
 import { EntryContext } from './use_controller';
+import { usePullDown } from './use_pull_down';
 import { useSwipeBack } from './use_swipe_back';
 
 export const NavigatorView = observer(function NavigatorView() {
@@ -50,6 +51,7 @@ const PageFrame = observer(function PageFrame({ entry, covered }: { entry: Entry
 
 const OverlayFrame = observer(function OverlayFrame({ overlay }: { overlay: Overlay }) {
   const frame = useMotion(overlay);
+  usePullDown(frame, overlay);
   const close = (result?: unknown) => nav.close(overlay, result);
   return (
     <div

@@ -1,7 +1,7 @@
 /** The sizes of one design unit in CSS pixels, for code that has to calculate; style sheets use the variables. */
 export const unit = { w: 1, h: 1, r: 1, sp: 1 };
 
-/** Keeps the design units in step with the size of the app's box. */
+/** Keeps the design units in step with the size of the app's box, and the box clear of the on-screen keyboard. */
 export function followSize(box: HTMLElement) {
   let width = 0;
   let height = 0;
@@ -23,5 +23,17 @@ export function followSize(box: HTMLElement) {
   measure();
   const observer = new ResizeObserver(measure);
   observer.observe(box);
-  return () => observer.disconnect();
+
+  // Most phones lay the keyboard over the page instead of making the page smaller.
+  const viewport = window.visualViewport;
+  const clearKeyboard = () => {
+    const hidden = window.innerHeight - (viewport?.height ?? window.innerHeight);
+    box.style.height = hidden > 100 ? `${viewport?.height}px` : '';
+    window.scrollTo(0, 0);
+  };
+  viewport?.addEventListener('resize', clearKeyboard);
+  return () => {
+    observer.disconnect();
+    viewport?.removeEventListener('resize', clearKeyboard);
+  };
 }

@@ -1,6 +1,5 @@
 import type { ComponentType } from 'react';
 import { page } from '@/app/core/navigation/entry';
-import { nav } from '@/app/core/navigation/navigator';
 import { BackBar } from '@/app/core/widgets/back_bar';
 import css from './kit_view.module.css';
 
@@ -21,8 +20,5 @@ const KitView = () => (
     ))}
   </div>
 );
-
-// Nothing in the app leads here: type openKit() in the browser's console.
-Object.assign(globalThis, { openKit: () => void nav.push('/kit') });
 
 export default page(KitView);

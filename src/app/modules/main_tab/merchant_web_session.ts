@@ -1,4 +1,5 @@
 import type { Int64 } from '@/app/core/utils/json_value';
+import { settings } from '@/settings';
 
 type Entries = Record<string, string>;
 
@@ -6,7 +7,7 @@ type Entries = Record<string, string>;
 export const MerchantWebSession = {
   /** Empty in builds without a shop. */
   get baseUrl() {
-    return import.meta.env.VITE_MERCHANT_WEB ?? '';
+    return settings.merchantWeb;
   },
 
   authParameters(accessToken: string, account: string, userId: Int64): Entries {

@@ -1,0 +1,31 @@
+import { type RefObject, useEffect } from 'react';
+import { nav, type Overlay } from './navigator';
+import { onPull } from './on_pull';
+import { springBack } from './use_swipe_back';
+
+/** A sheet follows a finger that pulls it down, and closes when let go past a quarter or in a flick. */
+export function usePullDown(frame: RefObject<HTMLElement | null>, overlay: Overlay) {
+  useEffect(() => {
+    const panel = frame.current?.querySelector<HTMLElement>('[data-sheet]');
+    if (!panel || !overlay.dismissible) return;
+    return onPull(panel, 'y', {
+      accepts: () => overlay.phase === 'settled' && nav.top === overlay,
+      start: (target) => !isScrolled(target, panel),
+      move(distance) {
+        panel.style.transform = `translateY(${distance}px)`;
+      },
+      async end(distance, isFlick) {
+        if (distance > panel.clientHeight / 4 || (isFlick && distance > 24)) nav.back();
+        else await springBack(panel);
+      },
+    });
+  }, [frame, overlay]);
+}
+
+/** Whether a list between the finger and the sheet still has something above; then the pull is its own. */
+function isScrolled(target: Element, panel: Element): boolean {
+  for (let box: Element | null = target; box && box !== panel; box = box.parentElement) {
+    if (box.scrollTop > 0) return true;
+  }
+  return false;
+}
