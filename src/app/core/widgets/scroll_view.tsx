@@ -1,5 +1,6 @@
 import { type ComponentProps, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { getStatusBarHeight } from '@/app/core/constrants/screen_insets';
+import { onPull } from '@/app/core/navigation/on_pull';
 import { wait } from '@/platform/clock';
 import css from './scroll_view.module.css';
 
@@ -29,50 +30,24 @@ export function ScrollView({ onRefresh, className = '', children, ...props }: Pr
     const box = content.current;
     const scroller = box?.parentElement;
     if (!canPull || !box || !scroller) return;
-    let start: Touch | undefined;
-    let pulled = 0;
-
-    const follow = (distance: number) => {
-      pulled = distance;
-      if (distance > 0) box.style.setProperty('--pulled', `${distance}px`);
-      else box.removeAttribute('style');
-    };
-    const down = ({ touches }: TouchEvent) => {
-      start = touches.length === 1 && scroller.scrollTop <= 0 ? touches[0] : undefined;
-      const hidden = getStatusBarHeight() - scroller.getBoundingClientRect().top;
-      scroller.style.setProperty('--hidden', `${Math.max(0, hidden)}px`);
-    };
-    const move = (event: TouchEvent) => {
-      const [touch] = event.touches;
-      if (!start || !touch) return;
-      const y = touch.clientY - start.clientY;
-      const isPull = pulled > 0 || y > Math.abs(touch.clientX - start.clientX);
-      // Once the browser scrolls, it keeps the gesture.
-      if (!isPull || !event.cancelable) {
-        start = undefined;
-        return;
-      }
-      event.preventDefault();
-      // The further it is pulled, the heavier it gets.
-      follow(y > 0 ? 160 * (1 - Math.exp(-y / 250)) : 0);
-    };
-    const up = () => {
-      const isEnough = pulled >= gap;
-      start = undefined;
-      follow(0);
-      if (isEnough) refresh();
-    };
-
-    scroller.addEventListener('touchstart', down, { passive: true });
-    scroller.addEventListener('touchmove', move, { passive: false });
-    scroller.addEventListener('touchend', up);
-    scroller.addEventListener('touchcancel', up);
-    return () => {
-      scroller.removeEventListener('touchstart', down);
-      scroller.removeEventListener('touchmove', move);
-      scroller.removeEventListener('touchend', up);
-      scroller.removeEventListener('touchcancel', up);
-    };
+    // The further it is pulled, the heavier it gets.
+    const comesDown = (distance: number) => 160 * (1 - Math.exp(-distance / 250));
+    return onPull(scroller, 'y', {
+      accepts: () => scroller.scrollTop <= 0,
+      start() {
+        const hidden = getStatusBarHeight() - scroller.getBoundingClientRect().top;
+        scroller.style.setProperty('--hidden', `${Math.max(0, hidden)}px`);
+        return scroller.scrollTop <= 0;
+      },
+      move(distance) {
+        box.style.setProperty('--pulled', `${comesDown(distance)}px`);
+        box.style.setProperty('--part', String(Math.min(1, comesDown(distance) / gap)));
+      },
+      end(distance) {
+        box.removeAttribute('style');
+        if (comesDown(distance) >= gap) refresh();
+      },
+    });
   }, [canPull]);
 
   return (
