@@ -10,6 +10,7 @@ import refresh from '@/assets/images/pet/ic_action_refresh.svg?raw';
 import share from '@/assets/images/pet/ic_action_share.svg?raw';
 import readAloud from '@/assets/images/pet/ic_langdu.svg?raw';
 import mascot from '@/assets/images/pet/ic_mascot_chat.webp';
+import { shareText } from '@/platform/share';
 import type { PetChatMessage } from '../data/pet_assistant_models';
 import { AiCardCarousel } from './ai_card_carousel';
 import { FlowingText } from './flowing_text';
@@ -85,7 +86,7 @@ const Answer = observer(function Answer({ message, isSpeaking, onSpeak, onRegene
           <ActionIcon
             svg={share}
             label="分享"
-            onTap={isComplete ? () => shareText(message.text) : undefined}
+            onTap={isComplete ? () => shareAnswer(message.text) : undefined}
           />
           <ActionIcon svg={refresh} label="重新回答" onTap={isComplete ? onRegenerate : undefined} />
           {!isComplete && <i className={`spin ${css.spin}`} role="progressbar" aria-label="正在回答" />}
@@ -125,14 +126,11 @@ async function copyText(text: string, message = '已复制') {
   }
 }
 
-async function shareText(text: string) {
-  if (!text.trim()) return;
-  // Some phones have no sheet for sharing inside an app.
-  if (!navigator.share) return copyText(text.trim(), '已复制，可以粘贴给好友');
+async function shareAnswer(text: string) {
+  if (!text) return;
   try {
-    await navigator.share({ text: text.trim() });
-  } catch (error) {
-    // Closing the sheet is no failure.
-    if (!(error instanceof DOMException && error.name === 'AbortError')) msgSnackbar('分享失败，请重试');
+    if (!(await shareText(text))) await copyText(text, '已复制，可以粘贴给好友');
+  } catch {
+    msgSnackbar('分享失败，请重试');
   }
 }
