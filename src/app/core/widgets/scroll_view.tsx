@@ -22,8 +22,11 @@ export function ScrollView({ onRefresh, className = '', children, ...props }: Pr
 
   const refresh = useEffectEvent(async () => {
     setRefreshing(true);
-    await Promise.allSettled([onRefresh?.(), wait(shortestTurn)]);
-    setRefreshing(false);
+    try {
+      await Promise.all([onRefresh?.(), wait(shortestTurn)]);
+    } finally {
+      setRefreshing(false);
+    }
   });
 
   useEffect(() => {
