@@ -19,15 +19,36 @@ const browser: PhotoAlbum = {
   },
 };
 
-/** The phone's documents, until its shell can reach the album: there the resident finds pictures with "文件". */
+const albumName = '澄屿坊';
+
+/** Android keeps saved pictures in albums, ours under the app's name; iPhones have one place for all. */
+async function findAlbum(): Promise<string | undefined> {
+  const { Capacitor } = await import('@capacitor/core');
+  if (Capacitor.getPlatform() !== 'android') return undefined;
+  const { Media } = await import('@capacitor-community/media');
+  const find = async () => (await Media.getAlbums()).albums.find(({ name }) => name === albumName);
+  let album = await find();
+  if (!album) {
+    await Media.createAlbum({ name: albumName });
+    album = await find();
+  }
+  return album?.identifier;
+}
+
 const phone: PhotoAlbum = {
-  async requestAccess() {
-    const { Filesystem } = await import('@capacitor/filesystem');
-    return (await Filesystem.requestPermissions()).publicStorage === 'granted';
-  },
+  /** Android asks when the albums are read, iPhones when the picture is saved. */
+  requestAccess: () =>
+    findAlbum().then(
+      () => true,
+      () => false,
+    ),
   async save(png, name) {
-    const { Directory, Filesystem } = await import('@capacitor/filesystem');
-    await Filesystem.writeFile({ path: name, data: toBase64(png), directory: Directory.Documents });
+    const { Media } = await import('@capacitor-community/media');
+    await Media.savePhoto({
+      path: `data:image/png;base64,${toBase64(png)}`,
+      albumIdentifier: await findAlbum(),
+      fileName: name.replace(/\.png$/, ''),
+    });
   },
 };
 

@@ -135,7 +135,7 @@ class Navigator {
   /** The phone's back key, the browser's back button and the swipe from the edge. */
   async back() {
     const item = this.top;
-    if (!item || item === this.#asked || !this.canClose(item)) return;
+    if (!item || item === this.#asked) return;
     if (item.onBack) {
       this.#asked = item;
       try {
@@ -144,7 +144,7 @@ class Navigator {
         this.#asked = undefined;
       }
     }
-    this.close(item);
+    if (this.canClose(item)) this.close(item);
   }
 
   canClose(item: StackItem) {
