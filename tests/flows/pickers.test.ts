@@ -39,6 +39,14 @@ test('an address: a failed list can be had again, a tap chooses, and closing the
   expect(await chosen()).toBe('威海市环翠区海滨中路57号5栋101');
 });
 
+test('where room is short, the list of a sheet gives way and its button stays in view', async () => {
+  const { page, sheet, open } = await openKit();
+  await page.setViewportSize({ width: 320, height: 480 });
+  await open('选择地址');
+  const button = sheet.getByRole('button', { name: '新增地址' });
+  await expect.poll(() => button.evaluate((box) => box.getBoundingClientRect().bottom)).toBeLessThan(480);
+});
+
 test('a friend: only the last search counts, and nobody is chosen twice', async () => {
   const { standIn, sheet, open, closed, chosen } = await openKit();
   await open('选择朋友');
