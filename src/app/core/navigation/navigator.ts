@@ -21,17 +21,24 @@ type Change = 'push' | 'replace' | 'reset';
 export interface OverlayOptions {
   /** False: neither back nor a tap beside it closes it. */
   dismissible?: boolean;
+  /** False: a sheet can't be pulled down, since choices that wait for a button would be lost. */
+  pullable?: boolean;
 }
 
 /** A dialog or sheet. It belongs to the page it was opened on and goes when that page goes. */
 export class Overlay extends StackItem {
+  readonly dismissible: boolean;
+  readonly pullable: boolean;
+
   constructor(
     readonly kind: 'dialog' | 'sheet',
     readonly page: Entry | undefined,
-    readonly dismissible: boolean,
     readonly content: (close: Close<never>) => ReactNode,
+    { dismissible = true, pullable = dismissible }: OverlayOptions = {},
   ) {
     super();
+    this.dismissible = dismissible;
+    this.pullable = pullable;
   }
 }
 
@@ -239,7 +246,7 @@ class Navigator {
   }
 
   #overlay<T>(kind: Overlay['kind'], content: (close: Close<T>) => ReactNode, options?: OverlayOptions) {
-    const overlay = new Overlay(kind, this.page, options?.dismissible ?? true, content as Overlay['content']);
+    const overlay = new Overlay(kind, this.page, content as Overlay['content'], options);
     runInAction(() => this.stack.push(overlay));
     return overlay.result as Promise<T | undefined>;
   }

@@ -7,7 +7,7 @@ import { springBack } from './use_swipe_back';
 export function usePullDown(frame: RefObject<HTMLElement | null>, overlay: Overlay) {
   useEffect(() => {
     const panel = frame.current?.querySelector<HTMLElement>('[data-sheet]');
-    if (!panel || !overlay.dismissible) return;
+    if (!panel || !overlay.pullable) return;
     return onPull(panel, 'y', {
       accepts: () => overlay.phase === 'settled' && nav.top === overlay,
       start: (target) => !isScrolled(target, panel),

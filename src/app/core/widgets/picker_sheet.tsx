@@ -15,7 +15,7 @@ interface Props {
 /** A sheet with a list to choose from. The list gives way to the keyboard. */
 export const PickerSheet = ({ title, search, children, footer }: Props) => (
   <div className={css.sheet}>
-    <h2>{title}</h2>
+    <h2 className="sheet-title">{title}</h2>
     {search && <div className={css.search}>{search}</div>}
     <div className={css.list}>{children}</div>
     {footer}

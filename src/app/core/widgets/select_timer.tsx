@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import type { TimerModel } from '@/app/data/models/timer_model';
 import { clock } from '@/platform/clock';
-import { PrimaryBtn } from './button/primary_btn';
+import { BottomBtn } from './button/bottom_btn';
 import css from './select_timer.module.css';
 
 /**
@@ -13,7 +13,9 @@ export async function showSelectTimerDialog(
   timer: TimerModel | undefined,
   onConfirm: (timer: TimerModel) => void,
 ) {
-  const chosen = await nav.sheet<TimerModel>((close) => <SelectTimer timer={timer} onConfirm={close} />);
+  const chosen = await nav.sheet<TimerModel>((close) => <SelectTimer timer={timer} onConfirm={close} />, {
+    pullable: false,
+  });
   if (chosen) onConfirm(chosen);
 }
 
@@ -55,7 +57,7 @@ function SelectTimer({ timer, onConfirm }: Props) {
   }, [date]);
   return (
     <div className={css.sheet}>
-      <h2>选择服务时间</h2>
+      <h2 className="sheet-title">选择服务时间</h2>
       <div ref={dayBar} className={css.days} role="radiogroup" aria-label="日期">
         {days.map((day) => (
           <Choice key={day.date} group="service-day" value={day.date} chosen={date} onChoose={setDate}>
@@ -71,9 +73,7 @@ function SelectTimer({ timer, onConfirm }: Props) {
           </Choice>
         ))}
       </div>
-      <div className={css.confirm}>
-        <PrimaryBtn size="big" text="确定" onTap={() => onConfirm({ date, time })} />
-      </div>
+      <BottomBtn text="确定" onTap={() => onConfirm({ date, time })} />
     </div>
   );
 }
@@ -88,7 +88,7 @@ interface ChoiceProps {
 
 /** A real radio button under the looks: the arrow keys and screen readers know it. */
 const Choice = ({ group, value, chosen, onChoose, children }: ChoiceProps) => (
-  <label className="press">
+  <label className="press reach">
     <input type="radio" name={group} checked={value === chosen} onChange={() => onChoose(value)} />
     {children}
   </label>
