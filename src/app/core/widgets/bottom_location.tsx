@@ -7,6 +7,7 @@ import filledPin from '@/assets/images/location_simple_blue.svg?raw';
 import css from './bottom_location.module.css';
 import { SearchLine } from './element/search_line';
 import { Icon } from './icon';
+import { PickerBones, PickerSheet } from './picker_sheet';
 import { PlacePicker } from './place_picker';
 import { EmptyState, ErrorState } from './states';
 
@@ -33,36 +34,28 @@ const BottomLocation = observer(function BottomLocation({ picker, close }: Props
     picker.selected = place;
     close(place);
   };
+  const search = (
+    <SearchLine controller={picker.keyword} hintText="请搜索关键字" onSearch={picker.search} style="gray" />
+  );
   return (
-    <div className={css.sheet}>
-      <h2>所在位置</h2>
-      <div className={css.search}>
-        <SearchLine
-          controller={picker.keyword}
-          hintText="请搜索关键字"
-          onSearch={picker.search}
-          style="gray"
-        />
-      </div>
-      <div className={css.list}>
-        {picker.isLoading ? (
-          <Bones />
-        ) : picker.error ? (
-          <ErrorState title="搜索失败" reason={picker.error} onRetry={picker.search} />
-        ) : (
-          <>
-            {picker.places.map((place, i) => (
-              // biome-ignore lint/suspicious/noArrayIndexKey: places have no ids, and two may be alike
-              <Fragment key={i}>
-                <PlaceRow picker={picker} place={place} onTap={() => choose(place)} />
-                {i === 0 && !picker.isSearching && !picker.phone && <PhoneRow picker={picker} />}
-              </Fragment>
-            ))}
-            {picker.places.length === 0 && <EmptyState text="暂无搜索结果" />}
-          </>
-        )}
-      </div>
-    </div>
+    <PickerSheet title="所在位置" search={search}>
+      {picker.isLoading ? (
+        <PickerBones picture={20} />
+      ) : picker.error ? (
+        <ErrorState title="搜索失败" reason={picker.error} onRetry={picker.search} />
+      ) : (
+        <>
+          {picker.places.map((place, i) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: places have no ids, and two may be alike
+            <Fragment key={i}>
+              <PlaceRow picker={picker} place={place} onTap={() => choose(place)} />
+              {i === 0 && !picker.isSearching && !picker.phone && <PhoneRow picker={picker} />}
+            </Fragment>
+          ))}
+          {picker.places.length === 0 && <EmptyState text="暂无搜索结果" />}
+        </>
+      )}
+    </PickerSheet>
   );
 });
 
@@ -75,7 +68,7 @@ interface RowProps {
 const PlaceRow = observer(function PlaceRow({ picker, place, onTap }: RowProps) {
   const selected = picker.isSelected(place);
   return (
-    <button type="button" className={css.row} aria-pressed={selected} onClick={onTap}>
+    <button type="button" className={`press ${css.row}`} aria-pressed={selected} onClick={onTap}>
       <Icon svg={selected ? filledPin : pin} />
       <span>
         <b className="cut">{picker.nameOf(place)}</b>
@@ -100,7 +93,12 @@ const PlaceRow = observer(function PlaceRow({ picker, place, onTap }: RowProps) 
 /** Stands where the phone's own place will be. */
 const PhoneRow = observer(function PhoneRow({ picker }: { picker: PlacePicker }) {
   return (
-    <button type="button" className={css.row} disabled={picker.isLocating} onClick={picker.onLocateTap}>
+    <button
+      type="button"
+      className={`press ${css.row}`}
+      disabled={picker.isLocating}
+      onClick={picker.onLocateTap}
+    >
       {picker.isLocating ? <i className="spin" /> : <Icon svg={pin} />}
       <span>
         <b>{picker.isLocating ? '正在获取当前位置' : '获取当前位置'}</b>
@@ -108,17 +106,3 @@ const PhoneRow = observer(function PhoneRow({ picker }: { picker: PlacePicker })
     </button>
   );
 });
-
-const Bones = () => (
-  <div role="progressbar" aria-label="加载中">
-    {[56, 40, 64, 48, 60, 36, 52].map((width) => (
-      <div key={width} className={css.row}>
-        <i className="bone" />
-        <span>
-          <i className="bone" style={{ width: `${width}%` }} />
-          <i className="bone" style={{ width: `${width / 2}%` }} />
-        </span>
-      </div>
-    ))}
-  </div>
-);

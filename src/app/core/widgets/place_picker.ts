@@ -71,7 +71,9 @@ export class PlacePicker {
   nameOf(place: LocationInfoModel): string {
     if (isNoneLocation(place)) return '不展示位置';
     const name = place.poiName || place.city;
-    return isSamePlace(place, this.phone) ? `当前位置（${name}）` : name;
+    if (!isSamePlace(place, this.phone)) return name;
+    // Without an answer from the map service, the phone's place has no name but this.
+    return name && name !== '当前位置' ? `当前位置（${name}）` : '当前位置';
   }
 
   async onOpen() {
