@@ -10,11 +10,14 @@ interface Props {
 
 /** The round mark of a chosen entry. */
 export const RadioIcon = ({ selected, type = '', showUnchecked = false }: Props) => (
-  <i className={css.radio} data-type={type} data-selected={selected} data-ring={showUnchecked}>
-    {selected && (
-      <svg viewBox="0 0 24 24" aria-hidden="true">
-        <path d="m3.5 12l5.7 5.5L20.5 6.2" />
-      </svg>
+  <svg className={css.radio} data-type={type} viewBox="0 0 15 15" aria-hidden="true">
+    {selected ? (
+      <>
+        <circle cx="7.5" cy="7.5" r="7.5" fill="currentColor" stroke="none" />
+        <path d="m4.3 7.5 2.1 2.1 4.3-4.3" />
+      </>
+    ) : (
+      showUnchecked && <circle cx="7.5" cy="7.5" r="7" />
     )}
-  </i>
+  </svg>
 );
