@@ -44,6 +44,7 @@ export const AttrSection = observer(function AttrSection(props: Props) {
           <button
             key={`${dictCode} ${dictLabel}`}
             type="button"
+            className="press reach"
             aria-pressed={!hasOther && dictLabel === value}
             onClick={() => choose(dictLabel)}
           >

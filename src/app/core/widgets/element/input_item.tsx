@@ -18,7 +18,7 @@ interface Props
 /** A field in a grey box, made for numbers unless told otherwise. */
 export const InputItem = ({ size = 'normal', borderRadius = '', iconFront, ...field }: Props) => (
   // biome-ignore lint/a11y/noLabelWithoutControl: the field is inside; a tap on the icon belongs to it
-  <label className={css.item} data-size={size} data-round={borderRadius === 'cirle' || undefined}>
+  <label className={`reach ${css.item}`} data-size={size} data-round={borderRadius === 'cirle' || undefined}>
     {iconFront && <Icon svg={iconFront} />}
     <TextField hintText="输入" keyboardType="numeric" {...field} />
   </label>
