@@ -16,7 +16,7 @@ interface Props {
   onSearchTap: () => void;
   /** Given only while the page searches: it turns the title into a search field. */
   searchController?: TextController;
-  focusNode?: RefObject<HTMLInputElement | null>;
+  focusNode?: RefObject<HTMLElement | null>;
   onSubmit: (text: string) => void;
   onCancel: () => void;
 }
@@ -24,7 +24,7 @@ interface Props {
 /** A pinned bar over a picture, with a search that takes the title's place. */
 export function ImgBgBackBar(props: Props) {
   const { title, backgroundImage, searchController, onSubmit } = props;
-  const ownFocus = useRef<HTMLInputElement>(null);
+  const ownFocus = useRef<HTMLElement>(null);
   const field = props.focusNode ?? ownFocus;
   const clear = () => {
     searchController?.clear();

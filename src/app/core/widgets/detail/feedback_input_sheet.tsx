@@ -1,14 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
 import { reasonText } from '@/app/core/utils/failure';
+import { countCharacters } from '../element/limit_typing';
 import type { TextController } from '../element/text_controller';
 import { TextField } from '../element/text_field';
 import { toast } from '../toast';
 import css from './feedback_block.module.css';
 
 const maxLength = 50;
-/** As the field counts them: an emoji is one. */
-const countCharacters = (text: string) => [...new Intl.Segmenter('zh').segment(text)].length;
 
 interface Props {
   controller: TextController;
@@ -19,9 +18,9 @@ interface Props {
 /** Where a message is written. It stays open, text and all, until the message has been posted. */
 export const FeedbackInputSheet = observer(function FeedbackInputSheet({ controller, onSend, close }: Props) {
   const [isSending, setIsSending] = useState(false);
-  const sheet = useRef<HTMLDivElement>(null);
+  const field = useRef<HTMLElement>(null);
   // The sheet is still below the screen's edge; scrolling to the field would tear it up.
-  const focus = () => sheet.current?.querySelector('textarea')?.focus({ preventScroll: true });
+  const focus = () => field.current?.focus({ preventScroll: true });
   useEffect(focus, []);
 
   const send = async () => {
@@ -39,7 +38,7 @@ export const FeedbackInputSheet = observer(function FeedbackInputSheet({ control
   };
 
   return (
-    <div ref={sheet} className={css.writing}>
+    <div className={css.writing}>
       <header>
         <button type="button" onClick={close}>
           取消
@@ -48,7 +47,13 @@ export const FeedbackInputSheet = observer(function FeedbackInputSheet({ control
           {isSending ? '发送中' : '发送'}
         </button>
       </header>
-      <TextField controller={controller} hintText="我要留言…" maxLength={maxLength} lines={2} />
+      <TextField
+        controller={controller}
+        focusNode={field}
+        hintText="我要留言…"
+        maxLength={maxLength}
+        lines={2}
+      />
       <output>
         {countCharacters(controller.text)}/{maxLength}
       </output>

@@ -4,7 +4,8 @@ import { UserHeader } from '../user/user_header';
 import css from './detail.module.css';
 
 interface Props {
-  user: UserInfoModel;
+  /** Comes with what the page shows. */
+  user?: UserInfoModel;
   /** After the resident has followed the publisher. */
   onFollow?: () => void;
 }

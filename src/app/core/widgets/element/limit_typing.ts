@@ -1,8 +1,11 @@
 const characters = new Intl.Segmenter('zh', { granularity: 'grapheme' });
 
+/** As a reader counts them: an emoji is one, however many code units it takes. */
+export const countCharacters = (text: string) => [...characters.segment(text)].length;
+
 /**
- * Refuses what was typed or pasted beyond `max` characters, as a reader counts them: an emoji is one, however many
- * code units it takes. `before` became `after` by typing up to `caret`; what stood there before stays whole.
+ * Refuses what was typed or pasted beyond `max` characters. `before` became `after` by typing up to `caret`; what
+ * stood there before stays whole.
  */
 export function limitTyping(before: string, after: string, caret: number, max: number) {
   const all = [...characters.segment(after)];

@@ -15,7 +15,8 @@ export interface TextFieldProps {
   actionKey?: 'done' | 'search' | 'send' | 'next' | 'go';
   /** More than one makes it a field of several lines, this high. */
   lines?: number;
-  focusNode?: RefObject<HTMLInputElement | null>;
+  /** Gets the field, for `focusNode.current?.focus()`. */
+  focusNode?: RefObject<HTMLElement | null>;
   onChanged?: (text: string) => void;
   /** The action key. Without it, the key puts the keyboard away. */
   onSubmitted?: (text: string) => void;
@@ -48,6 +49,9 @@ export const TextField = observer(function TextField(props: TextFieldProps) {
   };
 
   const shared = {
+    ref: (field: Field | null) => {
+      if (focusNode) focusNode.current = field;
+    },
     value: controller.text,
     placeholder: hintText,
     'aria-label': props.label,
@@ -79,7 +83,6 @@ export const TextField = observer(function TextField(props: TextFieldProps) {
   };
   return (
     <input
-      ref={focusNode}
       inputMode={props.keyboardType}
       enterKeyHint={props.actionKey ?? 'done'}
       onKeyDown={onKeyDown}
