@@ -37,7 +37,7 @@ test('a page follows the finger from the edge, also over a web page, and closes 
   await screen('/login').waitFor();
 });
 
-test('a sheet follows a finger down and closes when let go far enough', async () => {
+test('a sheet follows a finger down and closes when let go far enough, unless choices wait in it', async () => {
   const { page } = await openApp({ as: '13800138000' });
   const touch = await fingers(page);
   await onTop(page, '/main/tab').waitFor();
@@ -60,4 +60,12 @@ test('a sheet follows a finger down and closes when let go far enough', async ()
   for (let y = 320; y <= 600; y += 20) await touch('touchMove', [180, y]);
   await touch('touchEnd');
   await sheet.waitFor({ state: 'detached' });
+
+  await onTop(page, '/kit').getByText('选择服务时间').tap();
+  await sheet.getByText('明天').waitFor();
+  await page.locator('[data-entering]').waitFor({ state: 'detached' });
+  const still = await top();
+  await touch('touchStart', [180, 400]);
+  for (let y = 420; y <= 480; y += 20) await touch('touchMove', [180, y]);
+  expect(await top()).toBe(still);
 });
