@@ -9,6 +9,9 @@ const hurry = 3;
 /** So many of the newest characters are still on their way from faint to full. */
 const faint = 6;
 
+/** What the eye takes for one character: some emojis are a whole row of codes. */
+const characters = new Intl.Segmenter('zh');
+
 interface Props {
   message: PetChatMessage;
   /** The whole text is in view. */
@@ -25,15 +28,16 @@ export function FlowingText({ message, onTold }: Props) {
 
   useLayoutEffect(() => {
     const places = [...(edge.current?.children ?? [])];
-    const end = () => message.text.length + faint;
-    let head = message.isComplete ? end() : 0;
+    let text: string[] = [];
+    const end = () => text.length + faint;
+    let head = message.isComplete ? Number.POSITIVE_INFINITY : 0;
     let frame = 0;
     let last = 0;
 
     const write = () => {
       const full = Math.max(0, Math.floor(head) - faint);
-      if (settled.current) settled.current.textContent = message.text.slice(0, full);
-      for (const [i, place] of places.entries()) place.textContent = message.text.charAt(full + i);
+      if (settled.current) settled.current.textContent = text.slice(0, full).join('');
+      for (const [i, place] of places.entries()) place.textContent = text[full + i] ?? '';
     };
 
     const step = (now: number) => {
@@ -46,6 +50,7 @@ export function FlowingText({ message, onTold }: Props) {
     };
 
     const stop = autorun(() => {
+      text = Array.from(characters.segment(message.text), ({ segment }) => segment);
       const isBehind = head < end();
       head = Math.min(head, end());
       if (!isBehind) {
