@@ -51,7 +51,7 @@ const Card = ({ card }: { card: PetAiCardItem }) => (
       <h3 className="cut-2">{card.title || '推荐内容'}</h3>
       {card.subtitle && <p className="cut">{card.subtitle}</p>}
       <footer>
-        {card.price ? <b className="num">{card.price}</b> : <b className="teal">点击查看详情</b>}
+        {card.price ? <b className="num">{card.price}</b> : <b className={css.teal}>点击查看详情</b>}
         <span>详情</span>
       </footer>
     </div>
