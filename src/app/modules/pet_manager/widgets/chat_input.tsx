@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { CSSProperties, KeyboardEvent } from 'react';
+import { type CSSProperties, type KeyboardEvent, useEffect } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
 import { Icon } from '@/app/core/widgets/icon';
 import { toast } from '@/app/core/widgets/toast';
@@ -92,6 +92,8 @@ const QuestionField = observer(function QuestionField() {
 
 const HoldToTalk = observer(function HoldToTalk() {
   const { voice } = useController(PetManagerChatController).pet;
+  // Another finger can take the button away while this one holds it.
+  useEffect(() => () => void voice.stopVoiceRecord(), [voice]);
   return (
     <button
       type="button"
