@@ -12,6 +12,7 @@ export class PetManagerChatController implements Controller {
   readonly chat: PetAiChat;
   isVoiceMode = false;
   showAttachmentPanel = false;
+  private hasMissedOlder = false;
 
   constructor(private readonly entry: Entry) {
     this.pet = entry.find(PetManagerController);
@@ -44,12 +45,19 @@ export class PetManagerChatController implements Controller {
     else nav.replace('/pet-manager/chat', { chatNew: true });
   }
 
+  /** For a list that nears its top. After a failure only the resident tries again. */
+  loadAhead() {
+    if (!this.hasMissedOlder) this.loadOlder();
+  }
+
   async loadOlder() {
     if (!this.chat.hasOlder) return;
+    this.hasMissedOlder = false;
     try {
       await this.chat.loadChatHistory();
       if (!this.chat.hasOlder) msgSnackbar('没有更多数据');
     } catch (error) {
+      this.hasMissedOlder = true;
       msgSnackbar(reasonText(error));
     }
   }

@@ -24,7 +24,7 @@ function keyOf(message: PetChatMessage): string {
  * a hand on the scroll bar, and older messages that arrive on top move nothing.
  */
 export const MessageList = observer(function MessageList() {
-  const { chat, openHistory, loadOlder } = useController(PetManagerChatController);
+  const { chat, openHistory, loadAhead, loadOlder } = useController(PetManagerChatController);
   const scroller = useRef<HTMLDivElement>(null);
   const isScrolledUp = useRef(false);
   useSteadyReading(scroller);
@@ -39,7 +39,7 @@ export const MessageList = observer(function MessageList() {
     const { scrollTop = 0, scrollHeight = 0, clientHeight = 0 } = scroller.current ?? {};
     isScrolledUp.current = scrollTop < 0;
     // A screen ahead, so that the resident never waits for the past.
-    if (isScrolledUp.current && scrollHeight - clientHeight + scrollTop < clientHeight) loadOlder();
+    if (isScrolledUp.current && scrollHeight - clientHeight + scrollTop < clientHeight) loadAhead();
   };
 
   return (
