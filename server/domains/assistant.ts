@@ -68,7 +68,7 @@ export const assistant: MakeDomain = (world) => {
   /** Typed: the text grows a few characters at a time, then come its mood, cards and sound. */
   function typedAnswer(conversation: Conversation, question: string): Step[] {
     const { answer, ...rest } = reply(conversation, question);
-    const pieces = answer.match(/.{1,3}/gu) ?? [];
+    const pieces = answer.match(/.{1,3}/gsu) ?? [];
     const stream = pieces.flatMap((content, i) => [{ type: 'stream', content, sequence: i + 1 }, 45]);
     return [{ type: 'processing' }, 350, ...stream, { type: 'stream-end' }, { ...rest, answer }];
   }
