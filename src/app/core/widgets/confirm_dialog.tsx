@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import css from './confirm_dialog.module.css';
+import { DialogButtons } from './dialog_buttons';
 
 interface Question {
   title?: string;
@@ -16,14 +17,7 @@ export async function askConfirm(question: Question): Promise<boolean> {
     <div className={css.dialog}>
       <h2>{title}</h2>
       <p>{message}</p>
-      <footer>
-        <button type="button" className="btn quiet" onClick={() => close(false)}>
-          {cancelText}
-        </button>
-        <button type="button" className="btn" onClick={() => close(true)}>
-          {confirmText}
-        </button>
-      </footer>
+      <DialogButtons cancelText={cancelText} confirmText={confirmText} close={close} />
     </div>
   ));
   return answer === true;

@@ -8,6 +8,7 @@ import camera from '@/assets/images/community_activity_signingIn_status_camera_i
 import album from '@/assets/images/health_family_scan_tab_album.svg?raw';
 import pin from '@/assets/images/location_simple.svg?raw';
 import { permissions } from '@/platform/permissions';
+import { DialogButtons } from './dialog_buttons';
 import { Icon } from './icon';
 import { msgSnackbar } from './msg_snackbar';
 import css from './permission_dialog.module.css';
@@ -31,14 +32,7 @@ export const explainPermission = ({ name, description, icon, confirmText }: Expl
         </div>
         <h2>“澄屿坊”请求访问您的{name}</h2>
         <p>{description}</p>
-        <footer>
-          <button type="button" className="btn quiet" onClick={() => close(false)}>
-            取消
-          </button>
-          <button type="button" className="btn" onClick={() => close(true)}>
-            {confirmText}
-          </button>
-        </footer>
+        <DialogButtons confirmText={confirmText} close={close} />
       </div>
     ),
     { dismissible: false },

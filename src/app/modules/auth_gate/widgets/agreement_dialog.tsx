@@ -1,5 +1,6 @@
 import type { Close } from '@/app/core/navigation/navigator';
 import { AgreementLink } from '@/app/core/widgets/agreement_link';
+import { DialogButtons } from '@/app/core/widgets/dialog_buttons';
 import css from './agreement_dialog.module.css';
 
 const summary = [
@@ -27,14 +28,7 @@ export function AgreementDialog({ close }: { close: Close<boolean> }) {
           <p key={line}>{line}</p>
         ))}
       </div>
-      <footer>
-        <button type="button" className="btn quiet" onClick={() => close(false)}>
-          不同意
-        </button>
-        <button type="button" className="btn" onClick={() => close(true)}>
-          同意
-        </button>
-      </footer>
+      <DialogButtons cancelText="不同意" confirmText="同意" close={close} />
     </div>
   );
 }
@@ -44,14 +38,7 @@ export function RefusalDialog({ close }: { close: Close<boolean> }) {
     <div className={css.dialog}>
       <p className={css.lead}>您需要同意本隐私政策才能继续使用澄屿坊</p>
       <p className={css.reason}>若您不同意本隐私权政策，很遗憾我们将无法为您提供服务</p>
-      <footer>
-        <button type="button" className="btn quiet" onClick={() => close(false)}>
-          退出应用
-        </button>
-        <button type="button" className="btn" onClick={() => close(true)}>
-          再次查看
-        </button>
-      </footer>
+      <DialogButtons cancelText="退出应用" confirmText="再次查看" close={close} />
     </div>
   );
 }

@@ -1,5 +1,6 @@
 import type { Close } from '@/app/core/navigation/navigator';
 import { AgreementLink } from '@/app/core/widgets/agreement_link';
+import { DialogButtons } from '@/app/core/widgets/dialog_buttons';
 import css from './login_agreement_dialog.module.css';
 
 /** Closes with true when the resident accepts all three. */
@@ -15,13 +16,6 @@ export const LoginAgreementDialog = ({ close }: { close: Close<boolean> }) => (
       <AgreementLink title="隐私政策" />
       后进行登录
     </p>
-    <footer>
-      <button type="button" className="btn quiet" onClick={() => close(false)}>
-        取消关闭
-      </button>
-      <button type="button" className="btn" onClick={() => close(true)}>
-        已阅读并同意
-      </button>
-    </footer>
+    <DialogButtons cancelText="取消关闭" confirmText="已阅读并同意" close={close} />
   </div>
 );
