@@ -27,7 +27,7 @@ export const FeedbackBlock = observer(function FeedbackBlock(props: Props) {
       <h3>留言({String(commentTotal)})</h3>
       {comments.map((comment) => (
         <article key={String(comment.commentsId)}>
-          <UserAvatar user={comment.commenter} backgroundColor="transparent" />
+          <UserAvatar user={comment.commenter} />
           <div>
             <header>
               <b className="cut">{comment.commenter.nickName}</b>

@@ -7,6 +7,7 @@ import css from './user.module.css';
 interface Props {
   user?: UserInfoModel;
   size?: 'normal' | 'middle' | 'mini';
+  /** Grey when not given or "transparent": the person without a picture is white. */
   backgroundColor?: string;
   /** After the resident's page, opened by a tap, has been closed again. */
   onReturn?: () => void;
@@ -23,7 +24,7 @@ export function UserAvatar({ user, size = 'normal', backgroundColor, onReturn }:
       type="button"
       className={css.avatar}
       data-size={size}
-      style={{ background: backgroundColor }}
+      style={{ background: backgroundColor === 'transparent' ? undefined : backgroundColor }}
       aria-label={user?.nickName || '用户'}
       disabled={!user}
       onClick={open}
