@@ -30,7 +30,7 @@ export function PrimaryBtn({ text, onTap, size = '', primary = '', plain = '', l
       onClick={loading ? undefined : onTap}
     >
       {loading && <i className="spin" />}
-      {text}
+      <span className="cut">{text}</span>
     </button>
   );
 }

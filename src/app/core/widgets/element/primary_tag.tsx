@@ -8,7 +8,7 @@ interface Props {
 /** A chosen word that can be taken back. */
 export const PrimaryTag = ({ text, onDelete }: Props) => (
   <span className={css.tag}>
-    {text}
+    <span className="cut">{text}</span>
     <button type="button" className="reach" aria-label={`移除${text}`} onClick={onDelete}>
       x
     </button>
