@@ -73,8 +73,7 @@ const SelectAddress = observer(function SelectAddress({ address, addresses, onSe
       ) : addresses.error ? (
         <ErrorState reason={addresses.error} onRetry={addresses.refresh} />
       ) : (
-        // The button below says what to do.
-        <EmptyState text="" />
+        <EmptyState text="暂无地址" />
       )}
     </PickerSheet>
   );
