@@ -7,6 +7,10 @@ import { build } from 'vite';
 export default async function buildApp() {
   const outDir = await mkdtemp(join(tmpdir(), 'chengyufang-'));
   process.env.APP_FOLDER = outDir;
+  const { NODE_ENV } = process.env;
+  // Vitest's own "test" would build React for developers.
+  process.env.NODE_ENV = 'production';
   await build({ mode: 'standin', logLevel: 'warn', build: { outDir, emptyOutDir: true } });
+  process.env.NODE_ENV = NODE_ENV;
   return () => rm(outDir, { recursive: true });
 }
