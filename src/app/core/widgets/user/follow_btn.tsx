@@ -41,8 +41,8 @@ const PublisherBtn = observer(function PublisherBtn({ publisherUser, onFollowed,
 
 class FollowState {
   isFollowing = false;
-  /** Set while the button is on the screen. */
-  #visit?: object;
+  #isShown = false;
+  #questions = 0;
   #isSending = false;
 
   constructor(private readonly publisher: UserInfoModel | undefined) {
@@ -50,23 +50,24 @@ class FollowState {
   }
 
   open() {
-    const visit = {};
-    this.#visit = visit;
-    // StrictMode mounts twice within one task; only the mount that stays asks the server.
-    queueMicrotask(() => this.#visit === visit && this.getFollowStatus());
+    this.#isShown = true;
+    this.getFollowStatus();
     return () => {
-      this.#visit = undefined;
+      this.#isShown = false;
     };
   }
 
   async getFollowStatus() {
     const { publisher } = this;
     if (!publisher?.userId || !signedInUser()) return;
+    const question = ++this.#questions;
+    // The answer to an earlier question doesn't know yet that the resident has followed since.
+    const counts = () => this.#isShown && question === this.#questions;
     try {
       const isFollowing = await isFollowingMyFriend(publisher.userId);
-      if (this.#visit) this.isFollowing = isFollowing;
+      if (counts()) this.isFollowing = isFollowing;
     } catch {
-      if (this.#visit) toast('关注状态获取失败');
+      if (counts()) toast('关注状态获取失败');
     }
   }
 
@@ -88,7 +89,7 @@ class FollowState {
     try {
       const { msg } = await followMyFriend(publisher.userId);
       await this.getFollowStatus();
-      if (!this.#visit) return;
+      if (!this.#isShown) return;
       onFollowed?.();
       toast(msg);
     } catch (error) {
