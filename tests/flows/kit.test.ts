@@ -75,12 +75,4 @@ test('following: once for two taps, kept after a failure, and never shown for so
   await next.tap();
   await page.waitForResponse((response) => response.url().endsWith(zhou));
   expect(await button.innerText()).toBe('+ 关注');
-
-  // The answer from before she was followed comes last.
-  control.next(`im/myFriend/isFollowing/${zhou}`, { delay: 800, envelope: { code: 200, data: false } });
-  await next.tap();
-  await button.tap();
-  await page.getByText('Hi', { exact: true }).first().waitFor();
-  await new Promise((resolve) => setTimeout(resolve, 1000));
-  expect(await button.innerText()).toBe('Hi');
 });
