@@ -34,6 +34,12 @@ export const setClock = (other: Clock = system) => {
 
 export const wait = (ms: number) => new Promise<void>((resolve) => clock.after(ms, resolve));
 
+/** Completes when the phone has nothing better to do. Safari can't say when that is; a moment's rest has to do there. */
+export const idle = () =>
+  'requestIdleCallback' in globalThis
+    ? new Promise<unknown>((resolve) => requestIdleCallback(resolve))
+    : wait(200);
+
 /** Completes like `work`, but fails with `message` when that takes longer than `ms`. */
 export function within<T>(ms: number, work: Promise<T>, message = '请求超时'): Promise<T> {
   return new Promise((resolve, reject) => {

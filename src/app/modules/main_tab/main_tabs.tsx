@@ -21,7 +21,6 @@ interface MainTab {
   label: string;
   /** The raised middle button has a picture of its own. */
   icon?: { line: string; chosen: string };
-  /** Fetched when the tab is first shown. */
   page: () => Promise<{ default: TabPage }>;
 }
 

@@ -3,13 +3,14 @@ import { createRef } from 'react';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { services } from '@/app/core/services';
 import { PetManagerTab } from '@/app/modules/pet_manager/data/pet_manager_tab';
+import { idle, wait } from '@/platform/clock';
 import { assistantTab, mainTabs, type TabPage } from '../main_tabs';
 import { readShellArguments } from '../shell_arguments';
 
 /** The five tabs. Whoever has to know which one is in view observes `currentTab`. */
 export class MainTabController implements Controller {
   currentTab = assistantTab;
-  /** The pages shown so far; "failed" when the code of one could not be fetched. */
+  /** The pages made so far; "failed" when the code of one could not be fetched. */
   readonly pages = observable.map<number, TabPage['view'] | 'failed'>([], { deep: false });
   /** What the opener asked for; the square reads its first channel here. */
   readonly opening;
@@ -30,15 +31,21 @@ export class MainTabController implements Controller {
     );
   }
 
-  onInit() {
+  async onInit() {
     this.currentTab = this.opening.tab ?? assistantTab;
-    this.openPage(this.currentTab);
+    await this.openPage(this.currentTab);
+    // The others are drawn out of sight once the phone rests, so that the first visit is as quick as any.
+    await wait(2000);
+    for (const tab of mainTabs.keys()) {
+      await idle();
+      if (!this.pages.has(tab)) await this.openPage(tab);
+    }
   }
 
   changeTab(tab: number) {
     if (tab === this.currentTab) return;
     this.currentTab = tab;
-    if (!this.pages.has(tab)) this.openPage(tab);
+    if (!this.pages.has(tab) || this.pages.get(tab) === 'failed') this.openPage(tab);
   }
 
   async openPage(tab: number) {

@@ -13,8 +13,12 @@ export const ProfileBio = observer(function ProfileBio() {
   const [beginning, setBeginning] = useState<string>();
 
   useLayoutEffect(() => {
-    const observer = new ResizeObserver(([entry]) => setWidth(entry?.contentRect.width ?? 0));
-    observer.observe(line.current as HTMLElement);
+    const element = line.current as HTMLElement;
+    const measure = () => setWidth(element.getBoundingClientRect().width);
+    // The observer stays silent as long as the tab is out of sight.
+    measure();
+    const observer = new ResizeObserver(measure);
+    observer.observe(element);
     return () => observer.disconnect();
   }, []);
 
