@@ -45,3 +45,25 @@ test('the publish button goes where it is dragged, and a drag is no tap', async 
   await publish.tap();
   await page.getByText('功能建设中').waitFor();
 });
+
+test('a tab that can not be drawn leaves the others alone, and comes back', async () => {
+  const { page, screen } = await openApp({ as: '13800138000' });
+  const tab = (name: string) => screen('/main/tab').getByRole('navigation').getByText(name, { exact: true });
+  await tab('我的').waitFor();
+  await page.evaluate(() => {
+    const pen = CanvasRenderingContext2D.prototype;
+    const { measureText } = pen;
+    pen.measureText = () => {
+      throw new Error('broken');
+    };
+    Object.assign(window, { mend: () => Object.assign(pen, { measureText }) });
+  });
+  await tab('我的').tap();
+  await page.getByText('页面出错了').waitFor();
+  await tab('健康').tap();
+  await page.getByText('健康正在路上').waitFor();
+  await page.evaluate('mend()');
+  await tab('我的').tap();
+  await page.getByText('重试').tap();
+  await page.getByText('林小满').waitFor();
+});

@@ -12,7 +12,7 @@ export class FailureBoundary extends Component<{ children: ReactNode }> {
     return (
       <ErrorState
         title="页面出错了"
-        reason="请重试或返回上一页"
+        reason="请重试，或稍后再来看看"
         onRetry={() => this.setState({ failed: false })}
       />
     );

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { FailureBoundary } from '@/app/core/navigation/failure_boundary';
 import { useController } from '@/app/core/navigation/use_controller';
 import { ErrorState } from '@/app/core/widgets/states';
 import { MainTabController } from '../controllers/main_tab_controller';
@@ -11,11 +12,12 @@ import css from './main_tab_view.module.css';
 /** Where residents land: five pages side by side, one in view, and what floats above them. */
 export const MainTabView = observer(function MainTabView() {
   const { currentTab, pages } = useController(MainTabController);
-  // The tab that was left stays in view until the new one is there and has faded in.
-  const [settledTab, setSettledTab] = useState(currentTab);
+  // The tab that was left stays in view, underneath, until the new one is there and has faded in.
+  const [{ top, under }, setShown] = useState({ top: currentTab, under: currentTab });
+  if (top !== currentTab && pages.has(currentTab)) setShown({ top: currentTab, under: top });
   const phase = (tab: number) => {
-    if (tab === settledTab) return 'shown';
-    return tab === currentTab && pages.has(tab) ? 'coming' : 'hidden';
+    if (tab === under) return 'shown';
+    return tab === top ? 'coming' : 'hidden';
   };
   return (
     <div className={css.shell}>
@@ -24,9 +26,11 @@ export const MainTabView = observer(function MainTabView() {
           key={label}
           className={css.page}
           data-phase={phase(tab)}
-          onAnimationEnd={(event) => event.target === event.currentTarget && setSettledTab(currentTab)}
+          onAnimationEnd={(event) => event.target === event.currentTarget && setShown({ top, under: top })}
         >
-          <TabPageFrame tab={tab} />
+          <FailureBoundary>
+            <TabPageFrame tab={tab} />
+          </FailureBoundary>
         </section>
       ))}
       {currentTab !== assistantTab && <DraggableReleaseButton />}
@@ -38,12 +42,6 @@ export const MainTabView = observer(function MainTabView() {
 const TabPageFrame = observer(function TabPageFrame({ tab }: { tab: number }) {
   const { pages, currentTab, openPage } = useController(MainTabController);
   const Page = pages.get(tab);
-  if (Page === 'failed') {
-    return (
-      <div className={css.failed}>
-        <ErrorState title="页面加载失败" onRetry={() => openPage(tab)} />
-      </div>
-    );
-  }
+  if (Page === 'failed') return <ErrorState title="页面加载失败" onRetry={() => openPage(tab)} />;
   return Page && <Page active={tab === currentTab} />;
 });
