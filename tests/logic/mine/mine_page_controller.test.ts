@@ -94,11 +94,11 @@ test('a failure keeps what is there and waits for the resident to ask again', as
   mine.loadMore();
   mine.loadMore();
   await next('published').answer(refused);
-  expect(mine).toMatchObject({ hasMore: false, loadMoreFailed: true });
+  expect(mine).toMatchObject({ hasMore: false, hasFailed: true });
   mine.loadMore();
   expect(waiting).toEqual([]);
 
-  mine.retryLoadMore();
+  mine.retry();
   const retry = next('published');
   expect(retry.url.searchParams.get('pageNum')).toBe('2');
   await retry.answer(pageOf(118, 1));
@@ -106,7 +106,9 @@ test('a failure keeps what is there and waits for the resident to ask again', as
 
   mine.selectCategory(4);
   await next('liked').answer(refused);
-  expect(mine).toMatchObject({ works: [], hasMore: false, loadMoreFailed: false });
+  expect(mine).toMatchObject({ works: [], hasMore: false, hasFailed: true });
+  mine.retry();
+  expect(mine.works).toEqual([]);
 });
 
 test('after works were deleted no category is believed any more', async () => {
@@ -118,6 +120,7 @@ test('after works were deleted no category is believed any more', async () => {
   mine.refreshCurrentWorksCategory();
   expect(waiting).toEqual([]);
   expect(firstId()).toBe(300);
+  expect(mine.isSwitching).toBe(false);
 
   mine.selectCategory(0);
   await next('published').answer(pageOf(101, 1));

@@ -101,7 +101,7 @@ export class MinePageController implements Controller {
 
   /** Whether these are still the tiles of the previous category. */
   get isSwitching() {
-    return this.previousWorks.length > 0 && this.works === this.previousWorks;
+    return Boolean(this.list?.isLoading && !this.list.isLoaded);
   }
 
   /** A failure ends the paging by scrolling; the resident asks again by tapping the footer or pulling down. */
@@ -113,8 +113,8 @@ export class MinePageController implements Controller {
     return !this.isRefreshing && (this.list?.isLoaded ?? false) && (this.list?.isLoading ?? false);
   }
 
-  get loadMoreFailed() {
-    return Boolean(this.list?.error) && this.works.length > 0;
+  get hasFailed() {
+    return Boolean(this.list?.error);
   }
 
   /** The first page of the chosen category. */
@@ -132,7 +132,9 @@ export class MinePageController implements Controller {
     if (this.hasMore) await this.reporting(true, (list) => list.loadMore());
   }
 
-  async retryLoadMore() {
+  /** Asks again for what has failed, be it the first page or a later one. */
+  async retry() {
+    this.previousWorks = this.works;
     await this.reporting(true, (list) => list.retry());
   }
 
@@ -149,7 +151,7 @@ export class MinePageController implements Controller {
     if (index === this.selectedCategory) return;
     this.previousWorks = this.works;
     this.selectedCategory = index;
-    if (!this.list?.isLoaded && !this.list?.isLoading) this.loadWorks();
+    if (!this.list?.isLoaded) this.loadWorks();
   }
 
   /** After works were deleted elsewhere. They may stand in every category, so none is believed any more. */
@@ -173,7 +175,7 @@ export class MinePageController implements Controller {
 
   private async reporting(aloud: boolean, load: (list: PagedList<MineWorkItem>) => Promise<void>) {
     const { list } = this;
-    if (!list) return;
+    if (!list || list.isLoading) return;
     await load(list);
     if (aloud && list.error && this.lists.includes(list)) toast(list.error);
   }

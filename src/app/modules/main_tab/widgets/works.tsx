@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
-import { EmptyState } from '@/app/core/widgets/states';
 import { MinePageController } from '../controllers/mine_page_controller';
 import css from './works.module.css';
 
@@ -33,19 +32,16 @@ export const CategoryTabs = observer(function CategoryTabs({ onChange }: TabsPro
 });
 
 export const WorksGrid = observer(function WorksGrid() {
-  const { works, isSwitching, onWorkTap } = useController(MinePageController);
-  if (works.length === 0) {
-    return (
-      <div className={css.empty}>
-        <EmptyState text="暂无内容" />
-      </div>
-    );
-  }
+  const { works, isSwitching, hasFailed, onWorkTap } = useController(MinePageController);
+  if (works.length === 0) return <div className={css.empty}>{hasFailed ? <Retry /> : '暂无内容'}</div>;
   return (
     <div className={css.grid} data-switching={isSwitching || undefined}>
-      {works.map((work) => (
+      {works.map((work, place) => (
         <button
-          key={String(work.id)}
+          // By place, not id: a tile keeps its picture until the next one is there, and a list that moved on between
+          // two pages names a work twice.
+          // biome-ignore lint/suspicious/noArrayIndexKey: see above
+          key={place}
           type="button"
           className="press"
           aria-label="作品"
@@ -67,20 +63,17 @@ export const WorksGrid = observer(function WorksGrid() {
 });
 
 export const LoadMoreFooter = observer(function LoadMoreFooter() {
-  const { isLoadingMore, loadMoreFailed, hasMore, retryLoadMore } = useController(MinePageController);
-  if (isLoadingMore) {
-    return (
-      <div className={css.footer} role="status" aria-label="加载中">
-        <i className="spin" />
-      </div>
-    );
-  }
-  if (loadMoreFailed) {
-    return (
-      <button type="button" className={css.footer} onClick={retryLoadMore}>
-        加载失败，点击重试
-      </button>
-    );
-  }
-  return <p className={css.footer}>{hasMore ? '上拉加载更多' : '没有更多了'}</p>;
+  const { works, isLoadingMore, hasFailed, hasMore } = useController(MinePageController);
+  const state = () => {
+    if (isLoadingMore) return <i className="spin" role="status" aria-label="加载中" />;
+    if (hasFailed && works.length > 0) return <Retry />;
+    return hasMore ? '上拉加载更多' : '没有更多了';
+  };
+  return <div className={css.footer}>{state()}</div>;
 });
+
+const Retry = () => (
+  <button type="button" className="reach" onClick={useController(MinePageController).retry}>
+    加载失败，点击重试
+  </button>
+);
