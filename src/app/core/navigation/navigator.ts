@@ -2,7 +2,7 @@ import { action, actionBound, computed, makeObservable, observableShallow, runIn
 import type { ReactNode } from 'react';
 import { guarded, handleError } from '@/app/core/handle_error';
 import { toast } from '@/app/core/widgets/toast';
-import { clock } from '@/platform/clock';
+import { idle } from '@/platform/clock';
 import { Entry, type Page } from './entry';
 import { StackItem } from './stack_item';
 
@@ -41,14 +41,6 @@ export class Overlay extends StackItem {
     this.pullable = pullable;
   }
 }
-
-/** Safari can't say when it is idle; a moment's rest has to do there. */
-const idle = () =>
-  new Promise<unknown>((resolve) =>
-    'requestIdleCallback' in globalThis
-      ? requestIdleCallback(resolve)
-      : clock.after(200, () => resolve(undefined)),
-  );
 
 /** The navigation stack: pages, dialogs and sheets in the order in which they were opened. */
 class Navigator {
