@@ -31,11 +31,11 @@ const works = 'GET community/my/videos';
 test.each([
   [
     () => getMyVideosPublished(1, 2, { dataType: 0, title: ' ' }),
-    [`${works}/published?userId=1&pageNum=2&dataType=0&pageSize=18`],
+    [`${works}/published?userId=1&pageNum=2&pageSize=18&dataType=0`],
   ],
   [
     () => getMyVideosBrowsed(' 花 ', 1, 1),
-    [`${works}/browsed?userId=1&pageNum=1&type=2&description=花&pageSize=18`],
+    [`${works}/browsed?userId=1&pageNum=1&pageSize=18&type=2&description=花`],
   ],
   [() => getCommunityStats({ userId: -1 }), ['GET im/myFriend/communityStats']],
   [() => getUserList(1, { nickName: '林' }), ['GET system/user/list2?pageNum=1&pageSize=15&nickName=林']],

@@ -11,15 +11,18 @@ import { SocialContactModel } from '@/app/data/models/social_contact_model';
 export const minePageSize = 18;
 const loading = { extra: { loading: true } };
 
-async function getPage<T>(path: string, query: Json, record: { fromJson: Reader<T> }) {
-  const queryParameters = { ...query, pageSize: minePageSize };
+async function getPage<T>(path: string, queryParameters: Json, record: { fromJson: Reader<T> }) {
   const reply = await DioHttp.get(path, { queryParameters });
   const rows = asMaps(reply.rows ?? reply.data).map(record.fromJson);
   return { ...reply, rows, data: rows, realNameAuth: false } as ResponseModel<T[]>;
 }
 
 const getMyVideos = (list: string, userId: Int64, pageNum: number, more: Json = {}) =>
-  getPage(`community/my/videos/${list}`, { userId, pageNum, ...more }, MyVideoItemModel);
+  getPage(
+    `community/my/videos/${list}`,
+    { userId, pageNum, pageSize: minePageSize, ...more },
+    MyVideoItemModel,
+  );
 
 /** Blank search texts are left out of a query. */
 const filled = (key: string, text = ''): Json => (text.trim() ? { [key]: text.trim() } : {});
@@ -72,7 +75,7 @@ export const getMutualFollowList = () => getSocialContacts('mutualList');
 export const getCommunityWatchHistoryList = (pageNum: number, keyword: string, userId: Int64) =>
   getPage(
     'community/watchHistory/list',
-    { userId, pageNum, ...filled('title', keyword) },
+    { userId, pageNum, pageSize: minePageSize, ...filled('title', keyword) },
     CommunityWatchHistoryItemModel,
   );
 
