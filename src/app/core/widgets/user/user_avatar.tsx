@@ -22,7 +22,7 @@ export function UserAvatar({ user, size = 'normal', backgroundColor, onReturn }:
   return (
     <button
       type="button"
-      className={css.avatar}
+      className={`reach ${css.avatar}`}
       data-size={size}
       style={{ background: backgroundColor === 'transparent' ? undefined : backgroundColor }}
       aria-label={user?.nickName || '用户'}
