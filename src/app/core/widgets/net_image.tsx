@@ -8,7 +8,7 @@ interface Props {
   width: Length;
   height: Length;
   /** `fitWidth` and `fitHeight` leave the other side to the picture's own proportions. */
-  fit?: 'cover' | 'contain' | 'fill' | 'fitWidth' | 'fitHeight';
+  fit?: 'cover' | 'contain' | 'fitWidth' | 'fitHeight';
   /** What the picture shows; without it, it is decoration. */
   label?: string;
 }

@@ -8,7 +8,7 @@ export function ExpandablePanel({ title, children }: { title: string; children: 
   const [expanded, setExpanded] = useState(false);
   return (
     <section className={css.panel}>
-      <button type="button" aria-expanded={expanded} onClick={() => setExpanded(!expanded)}>
+      <button type="button" className="press" aria-expanded={expanded} onClick={() => setExpanded(!expanded)}>
         <span className="grow">{title}</span>
         <Icon svg={arrow} size="16px" />
       </button>

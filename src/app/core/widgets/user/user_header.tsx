@@ -9,7 +9,7 @@ export const UserHeader = ({ user }: { user?: UserInfoModel }) => (
     <UserAvatar user={user} />
     <button
       type="button"
-      className="cut"
+      className={`cut ${css.name}`}
       disabled={!user}
       onClick={() => nav.push('/user/follow', user?.userId)}
     >
