@@ -1,6 +1,7 @@
 import { mkdtempSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { openApp, withBrowser } from './app.ts';
 
@@ -69,6 +70,14 @@ test('a typed question is answered; older messages arrive without moving what is
   await chat.getByText('第19句').first().waitFor({ state: 'attached' });
   await page.waitForTimeout(300);
   expect(await read.boundingBox()).toEqual(place);
+
+  // A question asked from up there leads back down to its answer.
+  const field = chat.getByPlaceholder('发消息或按住说话');
+  await field.fill('你好');
+  await page.keyboard.press('Enter');
+  await chat.getByText('今天想聊点什么').waitFor();
+  const topOf = async (line: Locator) => ((await line.boundingBox()) ?? { y: 0 }).y;
+  expect(await topOf(chat.getByText('今天想聊点什么'))).toBeLessThan(await topOf(field));
 });
 
 test('the resident holds the button, speaks and is answered', async () => {
@@ -89,4 +98,14 @@ test('the resident holds the button, speaks and is answered', async () => {
   expect(heard.length).toBeGreaterThan(5);
   expect(new Set(heard.map((frame) => frame.length))).toEqual(new Set([3200]));
   expect(heard[3]?.some((byte) => byte !== 0)).toBe(true);
+
+  // Another finger takes the button away; nobody can let go of it any more.
+  await chat.getByText('按住说话').hover();
+  await page.mouse.down();
+  await chat.getByText('正在录音').waitFor();
+  await chat.getByRole('button', { name: '键盘' }).dispatchEvent('click');
+  await page.waitForTimeout(500);
+  const sent = standIn.control.frames.length;
+  await page.waitForTimeout(500);
+  expect(standIn.control.frames.length).toBe(sent);
 });

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useRef } from 'react';
+import { type UIEvent, useLayoutEffect, useRef } from 'react';
+import { animate } from '@/app/core/navigation/transitions';
 import { useController } from '@/app/core/navigation/use_controller';
 import { ErrorState } from '@/app/core/widgets/states';
 import mascot from '@/assets/images/pet/ic_mascot_chat.webp';
@@ -26,20 +27,24 @@ function keyOf(message: PetChatMessage): string {
 export const MessageList = observer(function MessageList() {
   const { chat, openHistory, loadAhead, loadOlder } = useController(PetManagerChatController);
   const scroller = useRef<HTMLDivElement>(null);
-  const isScrolledUp = useRef(false);
   useSteadyReading(scroller);
   const newest = chat.chatMessages.at(-1);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new message brings the resident back down
-  useEffect(() => {
-    if (isScrolledUp.current) scroller.current?.scrollTo({ top: 0, behavior: 'smooth' });
+  useLayoutEffect(() => {
+    const list = scroller.current;
+    if (!list?.scrollTop) return;
+    const distance = Math.min(-list.scrollTop, list.clientHeight);
+    // At once, because a list that grows below what is read would stop a scroll on its way; only the eye travels.
+    list.scrollTop = 0;
+    const from = { transform: `translateY(${distance}px)` };
+    animate(list.firstElementChild, [from, { transform: 'none' }], 320).then((motion) => motion?.cancel());
   }, [newest]);
 
-  const onScroll = () => {
-    const { scrollTop = 0, scrollHeight = 0, clientHeight = 0 } = scroller.current ?? {};
-    isScrolledUp.current = scrollTop < 0;
+  const onScroll = ({ currentTarget: list }: UIEvent) => {
     // A screen ahead, so that the resident never waits for the past.
-    if (isScrolledUp.current && scrollHeight - clientHeight + scrollTop < clientHeight) loadAhead();
+    const above = list.scrollHeight - list.clientHeight + list.scrollTop;
+    if (list.scrollTop < 0 && above < list.clientHeight) loadAhead();
   };
 
   return (
