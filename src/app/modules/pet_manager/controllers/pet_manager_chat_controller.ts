@@ -45,9 +45,12 @@ export class PetManagerChatController implements Controller {
     else nav.replace('/pet-manager/chat', { chatNew: true });
   }
 
-  /** For a list that nears its top. After a failure only the resident tries again. */
+  /** The list nears its top. Nobody asked, so nothing is said; after a failure the button is there to try again. */
   loadAhead() {
-    if (!this.hasMissedOlder) this.loadOlder();
+    if (!this.chat.hasOlder || this.hasMissedOlder) return;
+    this.chat.loadChatHistory().catch(() => {
+      this.hasMissedOlder = true;
+    });
   }
 
   async loadOlder() {
@@ -57,7 +60,6 @@ export class PetManagerChatController implements Controller {
       await this.chat.loadChatHistory();
       if (!this.chat.hasOlder) msgSnackbar('没有更多数据');
     } catch (error) {
-      this.hasMissedOlder = true;
       msgSnackbar(reasonText(error));
     }
   }
