@@ -1,6 +1,6 @@
 import { AppConfig } from '@/app/core/app_config';
 import { services } from '@/app/core/services';
-import { DioHttp } from '@/app/core/utils/dio_http';
+import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
 import { asMaps, type Int64, isMap, type Json, parseInt64 } from '@/app/core/utils/json_value';
 import { readDate, readJson, textRule } from '@/app/core/utils/readers';
 import type { ResponseModel } from '@/app/data/models/response_model';
@@ -149,7 +149,7 @@ export const PetManagerApi = {
   /** Ten messages, oldest first; page 1 holds the newest. */
   async aiLoadChatHistory(conversationId: string, page: number): Promise<PetChatMessage[]> {
     const queryParameters = { conversationId, page, size: 10 };
-    const reply = await DioHttp.get('im/message/private/ai/history', { queryParameters });
+    const reply = signedIn(await DioHttp.get('im/message/private/ai/history', { queryParameters }));
     return records(reply)
       .map(readBubble)
       .filter((message) => message.text);
