@@ -136,8 +136,9 @@ export class PetSpokenAnswers {
   private async speakLongText(text: string, output: Output) {
     const chunks = splitTextForTts(text);
     if (chunks.length === 0 || this.output !== output) return;
-    if (!(await speech.isAvailable().catch(() => false))) return this.tellOfMissingVoice();
+    const hasVoice = await speech.isAvailable().catch(() => false);
     if (this.output !== output) return;
+    if (!hasVoice) return this.tellOfMissingVoice();
     output.stopped.then(speech.stop).catch(() => undefined);
     this.begin(output, speechLimit(text));
     try {
