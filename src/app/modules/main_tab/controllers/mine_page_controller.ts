@@ -240,6 +240,7 @@ export class MinePageController implements Controller {
     const token = TokenService.to.token?.trim() ?? '';
     const user = TokenService.to.userInfo;
     if (!token || !user || user.userId <= 0) {
+      printDebug(`[MerchantH5] open rejected, tokenPresent=${token !== ''}, userId=${user?.userId}`);
       toast('登录信息已失效，请重新登录');
       return;
     }
@@ -251,9 +252,10 @@ export class MinePageController implements Controller {
     const url = MerchantWebSession.buildUri(session);
     const currentUserId = String(user.userId);
     // The shop keeps its own sign-in; somebody else's must be gone before it opens.
-    const reset = preferences.get(merchantUserKey) !== currentUserId;
+    const previousUserId = preferences.get(merchantUserKey);
+    const reset = previousUserId !== currentUserId;
     printDebug(
-      `[MerchantH5] opening merchant webview, url=${url.origin}${url.pathname}, resetSession=${reset}`,
+      `[MerchantH5] opening merchant webview, url=${url.origin}${url.pathname}, authKeys=${Object.keys(session)}, previousUserId=${previousUserId ?? '<none>'}, currentUserId=${currentUserId}, resetSession=${reset}`,
     );
     nav.push('/common/web', {
       title: '商家端',
