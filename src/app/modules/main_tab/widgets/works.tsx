@@ -33,7 +33,13 @@ export const CategoryTabs = observer(function CategoryTabs({ onChange }: TabsPro
 
 export const WorksGrid = observer(function WorksGrid() {
   const { works, isSwitching, hasFailed, onWorkTap } = useController(MinePageController);
-  if (works.length === 0) return <div className={css.empty}>{hasFailed ? <Retry /> : '暂无内容'}</div>;
+  if (works.length === 0) {
+    return (
+      <div key={String(hasFailed)} className={css.empty}>
+        {hasFailed ? <Retry /> : '暂无内容'}
+      </div>
+    );
+  }
   return (
     <div className={css.grid} data-switching={isSwitching || undefined}>
       {works.map((work, place) => (
