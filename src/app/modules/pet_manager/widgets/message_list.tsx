@@ -42,6 +42,7 @@ export const MessageList = observer(function MessageList() {
   }, [newest]);
 
   const onScroll = ({ currentTarget: list }: UIEvent) => {
+    list.toggleAttribute('data-reading', list.scrollTop < 0);
     // A screen ahead, so that the resident never waits for the past.
     const above = list.scrollHeight - list.clientHeight + list.scrollTop;
     if (list.scrollTop < 0 && above < list.clientHeight) loadAhead();
