@@ -99,6 +99,11 @@ export class PetSpokenAnswers {
     if (this.ttsEnabled) await this.say(text, '', messageKey);
   }
 
+  /** Answers whether the sound could be played. */
+  async playBase64Audio(audio: string): Promise<boolean> {
+    return this.ttsEnabled && this.say('', audio);
+  }
+
   stopSpeechOutput() {
     const { output } = this;
     this.output = undefined;
@@ -106,20 +111,23 @@ export class PetSpokenAnswers {
     output?.stop();
   }
 
-  private async say(text: string, audio: string, messageKey = '') {
+  /** Plays the sound, or reads the text where there is none. Answers whether it was the sound. */
+  private async say(text: string, audio: string, messageKey = ''): Promise<boolean> {
     this.stopSpeechOutput();
     const output = new Output(messageKey);
     this.output = output;
     if (this.pet.voice.isRecording) await this.pet.voice.cancelVoiceRecord();
     try {
-      if (!(await this.playBase64Audio(audio.trim(), output))) await this.speakLongText(text, output);
+      const isPlayed = await this.playSound(audio.trim(), output);
+      if (!isPlayed) await this.speakLongText(text, output);
+      return isPlayed;
     } finally {
       if (this.output === output) this.stopSpeechOutput();
     }
   }
 
   /** Answers false when there is nothing that can be played. */
-  private async playBase64Audio(audio: string, output: Output): Promise<boolean> {
+  private async playSound(audio: string, output: Output): Promise<boolean> {
     if (!audio) return false;
     try {
       const sound = await openSound(bytesOf(audio));
