@@ -90,6 +90,16 @@ test('a new answer takes the place of the old one, which comes back when there i
   expect(texts(chat)).toEqual(['user: 口苦怎么办', 'assistant: 第三次']);
 });
 
+test('the answer that a visit begins with finds its question on the server', async () => {
+  const chat = pet.changeChat();
+  await chat.initializeAiChat(false, '');
+  const [bubble] = chat.chatMessages;
+  server.control.nextAnswer(answer('再说一次'));
+  if (bubble) await chat.regenerateAnswer(bubble);
+  await settled(chat);
+  expect(texts(chat)).toEqual(['user: 换季容易感冒如何预防', 'assistant: 再说一次']);
+});
+
 test('what comes late for one conversation never shows in the next', async () => {
   server.control.next(historyPath, { ...page([1, 'ai', '旧的']), delay: 60 });
   const old = pet.changeChat();

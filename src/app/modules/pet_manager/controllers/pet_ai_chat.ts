@@ -122,6 +122,8 @@ export class PetAiChat {
   /** Asks the question of this answer once more; the new answer takes its place. */
   async regenerateAnswer(answer: PetChatMessage) {
     if (this.isAiReplying || !answer.isComplete || answer.role !== 'assistant') return;
+    // The answer that a visit begins with comes without its question.
+    if (answer === this.chatMessages[0] && this.hasOlder) await this.loadChatHistory().catch(() => undefined);
     const place = this.chatMessages.indexOf(answer);
     const question = this.chatMessages.slice(0, Math.max(place, 0)).findLast(({ role }) => role === 'user');
     if (question?.imagePath || question?.fileName) return msgSnackbar('图片或文件问题请重新发送');
