@@ -36,7 +36,7 @@ export const ChatInput = observer(function ChatInput() {
       <div className={css.topics}>
         {topics.map(({ icon, text, message }) => (
           <button key={text} type="button" onClick={() => chat.receiveLocalSocketMessage(message)}>
-            <Icon svg={icon} />
+            <Icon svg={icon} color="#759194" />
             {text}
           </button>
         ))}
@@ -57,7 +57,7 @@ export const ChatInput = observer(function ChatInput() {
         <div>
           {attachments.map(({ icon, text }) => (
             <button key={text} type="button" onClick={() => toast('功能建设中，敬请期待')}>
-              <Icon svg={icon} />
+              <Icon svg={icon} color="var(--teal)" />
               {text}
             </button>
           ))}
@@ -140,7 +140,7 @@ const SendButton = observer(function SendButton() {
       onClick={canSend ? chat.sendCurrentMessage : openAttachmentPanel}
     >
       <Icon svg={plus} />
-      <Icon svg={send} />
+      <Icon svg={send} color="#fff" />
     </button>
   );
 });
