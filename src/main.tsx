@@ -36,7 +36,7 @@ async function main() {
   clock.after(2000, () => nav.preload());
 }
 
-// For developers: openKit() in the browser's console shows every shared component.
-if (import.meta.env.MODE === 'standin') Object.assign(globalThis, { openKit: () => void nav.push('/kit') });
+// For the browser's console: nav.push('/kit') shows every shared component.
+if (import.meta.env.MODE === 'standin') Object.assign(globalThis, { nav });
 
 main();

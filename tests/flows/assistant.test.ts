@@ -34,10 +34,9 @@ function wav(seconds: number): Buffer {
 }
 
 const history = 'im/message/private/ai/history';
-const guideDone = { pet_manager_home_guide_completed_v1: 'true' };
 
 test('a typed question is answered; older messages arrive without moving what is being read', async () => {
-  const { page, standIn, screen } = await openApp({ as: '13800138000', preferences: guideDone });
+  const { page, standIn, screen } = await openApp({ as: '13800138000' });
   await screen('/main/tab').getByText('没有想问的问题').tap();
   const chat = screen('/pet-manager/chat');
   await chat.getByRole('button', { name: '新对话' }).tap();
@@ -81,7 +80,7 @@ test('a typed question is answered; older messages arrive without moving what is
 });
 
 test('the resident holds the button, speaks and is answered', async () => {
-  const { page, standIn, screen } = await openApp({ as: '13800138000', preferences: guideDone });
+  const { page, standIn, screen } = await openApp({ as: '13800138000' });
   await screen('/main/tab').getByText('没有想问的问题').tap();
   const chat = screen('/pet-manager/chat');
   await chat.getByRole('button', { name: '语音' }).tap();

@@ -1,15 +1,11 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { onTop, openApp, withBrowser } from './app.ts';
+import { openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
 async function openList() {
-  const { page } = await openApp({ as: '13800138000' });
-  await page.waitForFunction(() => 'openKit' in globalThis);
-  await onTop(page, '/main/tab').waitFor();
-  await page.evaluate('openKit()');
-  await onTop(page, '/kit').waitFor();
+  const { page } = await openApp({ as: '13800138000', at: '/kit' });
   const section = page.locator('section').filter({ has: page.getByRole('heading', { name: '分页列表' }) });
   const cards = section.getByRole('article');
   await cards.first().waitFor();

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
-import { onTop, openApp, withBrowser } from './app.ts';
+import { openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
 test('a new resident is shown around the assistant once', async () => {
-  const { page } = await openApp({
+  const { page, screen } = await openApp({
     as: '13800138000',
     preferences: { pet_manager_home_guide_completed_v1: 'false' },
   });
@@ -21,7 +21,7 @@ test('a new resident is shown around the assistant once', async () => {
   await page.getByText('引导完成').waitFor({ state: 'detached' });
 
   await page.reload();
-  await onTop(page, '/main/tab').waitFor();
+  await screen('/main/tab').waitFor();
   await page.waitForTimeout(1500);
   expect(await page.getByText('确认服务位置').count()).toBe(0);
 });

@@ -1,16 +1,10 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { onTop, openApp, withBrowser } from './app.ts';
+import { openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
-async function openKit() {
-  const app = await openApp({ as: '13800138000' });
-  await onTop(app.page, '/main/tab').waitFor();
-  await app.page.evaluate('openKit()');
-  await onTop(app.page, '/kit').waitFor();
-  return app;
-}
+const openKit = () => openApp({ as: '13800138000', at: '/kit' });
 
 /** Chinese typed as a phone does it: letters first, then the chosen characters in their place. */
 async function compose(page: Page, letters: string, characters: string) {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { onTop, openApp, withBrowser } from './app.ts';
+import { openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -21,11 +21,10 @@ test('a first start asks for the consent on the next page, then tells the server
 test('a resident finds a place by its name, and back closes the sheet without a choice', async () => {
   const { page } = await openApp({
     as: '13800138000',
+    at: '/kit',
     permissions: ['geolocation'],
     geolocation: here,
   });
-  await onTop(page, '/main/tab').waitFor();
-  await page.evaluate('openKit()');
   await page.getByRole('button', { name: '选择位置' }).tap();
   const sheet = page.getByRole('dialog');
   await sheet.getByText('当前位置（澄屿花园）').waitFor();

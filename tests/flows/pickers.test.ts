@@ -1,15 +1,12 @@
 import jsQR from 'jsqr';
 import { expect, test } from 'vitest';
-import { onTop, openApp, withBrowser } from './app.ts';
+import { openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
 async function openKit() {
-  const app = await openApp({ as: '13800138000' });
+  const app = await openApp({ as: '13800138000', at: '/kit' });
   const { page } = app;
-  await onTop(page, '/main/tab').waitFor();
-  await page.evaluate('openKit()');
-  await onTop(page, '/kit').waitFor();
   const sheet = page.getByRole('dialog');
   const chosen = page.getByLabel('选择结果');
   return {

@@ -1,15 +1,12 @@
 import { readFileSync } from 'node:fs';
 import jsQR from 'jsqr';
 import { expect, test } from 'vitest';
-import { onTop, openApp, withBrowser } from './app.ts';
+import { openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
 test('a saved share card is a picture that scans back, and a share closes the sheet', async () => {
-  const { page } = await openApp({ as: '13800138000' });
-  await page.waitForFunction(() => 'openKit' in globalThis);
-  await onTop(page, '/main/tab').waitFor();
-  await page.evaluate('openKit()');
+  const { page } = await openApp({ as: '13800138000', at: '/kit' });
   const section = page
     .locator('section')
     .filter({ has: page.getByRole('heading', { name: '二维码与分享' }) });

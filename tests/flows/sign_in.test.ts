@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
-import { onTop, openApp, withBrowser } from './app.ts';
+import { openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
 test('a new resident accepts the agreement, signs in with an SMS code and reaches the tabs', async () => {
-  const { page, standIn } = await openApp();
+  const { page, standIn, screen } = await openApp();
 
   await page.getByText('不同意').tap();
   await page.getByText('再次查看').tap();
@@ -27,25 +27,25 @@ test('a new resident accepts the agreement, signs in with an SMS code and reache
 
   await code.fill(standIn.world.code('15512345678') ?? '');
   await page.getByRole('button', { name: '登录' }).tap();
-  await onTop(page, '/main/tab').waitFor();
+  await screen('/main/tab').waitFor();
 
   // The token stays valid over a restart, and the agreement is not asked for again.
   await page.reload();
-  await onTop(page, '/main/tab').waitFor();
+  await screen('/main/tab').waitFor();
 });
 
 test('an expired sign-in leads back to the sign-in page', async () => {
-  const { page, standIn } = await openApp({ as: '13800138000' });
-  await onTop(page, '/main/tab').waitFor();
+  const { page, standIn, screen } = await openApp({ as: '13800138000' });
+  await screen('/main/tab').waitFor();
   standIn.world.revoke('13800138000');
   await page.reload();
-  await onTop(page, '/login').waitFor();
+  await screen('/login').waitFor();
   expect(await page.evaluate(() => localStorage.getItem('auth_token'))).toBeNull();
 });
 
 test('a forced update keeps the resident out until it is installed', async () => {
-  const { page, standIn } = await openApp({ preferences: { main_agreement: 'true' } });
-  await onTop(page, '/login').waitFor();
+  const { page, standIn, screen } = await openApp({ preferences: { main_agreement: 'true' } });
+  await screen('/login').waitFor();
   const update = { needUpdate: '1', forceUpdate: true, versionName: '2.0.0', updateUrl: 'weixin://none' };
   standIn.control.next('system/appVersion/check', { envelope: { code: 200, data: update } });
   await page.reload();

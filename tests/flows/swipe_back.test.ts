@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { onTop, openApp, withBrowser } from './app.ts';
+import { openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -38,11 +38,9 @@ test('a page follows the finger from the edge, also over a web page, and closes 
 });
 
 test('a sheet follows a finger down and closes when let go far enough, unless choices wait in it', async () => {
-  const { page } = await openApp({ as: '13800138000' });
+  const { page, screen } = await openApp({ as: '13800138000', at: '/kit' });
   const touch = await fingers(page);
-  await onTop(page, '/main/tab').waitFor();
-  await page.evaluate('openKit()');
-  await onTop(page, '/kit').getByText('选择地址').tap();
+  await screen('/kit').getByText('选择地址').tap();
   const sheet = page.getByRole('dialog');
   const top = async () => (await sheet.boundingBox())?.y ?? 0;
   await sheet.getByText('林国栋').waitFor();
@@ -61,7 +59,7 @@ test('a sheet follows a finger down and closes when let go far enough, unless ch
   await touch('touchEnd');
   await sheet.waitFor({ state: 'detached' });
 
-  await onTop(page, '/kit').getByText('选择服务时间').tap();
+  await screen('/kit').getByText('选择服务时间').tap();
   await sheet.getByText('明天').waitFor();
   await page.locator('[data-entering]').waitFor({ state: 'detached' });
   const still = await top();
