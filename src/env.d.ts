@@ -2,6 +2,4 @@
 
 interface ImportMetaEnv {
   readonly [setting: `VITE_${string}`]: string | undefined;
-  readonly VITE_APP_VERSION: string;
-  readonly VITE_APP_BUILD: string;
 }

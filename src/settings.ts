@@ -29,6 +29,9 @@ export const settings = {
   guestCode: env.VITE_GUEST_CODE ?? '',
   /** "host:port" of the servers that help two phones find each other for a video call. */
   stunServers: (env.VITE_STUN_SERVERS ?? '').split(',').filter(Boolean),
+  /** Of the web app; phones know the version that their shell was built with. */
+  appVersion: env.VITE_APP_VERSION ?? '',
+  appBuild: env.VITE_APP_BUILD ?? '',
   applicationId: env.VITE_APPLICATION_ID ?? '',
   /** The product web site's two hosts; their product links open in the app. */
   productHost: env.VITE_PRODUCT_HOST ?? '',
@@ -38,6 +41,9 @@ export const settings = {
   pushAndroidKey: env.VITE_PUSH_ANDROID_KEY ?? '',
   pushIosKey: env.VITE_PUSH_IOS_KEY ?? '',
   pushMessageSecret: env.VITE_PUSH_MESSAGE_SECRET ?? '',
+  /** The channels to the smart ring's native side. */
+  ringMethodChannel: env.VITE_RING_METHOD_CHANNEL || 'ring_product_plugin_method_channel',
+  ringEventChannel: env.VITE_RING_EVENT_CHANNEL || 'ring_product_plugin_event_channel',
   /** The outside map service: where its calls start, and the key that it gave the app. */
   mapServer: address('VITE_MAP_SERVER'),
   mapKey: env.VITE_MAP_KEY ?? '',

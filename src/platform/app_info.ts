@@ -1,3 +1,4 @@
+import { settings } from '@/settings';
 import { isNative } from './native';
 
 export interface AppInfo {
@@ -8,8 +9,7 @@ export interface AppInfo {
 }
 
 export async function readAppInfo(): Promise<AppInfo> {
-  if (!isNative())
-    return { version: import.meta.env.VITE_APP_VERSION, build: import.meta.env.VITE_APP_BUILD };
+  if (!isNative()) return { version: settings.appVersion, build: settings.appBuild };
   const { App } = await import('@capacitor/app');
   return App.getInfo();
 }

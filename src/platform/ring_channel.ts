@@ -1,5 +1,6 @@
 import { Capacitor, registerPlugin } from '@capacitor/core';
 import { ScriptedRing } from '@/ring_product_plugin/scripted_ring';
+import { settings } from '@/settings';
 
 /** The way to the software of the ring's maker on the phone. It carries plain JSON values. */
 export interface RingChannel {
@@ -9,9 +10,6 @@ export interface RingChannel {
   /** Answers how to stop listening. */
   listen(listener: (event: unknown) => void): () => void;
 }
-
-const methodChannel = import.meta.env.VITE_RING_METHOD_CHANNEL || 'ring_product_plugin_method_channel';
-const eventChannel = import.meta.env.VITE_RING_EVENT_CHANNEL || 'ring_product_plugin_event_channel';
 
 interface Call {
   method: string;
@@ -28,8 +26,8 @@ interface Plugin<Message> {
 }
 
 function phone(): RingChannel {
-  const methods = registerPlugin<Plugin<Call>>(methodChannel);
-  const events = registerPlugin<Plugin<{ event: unknown }>>(eventChannel);
+  const methods = registerPlugin<Plugin<Call>>(settings.ringMethodChannel);
+  const events = registerPlugin<Plugin<{ event: unknown }>>(settings.ringEventChannel);
   return {
     invoke: async (method, argument) => (await methods.invoke({ method, argument })).result,
     onCall(handler) {
@@ -51,6 +49,6 @@ const none: RingChannel = {
 };
 
 export function ringChannel(): RingChannel {
-  if (Capacitor.isPluginAvailable(methodChannel)) return phone();
+  if (Capacitor.isPluginAvailable(settings.ringMethodChannel)) return phone();
   return import.meta.env.MODE === 'standin' ? new ScriptedRing() : none;
 }
