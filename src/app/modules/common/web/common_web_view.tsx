@@ -1,8 +1,7 @@
 import { useState } from 'react';
 import { page } from '@/app/core/navigation/entry';
 import { useEntry } from '@/app/core/navigation/use_controller';
-import { Icon } from '@/app/core/widgets/icon';
-import back from '@/assets/images/back.svg?raw';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import css from './common_web_view.module.css';
 
 /** A web page inside the app, under the title that the opener gave it. */
@@ -14,12 +13,7 @@ function CommonWebView() {
   const isWeb = /^https?:/.test(url);
   return (
     <div className={css.page}>
-      <header className={css.bar}>
-        <button type="button" aria-label="返回" onClick={() => entry.close()}>
-          <Icon svg={back} />
-        </button>
-        <h1 className="cut">{title}</h1>
-      </header>
+      <CommonAppBar title={title} />
       {isLoading && isWeb && <i className={css.progress} role="progressbar" aria-label="加载中" />}
       {isWeb ? (
         <iframe title={title} src={url} onLoad={() => setLoading(false)} />
