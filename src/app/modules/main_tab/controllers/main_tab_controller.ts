@@ -1,5 +1,6 @@
 import { makeAutoObservable, observable } from 'mobx';
 import { createRef } from 'react';
+import { handleError } from '@/app/core/handle_error';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { services } from '@/app/core/services';
 import { PetManagerTab } from '@/app/modules/pet_manager/data/pet_manager_tab';
@@ -56,7 +57,7 @@ export class MainTabController implements Controller {
       if (tab === assistantTab) this.openAssistantTabs();
       this.pages.set(tab, page.view);
     } catch (error) {
-      console.error(error);
+      handleError(error);
       this.pages.set(tab, 'failed');
     }
   }
