@@ -1,4 +1,5 @@
-import { decodeJson, encodeJson, type Json } from './json_value';
+import { encodeJson, type Json } from './json_value';
+import { readJson } from './readers';
 
 const secretParts =
   /authorization|token$|apikey|cookie|sessionid|signature|password|secret|openid|unionid|ownerid|memberid|deviceid|account|idcard|cardid|address|longitude|latitude|phone|mobile/;
@@ -43,14 +44,7 @@ const sanitizeMap = (entries: [string, unknown][], direction: Direction, depth =
     ]),
   );
 
-function decoded(data: unknown): unknown {
-  if (typeof data !== 'string') return data;
-  try {
-    return decodeJson(data);
-  } catch {
-    return data;
-  }
-}
+const decoded = (data: unknown) => (typeof data === 'string' ? (readJson(data) ?? data) : data);
 
 /** Headers, query, body or reply as the text of a request record. */
 export function formatRecordData(data: unknown, direction: Direction): string {

@@ -4,6 +4,7 @@ import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { ReleaseWidget } from '@/app/core/widgets/button/release_widget';
 import { PrimaryTag } from '@/app/core/widgets/element/primary_tag';
 import { toast } from '@/app/core/widgets/toast';
+import { wait } from '@/platform/clock';
 import css from '../kit_view.module.css';
 
 export const title = '按钮与标签';
@@ -13,9 +14,10 @@ const tap = () => toast('点到了');
 export default function Buttons() {
   const [tags, setTags] = useState(['园艺', '太极', '做饭']);
   const [loading, setLoading] = useState(false);
-  const submit = () => {
+  const submit = async () => {
     setLoading(true);
-    setTimeout(() => setLoading(false), 2000);
+    await wait(2000);
+    setLoading(false);
   };
   return (
     <div className={css.stack}>
