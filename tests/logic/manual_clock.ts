@@ -1,4 +1,4 @@
-import { setClock } from '../../src/platform/clock.ts';
+import { setClock } from '@/platform/clock';
 
 /** A clock that only moves when told to. */
 export function manualClock(start = Date.UTC(2026, 5, 1, 4)) {

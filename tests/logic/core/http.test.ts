@@ -1,15 +1,11 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { nav } from '../../../src/app/core/navigation/navigator.ts';
-import { services } from '../../../src/app/core/services.ts';
-import { DioHttp } from '../../../src/app/core/utils/dio_http.ts';
-import { HttpRequestRecords } from '../../../src/app/core/utils/http_request_records.ts';
-import { loadingUtils } from '../../../src/app/core/utils/loading_utils.ts';
-import { TokenService } from '../../../src/app/data/services/token_service.ts';
-import {
-  type HttpRequest,
-  setHttpTransport,
-  TransportFailure,
-} from '../../../src/platform/http_transport.ts';
+import { nav } from '@/app/core/navigation/navigator';
+import { services } from '@/app/core/services';
+import { DioHttp } from '@/app/core/utils/dio_http';
+import { HttpRequestRecords } from '@/app/core/utils/http_request_records';
+import { loadingUtils } from '@/app/core/utils/loading_utils';
+import { TokenService } from '@/app/data/services/token_service';
+import { type HttpRequest, setHttpTransport, TransportFailure } from '@/platform/http_transport';
 import { manualClock } from '../manual_clock.ts';
 
 type Answer = string | Error | Promise<string>;

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
-import { type Controller, type Entry, page } from '../../../src/app/core/navigation/entry.ts';
-import { type NavigationEvent, nav } from '../../../src/app/core/navigation/navigator.ts';
+import { type Controller, type Entry, page } from '@/app/core/navigation/entry';
+import { type NavigationEvent, nav } from '@/app/core/navigation/navigator';
 
 const calls: string[] = [];
 

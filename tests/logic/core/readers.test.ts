@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { decodeJson, encodeJson, JsonValue, parseBool } from '../../../src/app/core/utils/json_value.ts';
-import { intRule, listOf, model, realRule, textRule } from '../../../src/app/core/utils/readers.ts';
-import { UserInfoModel } from '../../../src/app/data/models/user_info_model.ts';
+import { decodeJson, encodeJson, JsonValue, parseBool } from '@/app/core/utils/json_value';
+import { intRule, listOf, model, realRule, textRule } from '@/app/core/utils/readers';
+import { UserInfoModel } from '@/app/data/models/user_info_model';
 
 test.each([
   ['12', 12],

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { EmotionType } from '@/emotions/models/emotion_type';
 import { EmotionController } from '@/emotions/providers/emotion_controller';
-import { manualClock } from '../manual_clock';
+import { manualClock } from '../manual_clock.ts';
 
 let clock: ReturnType<typeof manualClock>;
 let emotions: EmotionController;

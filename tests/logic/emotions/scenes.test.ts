@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { EmotionType } from '@/emotions/models/emotion_type';
 import type { Figure } from '@/emotions/widgets/figure';
 import { frames, type Pose, restingPoses } from '@/emotions/widgets/poses';
-import { manualClock } from '../manual_clock';
+import { manualClock } from '../manual_clock.ts';
 
 const wipe = vi.hoisted(() => vi.fn());
 vi.mock('@/emotions/widgets/emotion_effects', () => ({ paintEffects: () => wipe }));

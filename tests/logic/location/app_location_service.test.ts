@@ -3,7 +3,7 @@ import * as snackbar from '@/app/core/widgets/msg_snackbar';
 import { LocationInfoModel } from '@/app/data/models/location_info_model';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { geolocation } from '@/platform/geolocation';
-import { usePhone } from './phone';
+import { usePhone } from './phone.ts';
 
 const seconds = 1000;
 const minutes = 60 * seconds;

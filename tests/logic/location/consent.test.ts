@@ -10,7 +10,7 @@ import { ResponseModel } from '@/app/data/models/response_model';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { cityCode, reportStartupLocation } from '@/app/data/services/localized_recommendation';
 import { preferences } from '@/platform/preferences';
-import { usePhone } from './phone';
+import { usePhone } from './phone.ts';
 
 const hours = 60 * 60_000;
 const dialogs = () => nav.stack.filter((item) => item instanceof Overlay && item.isOpen);

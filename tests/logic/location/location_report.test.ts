@@ -8,7 +8,7 @@ import { TokenService } from '@/app/data/services/token_service';
 import * as lifecycle from '@/platform/app_lifecycle';
 import { type PermissionAnswer, permissions } from '@/platform/permissions';
 import { preferences } from '@/platform/preferences';
-import { usePhone } from './phone';
+import { usePhone } from './phone.ts';
 
 const seconds = 1000;
 const minutes = 60 * seconds;

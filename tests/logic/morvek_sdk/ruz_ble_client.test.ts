@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { controlFrame, SimulatedPulseDevice, waveFrame } from '@/morvek_sdk/simulated_pulse_devices';
 import type { RuzBleClient } from '@/morvek_sdk/src/ruz_ble_client';
-import { after, connectedClient, makeClient, sighted } from './pulse_device';
+import { after, connectedClient, makeClient, sighted } from './pulse_device.ts';
 
 beforeEach(() => {
   vi.useFakeTimers();

@@ -5,7 +5,7 @@ import {
   type RuzMeasurementDraftCompletedEvent,
   RuzMeasurementService,
 } from '@/morvek_sdk/src/ruz_measurement_service';
-import { after, connectedClient, makeClient, sighted } from './pulse_device';
+import { after, connectedClient, makeClient, sighted } from './pulse_device.ts';
 
 beforeEach(() => {
   vi.useFakeTimers();

@@ -3,7 +3,7 @@ import { type PetAiChat, readConversationId } from '@/app/modules/pet_manager/co
 import { PetManagerController } from '@/app/modules/pet_manager/controllers/pet_manager_controller';
 import { drop } from '../../../server/control.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
-import { signIn, startServer, stopServer, xiaoman, zhou } from '../messaging/phone';
+import { signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
 
 vi.mock('@/platform/speech', () => ({ speech: { isAvailable: async () => false, stop: async () => {} } }));
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { PetConversations } from '@/app/modules/pet_manager/controllers/pet_conversations';
 import type { StandIn } from '../../../server/stand_in.ts';
-import { signIn, startServer, stopServer, xiaoman } from '../messaging/phone';
+import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
 let server: StandIn;
 let list: PetConversations;

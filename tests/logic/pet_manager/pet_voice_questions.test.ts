@@ -9,7 +9,7 @@ import { microphone } from '@/platform/microphone';
 import type { Step } from '../../../server/control.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { manualClock } from '../manual_clock.ts';
-import { signIn, startServer, stopServer, xiaoman } from '../messaging/phone';
+import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
 vi.mock('@/platform/microphone', () => ({ microphone: { open: vi.fn() } }));
 vi.mock('@/platform/speech', () => ({ speech: { isAvailable: async () => false, stop: async () => {} } }));

@@ -2,7 +2,7 @@ import { afterEach, describe, expect, test, vi } from 'vitest';
 import { getHlsCacheDir } from '@/progressive_video_cache/cache_paths';
 import { parse } from '@/progressive_video_cache/hls_parser';
 import { mediaControl } from '../../../server/media.ts';
-import { asset, files, mediaServer, startCache, text } from './phone.ts';
+import { asset, files, mediaServer, startCache, text } from './start_cache.ts';
 
 const address = mediaServer();
 const asked = (ending: string) => mediaControl.requests.filter(({ path }) => path.endsWith(ending)).length;

@@ -5,7 +5,7 @@ import { setClock } from '@/platform/clock';
 import { drop, type Step } from '../../../server/control.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { manualClock } from '../manual_clock.ts';
-import { signIn, signOut, startServer, stopServer, xiaoman } from '../messaging/phone';
+import { signIn, signOut, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
 const path = '/prod-api/frontend/ws/voice/stream';
 const noAnswer = '抱歉，您描述的不够详细，我无法回答，请重试';

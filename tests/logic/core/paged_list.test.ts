@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { PagedList, type PageOfRows } from '../../../src/app/core/utils/paged_list.ts';
+import { PagedList, type PageOfRows } from '@/app/core/utils/paged_list';
 
 /** A server whose answers come when the test says so. */
 function slowServer() {

@@ -4,7 +4,7 @@ import { services } from '@/app/core/services';
 import { UserInfoModel } from '@/app/data/models/user_info_model';
 import { TokenService } from '@/app/data/services/token_service';
 import { setHttpTransport } from '@/platform/http_transport';
-import { type StandIn, startStandIn } from '../../../server/stand_in.ts';
+import { type StandIn, startStandIn } from '../../server/stand_in.ts';
 
 export const [xiaoman, zhou, chen] = ['13800138000', '13900139000', '13700137000'];
 

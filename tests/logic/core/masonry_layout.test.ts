@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { MasonryLayout } from '../../../src/app/core/widgets/masonry_layout.ts';
+import { MasonryLayout } from '@/app/core/widgets/masonry_layout';
 
 const items = (count: number) => Array.from({ length: count }, (_, i) => ({ id: i + 1 }));
 

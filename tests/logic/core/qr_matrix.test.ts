@@ -1,6 +1,6 @@
 import jsQR from 'jsqr';
 import { expect, test } from 'vitest';
-import { QrMatrix } from '../../../src/app/core/widgets/qr_matrix.ts';
+import { QrMatrix } from '@/app/core/widgets/qr_matrix';
 
 /** Four pixels for each square, inside a light border, as a camera would see it. */
 function scan({ modules, size }: QrMatrix) {

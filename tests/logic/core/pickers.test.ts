@@ -8,7 +8,7 @@ import { serviceDays, serviceTimes } from '@/app/core/widgets/select_timer';
 import { AddressModel } from '@/app/data/models/address_model';
 import { setClock } from '@/platform/clock';
 import { setHttpTransport } from '@/platform/http_transport';
-import { manualClock } from '../manual_clock';
+import { manualClock } from '../manual_clock.ts';
 
 const View = () => null;
 

@@ -5,7 +5,7 @@ import { PetSocketReconnectBackoff } from '@/app/modules/pet_manager/services/pe
 import { setClock } from '@/platform/clock';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { manualClock } from '../manual_clock.ts';
-import { signIn, signOut, startServer, stopServer, xiaoman } from './phone';
+import { signIn, signOut, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
 let server: StandIn;
 let time: ReturnType<typeof manualClock>;

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { PetManagerApi } from '@/app/modules/pet_manager/data/pet_manager_api';
 import type { StandIn } from '../../../server/stand_in.ts';
-import { chen, signIn, startServer, stopServer, xiaoman, zhou } from './phone';
+import { chen, signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
 
 let server: StandIn;
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { getFilePath, getHlsCacheDir, getUrlHash } from '@/progressive_video_cache/cache_paths';
-import { files, startCache, text } from './phone.ts';
+import { files, startCache, text } from './start_cache.ts';
 
 beforeEach(() => files.clear());
 

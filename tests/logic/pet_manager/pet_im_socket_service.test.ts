@@ -7,7 +7,7 @@ import { PetManagerTab } from '@/app/modules/pet_manager/data/pet_manager_tab';
 import { PetImSocketService } from '@/app/modules/pet_manager/services/pet_im_socket_service';
 import { PetPendingIncomingCallStore } from '@/app/modules/pet_manager/services/pet_video_call_context';
 import type { StandIn } from '../../../server/stand_in.ts';
-import { signIn, signOut, startServer, stopServer, xiaoman, zhou } from './phone';
+import { signIn, signOut, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
 
 let server: StandIn;
 let socket: PetImSocketService;

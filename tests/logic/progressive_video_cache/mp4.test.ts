@@ -1,7 +1,7 @@
 import { describe, expect, test, vi } from 'vitest';
 import { getFilePath } from '@/progressive_video_cache/cache_paths';
 import { mediaControl } from '../../../server/media.ts';
-import { asset, files, mediaServer, startCache } from './phone.ts';
+import { asset, files, mediaServer, startCache } from './start_cache.ts';
 
 const address = mediaServer();
 const video = asset('estate-walk.mp4');

@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
-import { DictionaryService } from '../../../src/app/data/services/dictionary_service.ts';
-import { setHttpTransport } from '../../../src/platform/http_transport.ts';
+import { DictionaryService } from '@/app/data/services/dictionary_service';
+import { setHttpTransport } from '@/platform/http_transport';
 
 afterEach(() => setHttpTransport());
 

@@ -1,16 +1,12 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { services } from '@/app/core/services';
+import { signSmsRequest } from '@/app/core/utils/sms_signature';
+import { loginByMobile, sendLoginCode } from '@/app/data/providers/auth';
+import { getIsSetPayPassword, modifyPayPassword, setPayPassword } from '@/app/data/providers/settings';
+import { TokenService } from '@/app/data/services/token_service';
+import { setHttpTransport } from '@/platform/http_transport';
+import { settings } from '@/settings';
 import { type StandIn, startStandIn } from '../../../server/stand_in.ts';
-import { services } from '../../../src/app/core/services.ts';
-import { signSmsRequest } from '../../../src/app/core/utils/sms_signature.ts';
-import { loginByMobile, sendLoginCode } from '../../../src/app/data/providers/auth.ts';
-import {
-  getIsSetPayPassword,
-  modifyPayPassword,
-  setPayPassword,
-} from '../../../src/app/data/providers/settings.ts';
-import { TokenService } from '../../../src/app/data/services/token_service.ts';
-import { setHttpTransport } from '../../../src/platform/http_transport.ts';
-import { settings } from '../../../src/settings.ts';
 
 let standIn: StandIn;
 

@@ -4,7 +4,7 @@ import { setClock } from '@/platform/clock';
 import { drop, type Step } from '../../../server/control.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { manualClock } from '../manual_clock.ts';
-import { signIn, startServer, stopServer, xiaoman } from '../messaging/phone';
+import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
 const path = '/prod-api/frontend/ws/voice/stream';
 let server: StandIn;
