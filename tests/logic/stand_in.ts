@@ -3,21 +3,25 @@ import { AppConfig } from '@/app/core/app_config';
 import { services } from '@/app/core/services';
 import { UserInfoModel } from '@/app/data/models/user_info_model';
 import { TokenService } from '@/app/data/services/token_service';
-import { setHttpTransport } from '@/platform/http_transport';
+import { type HttpTransport, setHttpTransport } from '@/platform/http_transport';
 import { type StandIn, startStandIn } from '../../server/stand_in.ts';
 
 export const [xiaoman, zhou, chen] = ['13800138000', '13900139000', '13700137000'];
 
 let standIn: StandIn | undefined;
 
+/** Carries requests where there is no browser. */
+export const overFetch: HttpTransport = async ({ method, url, headers, body, onSendProgress }) => {
+  const reply = await fetch(url, { method, headers, body });
+  onSendProgress?.(10, 10);
+  return { status: reply.status, text: await reply.text() };
+};
+
 /** A server of its own for the test, with the app's calls and sockets going there. */
 export async function startServer(): Promise<StandIn> {
   standIn = await startStandIn();
   vi.spyOn(AppConfig, 'server', 'get').mockReturnValue(`${standIn.url}/prod-api/`);
-  setHttpTransport(async ({ method, url, headers, body }) => {
-    const reply = await fetch(url, { method, headers, body });
-    return { status: reply.status, text: await reply.text() };
-  });
+  setHttpTransport(overFetch);
   services.put(TokenService, new TokenService());
   return standIn;
 }
@@ -25,6 +29,7 @@ export async function startServer(): Promise<StandIn> {
 export async function stopServer() {
   TokenService.to.token = undefined;
   await standIn?.close();
+  setHttpTransport();
   services.clear();
   vi.restoreAllMocks();
 }

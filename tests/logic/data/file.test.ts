@@ -1,38 +1,19 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { AppConfig } from '@/app/core/app_config';
-import { services } from '@/app/core/services';
 import { publishAlbumImgList, uploadFileList } from '@/app/core/utils/common';
 import { publishMultiFile, uploadSingleFile, uploadSingleVideo } from '@/app/data/providers/file';
-import { TokenService } from '@/app/data/services/token_service';
 import { type HttpRequest, setHttpTransport } from '@/platform/http_transport';
-import { settings } from '@/settings';
-import { type StandIn, startStandIn } from '../../../server/stand_in.ts';
+import type { StandIn } from '../../../server/stand_in.ts';
+import { overFetch, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
-let standIn: StandIn;
-let sent: HttpRequest[];
+let server: StandIn;
 const picture = (name: string, text = name) => new File([text], name, { type: 'image/jpeg' });
 const address = (file: File) => URL.createObjectURL(file);
 
 beforeEach(async () => {
-  standIn = await startStandIn();
-  AppConfig.environment = 'production';
-  settings.productionServer = `${standIn.url}/prod-api/`;
-  const resident = standIn.world.residents[0];
-  if (resident) services.put(TokenService, new TokenService()).token = standIn.world.signIn(resident);
-  sent = [];
-  setHttpTransport(async (request) => {
-    sent.push(request);
-    const { url, method, headers, body, onSendProgress } = request;
-    const reply = await fetch(url, { method, headers, body });
-    onSendProgress?.(10, 10);
-    return { status: reply.status, text: await reply.text() };
-  });
+  server = await startServer();
+  signIn(xiaoman);
 });
-
-afterEach(async () => {
-  setHttpTransport();
-  await standIn.close();
-});
+afterEach(stopServer);
 
 test('what is uploaded can be fetched under the address that came back', async () => {
   const { url, name } = await uploadSingleFile(picture('门口.jpg', 'the door'));
@@ -48,16 +29,21 @@ test('what is uploaded can be fetched under the address that came back', async (
 
 test('a video says how far it is and has five minutes', async () => {
   const progress: number[] = [];
+  let sent: HttpRequest | undefined;
+  setHttpTransport((request) => {
+    sent = request;
+    return overFetch(request);
+  });
   const { name } = await uploadSingleVideo(picture('a.mp4'), (done, total) => progress.push(done / total));
   expect(name).toBe('a.mp4');
   expect(progress).toEqual([1]);
-  expect(sent[0]).toMatchObject({ sendTimeout: 300_000, receiveTimeout: 120_000 });
+  expect(sent).toMatchObject({ sendTimeout: 300_000, receiveTimeout: 120_000 });
 });
 
 test('an answer that is no file fails in words for the resident', async () => {
-  standIn.control.next('file/upload', { envelope: { code: 200, data: 'ok' } });
+  server.control.next('file/upload', { envelope: { code: 200, data: 'ok' } });
   await expect(uploadSingleFile(picture('a.jpg'))).rejects.toThrow('温馨提示:');
-  standIn.control.next('file/uploadFiles', { envelope: { code: 200, data: null } });
+  server.control.next('file/uploadFiles', { envelope: { code: 200, data: null } });
   expect(await publishMultiFile([picture('a.jpg')])).toEqual([]);
 });
 
