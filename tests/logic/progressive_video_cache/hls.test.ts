@@ -108,10 +108,10 @@ describe('live', () => {
     // The next refresh is due once the last segment is copied and written down.
     const passes = async (seconds: number, expected: number) => {
       await new Promise((resolve) => setTimeout(resolve, 30));
-      clock.advance(seconds - 1);
+      await clock.advance((seconds - 1) * 1000);
       await new Promise((resolve) => setTimeout(resolve, 30));
       expect(refreshes()).toBe(expected - 1);
-      clock.advance(1);
+      await clock.advance(1000);
       await vi.waitFor(() => expect(refreshes()).toBe(expected));
     };
     mediaControl.failing = 'estate.m3u8';

@@ -2,7 +2,6 @@ import { readFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { afterAll, beforeAll, beforeEach, vi } from 'vitest';
-import type { Clock } from '@/platform/clock';
 import type { FileStore } from '@/platform/file_store';
 import { media, mediaControl } from '../../../server/media.ts';
 
@@ -29,33 +28,13 @@ export const text = (path: string) => Buffer.from(files.get(path) ?? []).toStrin
 export const asset = (path: string) =>
   readFileSync(new URL(`../../../server/assets/videos/${path}`, import.meta.url));
 
-/** Time stands still until a test moves it. */
-export class TestClock implements Clock {
-  #now = Date.parse('2026-05-01T08:30:00');
-  #timers = new Set<{ at: number; run: () => void }>();
-
-  now = () => this.#now;
-  after = (ms: number, run: () => void) => {
-    const timer = { at: this.#now + ms, run };
-    this.#timers.add(timer);
-    return () => void this.#timers.delete(timer);
-  };
-  every = () => () => {};
-  advance(seconds: number) {
-    this.#now += seconds * 1000;
-    for (const timer of [...this.#timers].filter(({ at }) => at <= this.#now)) {
-      this.#timers.delete(timer);
-      timer.run();
-    }
-  }
-}
-
 /** Starts the app's video cache as a new process would: with nothing in memory. */
 export async function startCache() {
   vi.resetModules();
   vi.doMock('@/platform/file_store', () => ({ fileStore }));
-  const clock = new TestClock();
-  (await import('@/platform/clock')).setClock(clock);
+  // Anew as well, to drive the new process's time.
+  const { manualClock } = await import('../manual_clock.ts');
+  const clock = manualClock(Date.parse('2026-05-01T08:30:00'));
   const { reelPrefetchController } = await import('@/progressive_video_cache/reel_prefetch_controller');
   const metadata = await import('@/progressive_video_cache/cache_metadata_store');
   const fileManager = await import('@/progressive_video_cache/cache_file_manager');

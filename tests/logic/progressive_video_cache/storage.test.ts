@@ -20,7 +20,7 @@ test('over 200 MiB the videos that were asked for longest ago go, down to 160 Mi
     files.set(path, new Uint8Array(40 * MiB));
     await metadata.updateProgress(url(name), 40 * MiB, 40 * MiB);
     await fileManager.updateAccessTime(url(name));
-    clock.advance(60);
+    await clock.advance(60_000);
   }
   const left = () =>
     names.filter((name) => [...files.keys()].some((path) => path.includes(getUrlHash(url(name)))));
@@ -30,10 +30,10 @@ test('over 200 MiB the videos that were asked for longest ago go, down to 160 Mi
   expect(left()).toEqual(names);
 
   files.set('video_cache/another.mp4', new Uint8Array(1));
-  clock.advance(29);
+  await clock.advance(29_000);
   await fileManager.evictIfNeededThrottled();
   expect(left()).toEqual(names);
-  clock.advance(1);
+  await clock.advance(1_000);
   await fileManager.evictIfNeededThrottled();
   expect(left()).toEqual(['playing', 'older', 'newer', 'newest']);
   expect(Object.keys(JSON.parse(text(metadataPath)))).toEqual(left().map(url));
@@ -79,10 +79,10 @@ test('progress is saved every five seconds, and at once when all is there', asyn
     lastUpdated: '2026-05-01T08:30:00.000',
     isHls: false,
   });
-  clock.advance(4);
+  await clock.advance(4_000);
   await metadata.updateProgress(url('a'), 150, 300);
   expect(saved().downloadedBytes).toBe(100);
-  clock.advance(1);
+  await clock.advance(1_000);
   await metadata.updateProgress(url('a'), 200, 300);
   expect(saved().downloadedBytes).toBe(200);
   await metadata.updateProgress(url('a'), 300, 300);
