@@ -28,16 +28,21 @@ export function FlowingText({ message, onTold }: Props) {
 
   useLayoutEffect(() => {
     const places = [...(edge.current?.children ?? [])];
-    let text: string[] = [];
-    const end = () => text.length + faint;
-    let head = message.isComplete ? Number.POSITIVE_INFINITY : 0;
+    const end = () => message.text.length + faint;
+    let text = characters.segment('');
+    let head = message.isComplete ? end() : 0;
     let frame = 0;
     let last = 0;
 
     const write = () => {
       const full = Math.max(0, Math.floor(head) - faint);
-      if (settled.current) settled.current.textContent = text.slice(0, full).join('');
-      for (const [i, place] of places.entries()) place.textContent = text[full + i] ?? '';
+      let at = text.containing(full)?.index ?? message.text.length;
+      if (settled.current) settled.current.textContent = message.text.slice(0, at);
+      for (const place of places) {
+        const character = text.containing(at)?.segment ?? '';
+        place.textContent = character;
+        at += character.length;
+      }
     };
 
     const step = (now: number) => {
@@ -50,7 +55,7 @@ export function FlowingText({ message, onTold }: Props) {
     };
 
     const stop = autorun(() => {
-      text = Array.from(characters.segment(message.text), ({ segment }) => segment);
+      text = characters.segment(message.text);
       const isBehind = head < end();
       head = Math.min(head, end());
       if (!isBehind) {
