@@ -12,7 +12,6 @@ export default mergeConfig(
             name: 'logic',
             include: ['tests/logic/**/*.test.ts'],
             setupFiles: 'tests/logic/setup.ts',
-            fakeTimers: { toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] },
           },
         },
         {

@@ -1,5 +1,7 @@
 import { configure } from 'mobx';
-import { beforeEach } from 'vitest';
+import { afterEach, beforeEach } from 'vitest';
+import { setClock } from '@/platform/clock';
+import { setHttpTransport } from '@/platform/http_transport';
 
 configure({ enforceActions: 'never' });
 
@@ -22,3 +24,7 @@ Object.defineProperty(globalThis, 'localStorage', {
 });
 
 beforeEach(() => values.clear());
+afterEach(() => {
+  setClock();
+  setHttpTransport();
+});

@@ -29,7 +29,6 @@ export async function startServer(): Promise<StandIn> {
 export async function stopServer() {
   TokenService.to.token = undefined;
   await standIn?.close();
-  setHttpTransport();
   services.clear();
   vi.restoreAllMocks();
 }

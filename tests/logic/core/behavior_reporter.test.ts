@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { services } from '@/app/core/services';
 import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
 import { decodeJson } from '@/app/core/utils/json_value';
@@ -6,6 +6,7 @@ import { loadingUtils } from '@/app/core/utils/loading_utils';
 import { UserInfoModel } from '@/app/data/models/user_info_model';
 import { TokenService } from '@/app/data/services/token_service';
 import { type HttpRequest, setHttpTransport } from '@/platform/http_transport';
+import { time } from '../time.ts';
 
 let sent: HttpRequest[];
 let reply: string;
@@ -13,7 +14,7 @@ let reporter: BehaviorReporter;
 const event = { eventLevel1: 'search', categorySmall: '详情页搜索' };
 
 beforeEach(() => {
-  vi.useFakeTimers({ now: new Date(2024, 2, 7, 9, 5, 3) });
+  time.stop(new Date(2024, 2, 7, 9, 5, 3));
   localStorage.setItem('app_stable_device_id', 'phone-1');
   services.put(TokenService, new TokenService()).userInfo = UserInfoModel.fromJson({
     userId: 9007199254740993n,
@@ -25,11 +26,6 @@ beforeEach(() => {
     return { status: 200, text: reply };
   });
   reporter = new BehaviorReporter();
-});
-
-afterEach(() => {
-  setHttpTransport();
-  vi.useRealTimers();
 });
 
 test('reports what was done, without empty fields', async () => {

@@ -1,11 +1,11 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { BaZiUtil } from '@/app/core/utils/ba_zi_util';
 import { normalizeBirthdayText } from '@/app/core/utils/birthday_parser';
+import { time } from '../time.ts';
 
 beforeEach(() => {
-  vi.useFakeTimers({ now: new Date(2026, 11, 22, 8), toFake: ['Date'] });
+  time.stop(new Date(2026, 11, 22, 8));
 });
-afterEach(() => vi.useRealTimers());
 
 test.each([
   ['出生日期 1990年05月03号。', '1990-05-03'],

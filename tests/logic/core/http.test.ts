@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { DioHttp } from '@/app/core/utils/dio_http';
@@ -6,11 +6,10 @@ import { HttpRequestRecords } from '@/app/core/utils/http_request_records';
 import { loadingUtils } from '@/app/core/utils/loading_utils';
 import { TokenService } from '@/app/data/services/token_service';
 import { type HttpRequest, setHttpTransport, TransportFailure } from '@/platform/http_transport';
-import { manualClock } from '../manual_clock.ts';
+import { time } from '../time.ts';
 
 type Answer = string | Error | Promise<string>;
 const sent: HttpRequest[] = [];
-let clock: ReturnType<typeof manualClock>;
 
 /** Answers requests one after another. */
 function answer(...answers: Answer[]) {
@@ -26,12 +25,11 @@ function answer(...answers: Answer[]) {
 const offline = () => new TransportFailure('connection', '网络连接失败');
 
 beforeEach(async () => {
-  clock = manualClock();
+  time.stop();
   sent.length = 0;
   services.put(TokenService, new TokenService());
   await TokenService.to.saveToken('old');
 });
-afterEach(() => setHttpTransport());
 
 test('long ids arrive and leave unchanged', async () => {
   answer('{"code":200,"data":{"id":1948327650219483137,"count":3}}', '{"code":"0"}');
@@ -48,9 +46,9 @@ test('long ids arrive and leave unchanged', async () => {
 test('a read without a reply is sent once more under the same veil; whatever acts is not', async () => {
   answer(offline(), '{"code":200,"data":"ok"}');
   const read = DioHttp.get('profile', { extra: { loading: true } });
-  await clock.advance(899);
+  await time.advance(899);
   expect([sent.length, loadingUtils.isLoading]).toEqual([1, true]);
-  await clock.advance(1);
+  await time.advance(1);
   expect((await read).data).toBe('ok');
   expect(loadingUtils.isLoading).toBe(false);
 
@@ -60,7 +58,7 @@ test('a read without a reply is sent once more under the same veil; whatever act
   ]) {
     answer(offline());
     const failure = acting().catch(String);
-    await clock.advance(1000);
+    await time.advance(1000);
     expect(await failure).toBe('温馨提示:网络连接失败');
   }
 });
@@ -74,7 +72,7 @@ test('a background request never lowers the veil of a payment', async () => {
     '{"code":200}',
   );
   const payment = DioHttp.post('pay', { extra: { loading: true } });
-  await clock.settle();
+  await time.settle();
   await DioHttp.post('behavior/report');
   expect(loadingUtils.isLoading).toBe(true);
   pay('{"code":200}');
@@ -110,7 +108,7 @@ test('the late refusal of an older token leaves the next resident signed in', as
     }),
   );
   const late = DioHttp.get('profile');
-  await clock.settle();
+  await time.settle();
   await TokenService.to.saveToken('new');
   refuse('{"code":401}');
   await late;

@@ -1,4 +1,4 @@
-import { afterEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { page } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { PagedList } from '@/app/core/utils/paged_list';
@@ -6,19 +6,13 @@ import { editAddress } from '@/app/core/widgets/select_address';
 import { FriendSearch } from '@/app/core/widgets/select_person';
 import { serviceDays, serviceTimes } from '@/app/core/widgets/select_timer';
 import { AddressModel } from '@/app/data/models/address_model';
-import { setClock } from '@/platform/clock';
 import { setHttpTransport } from '@/platform/http_transport';
-import { manualClock } from '../manual_clock.ts';
+import { time } from '../time.ts';
 
 const View = () => null;
 
-afterEach(() => {
-  setClock();
-  setHttpTransport();
-});
-
 test('a service can be had from today on for a week, across the end of a month', () => {
-  manualClock(new Date(2026, 0, 29, 23, 50).getTime());
+  time.stop(new Date(2026, 0, 29, 23, 50));
   expect(serviceDays().map(({ week, date }) => `${week} ${date}`)).toEqual([
     '今天 1月29日',
     '明天 1月30日',

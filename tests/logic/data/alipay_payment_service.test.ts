@@ -1,5 +1,6 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { startAlipayPayment } from '@/app/data/services/alipay_payment_service';
+import { time } from '../time.ts';
 
 const pay = (reply: Promise<{ resultStatus: string }>, order = 'app_id=1&sign=2') =>
   startAlipayPayment(order, { isInstalled: async () => true, pay: () => reply });
@@ -22,9 +23,8 @@ test('an order that cannot be paid never counts as a failed payment', async () =
 });
 
 test('without an answer the outcome stays open', async () => {
-  vi.useFakeTimers();
+  time.stop();
   const payment = pay(new Promise(() => {}));
-  await vi.advanceTimersByTimeAsync(90_000);
-  vi.useRealTimers();
+  await time.advance(90_000);
   expect(await payment).toMatchObject({ outcome: 'pending' });
 });

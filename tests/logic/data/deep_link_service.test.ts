@@ -1,10 +1,11 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { page } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { DeepLinkService } from '@/app/data/services/deep_link_service';
 import { TokenService } from '@/app/data/services/token_service';
 import { settings } from '@/settings';
+import { time } from '../time.ts';
 
 const product = 'velmora://host1/collect258?productId=12';
 let tokens: TokenService;
@@ -23,10 +24,10 @@ const opened = () =>
   nav.pages
     .filter((entry) => entry.name === '/mall/group-detail')
     .map((entry) => `${entry.arg('productId')}`);
-const settle = () => vi.advanceTimersByTimeAsync(0);
+const settle = () => time.advance(0);
 
 beforeEach(async () => {
-  vi.useFakeTimers();
+  time.stop();
   const routes = ['/auth-gate', '/login', '/main/tab', '/mall/group-detail'];
   nav.setRoutes(
     Object.fromEntries(routes.map((name) => [name, async () => ({ default: page(() => null) })])),
@@ -38,8 +39,6 @@ beforeEach(async () => {
   settings.productHost = 'www.shop.test';
   settings.productAppHost = 'app.shop.test';
 });
-
-afterEach(() => vi.useRealTimers());
 
 test.each([
   ['velmora://HOST1/collect258/x?productid=12', ['12']],

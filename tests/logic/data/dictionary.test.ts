@@ -1,8 +1,6 @@
-import { afterEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { DictionaryService } from '@/app/data/services/dictionary_service';
 import { setHttpTransport } from '@/platform/http_transport';
-
-afterEach(() => setHttpTransport());
 
 test('dictionaries are fetched once for overlapping callers, and outlive restarts and an ended sign-in', async () => {
   const option = (dictSort: unknown, dictLabel: string) => ({

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import {
   addCommunityWatchHistory,
   deleteCommunityWatchHistory,
@@ -23,7 +23,6 @@ beforeEach(() => {
     return { status: 200, text: reply };
   });
 });
-afterEach(() => setHttpTransport());
 
 const watched = { videoId: 8, userId: 1, title: '散步', authorId: 0, position: 0, duration: 0 };
 const works = 'GET community/my/videos';

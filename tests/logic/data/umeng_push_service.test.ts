@@ -1,9 +1,10 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { services } from '@/app/core/services';
 import { LoggerService } from '@/app/data/services/logger_service';
 import { UmengPushService } from '@/app/data/services/umeng_push_service';
 import type { Push } from '@/platform/push';
 import { settings } from '@/settings';
+import { time } from '../time.ts';
 
 let calls: string[];
 let id: string;
@@ -25,7 +26,7 @@ const phone: Push = {
 };
 
 beforeEach(() => {
-  vi.useFakeTimers();
+  time.stop();
   printed = [];
   vi.spyOn(console, 'debug').mockImplementation((line) => printed.push(line));
   services.put(LoggerService, new LoggerService());
@@ -35,13 +36,11 @@ beforeEach(() => {
   id = '';
 });
 
-afterEach(() => vi.useRealTimers());
-
 test('registers at the start, and finds the token when the push service gives it', async () => {
   const push = await new UmengPushService(phone).init();
   expect(calls).toEqual(['ask', 'register key']);
   id = ' device-1 ';
-  await vi.advanceTimersByTimeAsync(1000);
+  await time.advance(1000);
   expect(await push.resolveDeviceToken()).toBe('device-1');
   tell(' ');
   tell('device-2');
@@ -53,7 +52,7 @@ test('registers at the start, and finds the token when the push service gives it
 test('the sign-in waits four seconds at most', async () => {
   const push = new UmengPushService({ ...phone, register: () => new Promise(() => {}) });
   const token = push.resolveDeviceToken();
-  await vi.advanceTimersByTimeAsync(4000);
+  await time.advance(4000);
   expect(await token).toBe('');
 });
 

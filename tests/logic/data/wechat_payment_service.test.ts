@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { page } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
@@ -8,6 +8,7 @@ import { TokenService } from '@/app/data/services/token_service';
 import { WechatPaymentService } from '@/app/data/services/wechat_payment_service';
 import { ScriptedWechat } from '@/platform/scripted_payments';
 import { settings } from '@/settings';
+import { time } from '../time.ts';
 
 const seconds = 1000;
 let wechat: ScriptedWechat;
@@ -21,6 +22,7 @@ const parameters = {
   timeStamp: '1767200000',
   paySign: 's',
 };
+
 const request = (prepayId = 'first') => WechatPayRequest.fromJson({ ...parameters, prepayId });
 const reply = (errCode: number, prepayId = 'first') => wechat.reply({ type: 'pay', errCode, prepayId });
 const order = { orderId: 9007199254740993n, price: 12.5, createTime: new Date(0) };
@@ -44,7 +46,7 @@ function restart(launchReply?: ScriptedWechat['launchReply']) {
 const stack = () => nav.pages.map((entry) => entry.name);
 
 beforeEach(async () => {
-  vi.useFakeTimers();
+  time.stop();
   settings.wechatAppId = 'wx0123456789abcdef';
   const routes = ['/auth-gate', '/main/tab', '/pay/pay', '/pay/success/prize', '/release/home'];
   nav.setRoutes(
@@ -57,15 +59,13 @@ beforeEach(async () => {
   nav.push('/pay/pay');
 });
 
-afterEach(() => vi.useRealTimers());
-
 test.each([
   [0, 'paid', ''],
   [-2, 'cancelled', ''],
   [-4, 'failed', '支付失败，请前往订单页面重新支付'],
 ])('reply %i is %s', async (errCode, outcome, message) => {
   const payment = payments.startPayment(WechatPayRequest.fromJson(parameters), returnPages);
-  await vi.advanceTimersByTimeAsync(10);
+  await time.advance(10);
   expect(wechat.payments).toEqual([
     {
       appId: 'wx1',
@@ -101,7 +101,7 @@ test('what keeps WeChat from opening is told, and leaves nothing behind', async 
 test('each of two payments gets its own reply', async () => {
   const first = payments.startPayment(request('first'));
   const second = payments.startPayment(request('second'));
-  await vi.advanceTimersByTimeAsync(60 * seconds);
+  await time.advance(60 * seconds);
   reply(0, 'second');
   reply(-2, 'first');
   expect((await first).outcome).toBe('cancelled');
@@ -110,7 +110,7 @@ test('each of two payments gets its own reply', async () => {
 
 test('a reply after 90 seconds takes the pay page to the outcome', async () => {
   const payment = payments.startPayment(request(), returnPages);
-  await vi.advanceTimersByTimeAsync(90 * seconds);
+  await time.advance(90 * seconds);
   expect((await payment).outcome).toBe('pending');
   reply(0);
   reply(0);
@@ -121,10 +121,10 @@ test('a reply after 90 seconds takes the pay page to the outcome', async () => {
 test('a late reply keeps what the resident is typing by now, and never disturbs another payment', async () => {
   payments.startPayment(request(), returnPages);
   payments.startPayment(request('second'));
-  await vi.advanceTimersByTimeAsync(90 * seconds);
+  await time.advance(90 * seconds);
   nav.replace('/release/home');
   const other = payments.startPayment(request('third'));
-  await vi.advanceTimersByTimeAsync(10);
+  await time.advance(10);
   reply(0, 'second');
   expect(stack()).toEqual(['/main/tab', '/release/home']);
   reply(0, 'third');
@@ -135,7 +135,7 @@ test('a late reply keeps what the resident is typing by now, and never disturbs 
 
 test('a payment cut off by the end of the app goes on at the next start, with its ids intact', async () => {
   payments.startPayment(request(), returnPages);
-  await vi.advanceTimersByTimeAsync(10);
+  await time.advance(10);
   const starting = restart({ type: 'pay', errCode: -2, prepayId: 'first' });
   expect(payments.awaitingColdStartRecovery).toBe(true);
   expect(await payments.waitForColdStartRecovery()).toBe(true);
@@ -146,17 +146,17 @@ test('a payment cut off by the end of the app goes on at the next start, with it
 
 test('the next start waits three seconds for a reply that does not come', async () => {
   payments.startPayment(request(), returnPages);
-  await vi.advanceTimersByTimeAsync(10);
+  await time.advance(10);
   await restart();
   const recovered = payments.waitForColdStartRecovery();
-  await vi.advanceTimersByTimeAsync(3 * seconds);
+  await time.advance(3 * seconds);
   expect(await recovered).toBe(false);
   expect(stack()).toEqual(['/auth-gate']);
 });
 
 test('nobody is shown the payment of another resident', async () => {
   payments.startPayment(request(), returnPages);
-  await vi.advanceTimersByTimeAsync(10);
+  await time.advance(10);
   signIn(2);
   await restart({ type: 'pay', errCode: 0, prepayId: 'first' });
   expect(await payments.waitForColdStartRecovery()).toBe(false);

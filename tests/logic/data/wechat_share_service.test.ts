@@ -1,28 +1,27 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { fitThumbnail, WechatShareService } from '@/app/data/services/wechat_share_service';
 import { ScriptedWechat } from '@/platform/scripted_payments';
 import { settings } from '@/settings';
+import { time } from '../time.ts';
 
 let wechat: ScriptedWechat;
 let share: WechatShareService;
 const page = { url: 'https://shop.test/1', title: '苹果', description: '新到' };
 
 beforeEach(() => {
-  vi.useFakeTimers();
+  time.stop();
   settings.wechatAppId = 'wx0123456789abcdef';
   wechat = new ScriptedWechat('manual');
   share = new WechatShareService(wechat);
 });
 
-afterEach(() => vi.useRealTimers());
-
 test('tells how a share ended', async () => {
   const shared = async (errCode?: number) => {
     const result = share.shareWebPage(page, 'chat');
-    await vi.advanceTimersByTimeAsync(10);
+    await time.advance(10);
     wechat.reply({ type: 'pay', errCode: -1, prepayId: 'other' });
     if (errCode !== undefined) wechat.reply({ type: 'share', errCode });
-    await vi.advanceTimersByTimeAsync(30_000);
+    await time.advance(30_000);
     return result;
   };
   expect(await shared(0)).toBe('sent');
@@ -41,7 +40,7 @@ test('an image travels as its file when there is one', async () => {
   const image = new Uint8Array([1, 2]);
   share.shareImage(image, 'moments', { localImagePath: ' /tmp/code.png ' });
   share.shareImage(image, 'moments', { localImagePath: ' ' });
-  await vi.advanceTimersByTimeAsync(10);
+  await time.advance(10);
   expect(wechat.shares).toMatchObject([
     { content: { imagePath: '/tmp/code.png' }, thumbnail: image },
     { content: { image }, thumbnail: image },

@@ -1,12 +1,11 @@
 import { beforeEach, expect, test } from 'vitest';
 import { EmotionType } from '@/emotions/models/emotion_type';
 import { EmotionController } from '@/emotions/providers/emotion_controller';
-import { manualClock } from '../manual_clock.ts';
+import { time } from '../time.ts';
 
-let clock: ReturnType<typeof manualClock>;
 let emotions: EmotionController;
 beforeEach(() => {
-  clock = manualClock();
+  time.stop();
   emotions = new EmotionController();
 });
 
@@ -33,9 +32,9 @@ test('the gesture of an answer waits until the answer has been presented, and pl
   expect(emotions.playPendingGesture()).toBe(true);
   expect(emotions.showGesture).toBe(true);
   expect(emotions.playPendingGesture()).toBe(false);
-  await clock.advance(2499);
+  await time.advance(2499);
   expect(emotions.showGesture).toBe(true);
-  await clock.advance(1);
+  await time.advance(1);
   expect(emotions.showGesture).toBe(false);
   expect(emotions.currentEmotion).toBe(EmotionType.worried);
 });
@@ -50,22 +49,22 @@ test('a calm answer has no gesture, and a new question drops the one that waits'
 
 test('a second tap starts the gesture again and gives it its full time', async () => {
   emotions.setEmotionWithGesture();
-  await clock.advance(1000);
+  await time.advance(1000);
   expect(emotions.showGesture).toBe(true);
   emotions.setEmotionWithGesture();
   expect(emotions.showGesture).toBe(false);
-  await clock.advance(2499);
+  await time.advance(2499);
   expect(emotions.showGesture).toBe(true);
-  await clock.advance(1);
+  await time.advance(1);
   expect(emotions.showGesture).toBe(false);
 });
 
 test('an answer right after a tap takes over; the end of the tap leaves its gesture alone', async () => {
   emotions.setEmotionWithGesture();
   emotions.updateFromServer('angry');
-  await clock.advance(2000);
+  await time.advance(2000);
   expect(emotions).toMatchObject({ currentEmotion: EmotionType.angry, showGesture: false });
   emotions.playPendingGesture();
-  await clock.advance(1000);
+  await time.advance(1000);
   expect(emotions.showGesture).toBe(true);
 });

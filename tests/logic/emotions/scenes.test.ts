@@ -2,18 +2,17 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { EmotionType } from '@/emotions/models/emotion_type';
 import type { Figure } from '@/emotions/widgets/figure';
 import { frames, type Pose, restingPoses } from '@/emotions/widgets/poses';
-import { manualClock } from '../manual_clock.ts';
+import { time } from '../time.ts';
 
 const wipe = vi.hoisted(() => vi.fn());
 vi.mock('@/emotions/widgets/emotion_effects', () => ({ paintEffects: () => wipe }));
 vi.stubGlobal('matchMedia', () => ({ matches: false }));
 const { play } = await import('@/emotions/widgets/scenes');
 
-let clock: ReturnType<typeof manualClock>;
 let worn: Pose[];
 let figure: Figure;
 beforeEach(() => {
-  clock = manualClock();
+  time.stop();
   worn = [];
   wipe.mockClear();
   figure = {
@@ -24,26 +23,26 @@ beforeEach(() => {
 
 test('a gesture shows its frames one after the other, then 小屿 rests in its mood', async () => {
   play(figure, EmotionType.tired, false, true);
-  await clock.advance(1799);
+  await time.advance(1799);
   expect(worn).toEqual([40, 41, 42, 43, 44, 45, 46].map((frame) => frames[frame]));
   expect(wipe).not.toHaveBeenCalled();
-  await clock.advance(1);
+  await time.advance(1);
   expect(worn.at(-1)).toBe(restingPoses.tired);
   expect(wipe).toHaveBeenCalled();
-  await clock.advance(5000);
+  await time.advance(5000);
   expect(worn).toHaveLength(8);
 });
 
 test('talking cuts a gesture short and goes round its ten frames until it ends', async () => {
   const endGesture = play(figure, EmotionType.tired, false, true);
-  await clock.advance(300);
+  await time.advance(300);
   endGesture();
   expect(wipe).toHaveBeenCalled();
   worn = [];
   const endTalk = play(figure, EmotionType.tired, true, true);
-  await clock.advance(1667 + 1);
+  await time.advance(1667 + 1);
   expect(worn).toEqual([0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 0].map((frame) => frames[frame]));
   endTalk();
-  await clock.advance(5000);
+  await time.advance(5000);
   expect(worn).toHaveLength(11);
 });

@@ -2,7 +2,9 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import * as snackbar from '@/app/core/widgets/msg_snackbar';
 import { LocationInfoModel } from '@/app/data/models/location_info_model';
 import { AppLocationService } from '@/app/data/services/app_location_service';
+import { clock, wait } from '@/platform/clock';
 import { geolocation } from '@/platform/geolocation';
+import { time } from '../time.ts';
 import { usePhone } from './phone.ts';
 
 const seconds = 1000;
@@ -11,16 +13,15 @@ const chosen = new LocationInfoModel({ latitude: 31.2, longitude: 121.5, poiName
 
 let phone: ReturnType<typeof usePhone>;
 let service: AppLocationService;
-const pass = (time: number) => vi.advanceTimersByTimeAsync(time);
+const pass = (ms: number) => time.advance(ms);
 
 beforeEach(() => {
-  vi.useFakeTimers();
+  time.stop();
   phone = usePhone();
   service = new AppLocationService();
 });
 afterEach(() => {
   vi.restoreAllMocks();
-  vi.useRealTimers();
 });
 
 test('locates once for all who ask, and again only after five minutes', async () => {
@@ -45,7 +46,7 @@ test('locates once for all who ask, and again only after five minutes', async ()
 test('takes the best position within its time', async () => {
   const place = service.ensureLocation();
   await pass(0);
-  phone.measure(30, { timestamp: Date.now() - 40 * seconds, latitude: 31 });
+  phone.measure(30, { timestamp: clock.now() - 40 * seconds, latitude: 31 });
   phone.measure(10, { latitude: 0, longitude: 0 });
   phone.measure(200, { latitude: 32 });
   await pass(1 * seconds);
@@ -58,13 +59,13 @@ test('takes the best position within its time', async () => {
 });
 
 test('begins with what the phone remembers and betters it later', async () => {
-  phone.remembered = phone.fix(4000, { latitude: 31, timestamp: Date.now() - 14 * minutes });
+  phone.remembered = phone.fix(4000, { latitude: 31, timestamp: clock.now() - 14 * minutes });
   expect((await service.ensureLocation()).poiName).toMatch(/,30\.99/);
   phone.measure(20);
   await pass(0);
   expect(service.location?.poiName).toMatch(/,30\.29/);
 
-  phone.remembered = phone.fix(30, { timestamp: Date.now() - 20 * minutes });
+  phone.remembered = phone.fix(30, { timestamp: clock.now() - 20 * minutes });
   service.ensureLocation({ forceRefresh: true });
   await pass(0);
   expect(service.isLocating).toBe(true);
@@ -108,7 +109,7 @@ test('gives up when no position comes', async () => {
 test('a place chosen by hand wins over a locate, its refinement and reports', async () => {
   phone.remembered = phone.fix();
   phone.map = async () => {
-    await new Promise((done) => setTimeout(done, 2 * seconds));
+    await wait(2 * seconds);
     throw new Error('map service down');
   };
   const place = service.ensureLocation();

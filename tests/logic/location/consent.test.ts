@@ -9,34 +9,35 @@ import { showLocationPermissionDialog } from '@/app/core/widgets/permission_dial
 import { ResponseModel } from '@/app/data/models/response_model';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { cityCode, reportStartupLocation } from '@/app/data/services/localized_recommendation';
+import { clock } from '@/platform/clock';
 import { preferences } from '@/platform/preferences';
+import { time } from '../time.ts';
 import { usePhone } from './phone.ts';
 
 const hours = 60 * 60_000;
 const dialogs = () => nav.stack.filter((item) => item instanceof Overlay && item.isOpen);
 const answer = async (yes: boolean) => {
   nav.close(dialogs()[0] as Overlay, yes);
-  await vi.advanceTimersByTimeAsync(0);
+  await time.advance(0);
 };
 
 beforeEach(async () => {
-  vi.useFakeTimers();
+  time.stop();
   const blank = async () => ({ default: page(() => null) });
   nav.setRoutes({ '/auth-gate': blank, '/login': blank, '/main/tab': blank });
   nav.reset('/auth-gate');
-  await vi.advanceTimersByTimeAsync(0);
+  await time.advance(0);
 });
 afterEach(() => {
   vi.restoreAllMocks();
-  vi.useRealTimers();
 });
 
 test('asks for the consent once the entry page is gone, and one dialog answers all', async () => {
   const answers = Promise.all([askConsent(), askConsent()]);
-  await vi.advanceTimersByTimeAsync(5000);
+  await time.advance(5000);
   expect(dialogs()).toHaveLength(0);
   nav.reset('/login');
-  await vi.advanceTimersByTimeAsync(0);
+  await time.advance(0);
   expect(dialogs()).toHaveLength(1);
   await answer(true);
   expect(await answers).toEqual([true, true]);
@@ -46,19 +47,19 @@ test('asks for the consent once the entry page is gone, and one dialog answers a
 test('a no holds for a day; a dialog that went with its page was no answer', async () => {
   nav.reset('/login');
   const first = askConsent();
-  await vi.advanceTimersByTimeAsync(0);
+  await time.advance(0);
   nav.reset('/main/tab');
   expect(await first).toBe(false);
 
   const second = askConsent();
-  await vi.advanceTimersByTimeAsync(0);
+  await time.advance(0);
   await answer(false);
   expect(await second).toBe(false);
-  await vi.advanceTimersByTimeAsync(24 * hours - 1000);
+  await time.advance(24 * hours - 1000);
   expect(await askConsent()).toBe(false);
-  await vi.advanceTimersByTimeAsync(1000);
+  await time.advance(1000);
   askConsent();
-  await vi.advanceTimersByTimeAsync(0);
+  await time.advance(0);
   expect(dialogs()).toHaveLength(1);
   await answer(false);
 });
@@ -68,7 +69,7 @@ test.each([
   [23.99, false],
   [24, true],
 ])('%f hours after a refusal the phone may ask again: %s', async (past, allowed) => {
-  await preferences.set('permission_guard.request.location', String(Date.now() - past * hours));
+  await preferences.set('permission_guard.request.location', String(clock.now() - past * hours));
   expect(PermissionRequestGuard.canRequest('location')).toBe(allowed);
 });
 
@@ -77,7 +78,7 @@ test('the phone asks, then the app explains, then both keep quiet until the perm
   phone.answers.location = 'denied';
   nav.reset('/main/tab');
   const asked = showLocationPermissionDialog();
-  await vi.advanceTimersByTimeAsync(0);
+  await time.advance(0);
   expect(phone.questions).toEqual(['location']);
   await answer(false);
   expect(await asked).toBe(false);

@@ -6,8 +6,10 @@ import { AppLocationService } from '@/app/data/services/app_location_service';
 import { LocationReportService } from '@/app/data/services/location_report_service';
 import { TokenService } from '@/app/data/services/token_service';
 import * as lifecycle from '@/platform/app_lifecycle';
+import { clock } from '@/platform/clock';
 import { type PermissionAnswer, permissions } from '@/platform/permissions';
 import { preferences } from '@/platform/preferences';
+import { time } from '../time.ts';
 import { usePhone } from './phone.ts';
 
 const seconds = 1000;
@@ -19,21 +21,21 @@ let appLocation: AppLocationService;
 let service: LocationReportService;
 let printed: string[];
 let post: MockInstance<typeof DioHttp.post>;
-const pass = (time: number) => vi.advanceTimersByTimeAsync(time);
+const pass = (ms: number) => time.advance(ms);
 
 /** In minutes since the start. */
 let reports: number[];
 
 beforeEach(async () => {
-  vi.useFakeTimers({ now: new Date(2026, 2, 5, 9, 7, 3) });
-  const start = Date.now();
+  time.stop(new Date(2026, 2, 5, 9, 7, 3));
+  const start = clock.now();
   reports = [];
   phone = usePhone();
   phone.current = phone.fix();
   printed = [];
   vi.spyOn(console, 'debug').mockImplementation((line) => printed.push(line));
   post = vi.spyOn(DioHttp, 'post').mockImplementation(async () => {
-    reports.push((Date.now() - start) / minutes);
+    reports.push((clock.now() - start) / minutes);
     return ResponseModel.fromJson({ code: 200 });
   });
   await preferences.set('location_purpose_consent_v2', 'true');
@@ -46,7 +48,6 @@ beforeEach(async () => {
 afterEach(() => {
   service.stop();
   vi.restoreAllMocks();
-  vi.useRealTimers();
 });
 
 test('reports at once after the sign-in and then every ten minutes, until the sign-out', async () => {

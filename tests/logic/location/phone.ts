@@ -1,4 +1,5 @@
 import { vi } from 'vitest';
+import { clock } from '@/platform/clock';
 import { type Fix, geolocation } from '@/platform/geolocation';
 import { type HttpRequest, setHttpTransport } from '@/platform/http_transport';
 import { type PermissionAnswer, type PermissionName, permissions } from '@/platform/permissions';
@@ -16,7 +17,7 @@ export function usePhone() {
       latitude: 30.2929,
       longitude: 120.1473,
       accuracy,
-      timestamp: Date.now(),
+      timestamp: clock.now(),
       ...more,
     }),
     /** A position for whoever watches now. */

@@ -3,6 +3,7 @@ import { services } from '@/app/core/services';
 import { PlacePicker } from '@/app/core/widgets/place_picker';
 import { LocationConstants, LocationInfoModel } from '@/app/data/models/location_info_model';
 import { AppLocationService } from '@/app/data/services/app_location_service';
+import { time } from '../time.ts';
 import { usePhone } from './phone.ts';
 
 const second = 1000;
@@ -10,12 +11,12 @@ const given = new LocationInfoModel({ latitude: 30.2, longitude: 120.1, poiName:
 
 let phone: ReturnType<typeof usePhone>;
 let searches: { words: string; answer: (reply: object) => void }[];
-const pass = (time: number) => vi.advanceTimersByTimeAsync(time);
+const pass = (ms: number) => time.advance(ms);
 const names = (picker: PlacePicker) => picker.places.map(picker.nameOf);
 const found = (name: string) => ({ status: '1', pois: [{ name, location: '120.3,30.3', adcode: '330105' }] });
 
 beforeEach(() => {
-  vi.useFakeTimers();
+  time.stop();
   phone = usePhone();
   phone.remembered = phone.fix();
   services.put(AppLocationService, new AppLocationService());
@@ -31,7 +32,6 @@ beforeEach(() => {
 });
 afterEach(() => {
   vi.restoreAllMocks();
-  vi.useRealTimers();
 });
 
 test('offers no place, the phone and the place chosen last time, which stays marked', async () => {

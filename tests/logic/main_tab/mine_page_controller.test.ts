@@ -17,11 +17,13 @@ const settled = () => new Promise((resolve) => setTimeout(resolve));
 const signIn = (userId: number) => {
   services.find(TokenService).userInfo = UserInfoModel.fromJson({ userId });
 };
+
 const pageOf = (from: number, count: number, total = 0) => ({
   code: 200,
   total,
   rows: Array.from({ length: count }, (_, i) => ({ id: from + i, type: 1 })),
 });
+
 const refused = { code: 500, msg: '服务器开小差了' };
 const firstId = () => mine.works[0]?.id;
 
@@ -52,7 +54,6 @@ beforeEach(() => {
   mine = new MinePageController();
 });
 afterEach(() => {
-  setHttpTransport();
   services.clear();
   vi.restoreAllMocks();
 });

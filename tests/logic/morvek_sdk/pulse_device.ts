@@ -1,11 +1,11 @@
-import { vi } from 'vitest';
 import { SimulatedPulseDevice, SimulatedPulseDevices } from '@/morvek_sdk/simulated_pulse_devices';
 import { RuzBleClient } from '@/morvek_sdk/src/ruz_ble_client';
+import { time } from '../time.ts';
 
 /** Lets time pass until the work is done. */
 export async function after<T>(ms: number, work: Promise<T>): Promise<T> {
   work.catch(() => {});
-  await vi.advanceTimersByTimeAsync(ms);
+  await time.advance(ms);
   return work;
 }
 

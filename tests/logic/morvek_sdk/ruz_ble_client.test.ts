@@ -1,13 +1,11 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { controlFrame, SimulatedPulseDevice, waveFrame } from '@/morvek_sdk/simulated_pulse_devices';
 import type { RuzBleClient } from '@/morvek_sdk/src/ruz_ble_client';
+import { time } from '../time.ts';
 import { after, connectedClient, makeClient, sighted } from './pulse_device.ts';
 
 beforeEach(() => {
-  vi.useFakeTimers();
-});
-afterEach(() => {
-  vi.useRealTimers();
+  time.stop();
 });
 
 function errorsOf(client: RuzBleClient) {
@@ -24,9 +22,9 @@ test('discovery lists named devices once, and ends by itself', async () => {
   await after(1100, client.startDiscovery());
   expect(lists).toEqual([[], ['D0:01'], ['D0:01']]);
 
-  await vi.advanceTimersByTimeAsync(30_000);
+  await time.advance(30_000);
   lists.length = 0;
-  await vi.advanceTimersByTimeAsync(5000);
+  await time.advance(5000);
   expect(lists).toEqual([]);
   expect(client.discoveredDevices).toHaveLength(1);
 });
@@ -121,7 +119,7 @@ test.each(['disconnect', 'dispose'] as const)('%s ends a connection that is comi
   const errors = errorsOf(client);
   const connecting = client.connect(sighted(device));
   connecting.catch(() => {});
-  await vi.advanceTimersByTimeAsync(100);
+  await time.advance(100);
 
   const ended = client[end]();
   // At once, though the phone is still trying.
@@ -155,7 +153,7 @@ test('a lost link ends the connection and the measurement', async () => {
   client.measurementStateStream.listen(({ measurementId, stage }) => events.push([measurementId, stage]));
 
   await device.drop();
-  await vi.advanceTimersByTimeAsync(5000);
+  await time.advance(5000);
   expect(events).toEqual([[0, 'idle'], null]);
   await expect(client.startMeasure()).rejects.toThrow('BLE device is not connected');
 });

@@ -1,17 +1,15 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { controlFrame, SimulatedPulseDevice, waveFrame } from '@/morvek_sdk/simulated_pulse_devices';
 import type { RuzBleClient } from '@/morvek_sdk/src/ruz_ble_client';
 import {
   type RuzMeasurementDraftCompletedEvent,
   RuzMeasurementService,
 } from '@/morvek_sdk/src/ruz_measurement_service';
+import { time } from '../time.ts';
 import { after, connectedClient, makeClient, sighted } from './pulse_device.ts';
 
 beforeEach(() => {
-  vi.useFakeTimers();
-});
-afterEach(() => {
-  vi.useRealTimers();
+  time.stop();
 });
 
 /** What happens on all streams, in the order in which it is heard. */
@@ -75,7 +73,7 @@ test.each(courses)('%s', async (_, course, expected) => {
   const { client, device } = await connectedClient();
   const heard = watch(client);
   for (const each of course)
-    if (typeof each === 'number') await vi.advanceTimersByTimeAsync(each);
+    if (typeof each === 'number') await time.advance(each);
     else device.notify(each);
   expect(heard).toEqual(expected);
 });
@@ -86,14 +84,14 @@ test('the upload is over after more than a second without a frame, and what is m
   client.measurementStateStream.listen((state) => states.push(state));
   device.notify(start);
   device.notify(waveFrame(0, 1, 2));
-  await vi.advanceTimersByTimeAsync(900);
+  await time.advance(900);
   device.notify(waveFrame(0, 2, 2));
   device.notify(waveFrame(2, 1, 10));
   device.notify(waveFrame(2, 1, 10));
 
-  await vi.advanceTimersByTimeAsync(1000);
+  await time.advance(1000);
   expect(states).toHaveLength(1);
-  await vi.advanceTimersByTimeAsync(50);
+  await time.advance(50);
   expect(states.at(-1)).toMatchObject({
     hasMissingPulseWaveFrames: true,
     channelFrameCounts: new Map([
@@ -119,7 +117,7 @@ test('a measured hand becomes the upload of its pulse report', async () => {
   for (const frame of [start, waveFrame(0, 1, 1, 70), waveFrame(1, 1, 2, 71), waveFrame(1, 2, 2, 72)])
     device.notify(frame);
   for (const frame of [waveFrame(2, 1, 1, 73), waveFrame(3, 1, 1, 74), end]) device.notify(frame);
-  await vi.advanceTimersByTimeAsync(2000);
+  await time.advance(2000);
 
   const rate = (freq: number) => expect.objectContaining({ freq });
   expect(events.map((event) => event.toMeasurementPayload(1, '12', '345'))).toEqual([
@@ -146,12 +144,12 @@ test('nothing measured before a lost link gets into the first result after it', 
   const { client, device } = await connectedClient();
   const events = results(client);
   for (const frame of [start, ...waves]) device.notify(frame);
-  await vi.advanceTimersByTimeAsync(2000);
+  await time.advance(2000);
   await device.drop();
   await after(300, client.connect(sighted(device)));
 
   for (const frame of [start, waveFrame(0, 1, 1, 99), end]) device.notify(frame);
-  await vi.advanceTimersByTimeAsync(2000);
+  await time.advance(2000);
   expect(events.map(({ draft }) => draft.chiData.map(({ freq }) => freq))).toEqual([[99]]);
 });
 
@@ -167,7 +165,7 @@ test.each([
   await client.enableDevice();
   await client.selectLeftHand();
   await client.startMeasure();
-  await vi.advanceTimersByTimeAsync(20_000);
+  await time.advance(20_000);
   expect(
     events.map(({ draft: { chiData, guanData, cunData } }) =>
       chiData.length + guanData.length + cunData.length === 30 ? 'complete' : 'partial',

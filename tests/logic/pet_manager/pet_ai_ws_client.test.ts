@@ -1,11 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { PetAiWsClient } from '@/app/modules/pet_manager/services/pet_ai_ws_client';
 import { SocketRoutes } from '@/app/modules/pet_manager/widgets/socket_routes';
-import { setClock } from '@/platform/clock';
 import { drop, type Step } from '../../../server/control.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
-import { manualClock } from '../manual_clock.ts';
 import { signIn, signOut, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { time } from '../time.ts';
 
 const path = '/prod-api/frontend/ws/voice/stream';
 const noAnswer = '抱歉，您描述的不够详细，我无法回答，请重试';
@@ -36,7 +35,6 @@ beforeEach(async () => {
 });
 afterEach(async () => {
   client.close();
-  setClock();
   await stopServer();
 });
 
@@ -125,7 +123,7 @@ test('a question goes out once, after the server has accepted the configuration'
 });
 
 test('one question at a time; without progress it fails after two minutes', async () => {
-  const time = manualClock();
+  time.stop();
   server.control.nextAnswer({ type: 'processing' });
   const first = ask('在吗');
   expect(await ask('还在吗')).toMatchObject({ error: '上一条消息仍在处理中' });

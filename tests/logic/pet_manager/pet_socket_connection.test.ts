@@ -2,13 +2,11 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { PetManagerApi } from '@/app/modules/pet_manager/data/pet_manager_api';
 import { PetSocketConnection } from '@/app/modules/pet_manager/services/pet_socket_connection';
 import { PetSocketReconnectBackoff } from '@/app/modules/pet_manager/services/pet_socket_reconnect';
-import { setClock } from '@/platform/clock';
 import type { StandIn } from '../../../server/stand_in.ts';
-import { manualClock } from '../manual_clock.ts';
 import { signIn, signOut, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { time } from '../time.ts';
 
 let server: StandIn;
-let time: ReturnType<typeof manualClock>;
 let connection: PetSocketConnection;
 const onLost = vi.fn(() => true);
 
@@ -19,7 +17,7 @@ const until = (check: () => void) => vi.waitFor(check, { interval: 5 });
 beforeEach(async () => {
   server = await startServer();
   signIn(xiaoman);
-  time = manualClock();
+  time.stop();
   vi.clearAllMocks();
   connection = new PetSocketConnection({
     address: PetManagerApi.imWs,
@@ -31,7 +29,6 @@ beforeEach(async () => {
 });
 afterEach(async () => {
   connection.close();
-  setClock();
   await stopServer();
 });
 

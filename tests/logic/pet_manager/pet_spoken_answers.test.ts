@@ -6,16 +6,15 @@ import { speechLimit, splitTextForTts } from '@/app/modules/pet_manager/controll
 import { PetAiStreamResult } from '@/app/modules/pet_manager/data/pet_assistant_models';
 import { EmotionController } from '@/emotions/providers/emotion_controller';
 import { openSound } from '@/platform/audio_player';
-import { clock, setClock } from '@/platform/clock';
+import { clock } from '@/platform/clock';
 import { speech } from '@/platform/speech';
-import { manualClock } from '../manual_clock.ts';
+import { time } from '../time.ts';
 
 vi.mock('@/platform/audio_player');
 vi.mock('@/platform/speech');
 
 /** What was begun and ended, in order: a text for the phone's voice, "sound" for the answer's own. */
 let log: string[];
-let time: ReturnType<typeof manualClock>;
 let emotions: EmotionController;
 let pet: PetManagerController;
 const tab = {} as Entry;
@@ -39,7 +38,7 @@ function audible(name: string) {
 
 beforeEach(() => {
   log = [];
-  time = manualClock();
+  time.stop();
   emotions = services.put(EmotionController, new EmotionController());
   pet = new PetManagerController();
   pet.show(tab);
@@ -56,7 +55,6 @@ beforeEach(() => {
   });
 });
 afterEach(() => {
-  setClock();
   services.clear();
 });
 

@@ -4,12 +4,11 @@ import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { PetManagerController } from '@/app/modules/pet_manager/controllers/pet_manager_controller';
 import { amplitudeOf, SpeechGate } from '@/app/modules/pet_manager/controllers/speech_gate';
 import { PetVoiceStreamClient } from '@/app/modules/pet_manager/services/pet_voice_stream_client';
-import { setClock } from '@/platform/clock';
 import { microphone } from '@/platform/microphone';
 import type { Step } from '../../../server/control.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
-import { manualClock } from '../manual_clock.ts';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { time } from '../time.ts';
 
 vi.mock('@/platform/microphone', () => ({ microphone: { open: vi.fn() } }));
 vi.mock('@/platform/speech', () => ({ speech: { isAvailable: async () => false, stop: async () => {} } }));
@@ -41,7 +40,6 @@ beforeEach(async () => {
 });
 afterEach(async () => {
   await pet.voice.cancelVoiceRecord();
-  setClock();
   await stopServer();
 });
 
@@ -154,7 +152,7 @@ test.each([
     undefined,
   ],
 ] as const)('without a button, %s decides', async (_, sounds, verdict) => {
-  const time = manualClock();
+  time.stop();
   const gate = new SpeechGate();
   let last: string | undefined;
   for (const [after, amplitude] of sounds) {

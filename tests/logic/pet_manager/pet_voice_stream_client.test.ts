@@ -1,10 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { PetVoiceStreamClient } from '@/app/modules/pet_manager/services/pet_voice_stream_client';
-import { setClock } from '@/platform/clock';
 import { drop, type Step } from '../../../server/control.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
-import { manualClock } from '../manual_clock.ts';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { time } from '../time.ts';
 
 const path = '/prod-api/frontend/ws/voice/stream';
 let server: StandIn;
@@ -33,7 +32,6 @@ beforeEach(async () => {
 });
 afterEach(async () => {
   client.cancel();
-  setClock();
   await stopServer();
 });
 
@@ -99,7 +97,7 @@ test.each<[Step[], unknown[][], string]>([
 });
 
 test('a lost connection is opened again and told once more that the resident has finished', async () => {
-  const time = manualClock();
+  time.stop();
   server.control.nextAnswer(drop);
   server.control.nextAnswer({ type: 'response', answer: '在' });
   client.sendPcm(frame(1));
@@ -112,7 +110,7 @@ test('a lost connection is opened again and told once more that the resident has
 });
 
 test('without an answer it gives up a minute after the end; after cancelling nothing comes', async () => {
-  const time = manualClock();
+  time.stop();
   server.control.nextAnswer();
   client.sendPcm(frame(1));
   client.finish();

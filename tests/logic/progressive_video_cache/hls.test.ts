@@ -103,15 +103,15 @@ describe('live', () => {
   }
 
   test('the copy follows the broadcast, also after failures', async () => {
-    const { cache, clock } = await watch(10);
+    const { cache, time } = await watch(10);
     const refreshes = () => asked('estate.m3u8') - 1;
     // The next refresh is due once the last segment is copied and written down.
     const passes = async (seconds: number, expected: number) => {
       await new Promise((resolve) => setTimeout(resolve, 30));
-      await clock.advance((seconds - 1) * 1000);
+      await time.advance((seconds - 1) * 1000);
       await new Promise((resolve) => setTimeout(resolve, 30));
       expect(refreshes()).toBe(expected - 1);
-      await clock.advance(1000);
+      await time.advance(1000);
       await vi.waitFor(() => expect(refreshes()).toBe(expected));
     };
     mediaControl.failing = 'estate.m3u8';

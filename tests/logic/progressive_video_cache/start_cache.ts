@@ -33,12 +33,12 @@ export async function startCache() {
   vi.resetModules();
   vi.doMock('@/platform/file_store', () => ({ fileStore }));
   // Anew as well, to drive the new process's time.
-  const { manualClock } = await import('../manual_clock.ts');
-  const clock = manualClock(Date.parse('2026-05-01T08:30:00'));
+  const { time } = await import('../time.ts');
+  time.stop(new Date('2026-05-01T08:30:00'));
   const { reelPrefetchController } = await import('@/progressive_video_cache/reel_prefetch_controller');
   const metadata = await import('@/progressive_video_cache/cache_metadata_store');
   const fileManager = await import('@/progressive_video_cache/cache_file_manager');
-  return { cache: reelPrefetchController, metadata, fileManager, clock };
+  return { cache: reelPrefetchController, metadata, fileManager, time };
 }
 
 /** A server with the app's sample videos; answers the address of one. */

@@ -13,14 +13,14 @@ test('videos are named by the MD5 of their address', () => {
 });
 
 test('over 200 MiB the videos that were asked for longest ago go, down to 160 MiB, but none in use', async () => {
-  const { fileManager, metadata, clock } = await startCache();
+  const { fileManager, metadata, time } = await startCache();
   const names = ['playing', 'stream', 'older', 'newer', 'newest'];
   for (const name of names) {
     const path = name === 'stream' ? `${getHlsCacheDir(url(name))}/segment_0.ts` : getFilePath(url(name));
     files.set(path, new Uint8Array(40 * MiB));
     await metadata.updateProgress(url(name), 40 * MiB, 40 * MiB);
     await fileManager.updateAccessTime(url(name));
-    await clock.advance(60_000);
+    await time.advance(60_000);
   }
   const left = () =>
     names.filter((name) => [...files.keys()].some((path) => path.includes(getUrlHash(url(name)))));
@@ -30,10 +30,10 @@ test('over 200 MiB the videos that were asked for longest ago go, down to 160 Mi
   expect(left()).toEqual(names);
 
   files.set('video_cache/another.mp4', new Uint8Array(1));
-  await clock.advance(29_000);
+  await time.advance(29_000);
   await fileManager.evictIfNeededThrottled();
   expect(left()).toEqual(names);
-  await clock.advance(1_000);
+  await time.advance(1_000);
   await fileManager.evictIfNeededThrottled();
   expect(left()).toEqual(['playing', 'older', 'newer', 'newest']);
   expect(Object.keys(JSON.parse(text(metadataPath)))).toEqual(left().map(url));
@@ -69,7 +69,7 @@ test('after a restart a video is complete when all of its file is there', async 
 });
 
 test('progress is saved every five seconds, and at once when all is there', async () => {
-  const { metadata, clock } = await startCache();
+  const { metadata, time } = await startCache();
   const saved = () => JSON.parse(text(metadataPath))[url('a')];
   await metadata.updateProgress(url('a'), 100, 300);
   expect(saved()).toEqual({
@@ -79,10 +79,10 @@ test('progress is saved every five seconds, and at once when all is there', asyn
     lastUpdated: '2026-05-01T08:30:00.000',
     isHls: false,
   });
-  await clock.advance(4_000);
+  await time.advance(4_000);
   await metadata.updateProgress(url('a'), 150, 300);
   expect(saved().downloadedBytes).toBe(100);
-  await clock.advance(1_000);
+  await time.advance(1_000);
   await metadata.updateProgress(url('a'), 200, 300);
   expect(saved().downloadedBytes).toBe(200);
   await metadata.updateProgress(url('a'), 300, 300);

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { services } from '@/app/core/services';
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { ResponseModel } from '@/app/data/models/response_model';
@@ -8,6 +8,7 @@ import { preferences } from '@/platform/preferences';
 import { RingProductPlugin } from '@/ring_product_plugin/ring_product_plugin';
 import { BluetoothDevice } from '@/ring_product_plugin/ring_product_plugin_data_type';
 import { ScriptedRing } from '@/ring_product_plugin/scripted_ring';
+import { time } from '../time.ts';
 
 const minutes = 60_000;
 const deviceInfo = { macAddress: ' AA:01 ', deviceIdentifier: 'id-1', name: 'V8', rssiValue: -60 };
@@ -24,7 +25,7 @@ const uploads = () => post.mock.calls.map(([, options]) => options?.data);
 const start = () => new DfuService(new RingProductPlugin(phone)).init();
 
 beforeEach(async () => {
-  vi.useFakeTimers();
+  time.stop();
   printed = [];
   vi.spyOn(console, 'debug').mockImplementation((line) => printed.push(line));
   post.mockReset().mockResolvedValue(ResponseModel.fromJson({ code: 200 }));
@@ -36,8 +37,6 @@ beforeEach(async () => {
   dfu = await start();
 });
 
-afterEach(() => vi.useRealTimers());
-
 const records = (byType: Record<number, unknown[]>) => {
   phone.replies.queryDeviceHealthData = (type) => ({ code: 0, data: byType[Number(type)] ?? [] });
 };
@@ -46,13 +45,13 @@ test('measures and uploads every ten minutes while the ring is connected', async
   dfu.relativeId = 7;
   phone.emit(connected);
   phone.emit({ deviceRealStep: { step: 1200 } });
-  await vi.advanceTimersByTimeAsync(5 * minutes);
+  await time.advance(5 * minutes);
   // The ring reports itself again without having gone: still one measurement every ten minutes.
   phone.emit(connected);
-  await vi.advanceTimersByTimeAsync(10 * minutes - 1);
+  await time.advance(10 * minutes - 1);
   expect(uploads()).toEqual([]);
   phone.calls.length = 0;
-  await vi.advanceTimersByTimeAsync(1);
+  await time.advance(1);
   expect(phone.calls.slice(0, 6)).toEqual(
     [0, 1, 2, 3, 4, 5].map((kind) => ['appControlMeasureHealthData', [1, kind]]),
   );
@@ -71,13 +70,13 @@ test('measures and uploads every ten minutes while the ring is connected', async
       pedometer: '1200',
     },
   ]);
-  await vi.advanceTimersByTimeAsync(10 * minutes);
+  await time.advance(10 * minutes);
   expect(uploads()).toHaveLength(2);
 
   phone.emit({ bluetoothStateChange: 1, deviceInfo });
   expect(dfu).toMatchObject({ isConnect: false, connectionStatusVisible: false, deviceBasicInfo: undefined });
   expect(dfu.deviceRealStep).toEqual({});
-  await vi.advanceTimersByTimeAsync(30 * minutes);
+  await time.advance(30 * minutes);
   expect(uploads()).toHaveLength(2);
   expect(printed.filter((line) => /36\.5|118|1200|AA:01/.test(line))).toEqual([]);
 });
@@ -127,10 +126,10 @@ test.each([
 test('measuring goes on after a failed upload, but nothing is sent without a sign-in', async () => {
   phone.emit(connected);
   post.mockRejectedValueOnce(new Error('温馨提示:请求失败'));
-  await vi.advanceTimersByTimeAsync(20 * minutes);
+  await time.advance(20 * minutes);
   expect(uploads()).toHaveLength(2);
   await tokens.removeToken();
-  await vi.advanceTimersByTimeAsync(20 * minutes);
+  await time.advance(20 * minutes);
   expect(uploads()).toHaveLength(2);
 });
 
@@ -164,7 +163,7 @@ test.each([
 
 test('the connection label goes off with the request to disconnect and comes back when that fails', async () => {
   phone.emit(connected);
-  await vi.advanceTimersByTimeAsync(400);
+  await time.advance(400);
   expect(dfu.deviceBasicInfo?.batteryPower).toBe(82);
   phone.replies.disconnectDevice = () => false;
   const refused = dfu.disconnectDevice();

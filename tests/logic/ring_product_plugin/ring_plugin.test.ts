@@ -9,6 +9,7 @@ import {
   SleepDataInfo,
 } from '@/ring_product_plugin/ring_product_plugin_data_type';
 import { ScriptedRing } from '@/ring_product_plugin/scripted_ring';
+import { time } from '../time.ts';
 
 const deviceInfo = { macAddress: 'AA:01', deviceIdentifier: 'id-1', name: 'V8', rssiValue: -60 };
 
@@ -16,7 +17,7 @@ let phone: ScriptedRing;
 let ring: RingProductPlugin;
 
 beforeEach(() => {
-  vi.useFakeTimers();
+  time.stop();
   vi.spyOn(console, 'debug').mockImplementation(() => {});
   phone = new ScriptedRing();
   ring = new RingProductPlugin(phone);
@@ -32,12 +33,12 @@ test('a connected ring is known to the listener at once and asked about itself o
 
   phone.emit({ bluetoothStateChange: 2, deviceInfo });
   expect(seen).toEqual(['AA:01']);
-  await vi.advanceTimersByTimeAsync(599);
+  await time.advance(599);
   expect(methods()).toEqual(['clearQueue']);
-  await vi.advanceTimersByTimeAsync(1);
+  await time.advance(1);
   expect(methods()).toEqual(['clearQueue', 'getDeviceFeature']);
   answerFeature({ code: 1 });
-  await vi.advanceTimersByTimeAsync(0);
+  await time.advance(0);
   expect(methods()).toEqual(['clearQueue', 'getDeviceFeature', 'queryDeviceMCU', 'queryDeviceModel']);
   expect(ring.connectedDevice?.deviceFeature).toBeUndefined();
 });
