@@ -61,3 +61,10 @@ export class Refusal extends Error {
 export const refuse = (message: string, code = 500): never => {
   throw new Refusal(message, code);
 };
+
+/** Whom a call is about, by their id. */
+export const residentOf = (world: World, id: unknown): Resident => world.resident(id) ?? refuse('用户不存在');
+
+/** "2026-05-01 08:30:00", the time in China. */
+export const timeText = (ms: number) =>
+  new Date(ms + 8 * 3_600_000).toISOString().slice(0, 19).replace('T', ' ');

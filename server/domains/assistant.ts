@@ -2,12 +2,12 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import type { WebSocket } from 'ws';
 import { asMap, decodeJson, encodeJson, type Json } from '../../src/app/core/utils/json_value.ts';
 import { drop, type Step } from '../control.ts';
-import { type MakeDomain, refuse } from '../domain.ts';
+import { type MakeDomain, refuse, timeText } from '../domain.ts';
 import { jingle } from '../jingle.ts';
 import { type Answer, answers, earlierQuestions, spokenQuestions } from '../seeds/answers.ts';
 import type { Resident } from '../world.ts';
 import { person } from './account.ts';
-import { communityOf, timeText } from './community.ts';
+import { communityOf } from './community.ts';
 
 interface Conversation {
   id: string;

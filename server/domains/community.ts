@@ -1,9 +1,8 @@
-import type { Json } from '../../src/app/core/utils/json_value.ts';
-import { type MakeDomain, paged, refuse } from '../domain.ts';
-import { seedNeighbours } from '../seeds/neighbours.ts';
+import { type MakeDomain, paged, refuse, residentOf, timeText } from '../domain.ts';
 import { moments, works } from '../seeds/posts.ts';
 import type { Resident, World } from '../world.ts';
 import { person } from './account.ts';
+import { chance, contact, followsOf } from './friends.ts';
 
 export interface Post {
   id: number;
@@ -28,15 +27,11 @@ interface Watched {
   time: string;
 }
 
-/** Who posted, liked, kept, followed and watched what; the feed and everybody's own pages share it. */
+/** Who posted, liked, kept and watched what; the feed and everybody's own pages share it. */
 export interface Community {
   posts: Post[];
-  /** Pairs of follower and followed. */
-  follows: Set<readonly [Resident, Resident]>;
   /** The pictures that residents chose for the top of their page. */
   covers: Map<Resident, string>;
-  /** Who asked to be whose friend. */
-  friendRequests: Set<readonly [Resident, Resident]>;
   /** Watched videos, and the authors watched; a resident clears them apart. */
   watchedVideos: Watched[];
   watchedAuthors: Watched[];
@@ -44,14 +39,7 @@ export interface Community {
 
 export const communityOf = (world: World): Community => world.part('community', () => seed(world));
 
-export const timeText = (ms: number) =>
-  new Date(ms + 8 * 3_600_000).toISOString().slice(0, 19).replace('T', ' ');
-
-/** Spreads likes and follows over people so that every start shows the same, uneven picture. */
-const chance = (a: number, b: number) => ((a * 73 + b * 151 + a * b * 17) % 97) / 97;
-
 function seed(world: World): Community {
-  world.residents.push(...seedNeighbours());
   const people = world.residents;
   const posts: Post[] = [];
   for (const [dataType, all] of [works, moments].entries()) {
@@ -79,13 +67,6 @@ function seed(world: World): Community {
     }
   }
   posts.sort((a, b) => b.createTime.localeCompare(a.createTime));
-  const follows = new Set(
-    people.flatMap((one, i) =>
-      people
-        .filter((other, j) => one !== other && chance(j + 3, i + 5) < (j < 4 ? 0.6 : 0.2))
-        .map((other) => [one, other] as const),
-    ),
-  );
   const videos = posts.filter((post) => post.type === 2);
   const watched = people.slice(0, 4).flatMap((resident, i) =>
     videos
@@ -97,9 +78,7 @@ function seed(world: World): Community {
   );
   return {
     posts,
-    follows,
     covers: new Map(),
-    friendRequests: new Set(),
     watchedVideos: watched,
     watchedAuthors: watched.filter(
       (one, i) =>
@@ -111,10 +90,11 @@ function seed(world: World): Community {
   };
 }
 
-/** A resident's works, likes, favourites, follows and watch history. */
+/** A resident's works, likes, favourites and watch history. */
 export const community: MakeDomain = (world) => {
   const state = communityOf(world);
-  const { posts, follows } = state;
+  const { posts } = state;
+  const follows = followsOf(world);
 
   const work = (post: Post) => ({
     id: post.id,
@@ -130,13 +110,6 @@ export const community: MakeDomain = (world) => {
     favoriteCount: post.favorites.size,
   });
   const list = (found: Post[], query: Record<string, string>) => paged(found.map(work), query);
-
-  const followsWhom = (one: Resident) => [...follows].filter(([by]) => by === one).map(([, whom]) => whom);
-  const followedBy = (one: Resident) => [...follows].filter(([, whom]) => whom === one).map(([by]) => by);
-  const mutual = (one: Resident) => {
-    const followers = new Set(followedBy(one));
-    return followsWhom(one).filter((other) => followers.has(other));
-  };
 
   const has = (text: string, part = '') => text.includes(part);
   const ids = (joined: string | undefined) => new Set(joined?.split(','));
@@ -193,7 +166,7 @@ export const community: MakeDomain = (world) => {
       },
 
       'GET im/myFriend/communityStats': ({ query, resident }) => {
-        const whom = query.userId ? (world.resident(query.userId) ?? refuse('用户不存在')) : resident;
+        const whom = query.userId ? residentOf(world, query.userId) : resident;
         const own = posts.filter((post) => post.author === whom);
         return {
           ...person(world, whom),
@@ -204,34 +177,22 @@ export const community: MakeDomain = (world) => {
           birthday: whom.birthday,
           age: ageOf(whom.birthday),
           postLikeCount: own.reduce((sum, post) => sum + post.likes.size, 0),
-          mutualFollowCount: mutual(whom).length,
-          followingCount: followsWhom(whom).length,
-          followerCount: followedBy(whom).length,
+          mutualFollowCount: follows.friends(whom).length,
+          followingCount: follows.by(whom).length,
+          followerCount: follows.followers(whom).length,
         };
-      },
-      'GET im/myFriend/followers': ({ resident }) => ({ followers: followedBy(resident).map(contact) }),
-      'GET im/myFriend/following': ({ resident }) => followsWhom(resident).map(contact),
-      'GET im/myFriend/mutualList': ({ resident }) => mutual(resident).map(contact),
-      'POST community/focus': ({ body, resident }) => {
-        const whom = world.resident(body.memberFocus) ?? refuse('用户不存在');
-        if (whom === resident) refuse('不能关注自己');
-        const known = [...follows].find(([by, other]) => by === resident && other === whom);
-        // The same call follows and takes it back.
-        if (known) follows.delete(known);
-        else follows.add([resident, whom]);
       },
 
       'GET community/watchHistory/list': ({ query, resident }) => {
         const mine = state.watchedAuthors.filter(
           ({ resident: by, post }) => by === resident && has(post.author.nickName, query.title),
         );
-        const followed = new Set(followsWhom(resident));
         const rows = mine.map(({ id, post, time }) => ({
           id,
           videoId: post.id,
           fouseUserId: post.author.id,
-          fouseUser: contact(post.author),
-          fouse: followed.has(post.author) ? 1 : 0,
+          fouseUser: contact(world, post.author),
+          fouse: follows.has(resident, post.author) ? 1 : 0,
           updatedAt: time,
           time,
         }));
@@ -262,9 +223,6 @@ export const community: MakeDomain = (world) => {
         if (body.avatar !== undefined) resident.avatar = picture(body.avatar);
         if (body.backgrounds !== undefined) state.covers.set(resident, picture(body.backgrounds));
       },
-      'POST im/friend/add': ({ query, resident }) => {
-        state.friendRequests.add([resident, world.resident(query.friendId) ?? refuse('用户不存在')]);
-      },
       'GET points/points/accounts/me/summary': ({ resident }) => {
         const likes = posts.filter(({ author }) => author === resident).flatMap((post) => [...post.likes]);
         return { balance: likes.length * 10, balanceYuan: likes.length / 10 };
@@ -278,10 +236,6 @@ export const community: MakeDomain = (world) => {
       },
     },
   };
-
-  function contact(one: Resident): Json {
-    return { userId: one.id, nickName: one.nickName, avatar: world.file(one.avatar) };
-  }
 };
 
 function ageOf(birthday: string): number | undefined {

@@ -1,25 +1,154 @@
-import { Envelope, type MakeDomain } from '../domain.ts';
-import { communityOf } from './community.ts';
+import type { Json } from '../../src/app/core/utils/json_value.ts';
+import { Envelope, type MakeDomain, refuse, residentOf, timeText } from '../domain.ts';
+import { eager } from '../seeds/messages.ts';
+import type { Resident, World } from '../world.ts';
+import { person } from './account.ts';
 
-/** Residents who follow each other are friends. */
+/** Who follows whom. Residents who follow each other are friends. */
+class Follows {
+  #followed = new Map<Resident, Set<Resident>>();
+
+  /** Whom somebody follows. */
+  by(one: Resident): Resident[] {
+    return [...(this.#followed.get(one) ?? [])];
+  }
+
+  has(one: Resident, other: Resident): boolean {
+    return this.#followed.get(one)?.has(other) ?? false;
+  }
+
+  followers(of: Resident): Resident[] {
+    return [...this.#followed.keys()].filter((one) => this.has(one, of));
+  }
+
+  friends(of: Resident): Resident[] {
+    return this.by(of).filter((other) => this.has(other, of));
+  }
+
+  add(one: Resident, other: Resident) {
+    this.#followed.set(one, (this.#followed.get(one) ?? new Set()).add(other));
+  }
+
+  delete(one: Resident, other: Resident) {
+    this.#followed.get(one)?.delete(other);
+  }
+}
+
+interface FriendRequest {
+  id: number;
+  from: Resident;
+  to: Resident;
+  time: number;
+}
+
+/** Spreads likes and follows over people so that every start shows the same, uneven picture. */
+export const chance = (a: number, b: number) => ((a * 73 + b * 151 + a * b * 17) % 97) / 97;
+
+export const followsOf = (world: World): Follows =>
+  world.part('follows', () => {
+    const follows = new Follows();
+    world.residents.forEach((one, i) => {
+      world.residents.forEach((other, j) => {
+        // The first four are the ones whom developers sign in as: more people follow them.
+        if (one !== other && chance(j + 3, i + 5) < (j < 4 ? 0.6 : 0.2)) follows.add(one, other);
+      });
+    });
+    return follows;
+  });
+
+/** Following, friends, and the requests to become one. */
 export const friends: MakeDomain = (world) => {
-  const { follows } = communityOf(world);
+  const follows = followsOf(world);
+  let requests: FriendRequest[] = [];
+  let lastId = 60_000;
+
+  const ask = (from: Resident, to: Resident) => {
+    if (requests.some((known) => known.from === from && known.to === to)) return;
+    requests.push({ id: ++lastId, from, to, time: Date.now() });
+  };
+  const areFriends = (one: Resident, other: Resident) => follows.friends(one).includes(other);
+  for (const phone of eager) {
+    const one = world.byPhone(phone) as Resident;
+    for (const other of world.residents.slice(0, 4))
+      if (one !== other && !areFriends(one, other)) ask(one, other);
+  }
+
   return {
     calls: {
+      'GET im/myFriend/followers': ({ resident }) => ({
+        followers: follows.followers(resident).map((one) => contact(world, one)),
+      }),
+      'GET im/myFriend/following': ({ resident }) => follows.by(resident).map((one) => contact(world, one)),
+      'GET im/myFriend/mutualList': ({ resident }) =>
+        follows.friends(resident).map((one) => contact(world, one)),
       'GET im/friend/list': ({ resident }) => {
-        const pairs = [...follows];
-        const followers = new Set(pairs.filter(([, whom]) => whom === resident).map(([by]) => by));
-        const rows = pairs
-          .filter(([by, whom]) => by === resident && followers.has(whom))
-          .map(([, { id, nickName, avatar, phone }]) => ({
-            id,
-            nickName,
-            headImage: world.file(avatar),
-            friendType: 0,
-            friendPhone: phone,
-          }));
+        const rows = follows.friends(resident).map(({ id, nickName, avatar, phone }) => ({
+          id,
+          nickName,
+          headImage: world.file(avatar),
+          friendType: 0,
+          friendPhone: phone,
+        }));
         return new Envelope({ rows, total: rows.length });
       },
+
+      'GET im/myFriend/isFollowing/:id': ({ resident, params }) =>
+        follows.has(resident, residentOf(world, params.id)),
+      'POST im/myFriend/follow/:id': ({ resident, params }) => {
+        follows.add(resident, residentOf(world, params.id));
+        return new Envelope({ msg: '关注成功' });
+      },
+      'POST community/focus': ({ body, resident }) => {
+        const whom = residentOf(world, body.memberFocus);
+        if (whom === resident) refuse('不能关注自己');
+        // The same call follows and takes it back.
+        if (follows.has(resident, whom)) follows.delete(resident, whom);
+        else follows.add(resident, whom);
+      },
+
+      'POST im/friend/add': ({ query, resident }) => ask(resident, residentOf(world, query.friendId)),
+      'POST im/friendRequest/apply': ({ resident, query }) => {
+        const other = residentOf(world, query.toUserId);
+        if (other === resident) refuse('不能添加自己为好友');
+        if (areFriends(resident, other)) refuse('你们已经是好友了');
+        ask(resident, other);
+      },
+      'GET im/friendRequest/requests': ({ resident }) =>
+        requests
+          .filter(({ to }) => to === resident)
+          .map(({ id, from, to, time }) => ({
+            id,
+            fromUserId: from.id,
+            toUserId: to.id,
+            status: 0,
+            createdTime: timeText(time),
+            handleTime: null,
+            fromUserNickName: from.nickName,
+            fromUserPhone: from.phone,
+            fromUserAvatar: world.file(from.avatar),
+          })),
+      'GET im/friendRequest/requests/count': ({ resident }) =>
+        requests.filter(({ to }) => to === resident).length,
+      'POST im/friendRequest/handle': ({ resident, query }) => {
+        const request = requests.find(({ id, to }) => to === resident && String(id) === query.requestId);
+        if (!request) return refuse('该申请已处理');
+        requests = requests.filter((other) => other !== request);
+        if (query.agree !== 'true') return;
+        follows.add(request.from, request.to);
+        follows.add(request.to, request.from);
+      },
+
+      'GET im/user/findByName': ({ resident, query }) =>
+        world.residents
+          .filter((one) => one !== resident && (one.nickName + one.phone).includes(query.name ?? ''))
+          .map((one) => person(world, one)),
     },
   };
 };
+
+/** A resident as lists of people show them. */
+export const contact = (world: World, { id, nickName, avatar }: Resident): Json => ({
+  userId: id,
+  nickName,
+  avatar: world.file(avatar),
+});

@@ -7,7 +7,6 @@ import { cashier } from './cashier.ts';
 import { community } from './community.ts';
 import { dictionary } from './dictionary.ts';
 import { file } from './file.ts';
-import { follow } from './follow.ts';
 import { friends } from './friends.ts';
 import { location } from './location.ts';
 import { messages } from './messages.ts';
@@ -21,7 +20,6 @@ export const domains: MakeDomain[] = [
   community,
   dictionary,
   file,
-  follow,
   friends,
   location,
   messages,

@@ -1,10 +1,9 @@
 import type { WebSocket } from 'ws';
 import { encodeJson, type Json } from '../../src/app/core/utils/json_value.ts';
-import { type MakeDomain, refuse } from '../domain.ts';
-import { broadcasts, eager, groups as groupSeeds, notifications, privateChats } from '../seeds/messages.ts';
+import { type MakeDomain, refuse, residentOf, timeText } from '../domain.ts';
+import { broadcasts, groups as groupSeeds, notifications, privateChats } from '../seeds/messages.ts';
 import type { Resident } from '../world.ts';
 import { person } from './account.ts';
-import { communityOf, timeText } from './community.ts';
 
 interface Group {
   id: number;
@@ -31,15 +30,13 @@ const isGroup = (chat: Resident | Group): chat is Group => 'members' in chat;
 const isSignal = ({ content }: Message) => content.includes('[VIDEOCALL_SIGNAL]');
 const previews = ['', '[图片]', '[文件]', '[语音]', ''];
 
-/** Friends, groups, chats and calls between residents. A chat's id is the other resident's, or the group's. */
+/** Chats, groups and calls between residents. A chat's id is the other resident's, or the group's. */
 export const messages: MakeDomain = (world) => {
-  const community = communityOf(world);
   const sockets = new Map<Resident, Set<WebSocket>>();
   const sent: Message[] = [];
   const groups: Group[] = [];
   /** The last message that somebody has read in a chat, by both ids. */
   const read = new Map<string, number>();
-  const requests = new Map<unknown, { id: number; time: number }>();
   const calls = new Map<Resident, string>();
   let lastId = 90_000;
 
@@ -132,26 +129,9 @@ export const messages: MakeDomain = (world) => {
       groups.push(group);
       for (const [phone, text, ago] of lines) add(byPhone(phone), group, text, 0, now - ago * minute);
     });
-    for (const one of eager.map(byPhone)) {
-      for (const other of world.residents.slice(0, 4))
-        if (one !== other && !areFriends(one, other)) community.friendRequests.add([one, other]);
-    }
   }
 
-  const follows = (one: Resident, other: Resident) =>
-    [...community.follows].some(([by, whom]) => by === one && whom === other);
-  const areFriends = (one: Resident, other: Resident) => follows(one, other) && follows(other, one);
-
-  const requestsTo = (me: Resident) =>
-    [...community.friendRequests]
-      .filter(([, to]) => to === me)
-      .map((pair) => {
-        const known = requests.get(pair) ?? { id: 60_001 + requests.size, time: Date.now() };
-        requests.set(pair, known);
-        return { pair, ...known };
-      });
-
-  const knownResident = (id: unknown): Resident => world.resident(id) ?? refuse('用户不存在');
+  const knownResident = (id: unknown) => residentOf(world, id);
 
   /** Ends a call; both find it in their chat. */
   const endCall = (how: string) => (call: { resident: Resident; query: Record<string, string> }) => {
@@ -205,40 +185,7 @@ export const messages: MakeDomain = (world) => {
         })),
       'GET im/home/messages': () => broadcasts.map((content) => ({ content })),
 
-      'GET im/user/findByName': ({ resident, query }) =>
-        world.residents
-          .filter((one) => one !== resident && (one.nickName + one.phone).includes(query.name ?? ''))
-          .map((one) => person(world, one)),
       'GET user/info/': ({ query }) => person(world, knownResident(query.ownerId)),
-      'POST im/friendRequest/apply': ({ resident, query }) => {
-        const other = knownResident(query.toUserId);
-        if (other === resident) refuse('不能添加自己为好友');
-        if (areFriends(resident, other)) refuse('你们已经是好友了');
-        const known = requestsTo(other).some(({ pair }) => pair[0] === resident);
-        if (!known) community.friendRequests.add([resident, other]);
-      },
-      'GET im/friendRequest/requests': ({ resident }) =>
-        requestsTo(resident).map(({ pair: [from, to], id, time }) => ({
-          id,
-          fromUserId: from.id,
-          toUserId: to.id,
-          status: 0,
-          createdTime: timeText(time),
-          handleTime: null,
-          fromUserNickName: from.nickName,
-          fromUserPhone: from.phone,
-          fromUserAvatar: world.file(from.avatar),
-        })),
-      'GET im/friendRequest/requests/count': ({ resident }) => requestsTo(resident).length,
-      'POST im/friendRequest/handle': ({ resident, query }) => {
-        const request = requestsTo(resident).find(({ id }) => String(id) === query.requestId);
-        if (!request) return refuse('该申请已处理');
-        const [from, to] = request.pair;
-        community.friendRequests.delete(request.pair);
-        if (query.agree !== 'true') return;
-        if (!follows(from, to)) community.follows.add([from, to]);
-        if (!follows(to, from)) community.follows.add([to, from]);
-      },
 
       'GET im/group/list': ({ resident }) => groupsOf(resident).map((group) => row(resident, group)),
       'GET im/group/members/:id': ({ resident, params }) =>
