@@ -74,6 +74,11 @@ export class PetManagerChatController implements Controller {
     this.isVoiceMode = !this.isVoiceMode;
   }
 
+  closeAttachmentPanel() {
+    this.showAttachmentPanel = false;
+    this.isVoiceMode = false;
+  }
+
   private async begin() {
     const question = this.entry.arg('preset_question');
     if (typeof question === 'string') this.chat.setInput(question);

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { type CSSProperties, type KeyboardEvent, useEffect } from 'react';
+import { type CSSProperties, type KeyboardEvent, type RefObject, useEffect, useRef } from 'react';
+import { flushSync } from 'react-dom';
 import { useController } from '@/app/core/navigation/use_controller';
 import { Icon } from '@/app/core/widgets/icon';
 import { toast } from '@/app/core/widgets/toast';
@@ -31,6 +32,13 @@ const attachments = [
 /** Everything under the conversation: topics, the field or the button to hold, and what can be attached. */
 export const ChatInput = observer(function ChatInput() {
   const { chat, isVoiceMode, showAttachmentPanel, toggleVoiceMode } = useController(PetManagerChatController);
+  const field = useRef<HTMLTextAreaElement>(null);
+  const changeMode = () => {
+    flushSync(toggleVoiceMode);
+    // Phones open their keyboard only while the tap is being handled.
+    field.current?.focus();
+    field.current?.setSelectionRange(chat.inputText.length, chat.inputText.length);
+  };
   return (
     <footer className={css.dock}>
       <div className={css.topics}>
@@ -46,11 +54,11 @@ export const ChatInput = observer(function ChatInput() {
           type="button"
           className={css.icon}
           aria-label={isVoiceMode ? '键盘' : '语音'}
-          onClick={toggleVoiceMode}
+          onClick={changeMode}
         >
           <Icon key={String(isVoiceMode)} svg={isVoiceMode ? keyboard : mic} />
         </button>
-        {isVoiceMode ? <HoldToTalk /> : <QuestionField />}
+        {isVoiceMode ? <HoldToTalk /> : <QuestionField field={field} />}
         <SendButton />
       </div>
       <div className={css.attachments} data-open={showAttachmentPanel} inert={!showAttachmentPanel}>
@@ -67,8 +75,12 @@ export const ChatInput = observer(function ChatInput() {
   );
 });
 
-const QuestionField = observer(function QuestionField() {
-  const { chat } = useController(PetManagerChatController);
+const QuestionField = observer(function QuestionField({
+  field,
+}: {
+  field: RefObject<HTMLTextAreaElement | null>;
+}) {
+  const { chat, closeAttachmentPanel } = useController(PetManagerChatController);
   const sendOnEnter = (event: KeyboardEvent) => {
     // 229: the key confirms what the input method suggests.
     if (event.key !== 'Enter' || event.nativeEvent.isComposing || event.keyCode === 229) return;
@@ -79,10 +91,13 @@ const QuestionField = observer(function QuestionField() {
     // The copy behind the field gives it the height of its text.
     <div className={css.field} data-text={chat.inputText}>
       <textarea
+        ref={field}
         rows={1}
         value={chat.inputText}
         placeholder="发消息或按住说话"
         enterKeyHint="send"
+        // The phone's keyboard needs the room.
+        onFocus={closeAttachmentPanel}
         onChange={(event) => chat.setInput(event.target.value)}
         onKeyDown={sendOnEnter}
       />
