@@ -3,35 +3,17 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { wav } from '../../server/sounds.ts';
 import { openApp, withBrowser } from './app.ts';
 
 const sound = join(mkdtempSync(join(tmpdir(), 'voice-')), 'voice.wav');
-writeFileSync(sound, wav(5));
+const hum = Int16Array.from({ length: 5 * 16_000 }, (_, i) => 12_000 * Math.sin(i / 8));
+writeFileSync(sound, wav(hum, 16_000));
 withBrowser(
   '--use-fake-device-for-media-stream',
   '--use-fake-ui-for-media-stream',
   `--use-file-for-fake-audio-capture=${sound}`,
 );
-
-/** A hum of so many seconds. */
-function wav(seconds: number): Buffer {
-  const rate = 16000;
-  const samples = Int16Array.from({ length: seconds * rate }, (_, i) => 12000 * Math.sin(i / 8));
-  const header = Buffer.alloc(44);
-  header.write('RIFF');
-  header.writeUInt32LE(36 + samples.byteLength, 4);
-  header.write('WAVEfmt ', 8);
-  header.writeUInt32LE(16, 16);
-  header.writeUInt16LE(1, 20);
-  header.writeUInt16LE(1, 22);
-  header.writeUInt32LE(rate, 24);
-  header.writeUInt32LE(rate * 2, 28);
-  header.writeUInt16LE(2, 32);
-  header.writeUInt16LE(16, 34);
-  header.write('data', 36);
-  header.writeUInt32LE(samples.byteLength, 40);
-  return Buffer.concat([header, Buffer.from(samples.buffer)]);
-}
 
 const history = 'im/message/private/ai/history';
 
