@@ -1,6 +1,6 @@
 import { makeAutoObservable } from 'mobx';
-import { EmotionType } from '@/emotions/models/emotion_type';
 import { clock } from '@/platform/clock';
+import { EmotionType } from '../models/emotion_type';
 
 const GESTURE_MS = 2500;
 

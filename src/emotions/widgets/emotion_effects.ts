@@ -1,4 +1,4 @@
-import type { EmotionType } from '@/emotions/models/emotion_type';
+import type { EmotionType } from '../models/emotion_type';
 import { keyframes } from './gestures';
 
 /** One painted mark and what becomes of it while the gesture goes from 0 to 1. */

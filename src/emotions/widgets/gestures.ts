@@ -1,4 +1,4 @@
-import type { EmotionType } from '@/emotions/models/emotion_type';
+import type { EmotionType } from '../models/emotion_type';
 import { frames, gesturePoses, type Pose } from './poses';
 
 /** Where the whole figure stands at a progress of 0 to 1: shifts in the 200 units of its box, turn in radians. */

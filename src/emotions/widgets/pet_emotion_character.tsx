@@ -2,7 +2,7 @@ import { autorun } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { services } from '@/app/core/services';
-import { EmotionController } from '@/emotions/providers/emotion_controller';
+import { EmotionController } from '../providers/emotion_controller';
 import { Figure } from './figure';
 import css from './pet_emotion_character.module.css';
 import { play } from './scenes';

@@ -1,5 +1,5 @@
-import type { EmotionType } from '@/emotions/models/emotion_type';
 import { clock } from '@/platform/clock';
+import type { EmotionType } from '../models/emotion_type';
 import { paintEffects } from './emotion_effects';
 import type { Figure } from './figure';
 import { type Gesture, gestures, momentOf, motionFrames, TALKING_MS, talkingFrames } from './gestures';

@@ -1,5 +1,5 @@
 import type { Ref } from 'react';
-import { AppQrCode } from '../../../app_qr_code';
+import { AppQrCode } from '@/app/core/widgets/app_qr_code';
 
 interface Props {
   title: string;

@@ -1,3 +1,4 @@
+import { toast } from '@/app/core/widgets/toast';
 import {
   type WechatScene,
   type WechatShareResult,
@@ -5,7 +6,6 @@ import {
 } from '@/app/data/services/wechat_share_service';
 import { clock } from '@/platform/clock';
 import { photoAlbum } from '@/platform/photo_album';
-import { toast } from '../../../toast';
 
 /** The card as a picture, `scale` times its design size. Pictures inside it have to be data addresses. */
 export async function cardToPng(card: SVGSVGElement, scale = 3): Promise<Uint8Array> {
