@@ -1,3 +1,4 @@
+import { page } from '@/app/core/navigation/entry';
 import { services } from '@/app/core/services';
 import { EmotionController } from '@/emotions/providers/emotion_controller';
 import { PetManagerController } from '../controllers/pet_manager_controller';
@@ -12,4 +13,4 @@ export function startPetManager() {
 }
 
 /** The assistant's home: a page of its own, and the middle one of the tabs. */
-export default { view: PetManagerHomeView, binding: startPetManager };
+export default page(PetManagerHomeView, startPetManager);
