@@ -33,7 +33,7 @@ export class FeatureGuideController {
     return this.currentStep >= 0 || this.showCompletion;
   }
 
-  /** For as often as one likes: it starts once, and only where the first target is on the page. */
+  /** May be called again and again: it starts once, and only where the first target is on the page. */
   maybeStart() {
     if (this.isChecked || this.isVisible || !this.targets[0]?.current) return;
     this.isChecked = true;
