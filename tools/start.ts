@@ -10,4 +10,4 @@ await startStandIn({ port: serverPort, origin: `http://localhost:${port}` });
 const vite = await createServer({ mode: 'standin', server: { port, strictPort: true }, logLevel: 'warn' });
 await vite.listen();
 console.log(`澄屿坊: http://localhost:${port}
-Any phone number signs in; its SMS code appears here. 13800138000 is a resident with some history.`);
+Any phone number signs in; its SMS code appears here. 13800138000 and 13900139000 are residents with some history.`);

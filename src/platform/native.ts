@@ -1,6 +1,5 @@
 interface Bridge {
   isNativePlatform(): boolean;
-  getPlatform(): string;
 }
 
 /** The phone's shell puts this object into the page before any script runs. */

@@ -15,7 +15,7 @@ export function withBrowser(...args: string[]) {
     const pages = browser.contexts().flatMap((context) => context.pages());
     if (task.result?.state === 'fail') {
       for (const [i, page] of pages.entries())
-        await page.screenshot({ path: `tests/flows/failed-${Date.now()}-${i}.png` });
+        await page.screenshot({ path: `tests/flows/failed-${Date.now()}-${i}.png` }).catch(() => undefined);
     }
     for (const context of browser.contexts()) await context.close();
     await standIn?.close();
