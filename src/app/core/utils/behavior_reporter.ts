@@ -1,4 +1,3 @@
-import { services } from '@/app/core/services';
 import { TokenService } from '@/app/data/services/token_service';
 import { localTimeText } from './common';
 import { DeviceIdUtils } from './device_id_utils';
@@ -41,7 +40,7 @@ export class BehaviorReporter {
 
   async report(event: BehaviorEvent, from: { userId?: Int64; deviceId?: string } = {}): Promise<boolean> {
     const { eventLevel1, categorySmall, filterConditions = {}, ...texts } = event;
-    const userId = from.userId ?? services.maybe(TokenService)?.userInfo?.userId ?? 0;
+    const userId = from.userId ?? TokenService.userId;
     if (userId <= 0 || !eventLevel1.trim() || !categorySmall.trim()) return false;
     const eventTime = localTimeText().replace(' ', 'T');
     try {

@@ -48,7 +48,7 @@ async function getReady() {
   step('messages', () => services.find(PetImSocketService).init());
   await step('dictionary', () => DictionaryService.to.init());
   await wait(600);
-  if (TokenService.to.hasToken) DictionaryService.to.refreshAfterLogin();
+  if (TokenService.isSignedIn) DictionaryService.to.refreshAfterLogin();
 }
 
 /** Takes as long as the resident takes to answer. */

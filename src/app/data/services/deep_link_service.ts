@@ -78,7 +78,7 @@ export class DeepLinkService {
 
   #open() {
     const link = this.#pending;
-    if (!link || !TokenService.to.hasToken || entrance.includes(nav.current)) return;
+    if (!link || !TokenService.isSignedIn || entrance.includes(nav.current)) return;
     this.#pending = undefined;
     const query = productQuery(link);
     const productId = parseInt64(query?.get('productId') ?? query?.get('productid') ?? '') ?? 0;

@@ -73,7 +73,7 @@ export class DfuService {
       this.relativeId = parseInt64(preferences.get('dfu_relative_id') ?? '');
       // The next resident to sign in on this phone must not go on filing readings under this one's family.
       autorun(() => {
-        if (!isSignedIn()) this.relativeId = undefined;
+        if (!TokenService.isSignedIn) this.relativeId = undefined;
       });
       await this.#ring.BleInit.initPlugin();
       this.isConnect = false;
@@ -156,7 +156,7 @@ export class DfuService {
   async getHealthData() {
     if (!this.ensurePluginReady('getHealthData')) return;
     const ring = this.#ring.connectedDevice;
-    if (!this.isConnect || !ring || !isSignedIn()) return;
+    if (!this.isConnect || !ring || !TokenService.isSignedIn) return;
     try {
       const [combined, bloodPressure, heartRate] = await Promise.all([
         this.latestRecord(4),
@@ -239,8 +239,6 @@ export class DfuService {
     return this.pluginAvailable;
   }
 }
-
-const isSignedIn = () => services.maybe(TokenService)?.hasToken ?? false;
 
 /** The ring's temperature when it has taken none. */
 const notMeasured = 0.15;

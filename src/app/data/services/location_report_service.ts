@@ -17,7 +17,6 @@ import { TokenService } from './token_service';
 const seconds = 1000;
 const minutes = 60 * seconds;
 
-const isSignedIn = () => services.maybe(TokenService)?.hasToken ?? false;
 const log = (event: string) => printDebug(`[LocationReport] ${event}`);
 
 /**
@@ -60,14 +59,14 @@ export class LocationReportService {
     if (this.running || this.starting) return;
     this.starting = true;
     try {
-      if (!hasLocalizedRecommendationLocationConsent() || !isSignedIn()) return;
+      if (!hasLocalizedRecommendationLocationConsent() || !TokenService.isSignedIn) return;
       const allowed =
         (await LocationUtils.hasLocationPermission()) ||
         (requestPermission && isInForeground() && (await LocationUtils.requestLocationPermission()));
       if (!allowed) return log('location permission is not granted');
       await LocationUtils.requestBackgroundLocationPermission(requestPermission);
       // An expired sign-in may have ended while the phone was asking.
-      if ((await this.mayRun()) && isSignedIn()) this.start();
+      if ((await this.mayRun()) && TokenService.isSignedIn) this.start();
     } finally {
       this.starting = false;
     }

@@ -21,6 +21,14 @@ export class TokenService {
     return services.find(TokenService);
   }
 
+  /** Whether somebody is signed in, and who: 0 for nobody. Can be asked before the services have started. */
+  static get isSignedIn(): boolean {
+    return services.maybe(TokenService)?.hasToken ?? false;
+  }
+  static get userId(): Int64 {
+    return services.maybe(TokenService)?.userInfo?.userId ?? 0;
+  }
+
   get hasToken() {
     return Boolean(this.token);
   }

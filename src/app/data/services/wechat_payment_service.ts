@@ -29,8 +29,6 @@ function resultOf(errCode: number): PaymentResult {
 const notOpened: PaymentResult = { outcome: 'notStarted', message: '微信支付拉起失败' };
 const unknown: PaymentResult = { outcome: 'pending', message: '微信支付结果确认中，请稍后查看订单' };
 
-const currentUserId = () => services.maybe(TokenService)?.userInfo?.userId ?? 0;
-
 interface Waiting {
   prepayId: string;
   settle: (result: PaymentResult) => void;
@@ -68,7 +66,7 @@ export class WechatPaymentService {
   }
 
   async init() {
-    this.awaitingColdStartRecovery = this.#pending?.userId === currentUserId();
+    this.awaitingColdStartRecovery = this.#pending?.userId === TokenService.userId;
     await readyWechat(this.#wechat);
     if (this.awaitingColdStartRecovery) await this.#wechat.repeatReply().catch(() => undefined);
     return this;
@@ -82,7 +80,7 @@ export class WechatPaymentService {
     if (ready !== 'ready') return notReady[ready] as PaymentResult;
 
     const { prepayId } = request;
-    if (returnPages) await this.remember({ ...returnPages, prepayId, userId: currentUserId() });
+    if (returnPages) await this.remember({ ...returnPages, prepayId, userId: TokenService.userId });
     const waiting: Waiting = { prepayId, settle: () => {} };
     const reply = new Promise<PaymentResult>((resolve) => {
       waiting.settle = resolve;
@@ -112,7 +110,7 @@ export class WechatPaymentService {
     const pending = this.#pending?.prepayId === prepayId ? this.#pending : undefined;
     this.forget(prepayId);
     // A page that waits for another payment must not be taken from under it.
-    if (pending && pending.userId === currentUserId() && this.#waiting.size === 0)
+    if (pending && pending.userId === TokenService.userId && this.#waiting.size === 0)
       this.recover(pending, result);
   }
 

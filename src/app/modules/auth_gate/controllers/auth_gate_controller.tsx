@@ -1,7 +1,6 @@
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { openHome } from '@/app/core/navigation/open_home';
-import { services } from '@/app/core/services';
 import { openAppUpdateUrl } from '@/app/core/utils/app_update_launcher';
 import { AppUpdateDialog } from '@/app/core/widgets/app_update_dialog';
 import type { AppUpdateCheck } from '@/app/data/models/app_update_check';
@@ -73,12 +72,11 @@ export class AuthGateController implements Controller {
 
   private goNext() {
     if (!this.entry.isOpen) return;
-    const tokens = services.maybe(TokenService);
-    if (!tokens?.hasToken) {
+    if (!TokenService.isSignedIn) {
       nav.reset('/login');
       return;
     }
-    const noted = tokens.profilePending(tokens.userInfo?.userId ?? 0);
+    const noted = TokenService.to.profilePending(TokenService.userId);
     openHome(noted ?? preferences.get('diderar_prefs_profile_completed') !== 'true');
   }
 }

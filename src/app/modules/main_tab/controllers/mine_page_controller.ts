@@ -119,7 +119,7 @@ export class MinePageController implements Controller {
 
   /** The first page of the chosen category. */
   async loadWorks({ showToastOnError = true } = {}) {
-    const userId = TokenService.to.userInfo?.userId ?? 0;
+    const { userId } = TokenService;
     if (userId !== this.worksOwnerId) {
       this.worksOwnerId = userId;
       this.previousWorks = [];

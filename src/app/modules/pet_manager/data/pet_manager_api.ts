@@ -22,8 +22,7 @@ import { PetManagerTab } from './pet_manager_tab';
 
 /** The signed-in resident's id as text; empty when nobody is signed in. */
 export function ownUserId(): string {
-  const id = services.maybe(TokenService)?.userInfo?.userId ?? 0;
-  return id > 0 ? String(id) : '';
+  return TokenService.userId > 0 ? String(TokenService.userId) : '';
 }
 
 const payload = ({ data, rows }: ResponseModel): unknown => data ?? rows;

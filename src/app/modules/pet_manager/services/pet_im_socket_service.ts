@@ -87,7 +87,7 @@ export class PetImSocketService {
 
   /** Does nothing while nobody is signed in. Never fails: what didn't open is tried again. */
   async connect() {
-    if (services.maybe(TokenService)?.token) await this.#connection.connect().catch(() => undefined);
+    if (TokenService.isSignedIn) await this.#connection.connect().catch(() => undefined);
   }
 
   disconnect() {

@@ -110,8 +110,7 @@ export class PetSocketConnection {
   }
 
   #reconnectLater() {
-    const isSignedIn = Boolean(services.maybe(TokenService)?.token);
-    if (!this.#isWanted || !isSignedIn || !this.isIdle) return;
+    if (!this.#isWanted || !TokenService.isSignedIn || !this.isIdle) return;
     this.#cancelReconnect = clock.after(this.#backoff.nextDelay(), () => {
       this.#cancelReconnect = undefined;
       this.connect().catch(() => undefined);
