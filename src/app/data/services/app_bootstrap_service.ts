@@ -42,10 +42,10 @@ async function start() {
 async function getReady() {
   // At once: the gate waits for a payment that the end of the app has interrupted.
   step('wechat payment', () => WechatPaymentService.to.init());
-  step('dfu', () => services.find(DfuService).init());
+  step('dfu', () => DfuService.to.init());
   step('location', getLocationReady);
   step('push', () => UmengPushService.to.init());
-  step('messages', () => services.find(PetImSocketService).init());
+  step('messages', () => PetImSocketService.to.init());
   await step('dictionary', () => DictionaryService.to.init());
   await wait(600);
   if (TokenService.isSignedIn) DictionaryService.to.refreshAfterLogin();
