@@ -2,12 +2,19 @@
 import { createServer } from 'vite';
 import { startStandIn } from '../server/stand_in.ts';
 
-const port = Number(process.env.PORT ?? 5173);
-const serverPort = Number(process.env.SERVER_PORT ?? port + 1000);
-process.env.SERVER_PORT = String(serverPort);
-
-await startStandIn({ port: serverPort, origin: `http://localhost:${port}` });
-const vite = await createServer({ mode: 'standin', server: { port, strictPort: true }, logLevel: 'warn' });
+const standIn = await startStandIn();
+const toStandIn = ['/prod-api', '/im', '/files', '/media', '/map', '/pages'];
+const vite = await createServer({
+  mode: 'standin',
+  logLevel: 'warn',
+  server: {
+    // Taken by something else, it is the next free one.
+    port: Number(process.env.PORT ?? 5173),
+    proxy: Object.fromEntries(toStandIn.map((path) => [path, { target: standIn.url, ws: true }])),
+  },
+});
 await vite.listen();
-console.log(`澄屿坊: http://localhost:${port}
+const address = new URL(vite.resolvedUrls?.local[0] ?? '').origin;
+standIn.world.origin = address;
+console.log(`澄屿坊: ${address}
 Any phone number signs in; its SMS code appears here. 13800138000 and 13900139000 are residents with some history.`);
