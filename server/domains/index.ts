@@ -8,6 +8,7 @@ import { community } from './community.ts';
 import { dictionary } from './dictionary.ts';
 import { file } from './file.ts';
 import { friends } from './friends.ts';
+import { health } from './health.ts';
 import { location } from './location.ts';
 import { messages } from './messages.ts';
 
@@ -21,6 +22,7 @@ export const domains: MakeDomain[] = [
   dictionary,
   file,
   friends,
+  health,
   location,
   messages,
 ];
