@@ -75,7 +75,6 @@ test('measures and uploads every ten minutes while the ring is connected', async
 
   phone.emit({ bluetoothStateChange: 1, deviceInfo });
   expect(dfu).toMatchObject({ isConnect: false, connectionStatusVisible: false, deviceBasicInfo: undefined });
-  expect(dfu.deviceRealStep).toEqual({});
   await time.advance(30 * minutes);
   expect(uploads()).toHaveLength(2);
   expect(printed.filter((line) => /36\.5|118|1200|AA:01/.test(line))).toEqual([]);
@@ -110,6 +109,18 @@ test('uploads what there is, and nothing when there is nothing', async () => {
   records({ 4: [{ ...combined, bloodGlucose: '5', temperature: '0.15' }] });
   await dfu.getHealthData();
   expect(uploads()[1]).toMatchObject({ startTime: 9, bloodSugar: '5.0', temperature: '0' });
+});
+
+test('the steps of a ring outlast a short loss, but are not those of the next ring', async () => {
+  const other = { ...deviceInfo, macAddress: 'BB:02' };
+  phone.emit(connected);
+  phone.emit({ deviceRealStep: { step: 1200 } });
+  for (const ring of [deviceInfo, other]) {
+    phone.emit({ bluetoothStateChange: 0 });
+    phone.emit({ ...connected, deviceInfo: ring });
+    await dfu.getHealthData();
+  }
+  expect(uploads()).toMatchObject([{ pedometer: '1200' }, { pedometer: '0' }]);
 });
 
 test.each([

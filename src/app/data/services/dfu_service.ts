@@ -37,6 +37,7 @@ export class DfuService {
   private connected = false;
   private member?: Int64 = undefined;
   #ring: RingProductPlugin;
+  #lastRing?: string;
   #stopMeasuring?: () => void;
 
   constructor(ring = new RingProductPlugin()) {
@@ -187,6 +188,10 @@ export class DfuService {
   }
 
   private onConnected() {
+    const ring = this.#ring.connectedDevice?.macAddress;
+    // Another ring may be somebody else's. The same one doesn't repeat its steps after a short loss.
+    if (ring !== this.#lastRing) this.deviceRealStep = {};
+    this.#lastRing = ring;
     this.#ring.AppControl.realTimeDataUpload();
     this.#ring.SetDeviceData.setDeviceHealthMonitoringMode();
     this.#stopMeasuring?.();
@@ -202,8 +207,6 @@ export class DfuService {
     this.isConnect = false;
     this.#ring.connectedDevice = undefined;
     this.deviceBasicInfo = undefined;
-    // The next ring may be somebody else's; these steps are not theirs.
-    this.deviceRealStep = {};
     this.#stopMeasuring?.();
   }
 
