@@ -142,8 +142,14 @@ test('knows where the phone is apart from the chosen place', async () => {
   expect(service.currentLocation).toBe(chosen);
 });
 
-test('keeps the position when the map service has no name for it', async () => {
-  phone.map = () => new Promise(() => {});
+test.each([
+  ['does not answer', () => new Promise<never>(() => {})],
+  [
+    'knows nothing at sea',
+    async () => ({ status: 200, text: '{"status":"1","regeocode":{"formatted_address":[],"pois":[]}}' }),
+  ],
+])('keeps the position when the map service %s', async (_case, map) => {
+  phone.map = map;
   const place = service.ensureLocation();
   await pass(0);
   phone.measure();

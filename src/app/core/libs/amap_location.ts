@@ -80,6 +80,8 @@ const readPois = (reply: Json) =>
 
 function readAddress({ regeocode }: Json, point: Point): LocationInfoModel {
   if (!isMap(regeocode)) throw new Failure(unreadable);
+  // At sea and abroad the service succeeds with nothing but empty lists.
+  if (Array.isArray(regeocode.formatted_address)) throw new Failure('该位置没有地址信息');
   const area = asMap(regeocode.addressComponent);
   return new LocationInfoModel({
     ...point,
