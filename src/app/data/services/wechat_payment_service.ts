@@ -1,7 +1,7 @@
 import { makeAutoObservable, when } from 'mobx';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
-import { encodeJson, type Json } from '@/app/core/utils/json_value';
+import { encodeJson, isMap, type Json } from '@/app/core/utils/json_value';
 import { readJson } from '@/app/core/utils/readers';
 import { toast } from '@/app/core/widgets/toast';
 import type { PaymentResult } from '@/app/data/models/payment_result';
@@ -53,8 +53,8 @@ export class WechatPaymentService {
 
   constructor(port = wechat) {
     this.#wechat = port;
-    const stored = preferences.get(pendingKey);
-    if (stored) this.#pending = PendingWechatPayment.fromJson(readJson(stored));
+    const stored = readJson(preferences.get(pendingKey) ?? '');
+    if (isMap(stored)) this.#pending = PendingWechatPayment.fromJson(stored);
     port.onReply((reply) => {
       if (reply.type === 'pay') this.take(reply);
     });
