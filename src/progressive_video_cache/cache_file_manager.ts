@@ -18,6 +18,9 @@ interface CacheEntry {
 /** Names of the videos that are being downloaded or played: eviction leaves them alone. */
 export const inUse = new Set<string>();
 
+/** Whether a video is still wanted; while files were looked at, the resident may have scrolled on. */
+export const isInUse = (url: string) => inUse.has(getUrlHash(url));
+
 let accessTimes: Promise<Map<string, number>> | undefined;
 let lastEviction = 0;
 let isEvicting = false;

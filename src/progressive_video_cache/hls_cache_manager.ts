@@ -20,6 +20,7 @@ const downloads = new Map<string, HlsDownload>();
 export async function getPlayablePath(url: string): Promise<HlsCacheResult> {
   const playablePath = getPlaylistPath(url);
   if (await CacheMetadataStore.isComplete(url)) return { playablePath, isFullyCached: true };
+  if (!CacheFileManager.isInUse(url)) return { playablePath: url, isFullyCached: false };
   const download = downloads.get(url) ?? new HlsDownload(url);
   // The missing segments of a film play from the server. A live playlist left from earlier shows the past.
   const local = await fileStore.read(playablePath);

@@ -65,6 +65,7 @@ class ReelPrefetchController {
     this.#highQueue.delete(url);
     this.#lowQueue.delete(url);
     this.#pendingHls.delete(url);
+    CacheFileManager.inUse.delete(getUrlHash(url));
     ProgressiveDownloader.cancel(url);
     HlsCacheManager.cancel(url);
   }
@@ -114,7 +115,7 @@ class ReelPrefetchController {
   }
 
   #enqueueDownload(url: string, queue: Set<string>) {
-    if (this.#activeDownloads.has(url)) return;
+    if (this.#activeDownloads.has(url) || !CacheFileManager.isInUse(url)) return;
     if (this.#activeDownloads.size < maxConcurrent) this.#startDownload(url);
     else if (!this.#highQueue.has(url) && !this.#lowQueue.has(url)) queue.add(url);
   }

@@ -103,6 +103,15 @@ test('scrolling fetches the neighbours, three at a time, and gives up what lies 
   cache.cancelAll();
 });
 
+test('closing the feed also stops what was only about to be fetched', async () => {
+  const feed = [address('estate-walk.mp4'), address('live/estate.m3u8')];
+  const { cache } = await startCache();
+  const paths = feed.map((url) => cache.getPlayablePath(url));
+  cache.cancelAll();
+  expect(await Promise.all(paths)).toEqual(feed);
+  expect(mediaControl.requests).toEqual([]);
+});
+
 test('a video that waited for its turn is fetched once it is asked for again and there is room', async () => {
   const names = ['estate-walk', 'evening-lights', 'fruit-arrived', 'kitchen-today', 'new-home'];
   const feed = names.map((name) => address(`${name}.mp4`));
