@@ -29,7 +29,8 @@ export async function isComplete(url: string): Promise<boolean> {
   if (totalBytes === null) return false;
   if (!isHls) return (await fileStore.size(getFilePath(url))) === totalBytes;
   const files = await fileStore.list(getHlsCacheDir(url));
-  return files.filter(({ path, size }) => path.endsWith('.ts') && size > 0).length >= totalBytes;
+  // All segments, and the playlist.
+  return files.filter(({ size }) => size > 0).length > totalBytes;
 }
 
 export async function get(url: string): Promise<CacheMetadata | undefined> {

@@ -60,6 +60,11 @@ test('a stream is copied in its best quality and then plays without the network'
   const restarted = await startCache();
   expect(await restarted.cache.getPlayablePath(url)).toBe(playlist);
   expect(mediaControl.requests).toHaveLength(requests);
+
+  // The phone may delete any file by itself.
+  files.delete(playlist);
+  await restarted.cache.getPlayablePath(url);
+  expect(files.has(playlist)).toBe(true);
 });
 
 test('a stream is complete only with every segment; the next view copies the missing one', async () => {
