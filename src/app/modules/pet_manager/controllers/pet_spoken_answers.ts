@@ -113,6 +113,7 @@ export class PetSpokenAnswers {
 
   /** Plays the sound, or reads the text where there is none. Answers whether it was the sound. */
   private async say(text: string, audio: string, messageKey = ''): Promise<boolean> {
+    if (!text.trim() && !audio.trim()) return false;
     this.stopSpeechOutput();
     const output = new Output(messageKey);
     this.output = output;
