@@ -143,6 +143,16 @@ test('older messages go on top, without the ones in view', async () => {
   expect([chat.chatMessages.length, chat.hasOlder]).toEqual([5, false]);
 });
 
+test('the past ends where the server only repeats itself', async () => {
+  const last = page([1, 'ai', '您好'], [2, 'ai', '在的']);
+  for (let i = 0; i < 9; i++) server.control.next(historyPath, last);
+  const chat = pet.changeChat();
+  await chat.openHistory('old');
+  await chat.loadChatHistory();
+  expect([texts(chat), chat.hasOlder]).toEqual([['assistant: 您好', 'assistant: 在的'], false]);
+  expect(server.control.to(historyPath)).toHaveLength(3);
+});
+
 test('the next resident finds nothing of the one before', async () => {
   const chat = await newChat();
   send(chat, '我的秘密');

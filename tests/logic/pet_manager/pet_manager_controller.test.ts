@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { PetManagerController } from '@/app/modules/pet_manager/controllers/pet_manager_controller';
@@ -32,6 +33,13 @@ test.each<[string, boolean, () => unknown]>([
 ])('when %s, the assistant may listen for its name: %s', async (_, may, act) => {
   act();
   await vi.waitFor(() => expect(pet.mayListen).toBe(may));
+});
+
+test('the tab is still in view after a second page of the assistant above it has closed', async () => {
+  const above = {} as Entry;
+  pet.show(above);
+  pet.hide(above);
+  expect([pet.mayListen, pet.mayBeHeard]).toEqual([true, true]);
 });
 
 test('a resident who has not been shown around is not listened to', () => {

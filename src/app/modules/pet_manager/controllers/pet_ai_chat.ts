@@ -38,7 +38,6 @@ export class PetAiChat {
   isOpening = true;
   /** The server knows the conversation. */
   private isKnown = false;
-  isLoadingHistory = false;
   hasFailed = false;
   /** The server may have older messages than the ones shown. */
   hasOlder = false;
@@ -49,18 +48,22 @@ export class PetAiChat {
   private answering?: PetChatMessage = undefined;
   private client?: PetAiWsClient = undefined;
   private historyPage = 0;
-  private isClosed = false;
+  private loading?: Promise<void> = undefined;
 
   constructor(private readonly pet: PetManagerController) {
-    makeAutoObservable<this, 'pet' | 'client' | 'historyPage' | 'isClosed'>(
+    makeAutoObservable<this, 'pet' | 'client' | 'historyPage'>(
       this,
-      { chatMessages: false, pet: false, client: false, ready: false, historyPage: false, isClosed: false },
+      { chatMessages: false, pet: false, client: false, ready: false, historyPage: false },
       { autoBind: true },
     );
   }
 
   get isAiReplying() {
     return this.answering !== undefined;
+  }
+
+  get isLoadingHistory() {
+    return this.loading !== undefined;
   }
 
   get isNew() {
@@ -89,22 +92,11 @@ export class PetAiChat {
   }
 
   /** Older messages, above the ones in view. */
-  async loadChatHistory() {
-    if (this.isLoadingHistory) return;
-    this.isLoadingHistory = true;
-    try {
-      const older: PetChatMessage[] = [];
-      do {
-        const page = this.historyPage + 1;
-        const messages = await PetManagerApi.aiLoadChatHistory(this.conversationId, page);
-        this.historyPage = page;
-        this.hasOlder = messages.length > 0;
-        for (const message of messages.reverse()) if (!this.isShown(message)) older.unshift(message);
-      } while (this.hasOlder && older.length === 0);
-      this.chatMessages.unshift(...older);
-    } finally {
-      this.isLoadingHistory = false;
-    }
+  loadChatHistory(): Promise<void> {
+    this.loading ??= this.loadOlder().finally(() => {
+      this.loading = undefined;
+    });
+    return this.loading;
   }
 
   setInput(text: string) {
@@ -121,9 +113,9 @@ export class PetAiChat {
 
   /** Asks the question of this answer once more; the new answer takes its place. */
   async regenerateAnswer(answer: PetChatMessage) {
-    if (this.isAiReplying || !answer.isComplete || answer.role !== 'assistant') return;
     // The answer that a visit begins with comes without its question.
     if (answer === this.chatMessages[0] && this.hasOlder) await this.loadChatHistory().catch(() => undefined);
+    if (this.isAiReplying || !answer.isComplete || answer.role !== 'assistant') return;
     const place = this.chatMessages.indexOf(answer);
     const question = this.chatMessages.slice(0, Math.max(place, 0)).findLast(({ role }) => role === 'user');
     if (question?.imagePath || question?.fileName) return msgSnackbar('图片或文件问题请重新发送');
@@ -148,10 +140,14 @@ export class PetAiChat {
     return answer;
   }
 
+  /** Gives the open question up. The next one connects again. */
   close() {
-    this.isClosed = true;
+    const { answering } = this;
     this.answering = undefined;
     this.client?.close();
+    if (!answering) return;
+    answering.isComplete = true;
+    if (answering.text === waitingText) answering.text = '回答已中断';
   }
 
   private async ask(
@@ -164,7 +160,7 @@ export class PetAiChat {
     services.maybe(EmotionController)?.clearPendingGesture();
     this.answering ??= answer;
     await this.ready;
-    if (this.isClosed) return;
+    if (this.pet.chat !== this) return;
     this.client ??= new PetAiWsClient({ sessionId: this.conversationId, userId: this.pet.userId });
     const settle = () => {
       answer.isComplete = true;
@@ -204,9 +200,25 @@ export class PetAiChat {
     }
   }
 
-  /** Whether a message from the server's memory is in view already. What was asked here learns its id by that. */
-  private isShown({ messageId, role, text }: PetChatMessage): boolean {
-    const shown = this.chatMessages.findLast((other) =>
+  private async loadOlder() {
+    const older: PetChatMessage[] = [];
+    let oldest: string | undefined;
+    do {
+      const page = this.historyPage + 1;
+      const messages = await PetManagerApi.aiLoadChatHistory(this.conversationId, page);
+      this.historyPage = page;
+      // Past the end, some servers give their last page again and again.
+      this.hasOlder = messages.length > 0 && messages[0]?.messageId !== oldest;
+      oldest = messages[0]?.messageId;
+      for (const message of messages.reverse())
+        if (!this.isAmong([...older, ...this.chatMessages], message)) older.unshift(message);
+    } while (this.hasOlder && older.length === 0);
+    this.chatMessages.unshift(...older);
+  }
+
+  /** Whether a message from the server's memory is there already. What was asked here learns its id by that. */
+  private isAmong(messages: PetChatMessage[], { messageId, role, text }: PetChatMessage): boolean {
+    const shown = messages.findLast((other) =>
       other.messageId ? other.messageId === messageId : other.role === role && other.text === text,
     );
     if (shown) shown.messageId = messageId;

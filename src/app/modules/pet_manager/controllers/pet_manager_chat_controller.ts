@@ -1,4 +1,4 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, reaction } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { reasonText } from '@/app/core/utils/failure';
@@ -13,11 +13,21 @@ export class PetManagerChatController implements Controller {
   isVoiceMode = false;
   showAttachmentPanel = false;
   private hasMissedOlder = false;
+  private readonly unfollow;
 
   constructor(private readonly entry: Entry) {
     this.pet = entry.find(PetManagerController);
     this.chat = this.pet.changeChat();
-    makeAutoObservable<this, 'entry'>(this, { entry: false, pet: false, chat: false }, { autoBind: true });
+    // An answer may have led to another chat above this one; back here, this one goes on.
+    this.unfollow = reaction(
+      () => nav.page === entry,
+      (isOnTop) => isOnTop && this.pet.changeChat(this.chat),
+    );
+    makeAutoObservable<this, 'entry' | 'unfollow'>(
+      this,
+      { entry: false, pet: false, chat: false, unfollow: false },
+      { autoBind: true },
+    );
   }
 
   private get isHistory() {
@@ -32,6 +42,7 @@ export class PetManagerChatController implements Controller {
   }
 
   onClose() {
+    this.unfollow();
     this.pet.voice.stopVoiceRecord();
     this.pet.speech.stopSpeechOutput();
   }
@@ -80,10 +91,12 @@ export class PetManagerChatController implements Controller {
   }
 
   private async begin() {
-    const question = this.entry.arg('preset_question');
-    if (typeof question === 'string') this.chat.setInput(question);
+    const preset = this.entry.arg('preset_question');
+    const question = typeof preset === 'string' ? preset.trim() : '';
+    this.chat.setInput(question);
     await this.chat.initializeAiChat(this.entry.arg('chatNew') === true, this.idArgument('session_id'));
-    if (typeof question === 'string') this.chat.sendCurrentMessage();
+    // The resident may have left meanwhile, or typed something else.
+    if (this.entry.isOpen && this.chat.inputText === question) this.chat.sendCurrentMessage();
   }
 
   private idArgument(name: string) {

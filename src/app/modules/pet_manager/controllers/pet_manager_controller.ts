@@ -1,7 +1,8 @@
-import { makeAutoObservable, observableRef, reaction } from 'mobx';
+import { makeAutoObservable, observable, reaction } from 'mobx';
 import { createRef } from 'react';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import type { StackItem } from '@/app/core/navigation/stack_item';
 import { services } from '@/app/core/services';
 import type { Json } from '@/app/core/utils/json_value';
 import { AppLocationService } from '@/app/data/services/app_location_service';
@@ -62,8 +63,8 @@ export class PetManagerController implements PetManagerTab {
   };
   private isGuideDone = preferences.get(guideKey) === 'true';
 
-  /** The page that shows the tab right now: the tabs, or the assistant's own page. */
-  private shownOn?: Entry = undefined;
+  /** The pages that show the tab right now: the tabs, the assistant's own page, or that one above the tabs. */
+  private readonly shownOn = observable.set<StackItem | undefined>([], { deep: false });
   private isInForeground = isInForeground();
   private audioTransition: Promise<void> = Promise.resolve();
 
@@ -71,14 +72,14 @@ export class PetManagerController implements PetManagerTab {
     this.begin();
     makeAutoObservable<this, 'audioTransition' | 'shownOn'>(
       this,
-      { audioTransition: false, guideTargets: false, shownOn: observableRef },
+      { audioTransition: false, guideTargets: false, shownOn: false },
       { autoBind: true },
     );
     reaction(() => services.maybe(TokenService)?.token, this.changeResident);
     onForegroundChange((isInForeground) => {
       this.isInForeground = isInForeground;
       if (!isInForeground) this.pauseAudio();
-      else if (this.shownOn) this.refreshLocation();
+      else if (this.shownOn.size > 0) this.refreshLocation();
     });
   }
 
@@ -92,13 +93,12 @@ export class PetManagerController implements PetManagerTab {
 
   /** The one rule for when the assistant may listen for its name. */
   get mayListen(): boolean {
-    const isInView = this.shownOn !== undefined && nav.top === this.shownOn;
-    return isInView && this.isInForeground && this.isGuideDone;
+    return this.shownOn.has(nav.top) && this.isInForeground && this.isGuideDone;
   }
 
   /** An answer that comes late speaks neither over another tab's video nor out of a pocket. */
   get mayBeHeard(): boolean {
-    const isHere = this.shownOn !== undefined || nav.current.startsWith('/pet-manager');
+    const isHere = this.shownOn.size > 0 || nav.current.startsWith('/pet-manager');
     return isHere && this.isInForeground;
   }
 
@@ -124,10 +124,10 @@ export class PetManagerController implements PetManagerTab {
   }
 
   /** Leaves the current conversation for another one. */
-  changeChat(): PetAiChat {
-    this.chat.close();
-    this.chat = new PetAiChat(this);
-    return this.chat;
+  changeChat(chat = new PetAiChat(this)): PetAiChat {
+    if (chat !== this.chat) this.chat.close();
+    this.chat = chat;
+    return chat;
   }
 
   /** The guide's last view has been closed. */
@@ -136,13 +136,13 @@ export class PetManagerController implements PetManagerTab {
   }
 
   show(page: Entry) {
-    this.shownOn = page;
+    this.shownOn.add(page);
     this.refreshLocation();
   }
 
   /** The resident has left the tab: nothing of the assistant may be heard or recorded any more. */
   hide(page: Entry) {
-    if (this.shownOn === page) this.shownOn = undefined;
+    this.shownOn.delete(page);
     this.pauseAudio();
   }
 

@@ -1,0 +1,63 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { services } from '@/app/core/services';
+import { PetManagerChatController } from '@/app/modules/pet_manager/controllers/pet_manager_chat_controller';
+import { PetManagerController } from '@/app/modules/pet_manager/controllers/pet_manager_controller';
+import type { StandIn } from '../../../server/stand_in.ts';
+import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+
+vi.mock('@/platform/speech', () => ({ speech: { isAvailable: async () => false, stop: async () => {} } }));
+
+const nothing = () => null;
+let server: StandIn;
+
+beforeEach(async () => {
+  server = await startServer();
+  signIn(xiaoman);
+  services.put(PetManagerController, new PetManagerController());
+  nav.setRoutes({
+    '/main/tab': async () => ({ default: page(nothing) }),
+    '/pet-manager/chat': async () => ({
+      default: page(nothing, (entry) => void entry.put(PetManagerChatController)),
+    }),
+  });
+  nav.reset('/main/tab');
+  await vi.waitFor(() => expect(nav.current).toBe('/main/tab'));
+});
+afterEach(stopServer);
+
+async function openChat(args: object) {
+  const below = nav.page;
+  nav.push('/pet-manager/chat', args);
+  await vi.waitFor(() => expect(nav.page).not.toBe(below));
+  return nav.page?.find(PetManagerChatController).chat as PetManagerChatController['chat'];
+}
+
+const texts = ({ chatMessages }: PetManagerChatController['chat']) => chatMessages.map(({ text }) => text);
+
+test('back from a chat that was opened above it, a chat goes on', async () => {
+  const lower = await openChat({ chatNew: true });
+  server.control.nextAnswer({ type: 'processing' });
+  lower.setInput('口苦怎么办');
+  lower.sendCurrentMessage();
+  await vi.waitFor(() => expect(server.control.frames.at(-1)?.message).toMatchObject({ type: 'text' }));
+  await openChat({ chatNew: true });
+  expect(texts(lower)).toEqual(['口苦怎么办', '回答已中断']);
+  nav.pop();
+  server.control.nextAnswer({ type: 'response', answer: '在的' });
+  lower.setInput('在吗');
+  lower.sendCurrentMessage();
+  await vi.waitFor(() => expect(texts(lower).slice(2)).toEqual(['在吗', '在的']));
+});
+
+test.each<[string, () => void, string[]]>([
+  ['waits for it', () => {}, ['口苦怎么办', '……']],
+  ['has left again', nav.pop.bind(nav), []],
+])('the question that a chat is opened with, when the resident %s', async (_, act, shown) => {
+  server.control.nextAnswer();
+  const chat = await openChat({ chatNew: true, preset_question: '口苦怎么办' });
+  act();
+  await chat.ready;
+  await vi.waitFor(() => expect(texts(chat)).toEqual(shown));
+});
