@@ -54,3 +54,9 @@ test('followers come one level deeper than the others, and nobody without an id'
   expect((await getMyFollowerList()).map(({ id }) => id)).toEqual([5]);
   expect(await getMyFollowingList()).toEqual([]);
 });
+
+test('an answer that can not be read is a failure: nobody is told that they have no works', async () => {
+  reply = '{"code":200,"rows":{},"data":[]}';
+  await expect(getMyVideosPublished(1, 1)).rejects.toThrow('温馨提示:');
+  await expect(getCommunityStats()).rejects.toThrow('温馨提示:');
+});

@@ -1,5 +1,6 @@
 import { DioHttp } from '@/app/core/utils/dio_http';
-import { asMap, asMaps, type Int64, type Json } from '@/app/core/utils/json_value';
+import { Failure } from '@/app/core/utils/failure';
+import { asMap, asMaps, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
 import type { Reader } from '@/app/core/utils/readers';
 import { CommunityStatsModel } from '@/app/data/models/community_stats_model';
 import { CommunityWatchHistoryItemModel } from '@/app/data/models/community_watch_history_item_model';
@@ -10,10 +11,13 @@ import { SocialContactModel } from '@/app/data/models/social_contact_model';
 /** Rows on a full page of every list here. */
 export const minePageSize = 18;
 const loading = { extra: { loading: true } };
+const unreadable = '温馨提示:服务器返回的数据格式不正确';
 
 async function getPage<T>(path: string, queryParameters: Json, record: { fromJson: Reader<T> }) {
   const reply = await DioHttp.get(path, { queryParameters });
-  const rows = asMaps(reply.rows ?? reply.data).map(record.fromJson);
+  const list = reply.rows ?? reply.data ?? [];
+  if (!Array.isArray(list)) throw new Failure(unreadable);
+  const rows = asMaps(list).map(record.fromJson);
   return { ...reply, rows, data: rows, realNameAuth: false } as ResponseModel<T[]>;
 }
 
@@ -56,7 +60,8 @@ export const getMyVideosBrowsed = (keyword: string, userId: Int64, pageNum: numb
 /** Without a user id, the signed-in resident's own card. */
 export async function getCommunityStats({ userId = 0 }: { userId?: Int64 } = {}) {
   const queryParameters = userId > 0 ? { userId } : undefined;
-  const { data } = await DioHttp.get('im/myFriend/communityStats', { queryParameters });
+  const { data = {} } = await DioHttp.get('im/myFriend/communityStats', { queryParameters });
+  if (!isMap(data)) throw new Failure(unreadable);
   return CommunityStatsModel.fromJson(data);
 }
 
