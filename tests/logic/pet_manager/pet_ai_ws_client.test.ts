@@ -87,7 +87,7 @@ test.each<[string, Step[], string[], object]>([
 });
 
 test.each<[Step[], string]>([
-  [[{ type: 'error', msg: '服务繁忙' }], '服务繁忙'],
+  [[{ type: 'error', message: '', msg: '服务繁忙' }], '服务繁忙'],
   [[{ type: 'error' }], 'AI服务错误'],
   [[piece(1, '半句'), drop], '连接失败'],
 ])('after %j the question fails with %s and the next one is answered', async (steps, error) => {

@@ -34,7 +34,7 @@ interface Options {
 }
 
 const noAnswer = '抱歉，您描述的不够详细，我无法回答，请重试';
-const errorText = textRule({ fallback: 'AI服务错误' });
+const errorText = textRule({ pick: 'filled', fallback: 'AI服务错误' });
 const answerKeys = ['answer', 'content', 'text', 'analysis'];
 
 function findAnswer(fields: Json): string {

@@ -21,7 +21,7 @@ interface Options {
 const mostPending = 300;
 
 const recognized = textRule();
-const errorText = textRule({ fallback: '语音处理失败' });
+const errorText = textRule({ pick: 'filled', fallback: '语音处理失败' });
 
 /** One spoken question: the sound leaves while the resident still speaks. Made anew for each recording. */
 export class PetVoiceStreamClient {
