@@ -224,8 +224,12 @@ export class MinePageController implements Controller {
 
   async copyUserId() {
     if (this.displayUserId === hiddenId) return;
-    await navigator.clipboard.writeText(this.displayUserId);
-    toast('复制成功');
+    try {
+      await navigator.clipboard.writeText(this.displayUserId);
+      toast('复制成功');
+    } catch {
+      toast('复制失败，请重试');
+    }
   }
 
   // Ways from here
