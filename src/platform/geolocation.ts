@@ -57,21 +57,22 @@ const browser: Geolocation = {
   },
 };
 
-const plugin = async () => (await import('@capacitor/geolocation')).Geolocation;
+const plugin = () => import('@capacitor/geolocation');
 
 const phone: Geolocation = {
   // Only this call tells: it fails when the service is off.
   isOn: async () =>
-    (await plugin()).checkPermissions().then(
+    (await plugin()).Geolocation.checkPermissions().then(
       () => true,
       () => false,
     ),
-  lastKnown: async () => fixOf(await (await plugin()).getCurrentPosition(remembered)),
-  current: async (timeout) => fixOf(await (await plugin()).getCurrentPosition({ ...exact, timeout })),
+  lastKnown: async () => fixOf(await (await plugin()).Geolocation.getCurrentPosition(remembered)),
+  current: async (timeout) =>
+    fixOf(await (await plugin()).Geolocation.getCurrentPosition({ ...exact, timeout })),
   watch(interval, onFix, onError) {
     let stopped = false;
-    const watching = plugin().then((geolocation) =>
-      geolocation.watchPosition({ ...exact, interval, timeout: 10 * interval }, (position, error) => {
+    const watching = plugin().then(({ Geolocation }) =>
+      Geolocation.watchPosition({ ...exact, interval, timeout: 10 * interval }, (position, error) => {
         if (stopped) return;
         if (position) onFix(fixOf(position));
         else onError(error);
@@ -80,7 +81,7 @@ const phone: Geolocation = {
     watching.catch(onError);
     return () => {
       stopped = true;
-      watching.then(async (id) => (await plugin()).clearWatch({ id })).catch(() => undefined);
+      watching.then(async (id) => (await plugin()).Geolocation.clearWatch({ id })).catch(() => undefined);
     };
   },
 };

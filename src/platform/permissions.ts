@@ -72,16 +72,16 @@ const browserLocation: Way = {
   },
 };
 
-const plugin = async () => (await import('@capacitor/geolocation')).Geolocation;
+const plugin = () => import('@capacitor/geolocation');
 
 /** Both calls fail while the phone's location service is off; that is no refusal. */
 const phoneLocation: Way = {
   async check() {
-    const state = await (await plugin()).checkPermissions().catch(() => undefined);
+    const state = await (await plugin()).Geolocation.checkPermissions().catch(() => undefined);
     return state?.location === 'granted' || state?.coarseLocation === 'granted' ? 'granted' : 'prompt';
   },
   async request() {
-    const state = await (await plugin()).requestPermissions().catch(() => undefined);
+    const state = await (await plugin()).Geolocation.requestPermissions().catch(() => undefined);
     if (!state) return 'prompt';
     return state.location === 'granted' || state.coarseLocation === 'granted' ? 'granted' : 'denied';
   },

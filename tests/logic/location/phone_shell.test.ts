@@ -1,0 +1,47 @@
+import { expect, test, vi } from 'vitest';
+
+test('reaches the location service through the shell of the phone', async () => {
+  const position = { timestamp: 5, coords: { latitude: 30.29, longitude: 120.14, accuracy: 20 } };
+  const fix = { ...position.coords, timestamp: 5 };
+  const answers: Record<string, unknown> = {
+    checkPermissions: { location: 'denied', coarseLocation: 'granted' },
+    requestPermissions: { location: 'denied', coarseLocation: 'denied' },
+    getCurrentPosition: position,
+    clearWatch: undefined,
+  };
+  const methods = [
+    ...Object.keys(answers).map((name) => ({ name, rtype: 'promise' })),
+    { name: 'watchPosition', rtype: 'callback' },
+  ];
+  const cleared = vi.fn();
+  vi.stubGlobal('androidBridge', {});
+  vi.stubGlobal('Capacitor', {
+    isNativePlatform: () => true,
+    PluginHeaders: [{ name: 'Geolocation', methods }],
+    nativePromise: async (_plugin: string, method: string, options: unknown) => {
+      if (method === 'clearWatch') cleared(options);
+      return answers[method];
+    },
+    nativeCallback: async (
+      _plugin: string,
+      _method: string,
+      _options: unknown,
+      tell: (data: unknown) => void,
+    ) => {
+      tell(position);
+      return 'watch-1';
+    },
+  });
+  const { geolocation } = await import('@/platform/geolocation');
+  const { permissions } = await import('@/platform/permissions');
+
+  expect(await permissions.check('location')).toBe('granted');
+  expect(await permissions.request('location')).toBe('denied');
+  expect(await geolocation.isOn()).toBe(true);
+  expect(await geolocation.current(1000)).toEqual(fix);
+  const measured = vi.fn();
+  const stop = geolocation.watch(1000, measured, () => {});
+  await vi.waitFor(() => expect(measured).toHaveBeenCalledWith(fix));
+  stop();
+  await vi.waitFor(() => expect(cleared).toHaveBeenCalledWith({ id: 'watch-1' }));
+});
