@@ -82,11 +82,15 @@ function collectCacheEntries(files: { path: string; size: number }[]): CacheEntr
 }
 
 function loadAccessTimes() {
-  accessTimes ??= fileStore
-    .read(accessTimesPath)
-    .then((text) => new Map<string, number>(Object.entries(JSON.parse(text ?? '{}'))))
-    .catch(() => new Map());
+  accessTimes ??= readAccessTimes().catch(() => new Map());
   return accessTimes;
+}
+
+/** Only of videos that are still here: the phone deletes some without telling. */
+async function readAccessTimes() {
+  const stored = JSON.parse((await fileStore.read(accessTimesPath)) ?? '{}');
+  const entries = collectCacheEntries(await fileStore.list(cacheDir));
+  return new Map<string, number>(entries.map(({ hash }) => [hash, stored[hash] ?? 0]));
 }
 
 const saveAccessTimes = (times: Map<string, number>) =>

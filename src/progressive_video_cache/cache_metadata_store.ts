@@ -71,7 +71,12 @@ function ensureLoaded() {
 async function load() {
   try {
     const stored = JSON.parse((await fileStore.read(metadataPath)) ?? '{}');
-    for (const [url, entry] of Object.entries(stored)) cache.set(url, fromJson(entry));
+    const files = await fileStore.list(cacheDir);
+    for (const [url, entry] of Object.entries(stored)) {
+      // The phone deletes videos without telling.
+      const isHere = files.some(({ path }) => path.includes(getUrlHash(url)));
+      if (isHere) cache.set(url, fromJson(entry));
+    }
   } catch {
     // A damaged file costs the entries behind the damage: those videos are looked at anew.
   }

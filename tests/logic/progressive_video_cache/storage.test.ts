@@ -13,15 +13,18 @@ test('videos are named by the MD5 of their address', () => {
 });
 
 test('over 200 MiB the videos that were asked for longest ago go, down to 160 MiB, but none in use', async () => {
-  const { fileManager, metadata, time } = await startCache();
+  const before = await startCache();
   const names = ['playing', 'stream', 'older', 'newer', 'newest'];
   for (const name of names) {
     const path = name === 'stream' ? `${getHlsCacheDir(url(name))}/segment_0.ts` : getFilePath(url(name));
     files.set(path, new Uint8Array(40 * MiB));
-    await metadata.updateProgress(url(name), 40 * MiB, 40 * MiB);
-    await fileManager.updateAccessTime(url(name));
-    await time.advance(60_000);
+    await before.metadata.updateProgress(url(name), 40 * MiB, 40 * MiB);
+    await before.fileManager.updateAccessTime(url(name));
+    await before.time.advance(60_000);
   }
+  await before.fileManager.updateAccessTime(url('stream'));
+
+  const { fileManager, time } = await startCache();
   const left = () =>
     names.filter((name) => [...files.keys()].some((path) => path.includes(getUrlHash(url(name)))));
   fileManager.inUse.add(getUrlHash(url('playing')));
@@ -35,7 +38,7 @@ test('over 200 MiB the videos that were asked for longest ago go, down to 160 Mi
   expect(left()).toEqual(names);
   await time.advance(1_000);
   await fileManager.evictIfNeededThrottled();
-  expect(left()).toEqual(['playing', 'older', 'newer', 'newest']);
+  expect(left()).toEqual(['playing', 'stream', 'newer', 'newest']);
   expect(Object.keys(JSON.parse(text(metadataPath)))).toEqual(left().map(url));
 });
 
@@ -62,6 +65,9 @@ test('after a restart a video is complete when all of its file is there', async 
   expect(await metadata.isComplete(url('finished'))).toBe(true);
   for (const name of ['shortened', 'overgrown', 'deleted', 'damaged', 'behind'])
     expect(await metadata.isComplete(url(name)), name).toBe(false);
+
+  await metadata.updateProgress(url('another'), 100, 300);
+  expect(JSON.parse(text(metadataPath))).not.toHaveProperty([url('deleted')]);
 
   // The phone may delete files while the app runs, too.
   files.delete(getFilePath(url('finished')));
