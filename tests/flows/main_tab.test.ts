@@ -46,6 +46,15 @@ test('the publish button goes where it is dragged, and a drag is no tap', async 
   await page.getByText('功能建设中').waitFor();
 });
 
+test('the bar reaches the edge of the screen when the phone tells its inset late', async () => {
+  const { page, screen } = await openApp({ as: '13800138000' });
+  const outline = screen('/main/tab').locator('nav > svg path');
+  const height = async () => (await outline.boundingBox())?.height;
+  await expect.poll(height).toBe(60);
+  await page.evaluate("document.documentElement.style.setProperty('--safe-area-inset-bottom', '34px')");
+  await expect.poll(height).toBe(94);
+});
+
 test('a tab that can not be drawn leaves the others alone, and comes back', async () => {
   const { page, screen } = await openApp({ as: '13800138000' });
   const tab = (name: string) => screen('/main/tab').getByRole('navigation').getByText(name, { exact: true });

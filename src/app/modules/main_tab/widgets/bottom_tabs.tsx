@@ -20,7 +20,8 @@ export const BottomTabs = observer(function BottomTabs() {
     const observer = new ResizeObserver(() =>
       setOutline(bottomNavOutline(bar.clientWidth, bar.clientHeight, unit.w)),
     );
-    observer.observe(bar);
+    // With its padding: the bottom inset is part of that, and phones may tell it late.
+    observer.observe(bar, { box: 'border-box' });
     return () => observer.disconnect();
   }, [guideTargets]);
 
