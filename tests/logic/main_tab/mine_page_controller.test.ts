@@ -100,6 +100,8 @@ test('a failure keeps what is there and waits for the resident to ask again', as
   expect(waiting).toEqual([]);
 
   mine.retry();
+  await next('communityStats').answer({ code: 200, data: { nickName: '林小满' } });
+  expect(mine.displayName).toBe('林小满');
   const retry = next('published');
   expect(retry.url.searchParams.get('pageNum')).toBe('2');
   await retry.answer(pageOf(118, 1));

@@ -132,9 +132,10 @@ export class MinePageController implements Controller {
     if (this.hasMore) await this.reporting(true, (list) => list.loadMore());
   }
 
-  /** Asks again for what has failed, be it the first page or a later one. */
+  /** Asks again for what has failed: the first page or a later one, and the profile card if there is none yet. */
   async retry() {
     this.previousWorks = this.works;
+    if (!this.communityStats) this.loadCommunityStats({ showToastOnError: false });
     await this.reporting(true, (list) => list.retry());
   }
 
