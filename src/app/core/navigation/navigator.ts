@@ -75,7 +75,7 @@ class Navigator {
   }
 
   has(name: string) {
-    return name in this.#routes;
+    return Object.hasOwn(this.#routes, name);
   }
 
   /** The page on top, under any dialog or sheet. */
