@@ -70,6 +70,14 @@ test('an answer grows in its bubble; a question asked meanwhile is turned down i
   expect(texts(chat)[1]).toBe('assistant: 多喝水');
 });
 
+test('an answer that only leads somewhere leaves no dots behind', async () => {
+  const chat = await newChat();
+  server.control.nextAnswer({ type: 'stream-end' }, answer(''));
+  send(chat, '去逛逛');
+  await settled(chat);
+  expect(texts(chat)).toEqual(['user: 去逛逛', 'assistant: ']);
+});
+
 test('a new answer takes the place of the old one, which comes back when there is none', async () => {
   const chat = await newChat();
   server.control.nextAnswer(answer('第一次'));

@@ -172,7 +172,9 @@ export class PetAiChat {
       },
       onDone: (result) => {
         const { messageId, cards, audio } = result;
-        Object.assign(answer, { text: result.answer || answer.text, messageId, cards, audio });
+        // Some answers are only cards, or only lead somewhere.
+        const streamed = answer.text === waitingText ? '' : answer.text;
+        Object.assign(answer, { text: result.answer || streamed, messageId, cards, audio });
         settle();
         this.pet.speech.playAiResponse(result);
       },
