@@ -86,7 +86,7 @@ const Answer = observer(function Answer({ message, isSpeaking, onSpeak, onRegene
           <ActionIcon
             svg={share}
             label="分享"
-            onTap={isComplete ? () => shareAnswer(message.text) : undefined}
+            onTap={isComplete ? () => shareAnswer(message.text.trim()) : undefined}
           />
           <ActionIcon svg={refresh} label="重新回答" onTap={isComplete ? onRegenerate : undefined} />
           {!isComplete && <i className={`spin ${css.spin}`} role="progressbar" aria-label="正在回答" />}
