@@ -1,5 +1,4 @@
 import { makeAutoObservable, observable, reaction } from 'mobx';
-import { createRef } from 'react';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import type { StackItem } from '@/app/core/navigation/stack_item';
@@ -55,12 +54,6 @@ export class PetManagerController implements PetManagerTab {
   speech!: PetSpokenAnswers;
   messages!: PetConversations;
 
-  /** What the first-run guide points at on the tab's page. */
-  readonly guideTargets = {
-    header: createRef<HTMLElement>(),
-    topCard: createRef<HTMLElement>(),
-    questions: createRef<HTMLElement>(),
-  };
   private isGuideDone = preferences.get(guideKey) === 'true';
 
   /** The pages that show the tab right now: the tabs, the assistant's own page, or that one above the tabs. */
@@ -72,7 +65,7 @@ export class PetManagerController implements PetManagerTab {
     this.begin();
     makeAutoObservable<this, 'audioTransition' | 'shownOn'>(
       this,
-      { audioTransition: false, guideTargets: false, shownOn: false },
+      { audioTransition: false, shownOn: false },
       { autoBind: true },
     );
     reaction(() => services.maybe(TokenService)?.token, this.changeResident);

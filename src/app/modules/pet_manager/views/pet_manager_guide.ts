@@ -1,4 +1,4 @@
-/** What the tab's first-run guide says. The last two steps point at the tab bar, the others at `guideTargets`. */
+/** What the tab's first-run guide says. The last two steps point at the tab bar, the others at the page. */
 export const petManagerGuide = {
   steps: [
     {

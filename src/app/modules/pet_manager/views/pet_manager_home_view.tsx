@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { useController, useEntry } from '@/app/core/navigation/use_controller';
 import { PetManagerController } from '../controllers/pet_manager_controller';
 import { AssistantHome } from '../widgets/assistant_home';
@@ -18,6 +18,9 @@ export const PetManagerHomeView = observer(function PetManagerHomeView({
 }) {
   const pet = useController(PetManagerController);
   const entry = useEntry();
+  const header = useRef<HTMLElement>(null);
+  const topCard = useRef<HTMLElement>(null);
+  const questions = useRef<HTMLElement>(null);
   useEffect(() => {
     if (!active) return;
     pet.show(entry);
@@ -26,11 +29,13 @@ export const PetManagerHomeView = observer(function PetManagerHomeView({
 
   return (
     <div className={`air ${css.home}`}>
-      <HomeHeader />
+      <HomeHeader ref={header} />
       <WakeStrip />
-      <TopCard />
-      {pet.topTab === 'assistant' ? <AssistantHome /> : <ChatHome />}
-      {active && entry.name === '/main/tab' && <PetManagerGuideOverlay />}
+      <TopCard ref={topCard} />
+      {pet.topTab === 'assistant' ? <AssistantHome questions={questions} /> : <ChatHome />}
+      {active && entry.name === '/main/tab' && (
+        <PetManagerGuideOverlay targets={[header, topCard, questions]} />
+      )}
     </div>
   );
 });

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import type { Ref } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
 import { Icon } from '@/app/core/widgets/icon';
 import arrow from '@/assets/images/arrow_right.svg?raw';
@@ -10,7 +11,7 @@ import { PetManagerController } from '../controllers/pet_manager_controller';
 import css from './assistant_home.module.css';
 
 /** 小屿 on its shadow, and below it what one might ask. */
-export const AssistantHome = observer(function AssistantHome() {
+export const AssistantHome = observer(function AssistantHome({ questions }: { questions: Ref<HTMLElement> }) {
   const pet = useController(PetManagerController);
   const emotions = useController(EmotionController);
   return (
@@ -21,7 +22,7 @@ export const AssistantHome = observer(function AssistantHome() {
           <PetEmotionCharacter isTalking={pet.speech.isSpeechOutputActive} />
         </button>
       </div>
-      <section ref={pet.guideTargets.questions} className={css.guess}>
+      <section ref={questions} className={css.guess}>
         <header>
           <img src={peek} alt="" />
           <b>Hello～ 您是不是想问：</b>

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import type { Ref } from 'react';
 import { type Close, nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { services } from '@/app/core/services';
@@ -16,10 +17,10 @@ import { PetManagerController } from '../controllers/pet_manager_controller';
 import css from './home_header.module.css';
 
 /** Where the resident is, whether 小屿 speaks, and what can be added. */
-export const HomeHeader = observer(function HomeHeader() {
-  const { topTab, speech, guideTargets } = useController(PetManagerController);
+export const HomeHeader = observer(function HomeHeader({ ref }: { ref: Ref<HTMLElement> }) {
+  const { topTab, speech } = useController(PetManagerController);
   return (
-    <header ref={guideTargets.header} className={css.header}>
+    <header ref={ref} className={css.header}>
       <button type="button" className={`place ${css.place}`} onClick={choosePlace}>
         <Icon svg={pin} />
         <span className="cut">

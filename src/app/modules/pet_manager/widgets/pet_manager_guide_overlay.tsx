@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { type RefObject, useEffect, useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController, useEntry } from '@/app/core/navigation/use_controller';
 import { FeatureGuideController } from '@/app/core/widgets/feature_guide_controller';
@@ -8,16 +8,19 @@ import { MainTabController } from '@/app/modules/main_tab/controllers/main_tab_c
 import { guideKey, PetManagerController } from '../controllers/pet_manager_controller';
 import { petManagerGuide } from '../views/pet_manager_guide';
 
+interface Props {
+  /** What the first steps point at, in their order. */
+  targets: RefObject<HTMLElement | null>[];
+}
+
 /** Shows new residents around the assistant's tab, once nothing else lies above it. */
-export const PetManagerGuideOverlay = observer(function PetManagerGuideOverlay() {
+export const PetManagerGuideOverlay = observer(function PetManagerGuideOverlay({ targets }: Props) {
   const pet = useController(PetManagerController);
   const tabs = useController(MainTabController);
   const entry = useEntry();
   const [guide] = useState(() => {
-    const { header, topCard, questions } = pet.guideTargets;
     const { centreButton, tabBar } = tabs.guideTargets;
-    const targets = [header, topCard, questions, centreButton, tabBar];
-    return new FeatureGuideController(guideKey, targets, pet.finishGuide);
+    return new FeatureGuideController(guideKey, [...targets, centreButton, tabBar], pet.finishGuide);
   });
   const isFree = pet.topTab === 'assistant' && nav.top === entry && entry.phase === 'settled';
   useEffect(() => {

@@ -1,15 +1,16 @@
 import { observer } from 'mobx-react-lite';
+import type { Ref } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
 import wink from '@/assets/images/pet/ic_mascot_wink.webp';
 import { PetManagerController } from '../controllers/pet_manager_controller';
 import css from './top_card.module.css';
 
 /** The two faces of the tab, and what the chosen one is about. */
-export const TopCard = observer(function TopCard() {
+export const TopCard = observer(function TopCard({ ref }: { ref: Ref<HTMLElement> }) {
   const pet = useController(PetManagerController);
   const isAssistant = pet.topTab === 'assistant';
   return (
-    <section ref={pet.guideTargets.topCard} className={`panel ${css.card}`}>
+    <section ref={ref} className={`panel ${css.card}`}>
       <div className={css.halves} role="tablist">
         <button
           type="button"
