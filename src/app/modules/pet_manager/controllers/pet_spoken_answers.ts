@@ -90,9 +90,9 @@ export class PetSpokenAnswers {
   /** The button under an answer: reads it aloud, or ends whatever is being said. */
   async toggleSpeechOutput(text: string, audio: string, messageKey: string) {
     if (this.output) return this.stopSpeechOutput();
-    if (!audio.trim() && !this.ttsEnabled) return msgSnackbar('语音播报已关闭，请先在首页打开声音');
     this.hasToldOfMissingVoice = false;
-    await this.say(text, audio, messageKey);
+    const isPlayed = await this.say(this.ttsEnabled ? text : '', audio, messageKey);
+    if (!isPlayed && !this.ttsEnabled) msgSnackbar('语音播报已关闭，请先在首页打开声音');
   }
 
   async speakText(text: string, messageKey = '') {
