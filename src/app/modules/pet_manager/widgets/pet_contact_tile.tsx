@@ -11,6 +11,7 @@ interface TileProps {
   avatarUrl?: string;
   /** In place of the avatar. */
   leading?: ReactNode;
+  /** Stands beside the arrow. */
   unreadCount?: number | bigint;
   onTap: () => void;
   onLongPress?: () => void;
@@ -57,7 +58,9 @@ export function PetContactTile({ children, ...props }: PropsWithChildren<TilePro
         <p className="t cut">{title}</p>
         {subtitle && <p className="s cut">{subtitle}</p>}
       </div>
-      {unreadCount > 0 && <span className="badge num">{unreadCount > 99 ? '99+' : String(unreadCount)}</span>}
+      {unreadCount > 0 && !children && (
+        <span className="badge num">{unreadCount > 99 ? '99+' : String(unreadCount)}</span>
+      )}
       {children ? <div className={css.above}>{children}</div> : <Icon svg={arrow} />}
     </div>
   );
