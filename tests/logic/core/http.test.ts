@@ -43,6 +43,11 @@ test('long ids arrive and leave unchanged', async () => {
   });
 });
 
+test('of a field that a reply names twice the last one counts, beside a long id too', async () => {
+  answer('{"code":500,"code":200,"data":1948327650219483137}');
+  expect((await DioHttp.get('orders/1')).data).toBe(1948327650219483137n);
+});
+
 test('a read without a reply is sent once more under the same veil; whatever acts is not', async () => {
   answer(offline(), '{"code":200,"data":"ok"}');
   const read = DioHttp.get('profile', { extra: { loading: true } });

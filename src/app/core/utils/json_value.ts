@@ -27,7 +27,11 @@ export function parseInt64(text: string): Int64 | undefined {
 /** JSON with its ids intact: `JSON.parse` would round them and the app would open somebody else's record. */
 export function decodeJson(text: string): unknown {
   if (!/\d{16}/.test(text)) return JSON.parse(text);
-  return parse(text, null, (digits) => parseInt64(digits) ?? Number(digits));
+  return parse(text, null, {
+    parseNumber: (digits) => parseInt64(digits) ?? Number(digits),
+    // The last of equal keys counts, as in `JSON.parse`.
+    onDuplicateKey: ({ newValue }) => newValue,
+  });
 }
 
 export const encodeJson = (value: unknown, indent?: number): string =>
