@@ -1,9 +1,12 @@
 import { LoggerService } from '@/app/data/services/logger_service';
 import { failureText } from './utils/failure';
+import { formatRecordData } from './utils/http_log_sanitizer';
 import { isMap } from './utils/json_value';
 
 function messageOf(error: unknown): string {
-  if (isMap(error) && !(error instanceof Error)) return String(error.message ?? JSON.stringify(error));
+  // Not `JSON.stringify`, which fails at long ids.
+  if (isMap(error) && !(error instanceof Error))
+    return String(error.message ?? formatRecordData(error, 'reply'));
   const text = failureText(error);
   const reason = text.split(':').slice(1).join(':').trim();
   return error instanceof Error && reason ? reason : text;
