@@ -9,7 +9,8 @@ export const seedResidents = (): Resident[] => [
     avatar: 'avatars/woman.webp',
     sex: '1',
     birthday: '1991-05-21',
-    remark: '住在3栋，喜欢做饭和种花，周末常去社区花园帮忙。',
+    remark:
+      '住在3栋，喜欢做饭和种花，周末常去社区花园帮忙。阳台的三角梅每年春天都要修枝，想要花苗的邻居随时来敲门，拿新摘的菜来换也行。',
     city: '杭州市',
   },
   {

@@ -125,7 +125,7 @@ test('observers hear of pages with their arguments, not of dialogs', () => {
   const events: NavigationEvent[] = [];
   const observe = (event: NavigationEvent) => events.push(event);
   nav.observers.add(observe);
-  nav.push('/profile?id=17', { from: 'test' });
+  nav.push('/profile?id=17&next=/shop?id=2', { from: 'test' });
   nav.dialog(() => null);
   nav.pop();
   nav.replace('/user');
@@ -136,5 +136,5 @@ test('observers hear of pages with their arguments, not of dialogs', () => {
     ['replace', '/user', '/profile'],
     ['pop', '/user', '/home'],
   ]);
-  expect(events[0]?.page).toMatchObject({ params: { id: '17' }, args: { from: 'test' } });
+  expect(events[0]?.page).toMatchObject({ params: { id: '17', next: '/shop?id=2' }, args: { from: 'test' } });
 });

@@ -1,6 +1,7 @@
 import { action, actionBound, computed, makeObservable, observableShallow, runInAction } from 'mobx';
 import type { ReactNode } from 'react';
 import { guarded, handleError } from '@/app/core/handle_error';
+import { splitQuery } from '@/app/core/utils/split_query';
 import { toast } from '@/app/core/widgets/toast';
 import { idle } from '@/platform/clock';
 import { Entry, type Page } from './entry';
@@ -189,7 +190,7 @@ class Navigator {
   }
 
   #open(target: string, args: unknown, change: Change): Promise<unknown> {
-    const [name = '', query] = target.split('?', 2);
+    const { path: name, query } = splitQuery(target);
     if (!this.has(name)) {
       toast('功能建设中，敬请期待');
       return Promise.resolve(undefined);
@@ -204,7 +205,7 @@ class Navigator {
       const gone = change === 'reset' ? this.pages : change === 'replace' && from ? [from] : [];
       // A page that is about to close has no controllers to share.
       const below = this.pages.findLast((other) => !gone.includes(other));
-      const params = Object.fromEntries(new URLSearchParams(query));
+      const params = Object.fromEntries(query);
       const entry = new Entry(name, page.view, args, params, below, this.close);
       try {
         page.binding?.(entry);

@@ -1,3 +1,4 @@
+import { splitQuery } from '@/app/core/utils/split_query';
 import { encodeJson, type Json } from './json_value';
 import { readJson } from './readers';
 
@@ -61,9 +62,9 @@ export function formatRecordData(data: unknown, direction: Direction): string {
 
 /** The address with the values of its query made safe; the path stays as it is. */
 export function recordUrl(address: string): string {
-  const [path, query] = address.split('?', 2);
-  if (!query) return address;
-  const pairs = [...new URLSearchParams(query)].map(
+  const { path, query } = splitQuery(address);
+  if (query.size === 0) return address;
+  const pairs = [...query].map(
     ([key, value]) =>
       `${key}=${isSensitiveHttpLogKey(key, 'request') ? '<redacted>' : sanitizeString(value)}`,
   );

@@ -1,6 +1,7 @@
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { isMap, type Json } from '@/app/core/utils/json_value';
+import { splitQuery } from '@/app/core/utils/split_query';
 import { MainTabController } from '@/app/modules/main_tab/controllers/main_tab_controller';
 import { assistantArguments } from '@/app/routes/assistant_arguments';
 import { isWebAddress } from '../data/pet_assistant_models';
@@ -37,9 +38,9 @@ function applyPetManagerTabs(given: Json) {
 export const SocketRoutes = {
   socketRoutes(navigation: unknown) {
     if (!isMap(navigation)) return;
-    const [route = '', query] = String(navigation.route ?? '').split('?', 2);
+    const { path: route, query } = splitQuery(String(navigation.route ?? ''));
     if (!route) return;
-    const given = { ...Object.fromEntries(new URLSearchParams(query)), ...navigation };
+    const given = { ...Object.fromEntries(query), ...navigation };
     const tab = mainTabs.indexOf(route);
     if (tab < 0) return void nav.push(route, allowedArguments(route, given));
     openMainTab(tab, given);
