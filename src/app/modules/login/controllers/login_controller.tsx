@@ -20,8 +20,8 @@ const isPhone = (text: string) => /^1[3-9]\d{9}$/.test(text);
 const isCode = (text: string) => /^\d{6}$/.test(text);
 
 export class LoginController implements Controller {
-  phone = '';
-  code = '';
+  phoneText = '';
+  codeText = '';
   isSendingCode = false;
   /** Seconds until another code may be asked for. */
   countdown = 0;
@@ -42,26 +42,26 @@ export class LoginController implements Controller {
   }
 
   get canSendCode() {
-    return isPhone(this.phone) && !this.isSendingCode && this.countdown === 0;
+    return isPhone(this.phoneText) && !this.isSendingCode && this.countdown === 0;
   }
 
   get canLogin() {
-    return isPhone(this.phone) && isCode(this.code) && !this.isSubmitting;
+    return isPhone(this.phoneText) && isCode(this.codeText) && !this.isSubmitting;
   }
 
   enterPhone(text: string) {
     // Phones fill in and copy numbers as "+86 138 0013 8000".
     const national = text.replace(/^\s*(\+|00)86/, '');
-    this.phone = national.replace(/\D/g, '').slice(0, 11);
+    this.phoneText = national.replace(/\D/g, '').slice(0, 11);
     this.errorText = '';
   }
 
   enterCode(text: string) {
-    this.code = text.replace(/\D/g, '').slice(0, 6);
+    this.codeText = text.replace(/\D/g, '').slice(0, 6);
     this.errorText = '';
   }
 
-  toggleDisclaimer() {
+  toggleDisclaimerAgreement() {
     this.disclaimerAccepted = !this.disclaimerAccepted;
   }
 
@@ -74,8 +74,8 @@ export class LoginController implements Controller {
     this.isSendingCode = true;
     this.errorText = '';
     try {
-      const { signature, timestamp } = signSmsRequest(this.phone);
-      await sendLoginCode(this.phone, signature, timestamp);
+      const { signature, timestamp } = signSmsRequest(this.phoneText);
+      await sendLoginCode(this.phoneText, signature, timestamp);
       this.startCountdown();
     } catch (error) {
       this.errorText = failureText(error);
@@ -86,8 +86,8 @@ export class LoginController implements Controller {
 
   async login() {
     if (!this.canLogin) return;
-    const { phone, code } = this;
-    if (await this.confirmAgreements()) await this.signIn(code, phone, 'sms');
+    const { phoneText, codeText } = this;
+    if (await this.confirmAgreements()) await this.signIn(codeText, phoneText, 'sms');
   }
 
   async loginAsGuest() {

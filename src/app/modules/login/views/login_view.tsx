@@ -32,7 +32,7 @@ export const LoginView = observer(function LoginView() {
           <LoginInput
             icon={phone}
             hint="请输入手机号"
-            value={login.phone}
+            value={login.phoneText}
             onChange={login.enterPhone}
             autoComplete="tel"
           />
@@ -41,7 +41,7 @@ export const LoginView = observer(function LoginView() {
           <LoginInput
             icon={lock}
             hint="请输入验证码"
-            value={login.code}
+            value={login.codeText}
             onChange={login.enterCode}
             hasError={login.errorText !== ''}
             autoComplete="one-time-code"
@@ -75,7 +75,7 @@ export const LoginView = observer(function LoginView() {
           <AgreementCheckbox
             label="接受免责声明"
             checked={login.disclaimerAccepted}
-            onToggle={login.toggleDisclaimer}
+            onToggle={login.toggleDisclaimerAgreement}
           />
           <p>
             本APP不能代表医生诊断，请您在使用APP时，仔细阅读 <AgreementLink title="免责声明" /> 全部条款
