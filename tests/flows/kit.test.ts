@@ -24,6 +24,17 @@ test('a length limit lets the input method finish and refuses only what is too m
   expect(await name.inputValue()).toBe('欧阳娜娜阿');
 });
 
+test('buttons have room for their words', async () => {
+  const { page } = await openKit();
+  const words = await page
+    .locator('.btn > span')
+    .evaluateAll((all) =>
+      all.map((one) => ({ text: one.textContent, isCut: one.scrollWidth > one.clientWidth })),
+    );
+  expect(words.length).toBeGreaterThan(0);
+  expect(words.filter(({ isCut }) => isCut)).toEqual([]);
+});
+
 test('words of the resident’s own take the place of a chip, and a chip theirs', async () => {
   const { page } = await openKit();
   const chosen = page.getByText(/^成色：/);
