@@ -47,10 +47,14 @@ const SelectAddress = observer(function SelectAddress({ address, addresses, onSe
   const edit = (changed?: AddressModel) => editAddress(addresses, changed);
   return (
     <PickerSheet title="选择地址" footer={<BottomBtn text="新增地址" onTap={() => edit()} />}>
+      {/* Also when loading anew, or failing to: a row from before a change must not be chosen. */}
       {addresses.isLoading ? (
-        // Also when loading anew: a row from before a change must not be chosen.
         <PickerBones picture={PageConstants.radioSize} />
-      ) : addresses.items.length > 0 ? (
+      ) : addresses.error ? (
+        <ErrorState reason={addresses.error} onRetry={addresses.refresh} />
+      ) : addresses.isEmpty ? (
+        <EmptyState text="暂无地址" />
+      ) : (
         addresses.items.map((one) => (
           <div key={String(one.id)} className={css.row}>
             <button
@@ -70,10 +74,6 @@ const SelectAddress = observer(function SelectAddress({ address, addresses, onSe
             </button>
           </div>
         ))
-      ) : addresses.error ? (
-        <ErrorState reason={addresses.error} onRetry={addresses.refresh} />
-      ) : (
-        <EmptyState text="暂无地址" />
       )}
     </PickerSheet>
   );
