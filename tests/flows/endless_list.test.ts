@@ -55,3 +55,17 @@ test('a failed page keeps the cards, can be asked for again, and a pull starts o
   await page.getByText('网络连接失败').waitFor();
   await cards.first().waitFor();
 });
+
+test('a list in a hidden tab asks for nothing, and is as it was when it is shown again', async () => {
+  const { page, section, cards } = await openList();
+  const tab = await section.elementHandle();
+  const height = () =>
+    cards.first().evaluate((card) => card.closest<HTMLElement>('[data-refreshing]')?.scrollHeight);
+  const before = await height();
+  await tab?.evaluate((section) => section.setAttribute('style', 'display: none'));
+  // A page of this list takes 300 ms.
+  await page.waitForTimeout(1500);
+  await tab?.evaluate((section) => section.removeAttribute('style'));
+  await page.waitForTimeout(100);
+  expect(await height()).toBe(before);
+});

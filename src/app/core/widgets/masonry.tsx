@@ -113,10 +113,13 @@ class Grid<T> {
   measure() {
     if (!this.#box) return;
     const cards = Array.from(this.#box.children) as HTMLElement[];
-    this.layout.measured(
-      this.#box.clientWidth,
-      cards.map((card) => [card.dataset.key as string, card.offsetHeight]),
-    );
+    const width = this.#box.clientWidth;
+    if (width) {
+      this.layout.measured(
+        width,
+        cards.map((card) => [card.dataset.key as string, card.offsetHeight]),
+      );
+    }
     this.#draw();
   }
 
@@ -130,6 +133,8 @@ class Grid<T> {
       return;
     }
     if (!this.layout.isComplete) this.#drawAhead();
+    // Hidden, as in another tab, the list has no size, and each page would seem to need the next.
+    if (!this.#box.clientWidth) return;
     const wasNearEnd = this.#isNearEnd;
     this.#isNearEnd = bottom > this.layout.height - nearEnd;
     if (this.#isNearEnd && !wasNearEnd) this.#onNearEnd();
