@@ -72,8 +72,9 @@ export class FeatureGuideController {
     // The last step is about the tab bar, which stays where it is.
     if (!target || step === this.stepCount - 1) return;
     const scroller = scrollerOf(target);
-    // The panel stands below early targets and above later ones.
-    const place = scroller.clientHeight * (step < this.stepCount / 2 ? 0.08 : 0.62);
+    // The panel stands below early targets and above later ones; `scroll-padding-top` keeps them clear of a pinned bar.
+    const pinned = Number.parseFloat(getComputedStyle(scroller).scrollPaddingTop) || 0;
+    const place = Math.max(pinned, scroller.clientHeight * (step < this.stepCount / 2 ? 0.08 : 0.62));
     const distance = target.getBoundingClientRect().top - scroller.getBoundingClientRect().top;
     scroller.scrollBy({ top: distance - place, behavior: 'smooth' });
   }

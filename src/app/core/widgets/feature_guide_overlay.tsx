@@ -79,28 +79,48 @@ const Steps = observer(function Steps(props: Props) {
   const step = steps[currentStep];
   const isLast = currentStep === stepCount - 1;
 
-  const findSpot = useEffectEvent((veil: HTMLElement): Spot => {
-    const spot = spotOf(controller.targets[currentStep]?.current, veil, {
+  const findSpot = useEffectEvent((veil: HTMLElement) =>
+    spotOf(controller.targets[currentStep]?.current, veil, {
       bottomLimit: props.spotlightBottomLimits?.[currentStep],
       minHeight: props.spotlightMinHeights?.[currentStep],
-    });
-    setTargetLow((spot.top + spot.bottom) / 2 > 0.53 * veil.clientHeight);
+    }),
+  );
+  const makeRoom = useEffectEvent((spot: Spot, height: number) => {
+    setTargetLow((spot.top + spot.bottom) / 2 > 0.53 * height);
     // "跳过" and the counter step aside where they would cover what is explained.
     const isCovered = spot.top < getStatusBarHeight() + 44 * unit.w && !isPanelAtTop;
     setPillsTop(isCovered ? spot.bottom + 12 * unit.w : undefined);
-    return spot;
   });
 
   // Frame by frame, because whatever moves the target moves the light: scrolling, late pictures, a turned phone.
   useEffect(() => {
     const element = light.current as HTMLElement;
+    const veil = element.parentElement as HTMLElement;
     let frame = 0;
-    let last = 0;
+    let target: HTMLElement | null | undefined;
+    let spot: Spot | undefined;
     let shown: Spot | undefined;
+    /** From the new target back to where the light was when it changed. */
+    let way: Spot | undefined;
+    let changedAt = 0;
+    let movedAt = 0;
     const follow = (time: number) => {
-      const spot = findSpot(element.parentElement as HTMLElement);
-      shown = shown && !reducedMotion.matches ? approach(shown, spot, time - last) : spot;
-      last = time;
+      const before = spot;
+      spot = findSpot(veil);
+      const next = controller.targets[controller.currentStep]?.current;
+      if (next !== target) {
+        way = shown && combine(shown, spot, (from, to) => from - to);
+        changedAt = time;
+        target = next;
+      }
+      // Most of the way within a quarter of a second, soft at its end.
+      const part = reducedMotion.matches ? 0 : Math.exp((changedAt - time) / 70);
+      shown = way ? combine(spot, way, (to, back) => to + back * part) : spot;
+
+      // While the page still scrolls, the panel would jump out of the way of what only passes by.
+      if (before && (changedAt === time || before.top !== spot.top)) movedAt = time;
+      if (!before || time - movedAt > 100) makeRoom(spot, veil.clientHeight);
+
       const { left, top, right, bottom } = shown;
       const [width, height] = [right - left, bottom - top];
       element.style.transform = `translate(${left}px, ${top}px)`;
@@ -111,7 +131,7 @@ const Steps = observer(function Steps(props: Props) {
     };
     frame = requestAnimationFrame(follow);
     return () => cancelAnimationFrame(frame);
-  }, []);
+  }, [controller]);
 
   return (
     <div className={css.veil} role="dialog" aria-modal aria-label="新手引导">
@@ -155,17 +175,12 @@ interface Spot {
 
 const reducedMotion = matchMedia('(prefers-reduced-motion: reduce)');
 
-/** Most of the way within a quarter of a second, soft at its end, also when the goal moves meanwhile. */
-function approach(from: Spot, to: Spot, ms: number): Spot {
-  const part = 1 - Math.exp(-ms / 70);
-  const move = (a: number, b: number) => (Math.abs(b - a) < 0.5 ? b : a + (b - a) * part);
-  return {
-    left: move(from.left, to.left),
-    top: move(from.top, to.top),
-    right: move(from.right, to.right),
-    bottom: move(from.bottom, to.bottom),
-  };
-}
+const combine = (a: Spot, b: Spot, join: (a: number, b: number) => number): Spot => ({
+  left: join(a.left, b.left),
+  top: join(a.top, b.top),
+  right: join(a.right, b.right),
+  bottom: join(a.bottom, b.bottom),
+});
 
 /** The light around a target, in pixels of the veil; somewhere in the upper third while there is no target. */
 function spotOf(
