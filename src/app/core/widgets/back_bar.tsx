@@ -1,4 +1,3 @@
-import { PageConstants } from '@/app/core/constrants/page_constants';
 import { BackButton } from './back_button';
 import css from './bars.module.css';
 
@@ -11,7 +10,7 @@ interface Props {
 
 export const BackBarWidget = ({ title, titleColor, backgroundColor = 'transparent' }: Props) => (
   <header className={`${css.bar} ${css.tall}`} style={{ background: backgroundColor, color: titleColor }}>
-    <BackButton size={PageConstants.iconSize} color="currentColor" />
+    <BackButton color="currentColor" />
     <h1 className="cut">{title}</h1>
   </header>
 );

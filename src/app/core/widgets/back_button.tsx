@@ -13,7 +13,7 @@ interface Props {
 }
 
 /** The arrow at the left edge of a bar. */
-export const BackButton = ({ size = 18, color, onBack = () => nav.back() }: Props) => (
+export const BackButton = ({ size = 22, color, onBack = () => nav.back() }: Props) => (
   <button type="button" className={css.back} aria-label="返回" onClick={onBack}>
     <Icon svg={back} size={size} color={color} />
   </button>

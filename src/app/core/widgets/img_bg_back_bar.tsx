@@ -34,7 +34,7 @@ export function ImgBgBackBar(props: Props) {
   return (
     <header className={`${css.bar} ${css.tall} ${css.pinned} ${css.picture}`}>
       <img src={backgroundImage} alt="" />
-      <BackButton size={PageConstants.iconSize} />
+      <BackButton />
       {searchController ? (
         <>
           <div className={css.search}>
