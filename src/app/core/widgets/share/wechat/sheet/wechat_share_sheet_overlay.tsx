@@ -1,3 +1,4 @@
+import { observer } from 'mobx-react-lite';
 import { useRef, useState } from 'react';
 import { type Close, nav } from '@/app/core/navigation/navigator';
 import { LeadingDebounce } from '@/app/core/utils/debounce';
@@ -18,7 +19,7 @@ interface Props {
   close: Close;
 }
 
-export function WechatShareSheetOverlay({ qrData, close }: Props) {
+export const WechatShareSheetOverlay = observer(function WechatShareSheetOverlay({ qrData, close }: Props) {
   const card = useRef<SVGSVGElement>(null);
   // A second tap must neither open WeChat twice nor save twice.
   const [saving] = useState(() => new LeadingDebounce());
@@ -38,7 +39,7 @@ export function WechatShareSheetOverlay({ qrData, close }: Props) {
   ];
   return (
     <div className={css.sheet}>
-      <h2>分享给好友</h2>
+      <h2 className="sheet-title">分享给好友</h2>
       <ShareCard ref={card} title="分享" note="此二维码有效期24小时" data={qrData()} />
       <footer>
         {actions.map(({ label, icon, onTap }) => (
@@ -50,4 +51,4 @@ export function WechatShareSheetOverlay({ qrData, close }: Props) {
       </footer>
     </div>
   );
-}
+});
