@@ -55,6 +55,10 @@ const Price = ({ model: { price, salePrice = 0, favoriteCount } }: { model: Card
   <p className={`num ${css.price}`}>
     <small>￥</small>
     {formatNumber(price)}
-    {salePrice > 0 ? <s>{formatPrice(salePrice)}</s> : <span>{String(favoriteCount)}人想要</span>}
+    {salePrice > 0 ? (
+      <s className="cut">{formatPrice(salePrice)}</s>
+    ) : (
+      <span className="cut">{String(favoriteCount)}人想要</span>
+    )}
   </p>
 );
