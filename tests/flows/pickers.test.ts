@@ -109,6 +109,7 @@ test('a message: kept when put aside or refused, sent once for two taps', async 
 
   await field.fill('车还在吗？');
   await send.dblclick();
+  expect(await field.isEditable()).toBe(false);
   await sheet.waitFor({ state: 'detached' });
   await write.waitFor();
   expect(await page.getByText('车还在吗？').count()).toBe(1);

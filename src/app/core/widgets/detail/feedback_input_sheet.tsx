@@ -21,7 +21,10 @@ export const FeedbackInputSheet = observer(function FeedbackInputSheet({ control
   const field = useRef<HTMLElement>(null);
   // The sheet is still below the screen's edge; scrolling to the field would tear it up.
   const focus = () => field.current?.focus({ preventScroll: true });
-  useEffect(focus, []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: at first, and again after a refusal
+  useEffect(() => {
+    if (!isSending) focus();
+  }, [isSending]);
 
   const send = async () => {
     const text = controller.text.trim();
@@ -34,7 +37,6 @@ export const FeedbackInputSheet = observer(function FeedbackInputSheet({ control
       toast(reasonText(error));
     }
     setIsSending(false);
-    focus();
   };
 
   return (
@@ -53,6 +55,8 @@ export const FeedbackInputSheet = observer(function FeedbackInputSheet({ control
         hintText="我要留言…"
         maxLength={maxLength}
         lines={2}
+        // The page empties the text once it is posted, with whatever came after it.
+        readOnly={isSending}
       />
       <output>
         {countCharacters(controller.text)}/{maxLength}

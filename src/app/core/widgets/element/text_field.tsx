@@ -15,6 +15,8 @@ export interface TextFieldProps {
   actionKey?: 'done' | 'search' | 'send' | 'next' | 'go';
   /** More than one makes it a field of several lines, this high. */
   lines?: number;
+  /** Keeps the text as it is, while it is being sent for example. */
+  readOnly?: boolean;
   /** Gets the field, for `focusNode.current?.focus()`. */
   focusNode?: RefObject<HTMLElement | null>;
   onChanged?: (text: string) => void;
@@ -54,6 +56,7 @@ export const TextField = observer(function TextField(props: TextFieldProps) {
     },
     value: controller.text,
     placeholder: hintText,
+    readOnly: props.readOnly,
     'aria-label': props.label,
     className: props.className,
     style: props.style,
