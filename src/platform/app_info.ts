@@ -14,9 +14,9 @@ export async function readAppInfo(): Promise<AppInfo> {
   return App.getInfo();
 }
 
-/** Asks the phone to close the app; browsers and iPhones don't let an app do that. */
+/** Asks the phone to close the app. Browsers and iPhones don't let an app do that: there, nothing happens. */
 export async function exitApp() {
-  if (isNative()) await (await import('@capacitor/app')).App.exitApp();
+  if (isNative()) await (await import('@capacitor/app')).App.exitApp().catch(() => undefined);
 }
 
 /** Opens an address in another app; answers whether one took it. */

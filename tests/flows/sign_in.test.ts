@@ -8,6 +8,9 @@ test('a new resident accepts the agreement, signs in with an SMS code and reache
 
   await page.getByText('不同意').tap();
   await page.getByText('再次查看').tap();
+  // A browser can't close the app, so the resident gets another chance.
+  await page.getByRole('button', { name: '不同意' }).tap();
+  await page.getByText('退出应用').tap();
   await page.getByText('《澄屿坊用户服务协议》').first().tap();
   await page.frameLocator('iframe').getByText('这里是《用户协议》的正文').waitFor();
   await page.getByLabel('返回').tap();

@@ -19,7 +19,7 @@ export class AuthGateController implements Controller {
   constructor(private readonly entry: Entry) {}
 
   async onReady() {
-    if (preferences.get('main_agreement') !== 'true' && !(await this.askForAgreement())) return;
+    if (preferences.get('main_agreement') !== 'true') await this.askForAgreement();
     try {
       const update = await this.fetchAppUpdate();
       if (!(await this.offerUpdate(update)) || !this.entry.isOpen) return;
@@ -33,14 +33,13 @@ export class AuthGateController implements Controller {
     this.goNext();
   }
 
-  /** Completes with true once accepted. Who leaves the app instead is asked again at the next start. */
-  private async askForAgreement(): Promise<boolean> {
+  /** Completes once accepted. Who leaves the app instead is asked again at the next start. */
+  private async askForAgreement() {
     const modal = { dismissible: false };
     while (!(await nav.dialog<boolean>((close) => <AgreementDialog close={close} />, modal))) {
       const again = await nav.dialog<boolean>((close) => <RefusalDialog close={close} />, modal);
-      if (again) continue;
-      await exitApp();
-      return false;
+      // Where an app can't close itself, the agreement comes back.
+      if (!again) await exitApp();
     }
     // A phone that can't store it asks again at the next start, but keeps nobody out.
     preferences.set('main_agreement', 'true');
