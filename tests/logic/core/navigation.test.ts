@@ -24,6 +24,12 @@ beforeEach(async () => {
     '/profile': withProfile,
     '/profile/name': withProfile,
     '/user': withProfile,
+    '/broken': async () => ({
+      default: page(View, (entry) => {
+        entry.put(Profile);
+        throw new Error('no such product');
+      }),
+    }),
   });
   await nav.preload();
   nav.push('/home');
@@ -102,6 +108,12 @@ test('back closes the top-most thing, asks who wants to be asked, and leaves the
   nav.dialog(() => null, { dismissible: false });
   await nav.back();
   expect(nav.top).not.toBe(nav.page);
+});
+
+test('a page that can not be opened leaves nothing running', async () => {
+  const opened = await nav.push('/broken');
+  expect([opened, nav.current]).toEqual([undefined, '/home']);
+  expect(calls).toEqual(['init /broken', 'close /broken']);
 });
 
 test('a double tap opens a page once, even while its code is still on the way', async () => {

@@ -13,6 +13,7 @@ export interface Controller {
   onClose?(): void;
 }
 
+/** Controllers without any of the three moments are plain classes. */
 type ControllerType<T> = new (entry: Entry) => T;
 
 /** What a route opens: its view, and the binding that says which controllers it needs. */
@@ -58,13 +59,13 @@ export class Entry extends StackItem {
   close = (result?: unknown) => this.dismiss(this, result);
 
   /** Makes the controller now, or takes the one that a page underneath already has. */
-  put<T extends Controller>(type: ControllerType<T>, make = () => new type(this)): T {
+  put<T extends object>(type: ControllerType<T>, make = () => new type(this)): T {
     this.lazyPut(type, make);
     return this.find(type);
   }
 
   /** Like `put`, but at the first look-up. */
-  lazyPut<T extends Controller>(type: ControllerType<T>, make = () => new type(this)) {
+  lazyPut<T extends object>(type: ControllerType<T>, make = () => new type(this)) {
     this.#makers.set(type, make);
   }
 

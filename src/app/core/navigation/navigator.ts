@@ -192,6 +192,7 @@ class Navigator {
   #open(target: string, args: unknown, change: Change): Promise<unknown> {
     const { path: name, query } = splitQuery(target);
     if (!this.has(name)) {
+      if (import.meta.env.DEV) console.warn(`no page is called "${name}"`);
       toast('功能建设中，敬请期待');
       return Promise.resolve(undefined);
     }
@@ -210,6 +211,7 @@ class Navigator {
       try {
         page.binding?.(entry);
       } catch (error) {
+        entry.dispose();
         return fail(error);
       }
       this.show(entry, change, from, gone);
