@@ -1,8 +1,10 @@
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { signSmsRequest } from '@/app/core/utils/sms_signature';
+import { UserInfoModel } from '@/app/data/models/user_info_model';
 import { loginByMobile, sendLoginCode } from '@/app/data/providers/auth';
 import { getIsSetPayPassword, modifyPayPassword, setPayPassword } from '@/app/data/providers/settings';
 import { TokenService } from '@/app/data/services/token_service';
+import { secureStore } from '@/platform/secure_store';
 import { settings } from '@/settings';
 import { startServer, stopServer, zhou } from '../stand_in.ts';
 
@@ -24,4 +26,14 @@ test('signs in with a signed code request, then sets and changes the pay passwor
   await expect(modifyPayPassword('654321', '000000')).rejects.toThrow('温馨提示:原支付密码不正确');
   await modifyPayPassword('654321', '123456');
   expect(server.world.byPhone(zhou)?.payPassword).toBe('654321');
+});
+
+test('signs out even when the phone can not remove the token', async () => {
+  await startServer();
+  await TokenService.to.saveToken('token');
+  await TokenService.to.saveUserInfo(UserInfoModel.fromJson({ userId: 5 }));
+  vi.spyOn(secureStore, 'remove').mockRejectedValueOnce(new Error('KeyStore'));
+  await TokenService.to.removeToken();
+  expect(TokenService.isSignedIn).toBe(false);
+  expect((await new TokenService().init()).hasToken).toBe(false);
 });

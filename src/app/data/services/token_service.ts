@@ -1,4 +1,5 @@
 import { makeAutoObservable, observableRef } from 'mobx';
+import { handleError } from '@/app/core/handle_error';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import type { Int64 } from '@/app/core/utils/json_value';
@@ -59,8 +60,9 @@ export class TokenService {
   async removeToken() {
     const userId = this.userInfo?.userId ?? 0;
     if (userId > 0) await preferences.remove(pendingKey(userId));
-    await secureStore.remove('auth_token');
     await preferences.remove('auth_user_info');
+    // A phone that fails to remove it still signs out: without the resident's record, the token counts for nothing.
+    await secureStore.remove('auth_token').catch(handleError);
     this.token = undefined;
     this.userInfo = undefined;
   }
