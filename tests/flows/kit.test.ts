@@ -81,3 +81,17 @@ test('following: once for two taps, kept after a failure, and never shown for so
   await page.waitForResponse((response) => response.url().endsWith(zhou));
   expect(await button.innerText()).toBe('+ 关注');
 });
+
+test('a search puts the keyboard away, and the cross brings back everything and the keyboard', async () => {
+  const { page } = await openKit();
+  await page.getByRole('button', { name: '搜索', exact: true }).first().tap();
+  const field = page.getByPlaceholder('搜索二手闲置');
+  const isTyping = () => field.evaluate((input) => input === document.activeElement);
+  await field.fill('自行车');
+  await field.press('Enter');
+  await page.getByText('搜索：自行车').waitFor();
+  expect(await isTyping()).toBe(false);
+  await page.getByRole('button', { name: '清空' }).tap();
+  await page.getByText('全部', { exact: true }).waitFor();
+  expect([await field.inputValue(), await isTyping()]).toEqual(['', true]);
+});

@@ -31,6 +31,11 @@ export function ImgBgBackBar(props: Props) {
     onSubmit('');
     field.current?.focus();
   };
+  const submit = (text: string) => {
+    // The keyboard would cover what is found.
+    field.current?.blur();
+    onSubmit(text);
+  };
   return (
     <header className={`${css.bar} ${css.tall} ${css.pinned} ${css.picture}`}>
       <img src={backgroundImage} alt="" />
@@ -44,7 +49,7 @@ export function ImgBgBackBar(props: Props) {
               focusNode={field}
               hintText={`搜索${title}`}
               actionKey="search"
-              onSubmitted={onSubmit}
+              onSubmitted={submit}
             />
             <button type="button" className="reach" aria-label="清空" onClick={clear}>
               <Icon svg={close} size="18px" color="var(--ink-3)" />
