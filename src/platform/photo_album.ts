@@ -3,19 +3,18 @@ import { isNative } from './native';
 
 /** Where pictures go that the resident wants to keep. */
 export interface PhotoAlbum {
-  /** Asks the resident where the phone wants that; answers whether pictures may be added. */
-  requestAccess(): Promise<boolean>;
-  save(png: Uint8Array, name: string): Promise<void>;
+  /** Asks the resident where the phone wants that; answers false when the app may not add pictures. */
+  save(png: Uint8Array, name: string): Promise<boolean>;
 }
 
 const browser: PhotoAlbum = {
-  requestAccess: async () => true,
   async save(png, name) {
     const link = document.createElement('a');
     link.href = URL.createObjectURL(new Blob([png as BlobPart], { type: 'image/png' }));
     link.download = name;
     link.click();
     URL.revokeObjectURL(link.href);
+    return true;
   },
 };
 
@@ -36,19 +35,19 @@ async function findAlbum(): Promise<string | undefined> {
 }
 
 const phone: PhotoAlbum = {
-  /** Android asks when the albums are read, iPhones when the picture is saved. */
-  requestAccess: () =>
-    findAlbum().then(
-      () => true,
-      () => false,
-    ),
   async save(png, name) {
     const { Media } = await import('@capacitor-community/media');
-    await Media.savePhoto({
-      path: `data:image/png;base64,${toBase64(png)}`,
-      albumIdentifier: await findAlbum(),
-      fileName: name.replace(/\.png$/, ''),
-    });
+    try {
+      await Media.savePhoto({
+        path: `data:image/png;base64,${toBase64(png)}`,
+        albumIdentifier: await findAlbum(),
+        fileName: name.replace(/\.png$/, ''),
+      });
+      return true;
+    } catch (error) {
+      if ((error as { code?: string }).code === 'accessDenied') return false;
+      throw error;
+    }
   },
 };
 

@@ -46,9 +46,8 @@ export async function shareCard(card: SVGSVGElement, scene: WechatScene): Promis
 export async function saveCard(card: SVGSVGElement, namePrefix: string) {
   try {
     const png = await cardToPng(card);
-    if (!(await photoAlbum.requestAccess())) return toast('未获得相册访问权限，图片未保存');
-    await photoAlbum.save(png, `${namePrefix}_${clock.now()}.png`);
-    toast('二维码已保存到本地');
+    const isSaved = await photoAlbum.save(png, `${namePrefix}_${clock.now()}.png`);
+    toast(isSaved ? '二维码已保存到本地' : '未获得相册访问权限，图片未保存');
   } catch {
     toast('保存失败，请稍后重试');
   }
