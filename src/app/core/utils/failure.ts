@@ -15,11 +15,13 @@ export class SignedOut extends Failure {}
 export const failureText = (error: unknown): string =>
   error instanceof Error ? error.message : String(error ?? '');
 
-const prefixes = ['Exception: ', 'http请求失败:', 'http请求失败 Error:', '请求失败:', '温馨提示:'];
+const without = (prefixes: string[], error: unknown) =>
+  prefixes.reduce((text, prefix) => text.replace(prefix, ''), failureText(error)).trim();
 
-/** The same without the prefixes that earlier layers put before the reason. */
-export function reasonText(error: unknown): string {
-  let text = failureText(error);
-  for (const prefix of prefixes) text = text.replace(prefix, '');
-  return text.trim();
-}
+const technical = ['Exception: ', 'http请求失败:', 'http请求失败 Error:'];
+
+/** For screens that keep the "温馨提示:" which the server client puts before every reason. */
+export const noticeText = (error: unknown) => without(technical, error);
+
+/** Only the reason, without any prefix of earlier layers. */
+export const reasonText = (error: unknown) => without([...technical, '请求失败:', '温馨提示:'], error);

@@ -1,4 +1,5 @@
-import { type Json, JsonValue } from '@/app/core/utils/json_value';
+import { asMaps, type Json, JsonValue } from '@/app/core/utils/json_value';
+import type { Reader } from '@/app/core/utils/readers';
 
 /** The envelope of every reply of the server: lists come in `rows` with their `total`, all else in `data`. */
 export interface ResponseModel<T = unknown> {
@@ -20,3 +21,9 @@ export const ResponseModel = {
     realNameAuth: json.realNameAuth === true,
   }),
 };
+
+/** The reply with its list read as records; some calls answer with the list in `data`. */
+export function withRows<T>(reply: ResponseModel, record: { fromJson: Reader<T> }) {
+  const rows = asMaps(reply.rows ?? reply.data).map(record.fromJson);
+  return { ...reply, rows, data: rows };
+}

@@ -5,7 +5,7 @@ import type { Reader } from '@/app/core/utils/readers';
 import { CommunityStatsModel } from '@/app/data/models/community_stats_model';
 import { CommunityWatchHistoryItemModel } from '@/app/data/models/community_watch_history_item_model';
 import { MyVideoItemModel } from '@/app/data/models/my_video_item_model';
-import type { ResponseModel } from '@/app/data/models/response_model';
+import { withRows } from '@/app/data/models/response_model';
 import { SocialContactModel } from '@/app/data/models/social_contact_model';
 
 /** Rows on a full page of every list here. */
@@ -15,10 +15,8 @@ const unreadable = '温馨提示:服务器返回的数据格式不正确';
 
 async function getPage<T>(path: string, queryParameters: Json, record: { fromJson: Reader<T> }) {
   const reply = await DioHttp.get(path, { queryParameters });
-  const list = reply.rows ?? reply.data ?? [];
-  if (!Array.isArray(list)) throw new Failure(unreadable);
-  const rows = asMaps(list).map(record.fromJson);
-  return { ...reply, rows, data: rows, realNameAuth: false } as ResponseModel<T[]>;
+  if (!Array.isArray(reply.rows ?? reply.data ?? [])) throw new Failure(unreadable);
+  return withRows(reply, record);
 }
 
 const getMyVideos = (list: string, userId: Int64, pageNum: number, more: Json = {}) =>

@@ -1,8 +1,5 @@
 import { DioHttp } from '@/app/core/utils/dio_http';
-import { asMaps } from '@/app/core/utils/json_value';
 import { MyFriend } from '@/app/data/models/my_friend';
+import { withRows } from '@/app/data/models/response_model';
 
-export async function getSquareFriendList() {
-  const reply = await DioHttp.get('im/friend/list');
-  return { ...reply, rows: asMaps(reply.rows ?? reply.data).map(MyFriend.fromJson), data: undefined };
-}
+export const getSquareFriendList = async () => withRows(await DioHttp.get('im/friend/list'), MyFriend);

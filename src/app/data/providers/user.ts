@@ -1,6 +1,6 @@
 import { DioHttp } from '@/app/core/utils/dio_http';
-import { asMaps, type Int64, type Json } from '@/app/core/utils/json_value';
-import type { ResponseModel } from '@/app/data/models/response_model';
+import type { Int64, Json } from '@/app/core/utils/json_value';
+import { withRows } from '@/app/data/models/response_model';
 import { UserInfoModel } from '@/app/data/models/user_info_model';
 
 export async function updateUserProfile(data: Json) {
@@ -11,13 +11,9 @@ export async function updateUserProfile(data: Json) {
 export const getUserCrystal = () => DioHttp.get('points/points/accounts/me/summary');
 
 /** Finds residents, by "nickName" for example. */
-export async function getUserList(
-  pageNum: number,
-  filter: Json = {},
-): Promise<ResponseModel<UserInfoModel[]>> {
+export async function getUserList(pageNum: number, filter: Json = {}) {
   const queryParameters = { pageNum, pageSize: 15, ...filter };
-  const reply = await DioHttp.get('system/user/list2', { queryParameters });
-  return { ...reply, rows: asMaps(reply.rows).map(UserInfoModel.fromJson), data: undefined };
+  return withRows(await DioHttp.get('system/user/list2', { queryParameters }), UserInfoModel);
 }
 
 export async function addImFriend(friendId: Int64) {

@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Controller } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
-import { failureText } from '@/app/core/utils/failure';
+import { noticeText } from '@/app/core/utils/failure';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { toast } from '@/app/core/widgets/toast';
@@ -40,13 +40,6 @@ const categories = [
 const merchantUserKey = 'merchant_web_last_user_id';
 const hiddenId = '*******';
 
-/** The toasts of this area keep the "温馨提示:" that the server client puts before every reason. */
-const errorText = (error: unknown) =>
-  ['Exception: ', 'http请求失败:', 'http请求失败 Error:'].reduce(
-    (text, prefix) => text.replace(prefix, ''),
-    failureText(error),
-  );
-
 /** The signed-in resident's own page: who they are, their works, and the ways from here. */
 export class MinePageController implements Controller {
   readonly categories = categories.map(({ label }) => label);
@@ -83,7 +76,7 @@ export class MinePageController implements Controller {
     try {
       this.communityStats = await getCommunityStats();
     } catch (error) {
-      if (showToastOnError) toast(errorText(error));
+      if (showToastOnError) toast(noticeText(error));
     }
   }
 
@@ -170,7 +163,7 @@ export class MinePageController implements Controller {
         const { rows = [], total } = await fetch(userId, page);
         return { rows: rows.map(({ id, type, coverUrl }) => ({ id, type, coverUrl })), total };
       };
-      return new PagedList(fetchItems, { size: minePageSize, end: 'total', describe: errorText });
+      return new PagedList(fetchItems, { size: minePageSize, end: 'total', describe: noticeText });
     });
   }
 
