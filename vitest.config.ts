@@ -12,6 +12,7 @@ export default mergeConfig(
             name: 'logic',
             include: ['tests/logic/**/*.test.ts'],
             setupFiles: 'tests/logic/setup.ts',
+            testTimeout: 20_000,
           },
         },
         {

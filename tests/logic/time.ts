@@ -23,6 +23,9 @@ export const time = {
     });
   },
 
+  /** How long until something is due; `Infinity` when nothing is. */
+  untilNext: () => Math.min(...timers.map(({ at }) => at)) - now,
+
   /** Lets promises run, as between two timers. */
   settle: () => new Promise((resolve) => setImmediate(resolve)),
 

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { eventually } from '../eventually.ts';
 
 test('reaches the location service through the shell of the phone', async () => {
   const position = { timestamp: 5, coords: { latitude: 30.29, longitude: 120.14, accuracy: 20 } };
@@ -41,7 +42,7 @@ test('reaches the location service through the shell of the phone', async () => 
   expect(await geolocation.current(1000)).toEqual(fix);
   const measured = vi.fn();
   const stop = geolocation.watch(1000, measured, () => {});
-  await vi.waitFor(() => expect(measured).toHaveBeenCalledWith(fix));
+  await eventually(() => expect(measured).toHaveBeenCalledWith(fix));
   stop();
-  await vi.waitFor(() => expect(cleared).toHaveBeenCalledWith({ id: 'watch-1' }));
+  await eventually(() => expect(cleared).toHaveBeenCalledWith({ id: 'watch-1' }));
 });

@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { controlFrame } from '@/morvek_sdk/simulated_pulse_devices';
 import { RuzBleClient } from '@/morvek_sdk/src/ruz_ble_client';
+import { eventually } from '../eventually.ts';
 
 afterEach(() => {
   vi.unstubAllGlobals();
@@ -66,5 +67,5 @@ test('a browser reaches the device that the resident picks', async () => {
 
   notify(controlFrame(1));
   device.dispatchEvent(new Event('gattserverdisconnected'));
-  await vi.waitFor(() => expect(heard).toEqual([null, { deviceId: 'chosen' }, 'control', null]));
+  await eventually(() => expect(heard).toEqual([null, { deviceId: 'chosen' }, 'control', null]));
 });

@@ -3,6 +3,7 @@ import { type PetAiChat, readConversationId } from '@/app/modules/pet_manager/co
 import { PetManagerController } from '@/app/modules/pet_manager/controllers/pet_manager_controller';
 import { drop } from '../../../server/control.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
+import { eventually } from '../eventually.ts';
 import { signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
 
 vi.mock('@/platform/speech', () => ({ speech: { isAvailable: async () => false, stop: async () => {} } }));
@@ -30,7 +31,7 @@ afterEach(async () => {
 });
 
 const texts = (chat: PetAiChat) => chat.chatMessages.map(({ role, text }) => `${role}: ${text}`);
-const settled = (chat: PetAiChat) => vi.waitFor(() => expect(chat.isAiReplying).toBe(false));
+const settled = (chat: PetAiChat) => eventually(() => expect(chat.isAiReplying).toBe(false));
 
 async function newChat() {
   const chat = pet.changeChat();
@@ -61,10 +62,10 @@ test('an answer grows in its bubble; a question asked meanwhile is turned down i
     },
   );
   send(chat, ' 口苦怎么办 ');
-  await vi.waitFor(() => expect(texts(chat)).toEqual(['user: 口苦怎么办', 'assistant: 多喝']));
+  await eventually(() => expect(texts(chat)).toEqual(['user: 口苦怎么办', 'assistant: 多喝']));
   send(chat, '还有呢');
   expect(chat.isAiReplying).toBe(true);
-  await vi.waitFor(() => expect(texts(chat).at(-1)).toBe('assistant: 上一条消息仍在处理中'));
+  await eventually(() => expect(texts(chat).at(-1)).toBe('assistant: 上一条消息仍在处理中'));
   expect(chat.isAiReplying).toBe(true);
   await settled(chat);
   expect(texts(chat)[1]).toBe('assistant: 多喝水');

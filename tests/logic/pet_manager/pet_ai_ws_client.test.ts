@@ -3,6 +3,7 @@ import { PetAiWsClient } from '@/app/modules/pet_manager/services/pet_ai_ws_clie
 import { SocketRoutes } from '@/app/modules/pet_manager/widgets/socket_routes';
 import { drop, type Step } from '../../../server/control.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
+import { eventually } from '../eventually.ts';
 import { signIn, signOut, startServer, stopServer, xiaoman } from '../stand_in.ts';
 import { time } from '../time.ts';
 
@@ -106,7 +107,7 @@ test('a question goes out once, after the server has accepted the configuration'
     return log(frame);
   });
   await client.connect();
-  await vi.waitFor(() => expect(answer).toBeDefined());
+  await eventually(() => expect(answer).toBeDefined());
   expect(await answer).toMatchObject({ result: { emotion: 'happy' } });
   expect(server.control.framesTo(path)).toEqual([
     {
@@ -127,7 +128,7 @@ test('one question at a time; without progress it fails after two minutes', asyn
   server.control.nextAnswer({ type: 'processing' });
   const first = ask('在吗');
   expect(await ask('还在吗')).toMatchObject({ error: '上一条消息仍在处理中' });
-  await vi.waitFor(() => expect(sent('text')).toHaveLength(1));
+  await eventually(() => expect(sent('text')).toHaveLength(1));
   await time.advance(120_000);
   expect(await first).toMatchObject({ error: noAnswer });
 });
@@ -140,8 +141,8 @@ test('a ping is answered with its own fields; a late answer still leads somewher
     { type: 'response', navigation: { route: '/mall' } },
   );
   await ask('带我去商圈');
-  await vi.waitFor(() => expect(follow).toHaveBeenCalledWith({ route: '/mall' }));
-  await vi.waitFor(() =>
+  await eventually(() => expect(follow).toHaveBeenCalledWith({ route: '/mall' }));
+  await eventually(() =>
     expect(sent('pong')).toEqual([{ type: 'pong', ts: 5, session_id: '42', conversationId: '42' }]),
   );
 });
@@ -154,10 +155,10 @@ test('closing says nothing more; signing out fails the question and ends the con
   client.close();
   server.control.nextAnswer();
   const open = ask('还在吗');
-  await vi.waitFor(() => expect(sent('text').length).toBeGreaterThan(0));
+  await eventually(() => expect(sent('text').length).toBeGreaterThan(0));
   signOut();
   expect(await open).toMatchObject({ error: '登录状态已失效' });
   expect(spoken).not.toHaveBeenCalled();
   const closed = { path, code: 1000, reason: 'close' };
-  await vi.waitFor(() => expect(server.control.closes).toEqual([closed, closed]));
+  await eventually(() => expect(server.control.closes).toEqual([closed, closed]));
 });

@@ -7,13 +7,14 @@ import { PetManagerTab } from '@/app/modules/pet_manager/data/pet_manager_tab';
 import { PetImSocketService } from '@/app/modules/pet_manager/services/pet_im_socket_service';
 import { PetPendingIncomingCallStore } from '@/app/modules/pet_manager/services/pet_video_call_context';
 import type { StandIn } from '../../../server/stand_in.ts';
+import { eventually } from '../eventually.ts';
 import { signIn, signOut, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
 
 let server: StandIn;
 let socket: PetImSocketService;
 const tab = { applySocketConversationUpdate: vi.fn(), loadConversations: vi.fn() };
 
-const connected = () => vi.waitFor(() => expect(socket.isConnected).toBe(true));
+const connected = () => eventually(() => expect(socket.isConnected).toBe(true));
 const sent = () => server.control.framesTo('/im') as Record<string, unknown>[];
 
 /** Somebody else uses their own phone, whose calls don't go through this one's sign-in. */
@@ -48,7 +49,7 @@ test('follows the sign-in: authenticates, then sends what was written meanwhile,
   const { id } = signIn(xiaoman);
   for (let i = 0; i <= 100; i++) socket.sendRaw(`{"note":${i}}`);
   await connected();
-  await vi.waitFor(() => expect(sent()).toHaveLength(101));
+  await eventually(() => expect(sent()).toHaveLength(101));
   expect(sent()[0]).toMatchObject({ cmd: '0', data: { accessToken: expect.stringContaining('.') } });
   expect(
     sent()
@@ -57,11 +58,11 @@ test('follows the sign-in: authenticates, then sends what was written meanwhile,
   ).toEqual(Array.from({ length: 100 }, (_, i) => i + 1));
 
   signIn(zhou);
-  await vi.waitFor(() => expect(server.control.frames.at(-1)?.resident.id).not.toBe(id));
+  await eventually(() => expect(server.control.frames.at(-1)?.resident.id).not.toBe(id));
   signOut();
   socket.sendRaw('{"note":"nobody"}');
   const closed = { path: '/im', code: 1000, reason: 'close' };
-  await vi.waitFor(() => expect(server.control.closes).toEqual([closed, closed]));
+  await eventually(() => expect(server.control.closes).toEqual([closed, closed]));
   expect(socket.isConnected).toBe(false);
 });
 
@@ -79,9 +80,9 @@ test('a message is heard and shown in the list; a call signal is only heard', as
     [2, '菜谱.pdf|https://files.example/1'],
   ] as const)
     await post(zhou, 'im/message/private/send', { recvId: 1001, content, type });
-  await vi.waitFor(() => expect(heard).toEqual(['在家吗？', signal, '菜谱.pdf|https://files.example/1']));
+  await eventually(() => expect(heard).toEqual(['在家吗？', signal, '菜谱.pdf|https://files.example/1']));
   expect(tab.applySocketConversationUpdate).toHaveBeenCalledTimes(2);
-  await vi.waitFor(() => expect(tab.loadConversations).toHaveBeenCalledTimes(2));
+  await eventually(() => expect(tab.loadConversations).toHaveBeenCalledTimes(2));
 
   expect(await aunt()).toMatchObject({ lastMessage: '[文件]', unread: unread + 2 });
 });
@@ -90,7 +91,7 @@ test('an invitation opens the call once, with the name of the caller', async () 
   signIn(xiaoman);
   await connected();
   await post(zhou, 'im/webrtc/private/setup?uid=1001&mode=video');
-  await vi.waitFor(() => expect(nav.current).toBe('/pet-manager/video-call'));
+  await eventually(() => expect(nav.current).toBe('/pet-manager/video-call'));
   const caller = String(server.world.byPhone(zhou)?.id);
   expect(nav.page?.args).toMatchObject({
     roomId: '1001',
@@ -103,7 +104,7 @@ test('an invitation opens the call once, with the name of the caller', async () 
 
   await post(zhou, 'im/webrtc/private/setup?uid=1001&mode=audio');
   await post(zhou, 'im/message/private/send', { recvId: 1001, content: '接一下', type: 0 });
-  await vi.waitFor(() => expect(tab.applySocketConversationUpdate).toHaveBeenCalled());
+  await eventually(() => expect(tab.applySocketConversationUpdate).toHaveBeenCalled());
   expect(nav.pages).toHaveLength(2);
   expect(PetPendingIncomingCallStore.hasPending('1001')).toBe(false);
 });

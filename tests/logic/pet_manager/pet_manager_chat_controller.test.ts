@@ -5,6 +5,7 @@ import { services } from '@/app/core/services';
 import { PetManagerChatController } from '@/app/modules/pet_manager/controllers/pet_manager_chat_controller';
 import { PetManagerController } from '@/app/modules/pet_manager/controllers/pet_manager_controller';
 import type { StandIn } from '../../../server/stand_in.ts';
+import { eventually } from '../eventually.ts';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
 vi.mock('@/platform/speech', () => ({ speech: { isAvailable: async () => false, stop: async () => {} } }));
@@ -23,14 +24,14 @@ beforeEach(async () => {
     }),
   });
   nav.reset('/main/tab');
-  await vi.waitFor(() => expect(nav.current).toBe('/main/tab'));
+  await eventually(() => expect(nav.current).toBe('/main/tab'));
 });
 afterEach(stopServer);
 
 async function openChat(args: object) {
   const below = nav.page;
   nav.push('/pet-manager/chat', args);
-  await vi.waitFor(() => expect(nav.page).not.toBe(below));
+  await eventually(() => expect(nav.page).not.toBe(below));
   return nav.page?.find(PetManagerChatController).chat as PetManagerChatController['chat'];
 }
 
@@ -41,14 +42,14 @@ test('back from a chat that was opened above it, a chat goes on', async () => {
   server.control.nextAnswer({ type: 'processing' });
   lower.setInput('口苦怎么办');
   lower.sendCurrentMessage();
-  await vi.waitFor(() => expect(server.control.frames.at(-1)?.message).toMatchObject({ type: 'text' }));
+  await eventually(() => expect(server.control.frames.at(-1)?.message).toMatchObject({ type: 'text' }));
   await openChat({ chatNew: true });
   expect(texts(lower)).toEqual(['口苦怎么办', '回答已中断']);
   nav.pop();
   server.control.nextAnswer({ type: 'response', answer: '在的' });
   lower.setInput('在吗');
   lower.sendCurrentMessage();
-  await vi.waitFor(() => expect(texts(lower).slice(2)).toEqual(['在吗', '在的']));
+  await eventually(() => expect(texts(lower).slice(2)).toEqual(['在吗', '在的']));
 });
 
 test.each<[string, () => void, string[]]>([
@@ -59,5 +60,5 @@ test.each<[string, () => void, string[]]>([
   const chat = await openChat({ chatNew: true, preset_question: '口苦怎么办' });
   act();
   await chat.ready;
-  await vi.waitFor(() => expect(texts(chat)).toEqual(shown));
+  await eventually(() => expect(texts(chat)).toEqual(shown));
 });

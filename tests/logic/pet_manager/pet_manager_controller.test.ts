@@ -4,6 +4,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { PetManagerController } from '@/app/modules/pet_manager/controllers/pet_manager_controller';
 import { onForegroundChange } from '@/platform/app_lifecycle';
+import { eventually } from '../eventually.ts';
 
 vi.mock('@/platform/speech', () => ({ speech: { isAvailable: async () => false, stop: async () => {} } }));
 vi.mock('@/platform/microphone', () => ({ microphone: {} }));
@@ -15,7 +16,7 @@ const page = async () => ({ default: { view: () => null } });
 beforeEach(async () => {
   nav.setRoutes({ '/main/tab': page, '/pet-manager/chat': page });
   nav.reset('/main/tab');
-  await vi.waitFor(() => expect(nav.current).toBe('/main/tab'));
+  await eventually(() => expect(nav.current).toBe('/main/tab'));
   pet = new PetManagerController();
   pet.finishGuide();
   if (nav.page) pet.show(nav.page);
@@ -32,7 +33,7 @@ test.each<[string, boolean, () => unknown]>([
   ['the app is in the background', false, goToBackground],
 ])('when %s, the assistant may listen for its name: %s', async (_, may, act) => {
   act();
-  await vi.waitFor(() => expect(pet.mayListen).toBe(may));
+  await eventually(() => expect(pet.mayListen).toBe(may));
 });
 
 test('the tab is still in view after a second page of the assistant above it has closed', async () => {

@@ -3,6 +3,7 @@ import { PetManagerApi } from '@/app/modules/pet_manager/data/pet_manager_api';
 import { PetSocketConnection } from '@/app/modules/pet_manager/services/pet_socket_connection';
 import { PetSocketReconnectBackoff } from '@/app/modules/pet_manager/services/pet_socket_reconnect';
 import type { StandIn } from '../../../server/stand_in.ts';
+import { eventually } from '../eventually.ts';
 import { signIn, signOut, startServer, stopServer, xiaoman } from '../stand_in.ts';
 import { time } from '../time.ts';
 
@@ -12,7 +13,6 @@ const onLost = vi.fn(() => true);
 
 const opened = vi.fn();
 /** Sockets are real, only the app's waits are not. */
-const until = (check: () => void) => vi.waitFor(check, { interval: 5 });
 
 beforeEach(async () => {
   server = await startServer();
@@ -46,13 +46,13 @@ test('all who connect share one attempt; it fails after 10 s without a handshake
   server.control.next('/im', { delay: 60_000 });
   const arrived = vi.spyOn(server.control, 'take');
   const attempts = Promise.allSettled([connection.connect(), connection.connect()]);
-  await until(() => expect(arrived).toHaveBeenCalledOnce());
+  await eventually(() => expect(arrived).toHaveBeenCalledOnce());
   await time.advance(9_999);
   expect(connection.isIdle).toBe(false);
   await time.advance(1);
   expect((await attempts).map(({ status }) => status)).toEqual(['rejected', 'rejected']);
   await time.advance(1_200);
-  await until(() => expect(opened).toHaveBeenCalledOnce());
+  await eventually(() => expect(opened).toHaveBeenCalledOnce());
 });
 
 test('only a connection that held for 10 s makes the next delay short again', async () => {
@@ -60,14 +60,14 @@ test('only a connection that held for 10 s makes the next delay short again', as
   const breakOff = async () => {
     const lost = onLost.mock.calls.length;
     server.breakSockets();
-    await until(() => expect(onLost).toHaveBeenCalledTimes(lost + 1));
+    await eventually(() => expect(onLost).toHaveBeenCalledTimes(lost + 1));
   };
   const reopensAfter = async (ms: number) => {
     const before = opened.mock.calls.length;
     await time.advance(ms - 1);
     expect(connection.isReady).toBe(false);
     await time.advance(1);
-    await until(() => expect(opened).toHaveBeenCalledTimes(before + 1));
+    await eventually(() => expect(opened).toHaveBeenCalledTimes(before + 1));
   };
   await connection.connect();
   await breakOff();
@@ -95,7 +95,7 @@ test('signing out ends an attempt, a connection and a planned attempt', async ()
   signIn(xiaoman);
   await connection.connect();
   server.breakSockets();
-  await until(() => expect(onLost).toHaveBeenCalled());
+  await eventually(() => expect(onLost).toHaveBeenCalled());
   signOut();
   await time.advance(60_000);
   expect(connection.isIdle).toBe(true);

@@ -7,6 +7,7 @@ import { PetVoiceStreamClient } from '@/app/modules/pet_manager/services/pet_voi
 import { microphone } from '@/platform/microphone';
 import type { Step } from '../../../server/control.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
+import { eventually } from '../eventually.ts';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 import { time } from '../time.ts';
 
@@ -51,10 +52,10 @@ test('sound leaves while the resident speaks; the answer fills the waiting bubbl
   server.control.nextAnswer(30, answer);
   await pet.voice.startVoiceRecord();
   speak(5);
-  await vi.waitFor(() => expect(sound()).toHaveLength(5));
+  await eventually(() => expect(sound()).toHaveLength(5));
   await pet.voice.stopVoiceRecord();
   expect([openMicrophones, texts()]).toEqual([0, ['user: ……', 'assistant: ……']]);
-  await vi.waitFor(() => expect(texts()).toEqual(['user: 口苦怎么办', 'assistant: 多喝水']));
+  await eventually(() => expect(texts()).toEqual(['user: 口苦怎么办', 'assistant: 多喝水']));
 });
 
 test.each<[string, Step, string[]]>([
@@ -67,7 +68,7 @@ test.each<[string, Step, string[]]>([
   speak(5);
   // The server answers once it has heard enough, not only when the button is let go.
   (connect.mock.contexts[0] as PetVoiceStreamClient).finish();
-  await vi.waitFor(() => expect(texts()).toEqual(bubbles));
+  await eventually(() => expect(texts()).toEqual(bubbles));
   expect([openMicrophones, pet.voice.isRecording, pet.chat.chatMessages.at(-1)?.isComplete]).toEqual([
     0,
     false,

@@ -1,7 +1,8 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { PetVoiceStreamClient } from '@/app/modules/pet_manager/services/pet_voice_stream_client';
 import { drop, type Step } from '../../../server/control.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
+import { eventually } from '../eventually.ts';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 import { time } from '../time.ts';
 
@@ -39,12 +40,12 @@ test('sound waits for the server, the oldest beyond 30 s is lost, and one "stop"
   for (let i = 1; i <= 301; i++) client.sendPcm(frame(i));
   client.finish();
   client.finish();
-  await vi.waitFor(() => expect(events).toHaveLength(3), 3000);
+  await eventually(() => expect(events).toHaveLength(3));
   expect(sent()).toEqual(['config', ...Array.from({ length: 300 }, (_, i) => i + 2), 'stop']);
   expect(server.control.framesTo(path).at(-1)).toEqual({ type: 'stop', conversationId: 'default_user2' });
   expect(events[0]).toEqual(['heard', '附近有什么好吃的']);
   expect(events[2]).toEqual(['done', expect.stringContaining('牛肉面'), []]);
-  await vi.waitFor(() => expect(server.control.closes).toEqual([{ path, code: 1000, reason: 'done' }]));
+  await eventually(() => expect(server.control.closes).toEqual([{ path, code: 1000, reason: 'done' }]));
 });
 
 const emotion = {
@@ -91,7 +92,7 @@ test.each<[Step[], unknown[][], string]>([
   server.control.nextAnswer(...steps);
   client.sendPcm(frame(1));
   client.finish();
-  await vi.waitFor(() => expect(server.control.closes).toEqual([{ path, code: 1000, reason }]));
+  await eventually(() => expect(server.control.closes).toEqual([{ path, code: 1000, reason }]));
   expect(events).toEqual(expected);
   expect(sent()).toEqual(['config', 1, 'stop']);
 });
@@ -102,10 +103,10 @@ test('a lost connection is opened again and told once more that the resident has
   server.control.nextAnswer({ type: 'response', answer: '在' });
   client.sendPcm(frame(1));
   client.finish();
-  await vi.waitFor(() => expect(server.control.closes).toHaveLength(1));
+  await eventually(() => expect(server.control.closes).toHaveLength(1));
   await time.settle();
   await time.advance(1200);
-  await vi.waitFor(() => expect(events).toEqual([['done', '在', []]]));
+  await eventually(() => expect(events).toEqual([['done', '在', []]]));
   expect(sent()).toEqual(['config', 1, 'stop', 'config', 'stop']);
 });
 
@@ -114,7 +115,7 @@ test('without an answer it gives up a minute after the end; after cancelling not
   server.control.nextAnswer();
   client.sendPcm(frame(1));
   client.finish();
-  await vi.waitFor(() => expect(sent()).toContain('stop'));
+  await eventually(() => expect(sent()).toContain('stop'));
   await time.advance(60_000);
   expect(events).toEqual([['error', '语音识别超时，请重试']]);
   client.cancel();

@@ -1,7 +1,8 @@
-import { afterEach, describe, expect, test, vi } from 'vitest';
+import { afterEach, describe, expect, test } from 'vitest';
 import { getHlsCacheDir } from '@/progressive_video_cache/cache_paths';
 import { parse } from '@/progressive_video_cache/hls_parser';
 import { mediaControl } from '../../../server/media.ts';
+import { eventually } from '../eventually.ts';
 import { asset, files, mediaServer, startCache, text } from './start_cache.ts';
 
 const address = mediaServer();
@@ -45,7 +46,7 @@ test('a stream is copied in its best quality and then plays without the network'
   const playlist = `${getHlsCacheDir(url)}/playlist.m3u8`;
   const { cache } = await startCache();
   expect(await cache.getPlayablePath(url)).toBe(playlist);
-  await vi.waitFor(async () => expect(await cache.isCached(url)).toBe(true));
+  await eventually(async () => expect(await cache.isCached(url)).toBe(true));
   expect(
     asset('hls/estate-day/good-3.m2ts').equals(
       files.get(playlist.replace('playlist.m3u8', 'segment_3.ts')) as Uint8Array,
@@ -73,14 +74,14 @@ test('a stream is complete only with every segment; the next view copies the mis
   mediaControl.failing = 'good-2.m2ts';
   const { cache } = await startCache();
   await cache.getPlayablePath(url);
-  await vi.waitFor(() => expect(segmentsOf(url)).toEqual([0, 1, 3, 4, 5, 6]));
+  await eventually(() => expect(segmentsOf(url)).toEqual([0, 1, 3, 4, 5, 6]));
   expect(text(playlist)).toContain(address('hls/estate-day/good-2.m2ts'));
   expect(await cache.isCached(url)).toBe(false);
 
   mediaControl.failing = '';
   const restarted = await startCache();
   expect(await restarted.cache.getPlayablePath(url)).toBe(playlist);
-  await vi.waitFor(async () => expect(await restarted.cache.isCached(url)).toBe(true));
+  await eventually(async () => expect(await restarted.cache.isCached(url)).toBe(true));
   expect(asked('good-1.m2ts')).toBe(1);
 });
 
@@ -90,7 +91,7 @@ test('scrolling away stops a stream, and others go on', async () => {
   const { cache } = await startCache();
   await Promise.all([cache.getPlayablePath(left), cache.getPlayablePath(kept)]);
   cache.onScrollUpdate(0, [kept]);
-  await vi.waitFor(async () => expect(await cache.isCached(kept)).toBe(true));
+  await eventually(async () => expect(await cache.isCached(kept)).toBe(true));
   expect(segmentsOf(left).length).toBeLessThan(2);
 });
 
@@ -103,21 +104,18 @@ describe('live', () => {
     const started = await startCache();
     stop = () => started.cache.cancelAll();
     await started.cache.getPlayablePath(url());
-    await vi.waitFor(() => expect(segmentsOf(url())).toHaveLength(5));
+    await eventually(() => expect(segmentsOf(url())).toHaveLength(5));
     return started;
   }
 
   test('the copy follows the broadcast, also after failures', async () => {
     const { cache, time } = await watch(10);
     const refreshes = () => asked('estate.m3u8') - 1;
-    // The next refresh is due once the last segment is copied and written down.
     const passes = async (seconds: number, expected: number) => {
-      await new Promise((resolve) => setTimeout(resolve, 30));
-      await time.advance((seconds - 1) * 1000);
-      await new Promise((resolve) => setTimeout(resolve, 30));
-      expect(refreshes()).toBe(expected - 1);
-      await time.advance(1000);
-      await vi.waitFor(() => expect(refreshes()).toBe(expected));
+      // The next refresh is due once the last segment is copied and written down.
+      await eventually(() => expect(time.untilNext()).toBe(seconds * 1000));
+      await time.advance(seconds * 1000);
+      await eventually(() => expect(refreshes()).toBe(expected));
     };
     mediaControl.failing = 'estate.m3u8';
     await passes(3, 1);
@@ -126,8 +124,8 @@ describe('live', () => {
     mediaControl.failing = '';
     mediaControl.liveSequence = 12;
     await passes(12, 4);
-    await vi.waitFor(() => expect(segmentsOf(url())).toEqual([12, 13, 14, 15, 16]));
-    await vi.waitFor(() => expect(text(`${getHlsCacheDir(url())}/playlist.m3u8`)).toContain('segment_16.ts'));
+    await eventually(() => expect(segmentsOf(url())).toEqual([12, 13, 14, 15, 16]));
+    await eventually(() => expect(text(`${getHlsCacheDir(url())}/playlist.m3u8`)).toContain('segment_16.ts'));
     expect(await cache.isCached(url())).toBe(false);
   });
 

@@ -1,6 +1,7 @@
-import { describe, expect, test, vi } from 'vitest';
+import { describe, expect, test } from 'vitest';
 import { getFilePath } from '@/progressive_video_cache/cache_paths';
 import { mediaControl } from '../../../server/media.ts';
+import { eventually } from '../eventually.ts';
 import { asset, files, mediaServer, startCache } from './start_cache.ts';
 
 const address = mediaServer();
@@ -18,7 +19,7 @@ test('a video can play after its first 128 KiB, is fetched once, and plays witho
   expect(files.get(path)?.length).toBeLessThan(video.length);
   expect(await cache.isCached(url)).toBe(false);
 
-  await vi.waitFor(async () => expect(await cache.isCached(url)).toBe(true));
+  await eventually(async () => expect(await cache.isCached(url)).toBe(true));
   expect(video.equals(files.get(path) as Uint8Array)).toBe(true);
 
   const restarted = await startCache();
@@ -50,7 +51,7 @@ describe('what an earlier download left is used', () => {
     mediaControl.ignoreRanges = ignoreRanges;
     const { cache } = await startCache();
     await cache.getPlayablePath(url);
-    await vi.waitFor(async () => expect(await cache.isCached(url)).toBe(true));
+    await eventually(async () => expect(await cache.isCached(url)).toBe(true));
     expect(video.equals(files.get(getFilePath(url)) as Uint8Array)).toBe(true);
     expect(mediaControl.requests.map(({ range }) => range)).toEqual(ranges);
     expect(sent()).toBe(fetched);
@@ -62,13 +63,13 @@ test('a download that broke off goes on after a restart', async () => {
   mediaControl.cutOffAfter = 200_000;
   const first = await startCache();
   await first.cache.getPlayablePath(url);
-  await vi.waitFor(() => expect(files.get(getFilePath(url))).toHaveLength(200_000));
+  await eventually(() => expect(files.get(getFilePath(url))).toHaveLength(200_000));
 
   mediaControl.cutOffAfter = 0;
   const { cache } = await startCache();
   expect(await cache.isCached(url)).toBe(false);
   await cache.getPlayablePath(url);
-  await vi.waitFor(async () => expect(await cache.isCached(url)).toBe(true));
+  await eventually(async () => expect(await cache.isCached(url)).toBe(true));
   expect(video.equals(files.get(getFilePath(url)) as Uint8Array)).toBe(true);
   expect(sent()).toBe(video.length);
 });
@@ -89,14 +90,14 @@ test('scrolling fetches the neighbours, three at a time, and gives up what lies 
   const { cache } = await startCache();
 
   cache.onScrollUpdate(2, feed);
-  await vi.waitFor(() => expect(asked()).toEqual(['kitchen-today', 'new-home', 'evening-lights']));
+  await eventually(() => expect(asked()).toEqual(['kitchen-today', 'new-home', 'evening-lights']));
 
   // "evening-lights" is too far from the last video now, which frees its slot for "pet-time".
   cache.onScrollUpdate(5, feed);
-  await vi.waitFor(() => expect(asked()).toContain('more'));
+  await eventually(() => expect(asked()).toContain('more'));
   const [, , farAway] = mediaControl.requests;
   mediaControl.speed = 0;
-  await vi.waitFor(async () => expect(await cache.isCached(feed[3] as string)).toBe(true), 5000);
+  await eventually(async () => expect(await cache.isCached(feed[3] as string)).toBe(true));
   expect(farAway?.sent).toBeLessThan(asset('evening-lights.mp4').length);
   expect(await cache.isCached(feed[1] as string)).toBe(false);
 
@@ -119,10 +120,10 @@ test('a video that waited for its turn is fetched once it is asked for again and
   mediaControl.speed = 500_000;
   const { cache } = await startCache();
   cache.onScrollUpdate(2, feed);
-  await vi.waitFor(() => expect(mediaControl.requests).toHaveLength(3));
+  await eventually(() => expect(mediaControl.requests).toHaveLength(3));
 
   mediaControl.speed = 0;
   cache.onScrollUpdate(0, ['', waiting]);
-  await vi.waitFor(async () => expect(await cache.isCached(waiting)).toBe(true));
+  await eventually(async () => expect(await cache.isCached(waiting)).toBe(true));
   cache.cancelAll();
 });

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { eventually } from '../eventually.ts';
 
 test('reaches the ring through the two plugins of the phone', async () => {
   const listeners = new Map<string, (message: unknown) => void>();
@@ -27,9 +28,9 @@ test('reaches the ring through the two plugins of the phone', async () => {
   expect(await channel.invoke('scanDevice', 3)).toEqual([]);
   const heard = vi.fn();
   const stop = channel.listen(heard);
-  await vi.waitFor(() => expect(listeners.size).toBe(1));
+  await eventually(() => expect(listeners.size).toBe(1));
   listeners.get('ring_product_plugin_event_channel')?.({ event: { bluetoothStateChange: 0 } });
   expect(heard).toHaveBeenCalledWith({ bluetoothStateChange: 0 });
   stop();
-  await vi.waitFor(() => expect(listeners.size).toBe(0));
+  await eventually(() => expect(listeners.size).toBe(0));
 });
