@@ -79,8 +79,8 @@ const Steps = observer(function Steps(props: Props) {
   const step = steps[currentStep];
   const isLast = currentStep === stepCount - 1;
 
-  const findSpot = useEffectEvent((veil: HTMLElement) =>
-    spotOf(controller.targets[currentStep]?.current, veil, {
+  const findSpot = useEffectEvent((target: Target, veil: HTMLElement) =>
+    spotOf(target, veil, {
       bottomLimit: props.spotlightBottomLimits?.[currentStep],
       minHeight: props.spotlightMinHeights?.[currentStep],
     }),
@@ -97,7 +97,7 @@ const Steps = observer(function Steps(props: Props) {
     const element = light.current as HTMLElement;
     const veil = element.parentElement as HTMLElement;
     let frame = 0;
-    let target: HTMLElement | null | undefined;
+    let target: Target;
     let spot: Spot | undefined;
     let shown: Spot | undefined;
     /** From the new target back to where the light was when it changed. */
@@ -106,8 +106,8 @@ const Steps = observer(function Steps(props: Props) {
     let movedAt = 0;
     const follow = (time: number) => {
       const before = spot;
-      spot = findSpot(veil);
       const next = controller.targets[controller.currentStep]?.current;
+      spot = findSpot(next, veil);
       if (next !== target) {
         way = shown && combine(shown, spot, (from, to) => from - to);
         changedAt = time;
@@ -118,7 +118,7 @@ const Steps = observer(function Steps(props: Props) {
       shown = way ? combine(spot, way, (to, back) => to + back * part) : spot;
 
       // While the page still scrolls, the panel would jump out of the way of what only passes by.
-      if (before && (changedAt === time || before.top !== spot.top)) movedAt = time;
+      if (before && (changedAt === time || Math.abs(spot.top - before.top) > 1)) movedAt = time;
       if (!before || time - movedAt > 100) makeRoom(spot, veil.clientHeight);
 
       const { left, top, right, bottom } = shown;
@@ -166,6 +166,8 @@ const Steps = observer(function Steps(props: Props) {
   );
 });
 
+type Target = HTMLElement | null | undefined;
+
 interface Spot {
   left: number;
   top: number;
@@ -184,7 +186,7 @@ const combine = (a: Spot, b: Spot, join: (a: number, b: number) => number): Spot
 
 /** The light around a target, in pixels of the veil; somewhere in the upper third while there is no target. */
 function spotOf(
-  target: HTMLElement | null | undefined,
+  target: Target,
   veil: HTMLElement,
   { bottomLimit, minHeight = 0 }: { bottomLimit?: number; minHeight?: number },
 ): Spot {
