@@ -12,7 +12,7 @@ function CommonWebView() {
   const url = String(entry.arg('url') ?? '');
   const isWeb = /^https?:/.test(url);
   return (
-    <div className={css.page}>
+    <div className={`screen ${css.page}`}>
       <CommonAppBar title={title} />
       {isLoading && isWeb && <i className={css.progress} role="progressbar" aria-label="加载中" />}
       {isWeb ? (

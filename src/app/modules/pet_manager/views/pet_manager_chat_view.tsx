@@ -12,7 +12,7 @@ import css from './pet_manager_chat_view.module.css';
 export const PetManagerChatView = observer(function PetManagerChatView() {
   const page = useController(PetManagerChatController);
   return (
-    <div className={css.page}>
+    <div className={`screen ${css.page}`}>
       <CommonAppBar
         title="宠物助手"
         actions={
