@@ -59,6 +59,7 @@ const rounding = {
   refuse: () => undefined,
 };
 
+/** For ids, which can be too long for a `number`. */
 export function intRule<Fallback = Int64>(options: IntOptions<Fallback> = {}): Rule<Int64 | Fallback> {
   const { reals = 'truncate' } = options;
   return numberOf(options, (value) => {
@@ -66,6 +67,16 @@ export function intRule<Fallback = Int64>(options: IntOptions<Fallback> = {}): R
     const read = JsonValue.intValue(value, Number.NaN);
     return Number.isNaN(read) ? undefined : read;
   });
+}
+
+/** For whole numbers to calculate with: amounts, kinds, ranks. */
+export function countRule<Fallback = number>(options: IntOptions<Fallback> = {}): Rule<number | Fallback> {
+  const read = intRule(options);
+  return (...keys) =>
+    (json) => {
+      const value = read(...keys)(json);
+      return typeof value === 'bigint' ? Number(value) : value;
+    };
 }
 
 export function realRule<Fallback = number>(options: NumberOptions<Fallback> = {}): Rule<number | Fallback> {

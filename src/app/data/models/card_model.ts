@@ -7,7 +7,7 @@ export class CardModel {
   /** 0 for none. */
   id: Int64 = 0;
   /** 1 opens as an image-text post, 2 as a video. */
-  type: Int64 = 1;
+  type = 1;
   image = '';
   title = '';
   userInfo?: UserInfoModel;
@@ -15,9 +15,9 @@ export class CardModel {
   userAvatar = '';
 
   isLike = false;
-  likeCount: Int64 = 0;
-  favoriteCount: Int64 = 0;
-  viewCount: Int64 = 0;
+  likeCount = 0;
+  favoriteCount = 0;
+  viewCount = 0;
   saleCount?: number;
 
   price = 0;

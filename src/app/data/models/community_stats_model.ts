@@ -1,11 +1,11 @@
-import { intRule, type Model, model, textRule } from '@/app/core/utils/readers';
+import { countRule, intRule, type Model, model, textRule } from '@/app/core/utils/readers';
 
 const text = textRule({ trim: true, nullText: true });
-const count = intRule({ reals: 'round' });
+const count = countRule({ reals: 'round' });
 
 /** A resident's profile card with the counts of their community life. */
 export const CommunityStatsModel = model({
-  userId: count('userId'),
+  userId: intRule({ reals: 'round' })('userId'),
   /** The resident's own words about themselves. */
   remark: text('remark'),
   nickName: text('nickName'),
@@ -14,7 +14,7 @@ export const CommunityStatsModel = model({
   backgrounds: text('backgrounds'),
   sex: text('sex'),
   birthday: text('birthday'),
-  age: intRule({ reals: 'round', fallback: undefined })('age'),
+  age: countRule({ reals: 'round', fallback: undefined })('age'),
   postLikeCount: count('postLikeCount'),
   mutualFollowCount: count('mutualFollowCount'),
   followingCount: count('followingCount'),

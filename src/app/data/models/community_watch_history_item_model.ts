@@ -1,5 +1,5 @@
 import { asMap, type Json } from '@/app/core/utils/json_value';
-import { intRule, type Model, model, textRule } from '@/app/core/utils/readers';
+import { countRule, intRule, type Model, model, textRule } from '@/app/core/utils/readers';
 
 const int = intRule();
 const text = textRule({ trim: true, nullText: true });
@@ -21,7 +21,7 @@ export const CommunityWatchHistoryItemModel = model({
   updatedAt: text('updatedAt'),
   time: text('time'),
   /** 1 when the resident follows the author. */
-  fouse: int('fouse'),
+  fouse: countRule()('fouse'),
   authorName: (json) => name(author(json)) || name(asMap(json.sysUser)),
   authorAvatar: (json) => avatar(author(json)) || avatar(asMap(json.sysUser)),
 });

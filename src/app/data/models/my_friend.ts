@@ -1,14 +1,14 @@
-import { intRule, type Model, model, textRule } from '@/app/core/utils/readers';
+import { countRule, intRule, type Model, model, textRule } from '@/app/core/utils/readers';
 
 const text = textRule();
-const int = intRule({ fallback: undefined, reals: 'refuse' });
+const strict = { fallback: undefined, reals: 'refuse' } as const;
 
 /** A friend in the resident's messages. */
 export const MyFriend = model({
-  id: int('id'),
+  id: intRule(strict)('id'),
   nickName: text('nickName'),
   headImage: text('headImage'),
-  friendType: int('friendType'),
+  friendType: countRule(strict)('friendType'),
   friendPhone: text('friendPhone'),
 });
 export type MyFriend = Model<typeof MyFriend>;

@@ -1,13 +1,12 @@
-import { intRule, type Model, model, textRule } from '@/app/core/utils/readers';
+import { countRule, intRule, type Model, model, textRule } from '@/app/core/utils/readers';
 
 const text = textRule();
-const int = intRule();
 
 /** A work in one of a resident's own lists: an image-text post (type 1) or a video (type 2). */
 export const MyVideoItemModel = model({
-  id: int('id'),
+  id: intRule()('id'),
   title: text('title'),
-  type: int('type'),
+  type: countRule()('type'),
   description: text('description'),
   coverUrl: text('coverUrl'),
   createdAt: text('createdAt'),

@@ -1,7 +1,6 @@
-import { intRule, model, textRule } from '@/app/core/utils/readers';
+import { countRule, model, textRule } from '@/app/core/utils/readers';
 
 const text = textRule();
-const int = intRule();
 const wxPackage = textRule({ pick: 'filled', fallback: 'Sign=WXPay' })('wxPackage', 'package');
 
 /** The parameters of a WeChat payment, as the server's areas spell them. */
@@ -12,6 +11,6 @@ export const WechatPayRequest = model({
     text('prepayId', 'prepayid')(json) || (/^prepay_id=(.+)/.exec(wxPackage(json))?.[1] ?? ''),
   package: wxPackage,
   nonceStr: text('nonceStr', 'noncestr'),
-  timestamp: (json) => Number(int('timestamp', 'timeStamp')(json)),
+  timestamp: countRule()('timestamp', 'timeStamp'),
   sign: text('sign', 'paySign'),
 });

@@ -5,7 +5,7 @@ import { DictionaryModel } from '@/app/data/models/dictionary_model';
 const sorted = (options: unknown) =>
   asMaps(options)
     .map(DictionaryModel.fromJson)
-    .sort((a, b) => Number(a.dictSort) - Number(b.dictSort));
+    .sort((a, b) => a.dictSort - b.dictSort);
 
 /** The options of one type, straight from the server. */
 export async function getDictionaryList(dictType: string): Promise<DictionaryModel[]> {

@@ -1,4 +1,3 @@
-import type { Int64 } from '@/app/core/utils/json_value';
 import save from '@/assets/images/favorite.svg?raw';
 import saved from '@/assets/images/favorite_fill.svg?raw';
 import like from '@/assets/images/like.svg?raw';
@@ -8,8 +7,8 @@ import { Icon } from '../icon';
 import css from './detail_bars.module.css';
 
 interface Props {
-  likeCount: Int64;
-  collectCount: Int64;
+  likeCount: number;
+  collectCount: number;
   isLike: boolean;
   isCollect: boolean;
   onLike: () => void;
@@ -48,7 +47,7 @@ interface ItemProps {
   icon: string;
   isOn: boolean;
   onTap: () => void;
-  children: Int64;
+  children: number;
 }
 
 const IconItem = ({ label, icon, isOn, onTap, children: count }: ItemProps) => (

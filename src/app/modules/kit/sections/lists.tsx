@@ -66,7 +66,7 @@ export default function Lists() {
   const [columns, setColumns] = useState(2);
   const like = (model: CardModel) => {
     model.isLike = !model.isLike;
-    model.likeCount = Number(model.likeCount) + (model.isLike ? 1 : -1);
+    model.likeCount = model.likeCount + (model.isLike ? 1 : -1);
   };
   return (
     <div className={css.stack}>

@@ -46,7 +46,7 @@ export class PetConversations {
     const rows = [...this.conversations];
     const place = rows.findIndex((row) => keys.includes(row.id) || keys.includes(row.targetId));
     const row = rows[place];
-    if (row) rows[place] = { ...row, lastMessage, unread: Number(row.unread) + unread };
+    if (row) rows[place] = { ...row, lastMessage, unread: row.unread + unread };
     else if (id || sender) {
       const name = text('sendNickName', 'sendName', 'nickName', 'senderName', 'name')(data) || '新消息';
       const avatar = text('sendAvatar', 'avatar', 'avatarUrl')(data);

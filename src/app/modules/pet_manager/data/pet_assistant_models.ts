@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { asMap, isMap, type Json, parseBool } from '@/app/core/utils/json_value';
 import {
-  intRule,
+  countRule,
   listOf,
   type Model,
   model,
@@ -16,8 +16,7 @@ const text = textRule({ pick: 'filled' });
 const trimmed = textRule({ pick: 'filled', trim: true });
 const feedText = textRule({ pick: 'filled', trim: true, nullText: true });
 const present = textRule();
-const int = intRule();
-const feedInt = intRule({ pick: 'readable' });
+const count = countRule({ pick: 'readable' });
 
 /** Answers come from outside; what they link to only opens as a web page. */
 export const isWebAddress = (address: unknown) => /^https?:\/\//i.test(String(address));
@@ -105,7 +104,7 @@ export const PetAiHistoryItem = model({
   type: trimmed('type'),
   targetAvatar: trimmed('targetAvatar', 'target_avatar', 'avatar', 'avatarUrl'),
   isPinned: (json) => parseBool(json.isPinned ?? json.is_pinned),
-  unreadCount: int('unreadCount', 'unread_count', 'unread'),
+  unreadCount: countRule()('unreadCount', 'unread_count', 'unread'),
 });
 export type PetAiHistoryItem = Model<typeof PetAiHistoryItem>;
 
@@ -116,9 +115,9 @@ export const PetRecommendFocusFeedAuthor = model({
 });
 
 export const PetRecommendFocusFeedStats = model({
-  viewCount: feedInt('view_count', 'viewCount'),
-  likeCount: feedInt('like_count', 'likeCount'),
-  commentCount: feedInt('comment_count', 'commentCount'),
+  viewCount: count('view_count', 'viewCount'),
+  likeCount: count('like_count', 'likeCount'),
+  commentCount: count('comment_count', 'commentCount'),
 });
 
 /** A post's text: plain, or a list of parts, sometimes once more wrapped in JSON. */

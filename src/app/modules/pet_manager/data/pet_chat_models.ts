@@ -7,7 +7,7 @@ const text = textRule({ pick: 'filled' });
 const count =
   (...keys: string[]) =>
   (json: Json) =>
-    JsonValue.intValue(text(...keys)(json));
+    Number(JsonValue.intValue(text(...keys)(json)));
 
 const userId = text('id', 'userId', 'friendId');
 

@@ -12,7 +12,7 @@ interface TileProps {
   /** In place of the avatar. */
   leading?: ReactNode;
   /** Stands beside the arrow. */
-  unreadCount?: number | bigint;
+  unreadCount?: number;
   onTap: () => void;
   onLongPress?: () => void;
   /** Without it, the avatar belongs to the row. */
@@ -59,7 +59,7 @@ export function PetContactTile({ children, ...props }: PropsWithChildren<TilePro
         {subtitle && <p className="s cut">{subtitle}</p>}
       </div>
       {unreadCount > 0 && !children && (
-        <span className="badge num">{unreadCount > 99 ? '99+' : String(unreadCount)}</span>
+        <span className="badge num">{unreadCount > 99 ? '99+' : unreadCount}</span>
       )}
       {children ? <div className={css.above}>{children}</div> : <Icon svg={arrow} />}
     </div>
