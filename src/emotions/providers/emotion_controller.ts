@@ -20,7 +20,7 @@ export class EmotionController {
 
   updateFromServer(text: string) {
     const emotion = EmotionType.fromString(text);
-    const hasGesture = emotion.gestureAsset !== null;
+    const { hasGesture } = emotion;
     const same = emotion === this.currentEmotion && hasGesture === this.#hasPendingGesture;
     if (same && !this.showGesture) return;
     this.#gestureToken++;
