@@ -34,11 +34,7 @@ export class LoginController implements Controller {
   private stopCountdown = () => {};
 
   constructor(private readonly entry: Entry) {
-    makeAutoObservable<this, 'entry' | 'stopCountdown'>(
-      this,
-      { entry: false, stopCountdown: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   get canSendCode() {
