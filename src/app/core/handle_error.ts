@@ -31,6 +31,10 @@ export function guarded(run: () => void) {
 }
 
 export function catchUnhandled() {
-  addEventListener('error', (event) => handleError(event.error ?? event.message));
+  addEventListener('error', (event) => {
+    // No failure: what resizes while sizes are being told is told a frame later.
+    if (event.message.startsWith('ResizeObserver loop')) return;
+    handleError(event.error ?? event.message);
+  });
   addEventListener('unhandledrejection', (event) => handleError(event.reason));
 }
