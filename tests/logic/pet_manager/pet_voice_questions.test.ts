@@ -76,14 +76,28 @@ test.each<[string, Step, string[]]>([
   ]);
 });
 
-test('a question given up after the release takes its bubbles along', async () => {
-  server.control.nextAnswer(60_000);
+const understood = { type: 'text', text: '口苦怎么办' };
+
+test.each<[string, Step[], string[]]>([
+  ['nothing was understood yet', [60_000], []],
+  ['its text is there', [understood, 60_000], ['user: 口苦怎么办', 'assistant: 回答已中断']],
+])('a question given up after the release, when %s', async (_, steps, left) => {
+  server.control.nextAnswer(...steps);
   await pet.voice.startVoiceRecord();
   speak(5);
   await pet.voice.stopVoiceRecord();
-  expect(texts()).toHaveLength(2);
+  await eventually(() => expect(texts()).toEqual([left[0] ?? 'user: ……', 'assistant: ……']));
   await pet.voice.cancelVoiceRecord();
-  expect(texts()).toEqual([]);
+  expect(texts()).toEqual(left);
+  expect(pet.chat.chatMessages.every(({ isComplete }) => isComplete)).toBe(true);
+});
+
+test('a question that was understood stays when its answer fails', async () => {
+  server.control.nextAnswer(understood, { type: 'error', message: '服务繁忙' });
+  await pet.voice.startVoiceRecord();
+  speak(5);
+  await pet.voice.stopVoiceRecord();
+  await eventually(() => expect(texts()).toEqual(['user: 口苦怎么办', 'assistant: 服务繁忙']));
 });
 
 test('however quickly presses follow each other, the microphone ends up closed', async () => {

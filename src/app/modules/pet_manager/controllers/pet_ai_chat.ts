@@ -10,6 +10,7 @@ import { PetAiWsClient } from '../services/pet_ai_ws_client';
 import type { PetManagerController } from './pet_manager_controller';
 
 export const waitingText = '……';
+export const interruptedText = '回答已中断';
 
 const standingId = 'default_user';
 const idKeys = ['conversationId', 'conversation_id', 'chatId', 'chat_id', 'sessionId', 'session_id', 'id'];
@@ -147,7 +148,7 @@ export class PetAiChat {
     this.client?.close();
     if (!answering) return;
     answering.isComplete = true;
-    if (answering.text === waitingText) answering.text = '回答已中断';
+    if (answering.text === waitingText) answering.text = interruptedText;
   }
 
   private async ask(

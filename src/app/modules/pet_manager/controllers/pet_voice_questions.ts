@@ -6,7 +6,7 @@ import { within } from '@/platform/clock';
 import { microphone, type Recording } from '@/platform/microphone';
 import { type PetAiStreamResult, PetChatMessage } from '../data/pet_assistant_models';
 import { PetVoiceStreamClient } from '../services/pet_voice_stream_client';
-import { type PetAiChat, waitingText } from './pet_ai_chat';
+import { interruptedText, type PetAiChat, waitingText } from './pet_ai_chat';
 import type { PetManagerController } from './pet_manager_controller';
 import { amplitudeOf, SpeechGate } from './speech_gate';
 
@@ -160,8 +160,9 @@ export class PetVoiceQuestions {
     const { utterance } = this;
     if (!utterance) return;
     utterance.client.cancel();
-    for (const bubble of [utterance.question, utterance.answer])
-      if (bubble) utterance.chat.chatMessages.remove(bubble);
+    const { question, answer, chat, heard } = utterance;
+    if (answer && heard) Object.assign(answer, { text: interruptedText, isComplete: true });
+    else for (const bubble of [question, answer]) if (bubble) chat.chatMessages.remove(bubble);
     this.settle(utterance);
     await this.closeMicrophone(utterance);
     if (notifySettled) this.onWakeVoiceSessionSettled?.();
@@ -194,7 +195,7 @@ export class PetVoiceQuestions {
     this.closeMicrophone(utterance);
     if (utterance.onText) return;
     const { question, answer } = this.showBubbles(utterance);
-    utterance.chat.chatMessages.remove(question);
+    if (!utterance.heard) utterance.chat.chatMessages.remove(question);
     Object.assign(answer, { text: reason, isComplete: true });
     this.onWakeVoiceSessionSettled?.();
   }
