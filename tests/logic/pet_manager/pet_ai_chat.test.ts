@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { type PetAiChat, readConversationId } from '@/app/modules/pet_manager/controllers/pet_ai_chat';
 import { PetManagerController } from '@/app/modules/pet_manager/controllers/pet_manager_controller';
 import { drop } from '../../../server/control.ts';
@@ -6,6 +7,7 @@ import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
 import { signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
 
+vi.mock('@/app/core/widgets/msg_snackbar', () => ({ msgSnackbar: vi.fn() }));
 vi.mock('@/platform/speech', () => ({ speech: { isAvailable: async () => false, stop: async () => {} } }));
 
 const historyPath = 'im/message/private/ai/history';
@@ -69,6 +71,15 @@ test('an answer grows in its bubble; a question asked meanwhile is turned down i
   expect(chat.isAiReplying).toBe(true);
   await settled(chat);
   expect(texts(chat)[1]).toBe('assistant: 多喝水');
+});
+
+test('what came of an answer stays when the connection breaks', async () => {
+  const chat = await newChat();
+  server.control.nextAnswer({ type: 'stream', content: '多喝' }, 50, drop);
+  send(chat, '口苦怎么办');
+  await settled(chat);
+  expect(texts(chat)).toEqual(['user: 口苦怎么办', 'assistant: 多喝']);
+  expect(msgSnackbar).toHaveBeenCalledWith('连接失败');
 });
 
 test('an answer that only leads somewhere leaves no dots behind', async () => {

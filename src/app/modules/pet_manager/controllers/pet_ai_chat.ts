@@ -155,7 +155,8 @@ export class PetAiChat {
     question: string,
     answer: PetChatMessage,
     onRefused = (reason: string) => {
-      answer.text = reason;
+      if (answer.text === waitingText) answer.text = reason;
+      else msgSnackbar(reason);
     },
   ) {
     services.maybe(EmotionController)?.clearPendingGesture();
