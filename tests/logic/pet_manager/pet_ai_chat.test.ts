@@ -110,6 +110,23 @@ test('a new answer takes the place of the old one, which comes back when there i
   expect(texts(chat)).toEqual(['user: 口苦怎么办', 'assistant: 第三次']);
 });
 
+test('only what answers a question can be asked for again, and only one at a time', async () => {
+  const chat = await newChat();
+  server.control.nextAnswer(answer('多喝水'));
+  server.control.nextAnswer(wait);
+  chat.receiveLocalSocketMessage('你想了解健康相关的内容');
+  send(chat, '口苦怎么办');
+  await settled(chat);
+  chat.receiveLocalSocketMessage('你想了解商圈相关的内容');
+  expect([0, 2, 3].map(chat.isAnswer)).toEqual([false, true, false]);
+
+  send(chat, '还有呢');
+  const [, , bubble] = chat.chatMessages;
+  if (bubble) await chat.regenerateAnswer(bubble);
+  expect(msgSnackbar).toHaveBeenCalledWith('上一条消息仍在处理中');
+  expect(bubble?.text).toBe('多喝水');
+});
+
 test('the answer that a visit begins with finds its question on the server', async () => {
   const chat = pet.changeChat();
   await chat.initializeAiChat(false, '');

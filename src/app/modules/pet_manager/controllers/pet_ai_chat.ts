@@ -112,15 +112,20 @@ export class PetAiChat {
     await this.ask(text, this.addWaitingAnswer());
   }
 
+  /** Whether what 小屿 says there answers the message above it. That of the first may still be on the server. */
+  isAnswer(place: number): boolean {
+    return place === 0 ? this.hasOlder : this.chatMessages[place - 1]?.role === 'user';
+  }
+
   /** Asks the question of this answer once more; the new answer takes its place. */
   async regenerateAnswer(answer: PetChatMessage) {
     // The answer that a visit begins with comes without its question.
     if (answer === this.chatMessages[0] && this.hasOlder) await this.loadChatHistory().catch(() => undefined);
-    if (this.isAiReplying || !answer.isComplete || answer.role !== 'assistant') return;
-    const place = this.chatMessages.indexOf(answer);
-    const question = this.chatMessages.slice(0, Math.max(place, 0)).findLast(({ role }) => role === 'user');
+    if (!answer.isComplete || answer.role !== 'assistant') return;
+    if (this.isAiReplying) return msgSnackbar('上一条消息仍在处理中');
+    const question = this.chatMessages[this.chatMessages.indexOf(answer) - 1];
     if (question?.imagePath || question?.fileName) return msgSnackbar('图片或文件问题请重新发送');
-    if (!question?.text.trim()) return msgSnackbar('没有找到这条回答的问题');
+    if (question?.role !== 'user' || !question.text.trim()) return msgSnackbar('没有找到这条回答的问题');
     this.pet.speech.stopSpeechOutput();
     const { text, messageId, cards, audio } = answer;
     Object.assign(answer, { text: waitingText, messageId: '', cards: [], audio: '', isComplete: false });

@@ -58,15 +58,21 @@ export const MessageList = observer(function MessageList() {
             {chat.isLoadingHistory ? <i className="spin" /> : '查看更早的消息'}
           </button>
         )}
-        {chat.chatMessages.map((message) => (
-          <Message key={keyOf(message)} message={message} />
+        {chat.chatMessages.map((message, place) => (
+          <Message key={keyOf(message)} message={message} isAnswer={chat.isAnswer(place)} />
         ))}
       </div>
     </div>
   );
 });
 
-const Message = observer(function Message({ message }: { message: PetChatMessage }) {
+interface MessageProps {
+  message: PetChatMessage;
+  /** There is a question that can be asked again. */
+  isAnswer: boolean;
+}
+
+const Message = observer(function Message({ message, isAnswer }: MessageProps) {
   const { chat, pet } = useController(PetManagerChatController);
   const key = keyOf(message);
   return (
@@ -74,7 +80,7 @@ const Message = observer(function Message({ message }: { message: PetChatMessage
       message={message}
       isSpeaking={pet.speech.isSpeechOutputActive && pet.speech.speakingMessageKey === key}
       onSpeak={() => pet.speech.toggleSpeechOutput(message.text, message.audio, key)}
-      onRegenerate={() => chat.regenerateAnswer(message)}
+      onRegenerate={isAnswer ? () => chat.regenerateAnswer(message) : undefined}
     />
   );
 });

@@ -22,7 +22,8 @@ interface BubbleProps {
   /** This answer is being read aloud. */
   isSpeaking: boolean;
   onSpeak: () => void;
-  onRegenerate: () => void;
+  /** Missing where 小屿 was not asked anything. */
+  onRegenerate?: () => void;
 }
 
 /** One message of the chat with the assistant. */
@@ -88,7 +89,9 @@ const Answer = observer(function Answer({ message, isSpeaking, onSpeak, onRegene
             label="分享"
             onTap={isComplete ? () => shareAnswer(message.text.trim()) : undefined}
           />
-          <ActionIcon svg={refresh} label="重新回答" onTap={isComplete ? onRegenerate : undefined} />
+          {onRegenerate && (
+            <ActionIcon svg={refresh} label="重新回答" onTap={isComplete ? onRegenerate : undefined} />
+          )}
           {!isComplete && <i className={`spin ${css.spin}`} role="progressbar" aria-label="正在回答" />}
         </div>
       </div>
