@@ -52,6 +52,24 @@ test('back from a chat that was opened above it, a chat goes on', async () => {
   await eventually(() => expect(texts(lower).slice(2)).toEqual(['在吗', '在的']));
 });
 
+test('a question asked while the server is away goes to the real conversation later', async () => {
+  server.control.next('im/friend/ai', { status: 502 });
+  const chat = await openChat({ preset_question: '口苦怎么办' });
+  await eventually(() => expect(chat.hasFailed).toBe(true));
+  expect([chat.inputText, texts(chat), chat.isNew]).toEqual(['口苦怎么办', [], false]);
+
+  server.control.next('im/friend/ai', { status: 502 });
+  chat.sendCurrentMessage();
+  await eventually(() => expect(texts(chat)).toEqual(['口苦怎么办', '连接失败']));
+
+  server.control.nextAnswer({ type: 'response', answer: '多喝水' });
+  const [, failed] = chat.chatMessages;
+  if (failed) await chat.regenerateAnswer(failed);
+  await eventually(() => expect(texts(chat).slice(-2)).toEqual(['口苦怎么办', '多喝水']));
+  const asked = server.control.frames.find(({ message }) => 'text' in message);
+  expect(asked?.message).toMatchObject({ conversationId: expect.stringMatching(/^ai_/) });
+});
+
 test.each<[string, () => void, string[]]>([
   ['waits for it', () => {}, ['口苦怎么办', '……']],
   ['has left again', nav.pop.bind(nav), []],
@@ -59,6 +77,6 @@ test.each<[string, () => void, string[]]>([
   server.control.nextAnswer();
   const chat = await openChat({ chatNew: true, preset_question: '口苦怎么办' });
   act();
-  await chat.ready;
+  await chat.isReady();
   await eventually(() => expect(texts(chat)).toEqual(shown));
 });

@@ -33,6 +33,7 @@ export function readConversationId(record: Json, depth = 0): string {
  * comes late ends up where it belongs, unseen.
  */
 export class PetAiChat {
+  /** Empty when the server could not say which one it is. */
   conversationId = standingId;
   readonly chatMessages = observable.array<PetChatMessage>([], { deep: false });
   inputText = '';
@@ -42,8 +43,9 @@ export class PetAiChat {
   hasFailed = false;
   /** The server may have older messages than the ones shown. */
   hasOlder = false;
-  /** Completes once the conversation has its id; questions wait for that. */
-  ready: Promise<void> = Promise.resolve();
+
+  private opening: Promise<void> = Promise.resolve();
+  private retry = () => this.opening;
 
   /** The answer that the open question is waiting for. */
   private answering?: PetChatMessage = undefined;
@@ -52,9 +54,9 @@ export class PetAiChat {
   private loading?: Promise<void> = undefined;
 
   constructor(private readonly pet: PetManagerController) {
-    makeAutoObservable<this, 'pet' | 'client' | 'historyPage'>(
+    makeAutoObservable<this, 'pet' | 'client' | 'historyPage' | 'opening' | 'retry'>(
       this,
-      { chatMessages: false, pet: false, client: false, ready: false, historyPage: false },
+      { chatMessages: false, pet: false, client: false, historyPage: false, opening: false, retry: false },
       { autoBind: true },
     );
   }
@@ -73,8 +75,15 @@ export class PetAiChat {
 
   /** Starts a new conversation, or goes on with the resident's standing one. */
   initializeAiChat(createNew: boolean, preferredId: string): Promise<void> {
-    this.ready = this.open(createNew, preferredId);
-    return this.ready;
+    this.retry = () => this.initializeAiChat(createNew, preferredId);
+    this.opening = this.open(createNew, preferredId);
+    return this.opening;
+  }
+
+  /** Questions wait until the conversation has its id, and try again where that has failed. */
+  async isReady(): Promise<boolean> {
+    await (this.conversationId ? this.opening : this.retry());
+    return this.conversationId !== '';
   }
 
   /** Shows an earlier conversation. */
@@ -166,13 +175,18 @@ export class PetAiChat {
   ) {
     services.maybe(EmotionController)?.clearPendingGesture();
     this.answering ??= answer;
-    await this.ready;
+    const isReady = await this.isReady();
     if (this.pet.chat !== this) return;
-    this.client ??= new PetAiWsClient({ sessionId: this.conversationId, userId: this.pet.userId });
     const settle = () => {
       answer.isComplete = true;
       if (this.answering === answer) this.answering = undefined;
     };
+    const onError = (reason: string) => {
+      onRefused(reason);
+      settle();
+    };
+    if (!isReady) return onError('连接失败');
+    this.client ??= new PetAiWsClient({ sessionId: this.conversationId, userId: this.pet.userId });
     await this.client.sendText(question, {
       onChunk: (text) => {
         answer.text = text;
@@ -185,15 +199,14 @@ export class PetAiChat {
         settle();
         this.pet.speech.playAiResponse(result);
       },
-      onError: (reason) => {
-        onRefused(reason);
-        settle();
-      },
+      onError,
     });
   }
 
   private async open(createNew: boolean, preferredId: string) {
     this.conversationId = preferredId.trim() || standingId;
+    this.isOpening = true;
+    this.hasFailed = false;
     try {
       const record = await (createNew ? PetManagerApi.createAiConversation() : PetManagerApi.fetchAiFriend());
       this.conversationId = readConversationId(record) || this.conversationId;
@@ -203,7 +216,8 @@ export class PetAiChat {
         this.chatMessages.unshift(new PetChatMessage(this.roleOf(record.lastMessageSender), last));
       this.isKnown = true;
     } catch {
-      // The question itself will tell when the server can't be reached.
+      this.conversationId = '';
+      this.hasFailed = true;
     } finally {
       this.isOpening = false;
     }

@@ -30,15 +30,17 @@ export class PetManagerChatController implements Controller {
     );
   }
 
-  private get isHistory() {
-    return this.entry.arg('load_history') === true;
+  /** The question that the chat was opened with. */
+  private get preset(): string {
+    const question = this.entry.arg('preset_question');
+    return typeof question === 'string' ? question.trim() : '';
   }
 
   onInit() {
     this.pet.voice.cancelVoiceRecord({ notifySettled: true });
     this.pet.speech.stopSpeechOutput();
-    if (this.isHistory) this.openHistory();
-    else this.begin();
+    this.chat.setInput(this.preset);
+    this.open();
   }
 
   onClose() {
@@ -47,8 +49,14 @@ export class PetManagerChatController implements Controller {
     this.pet.speech.stopSpeechOutput();
   }
 
-  openHistory() {
-    this.chat.openHistory(this.idArgument('conversationId') || this.idArgument('session_id'));
+  /** Also tries again. */
+  async open() {
+    const [id, sessionId] = [this.idArgument('conversationId'), this.idArgument('session_id')];
+    if (this.entry.arg('load_history') === true) return this.chat.openHistory(id || sessionId);
+    await this.chat.initializeAiChat(this.entry.arg('chatNew') === true, sessionId);
+    // The resident may have left meanwhile, or typed something else.
+    const isWanted = this.entry.isOpen && this.chat.inputText === this.preset;
+    if (isWanted && !this.chat.hasFailed) this.chat.sendCurrentMessage();
   }
 
   newChat() {
@@ -88,15 +96,6 @@ export class PetManagerChatController implements Controller {
   closeAttachmentPanel() {
     this.showAttachmentPanel = false;
     this.isVoiceMode = false;
-  }
-
-  private async begin() {
-    const preset = this.entry.arg('preset_question');
-    const question = typeof preset === 'string' ? preset.trim() : '';
-    this.chat.setInput(question);
-    await this.chat.initializeAiChat(this.entry.arg('chatNew') === true, this.idArgument('session_id'));
-    // The resident may have left meanwhile, or typed something else.
-    if (this.entry.isOpen && this.chat.inputText === question) this.chat.sendCurrentMessage();
   }
 
   private idArgument(name: string) {

@@ -97,7 +97,7 @@ export class PetVoiceQuestions {
     if (!(await CameraUtils.requestMicrophonePermission())) return msgSnackbar('需要麦克风权限');
     this.pet.speech.stopSpeechOutput();
     await this.cancel();
-    await this.pet.chat.ready;
+    if (!(await this.pet.chat.isReady())) return msgSnackbar('连接失败');
     const utterance = this.listen(options);
     try {
       const onFrame = (frame: Uint8Array<ArrayBuffer>) => this.takeFrame(utterance, frame);

@@ -25,7 +25,7 @@ function keyOf(message: PetChatMessage): string {
  * a hand on the scroll bar, and older messages that arrive on top move nothing.
  */
 export const MessageList = observer(function MessageList() {
-  const { chat, openHistory, loadAhead, loadOlder } = useController(PetManagerChatController);
+  const { chat, open, loadAhead, loadOlder } = useController(PetManagerChatController);
   const scroller = useRef<HTMLDivElement>(null);
   useSteadyReading(scroller);
   const newest = chat.chatMessages.at(-1);
@@ -51,7 +51,7 @@ export const MessageList = observer(function MessageList() {
   return (
     <div ref={scroller} className={css.list} onScroll={onScroll}>
       <div className={css.messages}>
-        {chat.hasFailed && <ErrorState onRetry={openHistory} />}
+        {chat.hasFailed && <ErrorState onRetry={open} />}
         {chat.chatMessages.length === 0 && !chat.hasFailed && (chat.isOpening ? <Bones /> : <WelcomeCard />)}
         {chat.hasOlder && (
           <button type="button" className={css.older} disabled={chat.isLoadingHistory} onClick={loadOlder}>
