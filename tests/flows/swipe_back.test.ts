@@ -67,3 +67,20 @@ test('a sheet follows a finger down and closes when let go far enough, unless ch
   for (let y = 420; y <= 480; y += 20) await touch('touchMove', [180, y]);
   expect(await top()).toBe(still);
 });
+
+test('a second tap never hits what the first one laid bare', async () => {
+  const { page, screen } = await openApp({ as: '13800138000', at: '/kit' });
+  await page.locator('[data-route="/kit"][data-entering]').waitFor({ state: 'detached' });
+
+  // Behind the message lies the arrow that leaves the page.
+  await page.getByRole('button', { name: '顶部提示' }).tap();
+  const message = page.getByRole('status').getByRole('button');
+  await message.tap({ position: { x: 20, y: 20 } });
+  await message.waitFor({ state: 'detached' });
+  expect(await screen('/kit').count()).toBe(1);
+
+  // Behind the arrow lies the resident's place, which opens a sheet.
+  for (const _ of [1, 2]) await page.touchscreen.tap(25, 25);
+  await page.locator('[data-route="/kit"]').waitFor({ state: 'detached' });
+  expect(await page.getByRole('dialog').count()).toBe(0);
+});

@@ -15,7 +15,11 @@ export const NavigatorView = observer(function NavigatorView() {
   useSwipeBack(root);
   const covering = nav.stack.findLastIndex((item) => item instanceof Entry && item.phase === 'settled');
   return (
-    <div ref={root} className={css.stack}>
+    <div
+      ref={root}
+      className={css.stack}
+      data-closing={nav.stack.some((item) => item.phase === 'leaving') || undefined}
+    >
       {nav.stack.map((item, i) =>
         item instanceof Entry ? (
           <PageFrame key={item.id} entry={item} covered={i < covering} />

@@ -32,10 +32,16 @@ export const SnackbarLayer = observer(function SnackbarLayer() {
   return (
     <output className={css.layer}>
       {message && (
-        <span key={message.id} className={css.message} onPointerUp={() => messages.drop(message.id)}>
+        <button
+          type="button"
+          key={message.id}
+          className={css.message}
+          onClick={() => messages.drop(message.id)}
+          onPointerMove={({ buttons }) => buttons > 0 && messages.drop(message.id)}
+        >
           <b>提示</b>
           {message.text}
-        </span>
+        </button>
       )}
     </output>
   );
