@@ -42,6 +42,7 @@ test('an expired sign-in leads back to the sign-in page', async () => {
   await screen('/main/tab').waitFor();
   standIn.world.revoke('13800138000');
   await page.reload();
+  await page.getByText('登录已过期，请重新登录').waitFor();
   await screen('/login').waitFor();
   expect(await page.evaluate(() => localStorage.getItem('auth_token'))).toBeNull();
 });

@@ -1,5 +1,6 @@
 import { AppConfig } from '@/app/core/app_config';
 import { services } from '@/app/core/services';
+import { toast } from '@/app/core/widgets/toast';
 import { ResponseModel } from '@/app/data/models/response_model';
 import { TokenService } from '@/app/data/services/token_service';
 import { clock, wait } from '@/platform/clock';
@@ -155,7 +156,10 @@ async function accept<T>(
   if (envelope.code === 401) {
     const tokens = services.maybe(TokenService);
     // Somebody may have signed in since; the answer to an older token says nothing about theirs.
-    if (tokens?.token === sentToken) await tokens?.logout();
+    if (tokens?.token === sentToken) {
+      if (sentToken) toast('登录已过期，请重新登录');
+      await tokens?.logout();
+    }
     if (!changes) return envelope;
     // Nobody was signed in: a refusal like any other, as of a wrong code at the sign-in.
     throw sentToken ? new SignedOut() : new Error(envelope.msg || '请求失败');
