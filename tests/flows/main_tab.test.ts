@@ -38,9 +38,15 @@ test('the publish button goes where it is dragged, and a drag is no tap', async 
   const publish = page.getByRole('button', { name: '发布', exact: true });
   await publish.hover();
   await page.mouse.down();
-  await page.mouse.move(150, 300, { steps: 5 });
+  await page.mouse.move(150, 500, { steps: 5 });
   await page.mouse.up();
   await expect.poll(async () => (await publish.boundingBox())?.x).toBe(1);
+  // A phone held sideways for a while has no room for it there.
+  const place = await publish.boundingBox();
+  await page.setViewportSize({ width: 812, height: 375 });
+  await expect.poll(async () => (await publish.boundingBox())?.y).toBeLessThan(300);
+  await page.setViewportSize({ width: 375, height: 812 });
+  await expect.poll(() => publish.boundingBox()).toEqual(place);
   expect(await page.getByText('功能建设中').count()).toBe(0);
   await publish.tap();
   await page.getByText('功能建设中').waitFor();

@@ -12,7 +12,8 @@ export function followSize(box: HTMLElement) {
     if (typing && shrunk) return;
     width = box.clientWidth;
     height = box.clientHeight;
-    unit.w = unit.sp = width / 375;
+    // Held sideways, a phone shows more of the design instead of twice its size.
+    unit.w = unit.sp = Math.min(width, Math.max(height, 375)) / 375;
     // In split screen, rows keep a height that a finger can hit.
     unit.h = Math.max(height, 700) / 812;
     unit.r = Math.min(unit.w, unit.h);

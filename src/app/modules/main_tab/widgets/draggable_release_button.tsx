@@ -27,6 +27,8 @@ export function DraggableReleaseButton() {
   const layer = useRef<HTMLDivElement>(null);
   const field = useRef<Field>(undefined);
   const place = useRef<Place>(undefined);
+  /** Where the resident left it, also while a turned phone has no room for it there. */
+  const chosen = useRef<Place>(undefined);
   const finger = useRef({ x: 0, y: 0, isDragging: false });
 
   /** Without React: a drag must not draw anything else anew. */
@@ -42,7 +44,7 @@ export function DraggableReleaseButton() {
     const observer = new ResizeObserver(() => {
       const now = measure(area);
       field.current = now;
-      move(place.current ? snapToSide(keepInside(place.current, now), now) : firstPlace(now));
+      move(chosen.current ? snapToSide(keepInside(chosen.current, now), now) : firstPlace(now));
     });
     observer.observe(area);
     return () => observer.disconnect();
@@ -64,9 +66,10 @@ export function DraggableReleaseButton() {
   }
 
   function drop() {
-    if (finger.current.isDragging && place.current && field.current) {
-      move(snapToSide(place.current, field.current));
-    }
+    if (!finger.current.isDragging || !place.current || !field.current) return;
+    const { left, top } = snapToSide(place.current, field.current);
+    move({ left, top });
+    chosen.current = { left: left < field.current.width / 2 ? 0 : Number.POSITIVE_INFINITY, top };
   }
 
   return (
