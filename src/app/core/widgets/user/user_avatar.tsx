@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import type { UserInfoModel } from '@/app/data/models/user_info_model';
 import person from '@/assets/images/health_tab_mine_s.svg?raw';
@@ -15,6 +16,7 @@ interface Props {
 
 /** A resident's round picture; it opens their page. */
 export function UserAvatar({ user, size = 'normal', backgroundColor, onReturn }: Props) {
+  const [broken, setBroken] = useState('');
   const open = async () => {
     await nav.push('/user/follow', user?.userId);
     onReturn?.();
@@ -29,16 +31,14 @@ export function UserAvatar({ user, size = 'normal', backgroundColor, onReturn }:
       disabled={!user}
       onClick={open}
     >
-      {user?.avatar ? (
+      {user?.avatar && user.avatar !== broken ? (
         <img
           key={user.avatar}
           src={user.avatar}
           alt=""
           loading="lazy"
           draggable={false}
-          onError={({ currentTarget }) => {
-            currentTarget.hidden = true;
-          }}
+          onError={() => setBroken(user.avatar)}
         />
       ) : (
         <Icon svg={person} color="#fff" />
