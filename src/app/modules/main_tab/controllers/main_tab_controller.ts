@@ -18,7 +18,6 @@ export class MainTabController implements Controller {
   /** The parts of the shell that the tabs' first-run guides point at. */
   readonly guideTargets = {
     tabArea: createRef<HTMLElement>(),
-    tabBar: createRef<HTMLDivElement>(),
     centreButton: createRef<HTMLButtonElement>(),
     publishButton: createRef<HTMLDivElement>(),
   };

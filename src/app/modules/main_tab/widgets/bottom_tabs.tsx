@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useLayoutEffect, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
 import { unit } from '@/app/core/theme/scaling';
 import { Icon } from '@/app/core/widgets/icon';
@@ -12,10 +12,11 @@ import css from './bottom_tabs.module.css';
 /** The bar with its five tabs, and the raised button of the assistant in its cradle. */
 export const BottomTabs = observer(function BottomTabs() {
   const { currentTab, changeTab, guideTargets } = useController(MainTabController);
+  const barRef = useRef<HTMLDivElement>(null);
   const [outline, setOutline] = useState('');
 
   useLayoutEffect(() => {
-    const bar = guideTargets.tabBar.current;
+    const bar = barRef.current;
     if (!bar) return;
     const observer = new ResizeObserver(() =>
       setOutline(bottomNavOutline(bar.clientWidth, bar.clientHeight, unit.w)),
@@ -23,14 +24,14 @@ export const BottomTabs = observer(function BottomTabs() {
     // With its padding: the bottom inset is part of that, and phones may tell it late.
     observer.observe(bar, { box: 'border-box' });
     return () => observer.disconnect();
-  }, [guideTargets]);
+  }, []);
 
   return (
     <nav ref={guideTargets.tabArea} className={css.area}>
       <svg className={css.outline} aria-hidden="true">
         <path d={outline} />
       </svg>
-      <div ref={guideTargets.tabBar} className={css.bar}>
+      <div ref={barRef} className={css.bar}>
         {mainTabs.map(({ label, icon }, tab) => (
           <button
             key={label}

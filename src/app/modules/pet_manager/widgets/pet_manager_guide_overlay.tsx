@@ -19,8 +19,8 @@ export const PetManagerGuideOverlay = observer(function PetManagerGuideOverlay({
   const tabs = useController(MainTabController);
   const entry = useEntry();
   const [guide] = useState(() => {
-    const { centreButton, tabBar } = tabs.guideTargets;
-    return new FeatureGuideController(guideKey, [...targets, centreButton, tabBar], pet.finishGuide);
+    const { centreButton, tabArea } = tabs.guideTargets;
+    return new FeatureGuideController(guideKey, [...targets, centreButton, tabArea], pet.finishGuide);
   });
   const isFree = pet.topTab === 'assistant' && nav.top === entry && entry.phase === 'settled';
   useEffect(() => {
