@@ -167,3 +167,13 @@ test('the shop forgets the resident before, once', async () => {
   mine.onMerchantTap();
   expect(push).toHaveBeenCalledTimes(2);
 });
+
+test('a card that could not be fetched comes when the tab is opened, and only then', async () => {
+  mine.loadCommunityStats();
+  mine.shown();
+  await next('communityStats').answer(refused);
+  mine.shown();
+  await next('communityStats').answer({ code: 200, data: { nickName: '林小满' } });
+  mine.shown();
+  expect([mine.displayName, waiting]).toEqual(['林小满', []]);
+});

@@ -48,6 +48,7 @@ export class MinePageController implements Controller {
   isRefreshing = false;
   isBioExpanded = false;
   isBioOverflow = false;
+  private isCardMissing = false;
 
   /** One list a category. All belong to one resident; a new set also leaves behind what is still under way. */
   private lists: PagedList<MineWorkItem>[] = [];
@@ -75,9 +76,16 @@ export class MinePageController implements Controller {
   async loadCommunityStats({ showToastOnError = true } = {}) {
     try {
       this.communityStats = await getCommunityStats();
+      this.isCardMissing = false;
     } catch (error) {
+      this.isCardMissing = !this.communityStats;
       if (showToastOnError) toast(noticeText(error));
     }
+  }
+
+  /** The tab came into view: a card that could not be fetched gets another chance. */
+  shown() {
+    if (this.isCardMissing) this.loadCommunityStats({ showToastOnError: false });
   }
 
   // The works
@@ -128,7 +136,7 @@ export class MinePageController implements Controller {
   /** Asks again for what has failed: the first page or a later one, and the profile card if there is none yet. */
   async retry() {
     this.previousWorks = this.works;
-    if (!this.communityStats) this.loadCommunityStats({ showToastOnError: false });
+    this.shown();
     await this.reporting(true, (list) => list.retry());
   }
 

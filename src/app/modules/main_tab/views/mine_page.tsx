@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { unit } from '@/app/core/theme/scaling';
@@ -12,12 +12,16 @@ import { CategoryTabs, LoadMoreFooter, WorksGrid } from '../widgets/works';
 import css from './mine_page.module.css';
 
 /** "我的": the profile, the ways to everything the resident owns, and their works. */
-export function MinePage() {
-  const { refreshData, loadMore } = useController(MinePageController);
+export function MinePage({ active }: { active?: boolean }) {
+  const { refreshData, loadMore, shown } = useController(MinePageController);
   const scroller = useRef<HTMLDivElement>(null);
   const hub = useRef<HTMLElement>(null);
   const tabs = useRef<HTMLDivElement>(null);
   const [isPinned, setPinned] = useState(false);
+
+  useEffect(() => {
+    if (active) shown();
+  }, [active, shown]);
 
   /** The scroll position from which on the category tabs stay under the status bar. */
   function pinnedFrom() {
