@@ -36,7 +36,11 @@ export function AgreementDialog({ close }: { close: Close<boolean> }) {
 export function RefusalDialog({ close }: { close: Close<boolean> }) {
   return (
     <div className={css.dialog}>
-      <p className={css.lead}>您需要同意本隐私政策才能继续使用澄屿坊</p>
+      <p className={css.lead}>
+        您需要同意本隐私政策
+        <wbr />
+        才能继续使用澄屿坊
+      </p>
       <p className={css.reason}>若您不同意本隐私权政策，很遗憾我们将无法为您提供服务</p>
       <DialogButtons cancelText="退出应用" confirmText="再次查看" close={close} />
     </div>

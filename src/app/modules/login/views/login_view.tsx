@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { TouchEvent } from 'react';
+import { type TouchEvent, useRef } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
 import { AgreementLink } from '@/app/core/widgets/agreement_link';
 import lock from '@/assets/images/lock_icon.svg?raw';
@@ -12,6 +12,12 @@ import css from './login_view.module.css';
 
 export const LoginView = observer(function LoginView() {
   const login = useController(LoginController);
+  const code = useRef<HTMLInputElement>(null);
+  const sendCode = () => {
+    // During the tap: later, phones wouldn't bring up the keyboard.
+    code.current?.focus();
+    login.sendCode();
+  };
   return (
     <div className={css.page} onTouchMove={dismissKeyboard}>
       <Background />
@@ -39,6 +45,7 @@ export const LoginView = observer(function LoginView() {
         </div>
         <div className={css.pair}>
           <LoginInput
+            ref={code}
             icon={lock}
             hint="请输入验证码"
             value={login.codeText}
@@ -50,7 +57,7 @@ export const LoginView = observer(function LoginView() {
             type="button"
             className={`btn num ${css.send}`}
             disabled={!login.canSendCode}
-            onClick={login.sendCode}
+            onClick={sendCode}
           >
             <SendCodeLabel />
           </button>

@@ -1,3 +1,4 @@
+import type { Ref } from 'react';
 import { Icon } from '@/app/core/widgets/icon';
 import css from './login_input.module.css';
 
@@ -9,13 +10,15 @@ interface Props {
   onChange: (text: string) => void;
   hasError?: boolean;
   autoComplete: string;
+  ref?: Ref<HTMLInputElement>;
 }
 
 /** A pill for digits, with its halo when focused or wrong. */
-export const LoginInput = ({ icon, hint, value, onChange, hasError = false, autoComplete }: Props) => (
+export const LoginInput = ({ icon, hint, value, onChange, hasError = false, autoComplete, ref }: Props) => (
   <label className={css.input} data-error={hasError || undefined}>
     <Icon svg={icon} />
     <input
+      ref={ref}
       className="num"
       type="tel"
       inputMode="numeric"
