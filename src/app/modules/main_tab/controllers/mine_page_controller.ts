@@ -48,7 +48,8 @@ export class MinePageController implements Controller {
   isRefreshing = false;
   isBioExpanded = false;
   isBioOverflow = false;
-  private isCardMissing = false;
+  /** There is no card, and none on its way. */
+  private isCardMissing = true;
 
   /** One list a category. All belong to one resident; a new set also leaves behind what is still under way. */
   private lists: PagedList<MineWorkItem>[] = [];
@@ -74,9 +75,9 @@ export class MinePageController implements Controller {
   }
 
   async loadCommunityStats({ showToastOnError = true } = {}) {
+    this.isCardMissing = false;
     try {
       this.communityStats = await getCommunityStats();
-      this.isCardMissing = false;
     } catch (error) {
       this.isCardMissing = !this.communityStats;
       if (showToastOnError) toast(noticeText(error));
