@@ -9,7 +9,10 @@ import { msgSnackbar } from './msg_snackbar';
 import { EmptyState, ErrorState, LoadingState } from './states';
 
 interface Props<T> {
-  /** Held by the page's controller. The first page is fetched when the list is first shown. */
+  /**
+   * Held by the page's controller. The first page is fetched when the list is first shown. Items are told apart by their
+   * `id`: without one, a card that keeps something of its own may hand it to its neighbour.
+   */
   list: PagedList<T>;
   itemBuilder: (item: T) => ReactNode;
   /** Two for cards, one for rows. */
