@@ -14,6 +14,7 @@ import keyboard from '@/assets/images/pet/ic_chat_keyboard.svg?raw';
 import mic from '@/assets/images/pet/ic_chat_mic.svg?raw';
 import plus from '@/assets/images/pet/ic_chat_plus.svg?raw';
 import send from '@/assets/images/pet/ic_chat_send.svg?raw';
+import { clock } from '@/platform/clock';
 import { PetManagerChatController } from '../controllers/pet_manager_chat_controller';
 import css from './chat_input.module.css';
 
@@ -141,9 +142,19 @@ const VoiceLevel = observer(function VoiceLevel() {
   );
 });
 
+/** Milliseconds in which a second tap still means 发送, though the button has changed under the finger. */
+const doubleTap = 500;
+
 const SendButton = observer(function SendButton() {
   const { chat, openAttachmentPanel } = useController(PetManagerChatController);
   const canSend = chat.inputText.trim() !== '';
+  const sentAt = useRef(0);
+  const onClick = () => {
+    if (canSend) {
+      sentAt.current = clock.now();
+      chat.sendCurrentMessage();
+    } else if (clock.now() - sentAt.current > doubleTap) openAttachmentPanel();
+  };
   return (
     <button
       type="button"
@@ -152,7 +163,7 @@ const SendButton = observer(function SendButton() {
       aria-label={canSend ? '发送' : '更多'}
       // The keyboard stays: the field keeps the focus.
       onPointerDown={(event) => event.preventDefault()}
-      onClick={canSend ? chat.sendCurrentMessage : openAttachmentPanel}
+      onClick={onClick}
     >
       <Icon svg={plus} />
       <Icon svg={send} color="#fff" />
