@@ -55,12 +55,14 @@ export function FlowingText({ message, onTold }: Props) {
     };
 
     const stop = autorun(() => {
+      // Read each time: the end may come long after the last character.
+      const { isComplete } = message;
       text = characters.segment(message.text);
       const isBehind = head < end();
       head = Math.min(head, end());
       if (!isBehind) {
         write();
-        if (message.isComplete) onTold(message.text);
+        if (isComplete) onTold(message.text);
       } else if (!frame) {
         last = performance.now();
         frame = requestAnimationFrame(step);
