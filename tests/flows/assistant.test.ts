@@ -39,14 +39,13 @@ test('a typed question is answered; older messages arrive without moving what is
     Array.from({ length: 10 }, (_, i) => ({
       id: from + i,
       sendId: i % 2 ? 'ai' : resident?.id,
-      content: `第${from + i}句`.repeat(9),
+      content: `第${from + i}句`.repeat(20),
     }));
   standIn.control.next(history, { envelope: { code: 200, data: lines(20) } });
   standIn.control.next(history, { envelope: { code: 200, data: lines(10) }, delay: 300 });
   await screen('/main/tab').getByText('我是你的').tap();
-  await chat.getByText('查看更早的消息').tap();
   const read = chat.getByText('第21句').first();
-  await read.evaluate((element) => element.scrollIntoView());
+  await read.scrollIntoViewIfNeeded();
   const place = await read.boundingBox();
   await chat.getByText('第19句').first().waitFor({ state: 'attached' });
   await page.waitForTimeout(300);
@@ -59,6 +58,28 @@ test('a typed question is answered; older messages arrive without moving what is
   await chat.getByText('今天想聊点什么').waitFor();
   const topOf = async (line: Locator) => ((await line.boundingBox()) ?? { y: 0 }).y;
   expect(await topOf(chat.getByText('今天想聊点什么'))).toBeLessThan(await topOf(field));
+});
+
+test('a short conversation comes back whole; a second tap on 发送 opens nothing', async () => {
+  const { standIn, screen } = await openApp({ as: '13800138000' });
+  await screen('/main/tab').getByText('没有想问的问题').tap();
+  const chat = screen('/pet-manager/chat');
+  await chat.getByText('换季容易感冒如何预防').waitFor();
+  await chat.getByText('查看更早的消息').waitFor({ state: 'detached' });
+
+  // The end comes long after the last character.
+  const answer = { type: 'response', answer: '多喝水', cards: [{ title: '菊花茶' }] };
+  standIn.control.nextAnswer({ type: 'stream', content: '多喝水' }, 2000, { type: 'stream-end' }, answer);
+  await chat.getByPlaceholder('发消息或按住说话').fill('口苦怎么办');
+  const button = chat.getByRole('button', { name: '发送' });
+  await button.evaluate((element) => {
+    element.dispatchEvent(new MouseEvent('click', { bubbles: true }));
+    setTimeout(() => element.dispatchEvent(new MouseEvent('click', { bubbles: true })), 150);
+  });
+  await chat.getByText('菊花茶').waitFor();
+  expect(await chat.getByPlaceholder('发消息或按住说话').isVisible()).toBe(true);
+  await chat.getByRole('button', { name: '更多' }).tap();
+  await chat.getByText('按住说话').waitFor();
 });
 
 test('the resident holds the button, speaks and is answered', async () => {

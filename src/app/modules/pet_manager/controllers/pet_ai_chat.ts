@@ -37,12 +37,14 @@ export class PetAiChat {
   conversationId = standingId;
   readonly chatMessages = observable.array<PetChatMessage>([], { deep: false });
   inputText = '';
-  isOpening = true;
+  private isOpening = true;
   /** The server knows the conversation. */
   private isKnown = false;
   hasFailed = false;
   /** The server may have older messages than the ones shown. */
   hasOlder = false;
+  /** They could not be loaded. */
+  hasMissedOlder = false;
 
   private opening: Promise<void> = Promise.resolve();
   private retry = () => this.opening;
@@ -67,6 +69,11 @@ export class PetAiChat {
 
   get isLoadingHistory() {
     return this.loading !== undefined;
+  }
+
+  /** The messages are on their way. The last one is there first; alone, it would jump when the others come. */
+  get isBeginning() {
+    return this.chatMessages.length < 2 && (this.isOpening || (this.hasOlder && !this.hasMissedOlder));
   }
 
   get isNew() {
@@ -103,9 +110,15 @@ export class PetAiChat {
 
   /** Older messages, above the ones in view. */
   loadChatHistory(): Promise<void> {
-    this.loading ??= this.loadOlder().finally(() => {
-      this.loading = undefined;
-    });
+    this.hasMissedOlder = false;
+    this.loading ??= this.loadOlder()
+      .catch((error) => {
+        this.hasMissedOlder = true;
+        throw error;
+      })
+      .finally(() => {
+        this.loading = undefined;
+      });
     return this.loading;
   }
 

@@ -12,7 +12,6 @@ export class PetManagerChatController implements Controller {
   readonly chat: PetAiChat;
   isVoiceMode = false;
   showAttachmentPanel = false;
-  private hasMissedOlder = false;
   private readonly unfollow;
 
   constructor(private readonly entry: Entry) {
@@ -66,15 +65,10 @@ export class PetManagerChatController implements Controller {
 
   /** The list nears its top. Nobody asked, so nothing is said; after a failure the button is there to try again. */
   loadAhead() {
-    if (!this.chat.hasOlder || this.hasMissedOlder) return;
-    this.chat.loadChatHistory().catch(() => {
-      this.hasMissedOlder = true;
-    });
+    if (this.chat.hasOlder && !this.chat.hasMissedOlder) this.chat.loadChatHistory().catch(() => undefined);
   }
 
   async loadOlder() {
-    if (!this.chat.hasOlder) return;
-    this.hasMissedOlder = false;
     try {
       await this.chat.loadChatHistory();
       if (!this.chat.hasOlder) msgSnackbar('没有更多数据');

@@ -41,26 +41,45 @@ export const MessageList = observer(function MessageList() {
     animate(list.firstElementChild, [from, { transform: 'none' }], 320).then((motion) => motion?.cancel());
   }, [newest]);
 
-  const onScroll = ({ currentTarget: list }: UIEvent) => {
-    list.toggleAttribute('data-reading', list.scrollTop < 0);
-    // A screen ahead, so that the resident never waits for the past.
+  // A screen ahead, so that the resident never waits for the past.
+  const lookAhead = (list: HTMLElement) => {
     const above = list.scrollHeight - list.clientHeight + list.scrollTop;
-    if (list.scrollTop < 0 && above < list.clientHeight) loadAhead();
+    if (above < list.clientHeight) loadAhead();
+  };
+  // Each page may be too short to fill the screen.
+  useLayoutEffect(() => {
+    if (scroller.current) lookAhead(scroller.current);
+  });
+
+  const onScroll = ({ currentTarget: list }: UIEvent<HTMLElement>) => {
+    list.toggleAttribute('data-reading', list.scrollTop < 0);
+    lookAhead(list);
   };
 
   return (
     <div ref={scroller} className={css.list} onScroll={onScroll}>
       <div className={css.messages}>
         {chat.hasFailed && <ErrorState onRetry={open} />}
-        {chat.chatMessages.length === 0 && !chat.hasFailed && (chat.isOpening ? <Bones /> : <WelcomeCard />)}
-        {chat.hasOlder && (
-          <button type="button" className={css.older} disabled={chat.isLoadingHistory} onClick={loadOlder}>
-            {chat.isLoadingHistory ? <i className="spin" /> : '查看更早的消息'}
-          </button>
+        {chat.isBeginning ? (
+          <Bones />
+        ) : (
+          <>
+            {chat.chatMessages.length === 0 && !chat.hasFailed && <WelcomeCard />}
+            {chat.hasOlder && (
+              <button
+                type="button"
+                className={css.older}
+                disabled={chat.isLoadingHistory}
+                onClick={loadOlder}
+              >
+                {chat.isLoadingHistory ? <i className="spin" /> : '查看更早的消息'}
+              </button>
+            )}
+            {chat.chatMessages.map((message, place) => (
+              <Message key={keyOf(message)} message={message} isAnswer={chat.isAnswer(place)} />
+            ))}
+          </>
         )}
-        {chat.chatMessages.map((message, place) => (
-          <Message key={keyOf(message)} message={message} isAnswer={chat.isAnswer(place)} />
-        ))}
       </div>
     </div>
   );
