@@ -62,6 +62,8 @@ export class PetVoiceStreamClient {
 
   /** Never fails: while the question is open, a lost or refused connection is tried again. */
   async connect() {
+    // The phone knows better than a minute of attempts.
+    if (navigator.onLine === false) this.#fail('连接失败');
     if (!this.#isDone) await this.#connection.connect().catch(() => undefined);
   }
 
@@ -78,10 +80,10 @@ export class PetVoiceStreamClient {
   finish() {
     if (this.#isDone) return;
     this.#isFinishing = true;
-    if (this.#connection.isReady) this.#sendStop();
-    else this.connect();
     this.#cancelLimit?.();
     this.#cancelLimit = clock.after(60_000, () => this.#fail('语音识别超时，请重试', 'close'));
+    if (this.#connection.isReady) this.#sendStop();
+    else this.connect();
   }
 
   /** Gives the question up; no callback follows. */
