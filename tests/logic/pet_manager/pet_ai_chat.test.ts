@@ -180,6 +180,16 @@ test('older messages go on top, without the ones in view', async () => {
   expect([chat.chatMessages.length, chat.hasOlder]).toEqual([5, false]);
 });
 
+test('a question from before, asked once more, stays in the past as well', async () => {
+  const chat = pet.changeChat();
+  await chat.initializeAiChat(false, '');
+  server.control.nextAnswer(wait);
+  send(chat, '换季容易感冒如何预防');
+  await chat.loadChatHistory();
+  const [question, , ...rest] = texts(chat);
+  expect(rest).toEqual([question, 'assistant: ……']);
+});
+
 test('the past ends where the server only repeats itself', async () => {
   const last = page([1, 'ai', '您好'], [2, 'ai', '在的']);
   for (let i = 0; i < 9; i++) server.control.next(historyPath, last);

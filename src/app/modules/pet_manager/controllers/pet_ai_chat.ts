@@ -53,6 +53,8 @@ export class PetAiChat {
   private answering?: PetChatMessage = undefined;
   private client?: PetAiWsClient = undefined;
   private historyPage = 0;
+  /** From the server's memory, which is read backwards: whatever follows is older. */
+  private lastRead?: PetChatMessage = undefined;
   private loading?: Promise<void> = undefined;
 
   constructor(private readonly pet: PetManagerController) {
@@ -246,19 +248,25 @@ export class PetAiChat {
       // Past the end, some servers give their last page again and again.
       this.hasOlder = messages.length > 0 && messages[0]?.messageId !== oldest;
       oldest = messages[0]?.messageId;
-      for (const message of messages.reverse())
-        if (!this.isAmong([...older, ...this.chatMessages], message)) older.unshift(message);
+      for (const message of messages.reverse()) {
+        const shown = this.findShown(message, older);
+        if (shown) shown.messageId = message.messageId;
+        else older.unshift(message);
+        this.lastRead = shown ?? message;
+      }
     } while (this.hasOlder && older.length === 0);
     this.chatMessages.unshift(...older);
   }
 
-  /** Whether a message from the server's memory is there already. What was asked here learns its id by that. */
-  private isAmong(messages: PetChatMessage[], { messageId, role, text }: PetChatMessage): boolean {
-    const shown = messages.findLast((other) =>
-      other.messageId ? other.messageId === messageId : other.role === role && other.text === text,
+  /** What was asked here has no id yet; it is the same only where it stands above what was read before. */
+  private findShown({ messageId, role, text }: PetChatMessage, older: PetChatMessage[]) {
+    const end = this.lastRead ? this.chatMessages.indexOf(this.lastRead) : this.chatMessages.length;
+    return (
+      [...older, ...this.chatMessages].find((other) => other.messageId && other.messageId === messageId) ??
+      this.chatMessages.findLast(
+        (other, place) => !other.messageId && place < end && other.role === role && other.text === text,
+      )
     );
-    if (shown) shown.messageId = messageId;
-    return shown !== undefined;
   }
 
   private roleOf(sender: unknown): PetChatRole {
