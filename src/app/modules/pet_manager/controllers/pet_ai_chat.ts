@@ -37,7 +37,7 @@ export class PetAiChat {
   conversationId = standingId;
   readonly chatMessages = observable.array<PetChatMessage>([], { deep: false });
   inputText = '';
-  private isOpening = true;
+  isOpening = true;
   /** The server knows the conversation. */
   private isKnown = false;
   hasFailed = false;
@@ -73,9 +73,9 @@ export class PetAiChat {
     return this.loading !== undefined;
   }
 
-  /** The messages are on their way. The last one is there first; alone, it would jump when the others come. */
-  get isBeginning() {
-    return this.chatMessages.length < 2 && (this.isOpening || (this.hasOlder && !this.hasMissedOlder));
+  /** It began on an earlier visit. */
+  get isResumed() {
+    return this.hasOlder || this.lastRead !== undefined;
   }
 
   get isNew() {

@@ -58,28 +58,17 @@ export const MessageList = observer(function MessageList() {
 
   return (
     <div ref={scroller} className={css.list} onScroll={onScroll}>
-      <div className={css.messages}>
+      <div className={css.messages} data-resumed={chat.isResumed}>
         {chat.hasFailed && <ErrorState onRetry={open} />}
-        {chat.isBeginning ? (
-          <Bones />
-        ) : (
-          <>
-            {chat.chatMessages.length === 0 && !chat.hasFailed && <WelcomeCard />}
-            {chat.hasOlder && (
-              <button
-                type="button"
-                className={css.older}
-                disabled={chat.isLoadingHistory}
-                onClick={loadOlder}
-              >
-                {chat.isLoadingHistory ? <i className="spin" /> : '查看更早的消息'}
-              </button>
-            )}
-            {chat.chatMessages.map((message, place) => (
-              <Message key={keyOf(message)} message={message} isAnswer={chat.isAnswer(place)} />
-            ))}
-          </>
+        {chat.chatMessages.length === 0 && !chat.hasFailed && (chat.isOpening ? <Bones /> : <WelcomeCard />)}
+        {chat.hasOlder && (
+          <button type="button" className={css.older} disabled={chat.isLoadingHistory} onClick={loadOlder}>
+            {chat.isLoadingHistory ? <i className="spin" /> : '查看更早的消息'}
+          </button>
         )}
+        {chat.chatMessages.map((message, place) => (
+          <Message key={keyOf(message)} message={message} isAnswer={chat.isAnswer(place)} />
+        ))}
       </div>
     </div>
   );
