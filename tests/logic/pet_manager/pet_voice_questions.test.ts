@@ -117,6 +117,17 @@ test('who leaves the tab while speaking: a video there waits until the microphon
   expect([openMicrophones, texts()]).toEqual([0, []]);
 });
 
+test('a question is spoken to the real conversation, or to none', async () => {
+  for (let i = 0; i < 2; i++) server.control.next('im/friend/ai', { status: 502 });
+  await pet.chat.initializeAiChat(false, '');
+  await pet.voice.startVoiceRecord();
+  expect(pet.voice.isRecording).toBe(false);
+  await pet.voice.startVoiceRecord();
+  expect(pet.voice.isRecording).toBe(true);
+  await eventually(() => expect(server.control.framesTo(path)).toHaveLength(1));
+  expect(server.control.framesTo(path)).toMatchObject([{ conversationId: expect.stringMatching(/^ai_/) }]);
+});
+
 test('dictation hands the text over and asks nothing', async () => {
   server.control.nextAnswer({ type: 'text', text: '一九五八年' }, answer);
   const heard: string[] = [];
