@@ -1,4 +1,4 @@
-interface QrSpec {
+interface QrKind {
   version: number;
   /** Bytes of data, and of error correction behind them. */
   dataCodewords: number;
@@ -6,7 +6,7 @@ interface QrSpec {
 }
 
 /** The symbols in use, all at the lowest level of error correction; each holds two bytes less of text than of data. */
-const specs: QrSpec[] = [
+const kinds: QrKind[] = [
   { version: 2, dataCodewords: 34, ecCodewords: 10 },
   { version: 3, dataCodewords: 55, ecCodewords: 15 },
   { version: 4, dataCodewords: 80, ecCodewords: 20 },
@@ -26,17 +26,17 @@ export class QrMatrix {
   /** Undefined for a text of more than 106 bytes. */
   static encode(data: string): QrMatrix | undefined {
     const bytes = new TextEncoder().encode(data.trim() || 'user_0');
-    const spec = specs.find(({ dataCodewords }) => bytes.length + 2 <= dataCodewords);
-    return spec && new QrMatrix(bytes, spec);
+    const kind = kinds.find(({ dataCodewords }) => bytes.length + 2 <= dataCodewords);
+    return kind && new QrMatrix(bytes, kind);
   }
 
-  private constructor(bytes: Uint8Array, spec: QrSpec) {
-    this.size = 4 * spec.version + 17;
+  private constructor(bytes: Uint8Array, kind: QrKind) {
+    this.size = 4 * kind.version + 17;
     const grid = () => Array.from({ length: this.size }, () => new Array<boolean>(this.size).fill(false));
     this.modules = grid();
     this.#isFunction = grid();
     this.#drawFunctionPatterns();
-    this.#drawCodewords(buildCodewords(bytes, spec));
+    this.#drawCodewords(buildCodewords(bytes, kind));
   }
 
   /** The dark squares as the outline of an SVG path, one unit each; neighbours in a row are one piece. */
@@ -120,7 +120,7 @@ export class QrMatrix {
   }
 }
 
-function buildCodewords(bytes: Uint8Array, { dataCodewords, ecCodewords }: QrSpec): number[] {
+function buildCodewords(bytes: Uint8Array, { dataCodewords, ecCodewords }: QrKind): number[] {
   // Half a byte says that bytes follow, one byte how many; so all that follows is shifted by half a byte.
   const halves = [
     4,
