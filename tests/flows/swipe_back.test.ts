@@ -69,13 +69,19 @@ test('a sheet follows a finger down and closes when let go far enough, unless ch
 });
 
 test('a second tap never hits what the first one laid bare', async () => {
-  const { page, screen } = await openApp({ as: '13800138000', at: '/kit' });
+  const { page, screen } = await openApp({
+    as: '13800138000',
+    at: '/kit',
+    permissions: ['geolocation'],
+    geolocation: { latitude: 30.3208, longitude: 120.1432 },
+  });
   await page.locator('[data-route="/kit"][data-entering]').waitFor({ state: 'detached' });
 
   // Behind the message lies the arrow that leaves the page.
   await page.getByRole('button', { name: '顶部提示' }).tap();
   const message = page.getByRole('status').getByRole('button');
-  await message.tap({ position: { x: 20, y: 20 } });
+  await message.tap({ position: { x: 15, y: 15 } });
+  await page.touchscreen.tap(25, 25);
   await message.waitFor({ state: 'detached' });
   expect(await screen('/kit').count()).toBe(1);
 
@@ -83,4 +89,13 @@ test('a second tap never hits what the first one laid bare', async () => {
   for (const _ of [1, 2]) await page.touchscreen.tap(25, 25);
   await page.locator('[data-route="/kit"]').waitFor({ state: 'detached' });
   expect(await page.getByRole('dialog').count()).toBe(0);
+
+  // Behind a sheet's last row lies the tab bar.
+  await screen('/main/tab').locator('header button').first().tap();
+  await page.getByPlaceholder('请搜索关键字').fill('澄屿');
+  await page.getByText('搜索', { exact: true }).tap();
+  await page.getByText('澄屿图书馆').waitFor();
+  for (const _ of [1, 2]) await page.touchscreen.tap(112, 780);
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  expect(await screen('/main/tab').locator('[aria-current]').textContent()).toBe('宠物管家');
 });

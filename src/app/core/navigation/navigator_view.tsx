@@ -18,7 +18,7 @@ export const NavigatorView = observer(function NavigatorView() {
     <div
       ref={root}
       className={css.stack}
-      data-closing={nav.stack.some((item) => item.phase === 'leaving') || undefined}
+      data-moving={nav.stack.some(({ phase }) => phase === 'entering' || phase === 'leaving') || undefined}
     >
       {nav.stack.map((item, i) =>
         item instanceof Entry ? (

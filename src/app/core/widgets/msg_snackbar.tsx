@@ -6,6 +6,7 @@ import css from './msg_snackbar.module.css';
 const messages = makeAutoObservable({
   waiting: [] as { id: number; text: string }[],
   lastId: 0,
+  dismissed: 0,
   add(text: string) {
     const id = ++this.lastId;
     this.waiting.push({ id, text });
@@ -14,6 +15,11 @@ const messages = makeAutoObservable({
   time() {
     const id = this.waiting[0]?.id;
     if (id) clock.after(3000, () => this.drop(id));
+  },
+  /** It only fades, so that a second tap doesn't press what lies behind. */
+  dismiss(id: number) {
+    this.dismissed = id;
+    clock.after(300, () => this.drop(id));
   },
   drop(id: number) {
     if (this.waiting[0]?.id !== id) return;
@@ -36,8 +42,9 @@ export const SnackbarLayer = observer(function SnackbarLayer() {
           type="button"
           key={message.id}
           className={css.message}
-          onClick={() => messages.drop(message.id)}
-          onPointerMove={({ buttons }) => buttons > 0 && messages.drop(message.id)}
+          data-dismissed={message.id === messages.dismissed || undefined}
+          onClick={() => messages.dismiss(message.id)}
+          onPointerMove={({ buttons }) => buttons > 0 && messages.dismiss(message.id)}
         >
           <b>提示</b>
           {message.text}
