@@ -3,6 +3,7 @@ import type { Entry } from '@/app/core/navigation/entry';
 import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { PetManagerController } from '@/app/modules/pet_manager/controllers/pet_manager_controller';
 import { amplitudeOf, SpeechGate } from '@/app/modules/pet_manager/controllers/speech_gate';
+import { PetAiStreamResult } from '@/app/modules/pet_manager/data/pet_assistant_models';
 import { PetVoiceStreamClient } from '@/app/modules/pet_manager/services/pet_voice_stream_client';
 import { microphone } from '@/platform/microphone';
 import type { Step } from '../../../server/control.ts';
@@ -121,11 +122,29 @@ test('a question is spoken to the real conversation, or to none', async () => {
   for (let i = 0; i < 2; i++) server.control.next('im/friend/ai', { status: 502 });
   await pet.chat.initializeAiChat(false, '');
   await pet.voice.startVoiceRecord();
-  expect(pet.voice.isRecording).toBe(false);
+  await eventually(() => expect([pet.voice.isRecording, texts()]).toEqual([false, ['assistant: 连接失败']]));
   await pet.voice.startVoiceRecord();
   expect(pet.voice.isRecording).toBe(true);
   await eventually(() => expect(server.control.framesTo(path)).toHaveLength(1));
   expect(server.control.framesTo(path)).toMatchObject([{ conversationId: expect.stringMatching(/^ai_/) }]);
+});
+
+test('what is said while the chat opens arrives once it has', async () => {
+  server.control.next('im/friend/ai', { delay: 80 });
+  pet.chat.initializeAiChat(false, '');
+  server.control.nextAnswer(30, answer);
+  await pet.voice.startVoiceRecord();
+  speak(5);
+  await pet.voice.stopVoiceRecord();
+  expect(sound()).toEqual([]);
+  await eventually(() => expect(texts().slice(-2)).toEqual(['user: 口苦怎么办', 'assistant: 多喝水']));
+  expect(sound()).toHaveLength(5);
+});
+
+test('an earlier answer that comes now does not cut the resident short', async () => {
+  await pet.voice.startVoiceRecord();
+  await pet.speech.playAiResponse({ ...PetAiStreamResult.fromJson({}), answer: '多喝水' });
+  expect(pet.voice.isRecording).toBe(true);
 });
 
 test('dictation hands the text over and asks nothing', async () => {

@@ -83,7 +83,9 @@ export class PetSpokenAnswers {
     preferences.set(unreadKey, String(Number(preferences.get(unreadKey) ?? 0) + 1));
     const emotions = services.maybe(EmotionController);
     if (emotion.trim()) emotions?.updateFromServer(emotion.trim());
-    if (this.ttsEnabled && this.pet.mayBeHeard) await this.say(answer, audio);
+    // Nor over the resident, who is asking the next question already.
+    const mayBeSaid = this.ttsEnabled && this.pet.mayBeHeard && !this.pet.voice.isRecording;
+    if (mayBeSaid) await this.say(answer, audio);
     if (!this.output) emotions?.playPendingGesture();
   }
 

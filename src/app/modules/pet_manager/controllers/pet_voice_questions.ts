@@ -22,7 +22,11 @@ interface Options {
 
 /** One recording and the answer to it. A later one takes its place. */
 interface Utterance extends Options {
-  client: PetVoiceStreamClient;
+  /** From the moment on in which the conversation is known. */
+  client?: PetVoiceStreamClient;
+  /** What was said before that. */
+  early: Uint8Array<ArrayBuffer>[];
+  isSpoken: boolean;
   chat: PetAiChat;
   gate?: SpeechGate;
   recording?: Recording;
@@ -97,7 +101,6 @@ export class PetVoiceQuestions {
     if (!(await CameraUtils.requestMicrophonePermission())) return msgSnackbar('需要麦克风权限');
     this.pet.speech.stopSpeechOutput();
     await this.cancel();
-    if (!(await this.pet.chat.isReady())) return msgSnackbar('连接失败');
     const utterance = this.listen(options);
     try {
       const onFrame = (frame: Uint8Array<ArrayBuffer>) => this.takeFrame(utterance, frame);
@@ -112,32 +115,52 @@ export class PetVoiceQuestions {
   }
 
   private listen(options: Options): Utterance {
-    const { chat, userId } = this.pet;
-    const { conversationId } = chat;
     let end = () => {};
     const ended = new Promise<void>((resolve) => {
       end = resolve;
     });
+    const utterance: Utterance = {
+      ...options,
+      chat: this.pet.chat,
+      gate: options.isHandsFree ? new SpeechGate() : undefined,
+      early: [],
+      frames: 0,
+      isSpoken: false,
+      heard: '',
+      end,
+      ended,
+    };
+    this.utterance = utterance;
+    this.connect(utterance);
+    return utterance;
+  }
+
+  /** Nobody has to wait with speaking until the chat has opened. */
+  private async connect(utterance: Utterance) {
+    const { chat, early } = utterance;
+    const isReady = await chat.isReady();
+    if (this.utterance !== utterance) return;
+    if (!isReady) return this.fail(utterance, '连接失败');
     const client = new PetVoiceStreamClient({
-      sessionId: conversationId,
-      conversationId,
-      userId,
+      sessionId: chat.conversationId,
+      conversationId: chat.conversationId,
+      userId: this.pet.userId,
       onRecognizedText: (text) => this.hear(utterance, text),
       onDone: (result) => this.complete(utterance, result),
       onError: (reason) => this.fail(utterance, reason),
     });
-    const gate = options.isHandsFree ? new SpeechGate() : undefined;
-    const utterance: Utterance = { ...options, client, chat, gate, frames: 0, heard: '', end, ended };
-    this.utterance = utterance;
+    utterance.client = client;
     client.connect();
-    return utterance;
+    for (const frame of early.splice(0)) client.sendPcm(frame);
+    if (utterance.isSpoken) client.finish();
   }
 
   private takeFrame(utterance: Utterance, frame: Uint8Array<ArrayBuffer>) {
     const amplitude = amplitudeOf(frame);
     this.level = Math.max(0, 1 + amplitude / 80);
     utterance.frames++;
-    utterance.client.sendPcm(frame);
+    if (utterance.client) utterance.client.sendPcm(frame);
+    else utterance.early.push(frame);
     const verdict = utterance.gate?.judge(amplitude);
     if (verdict === 'stop') this.stopVoiceRecord();
     if (verdict === 'cancel') this.cancelVoiceRecord({ notifySettled: true });
@@ -153,13 +176,14 @@ export class PetVoiceQuestions {
     }
     if (!utterance.onText) this.showBubbles(utterance);
     await this.closeMicrophone(utterance);
-    utterance.client.finish();
+    utterance.isSpoken = true;
+    utterance.client?.finish();
   }
 
   private async cancel(notifySettled = false) {
     const { utterance } = this;
     if (!utterance) return;
-    utterance.client.cancel();
+    utterance.client?.cancel();
     const { question, answer, chat, heard } = utterance;
     if (answer && heard) Object.assign(answer, { text: interruptedText, isComplete: true });
     else for (const bubble of [question, answer]) if (bubble) chat.chatMessages.remove(bubble);
