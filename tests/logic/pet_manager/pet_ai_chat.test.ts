@@ -190,6 +190,23 @@ test('a question from before, asked once more, stays in the past as well', async
   expect(rest).toEqual([question, 'assistant: ……']);
 });
 
+test('a page that comes during an answer brings only what is older', async () => {
+  const own = server.world.byPhone(xiaoman)?.id;
+  const last = { conversationId: 'c', lastMessageContent: '您好', lastMessageSender: 'ai' };
+  server.control.next(friendPath, { envelope: { code: 200, data: last } });
+  const chat = pet.changeChat();
+  await chat.initializeAiChat(false, '');
+  server.control.nextAnswer({ type: 'stream', content: '您' }, 200, answer('您好'));
+  send(chat, '在吗');
+  await eventually(() => expect(texts(chat).at(-1)).toBe('assistant: 您'));
+  server.control.next(
+    historyPath,
+    page([1, own, '在吗'], [2, 'ai', '您好'], [3, own, '在吗'], [4, 'ai', '您好']),
+  );
+  await chat.loadChatHistory();
+  expect(texts(chat)).toEqual(['user: 在吗', 'assistant: 您好', 'user: 在吗', 'assistant: 您']);
+});
+
 test('the past ends where the server only repeats itself', async () => {
   const last = page([1, 'ai', '您好'], [2, 'ai', '在的']);
   for (let i = 0; i < 9; i++) server.control.next(historyPath, last);

@@ -1,5 +1,6 @@
 import { makeAutoObservable, observable } from 'mobx';
 import { services } from '@/app/core/services';
+import { reasonText } from '@/app/core/utils/failure';
 import { isMap, type Json } from '@/app/core/utils/json_value';
 import { textRule } from '@/app/core/utils/readers';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
@@ -38,6 +39,8 @@ export class PetAiChat {
   readonly chatMessages = observable.array<PetChatMessage>([], { deep: false });
   inputText = '';
   isOpening = true;
+  /** Its messages stand at the bottom, where older ones can come above them; those of a new one begin at the top. */
+  isResumed = true;
   /** The server knows the conversation. */
   private isKnown = false;
   hasFailed = false;
@@ -53,8 +56,8 @@ export class PetAiChat {
   private answering?: PetChatMessage = undefined;
   private client?: PetAiWsClient = undefined;
   private historyPage = 0;
-  /** From the server's memory, which is read backwards: whatever follows is older. */
-  private lastRead?: PetChatMessage = undefined;
+  /** How many messages, at the top, are from earlier visits. */
+  private past = 0;
   private loading?: Promise<void> = undefined;
 
   constructor(private readonly pet: PetManagerController) {
@@ -71,11 +74,6 @@ export class PetAiChat {
 
   get isLoadingHistory() {
     return this.loading !== undefined;
-  }
-
-  /** It began on an earlier visit. */
-  get isResumed() {
-    return this.hasOlder || this.lastRead !== undefined;
   }
 
   get isNew() {
@@ -96,18 +94,10 @@ export class PetAiChat {
   }
 
   /** Shows an earlier conversation. */
-  async openHistory(conversationId: string) {
+  openHistory(conversationId: string): Promise<void> {
     this.conversationId = conversationId.trim() || standingId;
-    this.isOpening = true;
-    this.hasFailed = false;
-    try {
-      await this.loadChatHistory();
-      this.isKnown = true;
-    } catch {
-      this.hasFailed = true;
-    } finally {
-      this.isOpening = false;
-    }
+    this.opening = this.openPast();
+    return this.opening;
   }
 
   /** Older messages, above the ones in view. */
@@ -144,7 +134,13 @@ export class PetAiChat {
   /** Asks the question of this answer once more; the new answer takes its place. */
   async regenerateAnswer(answer: PetChatMessage) {
     // The answer that a visit begins with comes without its question.
-    if (answer === this.chatMessages[0] && this.hasOlder) await this.loadChatHistory().catch(() => undefined);
+    if (answer === this.chatMessages[0] && this.hasOlder) {
+      try {
+        await this.loadChatHistory();
+      } catch (error) {
+        return msgSnackbar(reasonText(error));
+      }
+    }
     if (!answer.isComplete || answer.role !== 'assistant') return;
     if (this.isAiReplying) return msgSnackbar('上一条消息仍在处理中');
     const question = this.chatMessages[this.chatMessages.indexOf(answer) - 1];
@@ -221,14 +217,16 @@ export class PetAiChat {
   private async open(createNew: boolean, preferredId: string) {
     this.conversationId = preferredId.trim() || standingId;
     this.isOpening = true;
+    this.isResumed = !createNew;
     this.hasFailed = false;
     try {
       const record = await (createNew ? PetManagerApi.createAiConversation() : PetManagerApi.fetchAiFriend());
       this.conversationId = readConversationId(record) || this.conversationId;
       const last = idOf('lastMessageContent')(record);
       this.hasOlder = last !== '' && !createNew;
-      if (this.hasOlder)
-        this.chatMessages.unshift(new PetChatMessage(this.roleOf(record.lastMessageSender), last));
+      // What was asked meanwhile keeps its place.
+      this.isResumed &&= this.hasOlder || this.chatMessages.length > 0;
+      if (this.hasOlder) this.addOlder([new PetChatMessage(this.roleOf(record.lastMessageSender), last)]);
       this.isKnown = true;
     } catch {
       this.conversationId = '';
@@ -238,8 +236,21 @@ export class PetAiChat {
     }
   }
 
+  private async openPast() {
+    this.isOpening = true;
+    this.hasFailed = false;
+    try {
+      await this.loadChatHistory();
+      this.isKnown = true;
+    } catch {
+      this.hasFailed = true;
+    } finally {
+      this.isOpening = false;
+    }
+  }
+
   private async loadOlder() {
-    const older: PetChatMessage[] = [];
+    let older: PetChatMessage[];
     let oldest: string | undefined;
     do {
       const page = this.historyPage + 1;
@@ -248,25 +259,36 @@ export class PetAiChat {
       // Past the end, some servers give their last page again and again.
       this.hasOlder = messages.length > 0 && messages[0]?.messageId !== oldest;
       oldest = messages[0]?.messageId;
-      for (const message of messages.reverse()) {
-        const shown = this.findShown(message, older);
-        if (shown) shown.messageId = message.messageId;
-        else older.unshift(message);
-        this.lastRead = shown ?? message;
-      }
+      older = this.withoutKnown(messages);
     } while (this.hasOlder && older.length === 0);
-    this.chatMessages.unshift(...older);
+    this.addOlder(older);
   }
 
-  /** What was asked here has no id yet; it is the same only where it stands above what was read before. */
-  private findShown({ messageId, role, text }: PetChatMessage, older: PetChatMessage[]) {
-    const end = this.lastRead ? this.chatMessages.indexOf(this.lastRead) : this.chatMessages.length;
-    return (
-      [...older, ...this.chatMessages].find((other) => other.messageId && other.messageId === messageId) ??
-      this.chatMessages.findLast(
-        (other, place) => !other.messageId && place < end && other.role === role && other.text === text,
-      )
-    );
+  private addOlder(messages: PetChatMessage[]) {
+    this.chatMessages.unshift(...messages);
+    this.past += messages.length;
+  }
+
+  /**
+   * The server's pages hold what this visit has added as well, and move on with every question. All of that is newer
+   * than the messages from earlier visits, so only what stands before those on a page is still missing.
+   */
+  private withoutKnown(page: PetChatMessage[]): PetChatMessage[] {
+    const [past, visit] = [this.chatMessages.slice(0, this.past), this.chatMessages.slice(this.past)];
+    const isOneOf = (messages: PetChatMessage[]) => (message: PetChatMessage) =>
+      messages.some(({ messageId }) => messageId !== '' && messageId === message.messageId);
+    const [last] = past;
+    if (past.length === 1 && last?.messageId === '') {
+      // It came with the conversation, without its id. After it there is this visit at most.
+      const isLast = ({ role, text }: PetChatMessage) => role === last.role && text === last.text;
+      const recent = page.findIndex(
+        (message, place) => place >= page.length - 1 - visit.length && isLast(message),
+      );
+      last.messageId = (page[recent] ?? page.findLast(isLast))?.messageId ?? '';
+    }
+    const known = page.findIndex(isOneOf(past));
+    if (known >= 0) return page.slice(0, known);
+    return page.some(isOneOf(visit)) ? [] : page;
   }
 
   private roleOf(sender: unknown): PetChatRole {
