@@ -76,6 +76,13 @@ test('a page that takes the place of another gets controllers of its own, not th
   }
 });
 
+test('a page that is left before it has come in takes the one it replaced along', () => {
+  nav.push('/profile');
+  nav.replace('/user');
+  nav.pop();
+  expect(nav.stack.map(({ phase }) => phase)).not.toContain('replaced');
+});
+
 test('a controller closes its own page, also when another lies on top', () => {
   nav.push('/profile');
   const profile = nav.page as Entry;

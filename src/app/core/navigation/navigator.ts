@@ -154,6 +154,8 @@ class Navigator {
   close(item: StackItem, result?: unknown) {
     if (!item.isOpen || (item instanceof Entry && this.pages.length === 1)) return;
     const hidden = item instanceof Entry && item !== this.page;
+    // What it replaced must not stay behind when it goes before it has quite come in.
+    this.settled(item);
     this.#drop(item, result);
     if (hidden) this.discard(item);
     if (item instanceof Entry) this.#tell({ kind: hidden ? 'remove' : 'pop', page: item, other: this.page });
