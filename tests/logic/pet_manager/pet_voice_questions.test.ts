@@ -141,6 +141,17 @@ test('what is said while the chat opens arrives once it has', async () => {
   expect(sound()).toHaveLength(5);
 });
 
+test('a question that was spoken is answered, though the button is touched again', async () => {
+  server.control.nextAnswer(60, answer);
+  await pet.voice.startVoiceRecord();
+  speak(5);
+  await pet.voice.stopVoiceRecord();
+  await pet.voice.startVoiceRecord();
+  speak(1);
+  await pet.voice.stopVoiceRecord();
+  await eventually(() => expect(texts()).toEqual(['user: 口苦怎么办', 'assistant: 多喝水']));
+});
+
 test('an earlier answer that comes now does not cut the resident short', async () => {
   await pet.voice.startVoiceRecord();
   await pet.speech.playAiResponse({ ...PetAiStreamResult.fromJson({}), answer: '多喝水' });

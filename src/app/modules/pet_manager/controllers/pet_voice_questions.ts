@@ -100,14 +100,17 @@ export class PetVoiceQuestions {
     if (this.isRecording) return;
     if (!(await CameraUtils.requestMicrophonePermission())) return msgSnackbar('需要麦克风权限');
     this.pet.speech.stopSpeechOutput();
-    await this.cancel();
+    // What has been said already is still answered.
+    if (!this.utterance?.isSpoken) await this.cancel();
     const utterance = this.listen(options);
     try {
       const onFrame = (frame: Uint8Array<ArrayBuffer>) => this.takeFrame(utterance, frame);
       utterance.recording = await microphone.open(onFrame, options);
       // The server may have refused while the microphone was still opening.
-      if (this.utterance === utterance) this.isRecording = true;
-      else await utterance.recording.stop();
+      if (this.utterance === utterance) {
+        this.pet.speech.stopSpeechOutput();
+        this.isRecording = true;
+      } else await utterance.recording.stop();
     } catch {
       await this.cancel();
       msgSnackbar('麦克风初始化失败，请检查系统麦克风权限或使用真机重试');
@@ -210,7 +213,7 @@ export class PetVoiceQuestions {
     const text = result.answer || '抱歉，语音识别失败，请重试';
     Object.assign(answer, { text, messageId, audio, cards, isComplete: true });
     await closed;
-    await this.pet.speech.playAiResponse(result);
+    if (utterance.chat === this.pet.chat) await this.pet.speech.playAiResponse(result);
     this.onWakeAnswerPlaybackCompleted?.();
   }
 
