@@ -47,7 +47,7 @@ function send(chat: PetAiChat, text: string) {
 }
 
 /** The next ten lines of a conversation, as the server keeps them. */
-const page = (...lines: [id: number, sender: unknown, text: string][]) => ({
+const page = (...lines: [id: number | string, sender: unknown, text: string][]) => ({
   envelope: { code: 200, data: lines.map(([id, sendId, content]) => ({ id, sendId, content })) },
 });
 
@@ -205,6 +205,21 @@ test('a page that comes during an answer brings only what is older', async () =>
   );
   await chat.loadChatHistory();
   expect(texts(chat)).toEqual(['user: 在吗', 'assistant: 您好', 'user: 在吗', 'assistant: 您']);
+});
+
+test('an answer of this visit is not taken for the last one of the visit before, which said the same', async () => {
+  const own = server.world.byPhone(xiaoman)?.id;
+  const last = { conversationId: 'c', lastMessageContent: '您好', lastMessageSender: 'ai' };
+  server.control.next(friendPath, { envelope: { code: 200, data: last } });
+  const chat = pet.changeChat();
+  await chat.initializeAiChat(false, '');
+  server.control.nextAnswer(answer('您好'));
+  send(chat, '在吗');
+  await settled(chat);
+  server.control.next(historyPath, page([3, own, '在吗'], ['id of 您好', 'ai', '您好']));
+  server.control.next(historyPath, page([1, own, '早'], [2, 'ai', '您好']));
+  await chat.loadChatHistory();
+  expect(texts(chat)).toEqual(['user: 早', 'assistant: 您好', 'user: 在吗', 'assistant: 您好']);
 });
 
 test('the past ends where the server only repeats itself', async () => {

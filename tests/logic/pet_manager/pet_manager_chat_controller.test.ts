@@ -52,6 +52,24 @@ test('back from a chat that was opened above it, a chat goes on', async () => {
   await eventually(() => expect(texts(lower).slice(2)).toEqual(['在吗', '在的']));
 });
 
+test('who comes back while an answer is awaited finds it, but not in another conversation', async () => {
+  const chat = await openChat({});
+  server.control.nextAnswer(100, { type: 'response', answer: '多喝水' });
+  chat.setInput('口苦怎么办');
+  chat.sendCurrentMessage();
+  nav.pop();
+  expect(await openChat({})).toBe(chat);
+  await eventually(() => expect(texts(chat).slice(-2)).toEqual(['口苦怎么办', '多喝水']));
+  nav.pop();
+
+  server.control.nextAnswer();
+  const earlier = await openChat({ load_history: true, conversationId: 'old' });
+  earlier.setInput('在吗');
+  earlier.sendCurrentMessage();
+  nav.pop();
+  expect(await openChat({})).not.toBe(earlier);
+});
+
 test('a question asked while the server is away goes to the real conversation later', async () => {
   server.control.next('im/friend/ai', { status: 502 });
   const chat = await openChat({ preset_question: '口苦怎么办' });

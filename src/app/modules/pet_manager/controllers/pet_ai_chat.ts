@@ -37,6 +37,8 @@ export class PetAiChat {
   /** Empty when the server could not say which one it is. */
   conversationId = standingId;
   readonly chatMessages = observable.array<PetChatMessage>([], { deep: false });
+  /** Opened from the list of conversations. */
+  isEarlier = false;
   inputText = '';
   isOpening = true;
   /** Its messages stand at the bottom, where older ones can come above them; those of a new one begin at the top. */
@@ -76,8 +78,10 @@ export class PetAiChat {
     return this.loading !== undefined;
   }
 
+  /** Also while the server is still making it. */
   get isNew() {
-    return this.isKnown && this.chatMessages.length === 0;
+    const isComing = this.isOpening && !this.isResumed;
+    return (this.isKnown || isComing) && this.chatMessages.length === 0;
   }
 
   /** Starts a new conversation, or goes on with the resident's standing one. */
@@ -96,6 +100,7 @@ export class PetAiChat {
   /** Shows an earlier conversation. */
   openHistory(conversationId: string): Promise<void> {
     this.conversationId = conversationId.trim() || standingId;
+    this.isEarlier = true;
     this.opening = this.openPast();
     return this.opening;
   }
@@ -280,7 +285,8 @@ export class PetAiChat {
     const [last] = past;
     if (past.length === 1 && last?.messageId === '') {
       // It came with the conversation, without its id. After it there is this visit at most.
-      const isLast = ({ role, text }: PetChatMessage) => role === last.role && text === last.text;
+      const isLast = (message: PetChatMessage) =>
+        message.role === last.role && message.text === last.text && !isOneOf(visit)(message);
       const recent = page.findIndex(
         (message, place) => place >= page.length - 1 - visit.length && isLast(message),
       );
@@ -288,7 +294,10 @@ export class PetAiChat {
     }
     const known = page.findIndex(isOneOf(past));
     if (known >= 0) return page.slice(0, known);
-    return page.some(isOneOf(visit)) ? [] : page;
+    const own = page.findIndex(isOneOf(visit));
+    if (own < 0) return page;
+    // Where nothing of the past has come yet, it ends with the question before this visit's first answer.
+    return past.length > 0 ? [] : page.slice(0, Math.max(0, own - 1));
   }
 
   private roleOf(sender: unknown): PetChatRole {

@@ -16,7 +16,7 @@ export class PetManagerChatController implements Controller {
 
   constructor(private readonly entry: Entry) {
     this.pet = entry.find(PetManagerController);
-    this.chat = this.pet.changeChat();
+    this.chat = this.pet.changeChat(this.awaited);
     // An answer may have led to another chat above this one; back here, this one goes on.
     this.unfollow = reaction(
       () => nav.page === entry,
@@ -35,11 +35,19 @@ export class PetManagerChatController implements Controller {
     return typeof question === 'string' ? question.trim() : '';
   }
 
+  /** Who left while an answer was on its way finds it here, unless the page was opened for something else. */
+  private get awaited(): PetAiChat | undefined {
+    const { chat } = this.pet;
+    const isElse =
+      this.preset || this.entry.arg('chatNew') === true || this.entry.arg('load_history') === true;
+    return chat.isAiReplying && !chat.isEarlier && !isElse ? chat : undefined;
+  }
+
   onInit() {
     this.pet.voice.cancelVoiceRecord({ notifySettled: true });
     this.pet.speech.stopSpeechOutput();
     this.chat.setInput(this.preset);
-    this.open();
+    if (!this.chat.isAiReplying) this.open();
   }
 
   onClose() {

@@ -10,12 +10,12 @@ import css from './message_list.module.css';
 import { PetChatBubble } from './pet_common_widgets';
 import { useSteadyReading } from './use_steady_reading';
 
-const keys = new WeakMap<PetChatMessage, string>();
+const keys = new WeakMap<PetChatMessage, number>();
 let lastKey = 0;
 
-/** Stays the same while an answer gets its id from the server. */
-function keyOf(message: PetChatMessage): string {
-  const key = keys.get(message) ?? String(++lastKey);
+/** Counts up, and stays the same while an answer gets its id from the server. */
+function keyOf(message: PetChatMessage): number {
+  const key = keys.get(message) ?? ++lastKey;
   keys.set(message, key);
   return key;
 }
@@ -28,12 +28,16 @@ export const MessageList = observer(function MessageList() {
   const { chat, open, loadAhead, loadOlder } = useController(PetManagerChatController);
   const scroller = useRef<HTMLDivElement>(null);
   useSteadyReading(scroller);
-  const newest = chat.chatMessages.at(-1);
+  const last = chat.chatMessages.at(-1);
+  const newest = last ? keyOf(last) : 0;
+  const seen = useRef(0);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each new message brings the resident back down
+  // Each new message brings the resident back down; one that is taken back doesn't.
   useLayoutEffect(() => {
     const list = scroller.current;
-    if (!list?.scrollTop) return;
+    const isNew = newest > seen.current;
+    seen.current = Math.max(seen.current, newest);
+    if (!list?.scrollTop || !isNew) return;
     const distance = Math.min(-list.scrollTop, list.clientHeight);
     // At once, because a list that grows below what is read would stop a scroll on its way; only the eye travels.
     list.scrollTop = 0;
@@ -82,7 +86,7 @@ interface MessageProps {
 
 const Message = observer(function Message({ message, isAnswer }: MessageProps) {
   const { chat, pet } = useController(PetManagerChatController);
-  const key = keyOf(message);
+  const key = String(keyOf(message));
   return (
     <PetChatBubble
       message={message}
