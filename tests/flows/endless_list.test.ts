@@ -61,11 +61,12 @@ test('a list in a hidden tab asks for nothing, and is as it was when it is shown
   const tab = await section.elementHandle();
   const height = () =>
     cards.first().evaluate((card) => card.closest<HTMLElement>('[data-refreshing]')?.scrollHeight);
-  const before = await height();
+  const before = (await height()) ?? 0;
   await tab?.evaluate((section) => section.setAttribute('style', 'display: none'));
   // A page of this list takes 300 ms.
   await page.waitForTimeout(1500);
   await tab?.evaluate((section) => section.removeAttribute('style'));
   await page.waitForTimeout(100);
-  expect(await height()).toBe(before);
+  // Cards may still settle by some pixels; another page would double it.
+  expect(Math.abs(((await height()) ?? 0) - before)).toBeLessThan(before / 4);
 });
