@@ -41,6 +41,15 @@ async function newChat() {
   return chat;
 }
 
+/** A visit to the standing conversation, which ended with that. */
+async function resumeAfter(lastMessageContent: string, lastMessageSender: unknown) {
+  const data = { conversationId: 'c', lastMessageContent, lastMessageSender };
+  server.control.next(friendPath, { envelope: { code: 200, data } });
+  const chat = pet.changeChat();
+  await chat.initializeAiChat(false, '');
+  return chat;
+}
+
 function send(chat: PetAiChat, text: string) {
   chat.setInput(text);
   chat.sendCurrentMessage();
@@ -157,10 +166,7 @@ test('what comes late for one conversation never shows in the next', async () =>
 
 test('older messages go on top, without the ones in view', async () => {
   const own = server.world.byPhone(xiaoman)?.id;
-  const last = { conversationId: 'c', lastMessageContent: '您好', lastMessageSender: own };
-  server.control.next(friendPath, { envelope: { code: 200, data: last } });
-  const chat = pet.changeChat();
-  await chat.initializeAiChat(false, '');
+  const chat = await resumeAfter('您好', own);
   server.control.nextAnswer(answer('在的'));
   send(chat, '在吗');
   await settled(chat);
@@ -192,10 +198,7 @@ test('a question from before, asked once more, stays in the past as well', async
 
 test('a page that comes during an answer brings only what is older', async () => {
   const own = server.world.byPhone(xiaoman)?.id;
-  const last = { conversationId: 'c', lastMessageContent: '您好', lastMessageSender: 'ai' };
-  server.control.next(friendPath, { envelope: { code: 200, data: last } });
-  const chat = pet.changeChat();
-  await chat.initializeAiChat(false, '');
+  const chat = await resumeAfter('您好', 'ai');
   server.control.nextAnswer({ type: 'stream', content: '您' }, 200, answer('您好'));
   send(chat, '在吗');
   await eventually(() => expect(texts(chat).at(-1)).toBe('assistant: 您'));
@@ -209,10 +212,7 @@ test('a page that comes during an answer brings only what is older', async () =>
 
 test('an answer of this visit is not taken for the last one of the visit before, which said the same', async () => {
   const own = server.world.byPhone(xiaoman)?.id;
-  const last = { conversationId: 'c', lastMessageContent: '您好', lastMessageSender: 'ai' };
-  server.control.next(friendPath, { envelope: { code: 200, data: last } });
-  const chat = pet.changeChat();
-  await chat.initializeAiChat(false, '');
+  const chat = await resumeAfter('您好', 'ai');
   server.control.nextAnswer(answer('您好'));
   send(chat, '在吗');
   await settled(chat);

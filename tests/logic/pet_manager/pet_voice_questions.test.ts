@@ -136,6 +136,9 @@ test('what is said while the chat opens arrives once it has', async () => {
   await pet.voice.startVoiceRecord();
   speak(5);
   await pet.voice.stopVoiceRecord();
+  // Another touch of the button doesn't keep it back.
+  await pet.voice.startVoiceRecord();
+  await pet.voice.stopVoiceRecord();
   expect(sound()).toEqual([]);
   await eventually(() => expect(texts().slice(-2)).toEqual(['user: 口苦怎么办', 'assistant: 多喝水']));
   expect(sound()).toHaveLength(5);

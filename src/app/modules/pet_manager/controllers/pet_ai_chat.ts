@@ -34,7 +34,6 @@ export function readConversationId(record: Json, depth = 0): string {
  * comes late ends up where it belongs, unseen.
  */
 export class PetAiChat {
-  /** Empty when the server could not say which one it is. */
   conversationId = standingId;
   readonly chatMessages = observable.array<PetChatMessage>([], { deep: false });
   /** Opened from the list of conversations. */
@@ -43,8 +42,7 @@ export class PetAiChat {
   isOpening = true;
   /** Its messages stand at the bottom, where older ones can come above them; those of a new one begin at the top. */
   isResumed = true;
-  /** The server knows the conversation. */
-  private isKnown = false;
+  /** It could not be opened. */
   hasFailed = false;
   /** The server may have older messages than the ones shown. */
   hasOlder = false;
@@ -52,7 +50,7 @@ export class PetAiChat {
   hasMissedOlder = false;
 
   private opening: Promise<void> = Promise.resolve();
-  private retry = () => this.opening;
+  private reopen = () => this.opening;
 
   /** The answer that the open question is waiting for. */
   private answering?: PetChatMessage = undefined;
@@ -63,9 +61,9 @@ export class PetAiChat {
   private loading?: Promise<void> = undefined;
 
   constructor(private readonly pet: PetManagerController) {
-    makeAutoObservable<this, 'pet' | 'client' | 'historyPage' | 'opening' | 'retry'>(
+    makeAutoObservable<this, 'pet' | 'client' | 'historyPage' | 'opening' | 'reopen'>(
       this,
-      { chatMessages: false, pet: false, client: false, historyPage: false, opening: false, retry: false },
+      { chatMessages: false, pet: false, client: false, historyPage: false, opening: false, reopen: false },
       { autoBind: true },
     );
   }
@@ -80,29 +78,28 @@ export class PetAiChat {
 
   /** Also while the server is still making it. */
   get isNew() {
-    const isComing = this.isOpening && !this.isResumed;
-    return (this.isKnown || isComing) && this.chatMessages.length === 0;
+    const isKnown = !this.isOpening || !this.isResumed;
+    return isKnown && !this.hasFailed && this.chatMessages.length === 0;
   }
 
   /** Starts a new conversation, or goes on with the resident's standing one. */
   initializeAiChat(createNew: boolean, preferredId: string): Promise<void> {
-    this.retry = () => this.initializeAiChat(createNew, preferredId);
-    this.opening = this.open(createNew, preferredId);
-    return this.opening;
-  }
-
-  /** Questions wait until the conversation has its id, and try again where that has failed. */
-  async isReady(): Promise<boolean> {
-    await (this.conversationId ? this.opening : this.retry());
-    return this.conversationId !== '';
+    this.conversationId = preferredId.trim() || standingId;
+    this.isResumed = !createNew;
+    return this.open(() => this.begin(createNew));
   }
 
   /** Shows an earlier conversation. */
   openHistory(conversationId: string): Promise<void> {
     this.conversationId = conversationId.trim() || standingId;
     this.isEarlier = true;
-    this.opening = this.openPast();
-    return this.opening;
+    return this.open(() => this.loadChatHistory());
+  }
+
+  /** Questions wait until the conversation is open, and try again where that has failed. */
+  async isReady(): Promise<boolean> {
+    await (this.hasFailed ? this.reopen() : this.opening);
+    return !this.hasFailed;
   }
 
   /** Older messages, above the ones in view. */
@@ -219,39 +216,29 @@ export class PetAiChat {
     });
   }
 
-  private async open(createNew: boolean, preferredId: string) {
-    this.conversationId = preferredId.trim() || standingId;
+  /** Never fails; `hasFailed` tells. */
+  private open(load: () => Promise<void>): Promise<void> {
     this.isOpening = true;
-    this.isResumed = !createNew;
     this.hasFailed = false;
-    try {
-      const record = await (createNew ? PetManagerApi.createAiConversation() : PetManagerApi.fetchAiFriend());
-      this.conversationId = readConversationId(record) || this.conversationId;
-      const last = idOf('lastMessageContent')(record);
-      this.hasOlder = last !== '' && !createNew;
-      // What was asked meanwhile keeps its place.
-      this.isResumed &&= this.hasOlder || this.chatMessages.length > 0;
-      if (this.hasOlder) this.addOlder([new PetChatMessage(this.roleOf(record.lastMessageSender), last)]);
-      this.isKnown = true;
-    } catch {
-      this.conversationId = '';
-      this.hasFailed = true;
-    } finally {
-      this.isOpening = false;
-    }
+    this.reopen = () => this.open(load);
+    this.opening = load()
+      .catch(() => {
+        this.hasFailed = true;
+      })
+      .finally(() => {
+        this.isOpening = false;
+      });
+    return this.opening;
   }
 
-  private async openPast() {
-    this.isOpening = true;
-    this.hasFailed = false;
-    try {
-      await this.loadChatHistory();
-      this.isKnown = true;
-    } catch {
-      this.hasFailed = true;
-    } finally {
-      this.isOpening = false;
-    }
+  private async begin(createNew: boolean) {
+    const record = await (createNew ? PetManagerApi.createAiConversation() : PetManagerApi.fetchAiFriend());
+    this.conversationId = readConversationId(record) || this.conversationId;
+    const last = idOf('lastMessageContent')(record);
+    this.hasOlder = last !== '' && !createNew;
+    // What was asked meanwhile keeps its place.
+    this.isResumed &&= this.hasOlder || this.chatMessages.length > 0;
+    if (this.hasOlder) this.addOlder([new PetChatMessage(this.roleOf(record.lastMessageSender), last)]);
   }
 
   private async loadOlder() {
@@ -294,10 +281,7 @@ export class PetAiChat {
     }
     const known = page.findIndex(isOneOf(past));
     if (known >= 0) return page.slice(0, known);
-    const own = page.findIndex(isOneOf(visit));
-    if (own < 0) return page;
-    // Where nothing of the past has come yet, it ends with the question before this visit's first answer.
-    return past.length > 0 ? [] : page.slice(0, Math.max(0, own - 1));
+    return page.some(isOneOf(visit)) ? [] : page;
   }
 
   private roleOf(sender: unknown): PetChatRole {

@@ -20,13 +20,14 @@ interface Options {
   isHandsFree?: boolean;
 }
 
-/** One recording and the answer to it. A later one takes its place. */
+/** One recording and the answer to it. A later one ends it only while it is still being spoken. */
 interface Utterance extends Options {
   /** From the moment on in which the conversation is known. */
   client?: PetVoiceStreamClient;
   /** What was said before that. */
   early: Uint8Array<ArrayBuffer>[];
   isSpoken: boolean;
+  isOver: boolean;
   chat: PetAiChat;
   gate?: SpeechGate;
   recording?: Recording;
@@ -129,6 +130,7 @@ export class PetVoiceQuestions {
       early: [],
       frames: 0,
       isSpoken: false,
+      isOver: false,
       heard: '',
       end,
       ended,
@@ -142,7 +144,7 @@ export class PetVoiceQuestions {
   private async connect(utterance: Utterance) {
     const { chat, early } = utterance;
     const isReady = await chat.isReady();
-    if (this.utterance !== utterance) return;
+    if (utterance.isOver) return;
     if (!isReady) return this.fail(utterance, '连接失败');
     const client = new PetVoiceStreamClient({
       sessionId: chat.conversationId,
@@ -236,6 +238,7 @@ export class PetVoiceQuestions {
 
   private settle(utterance: Utterance) {
     if (this.utterance === utterance) this.utterance = undefined;
+    utterance.isOver = true;
     utterance.end();
   }
 
