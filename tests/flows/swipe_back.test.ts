@@ -44,7 +44,7 @@ test('a sheet follows a finger down and closes when let go far enough, unless ch
   const sheet = page.getByRole('dialog');
   const top = async () => (await sheet.boundingBox())?.y ?? 0;
   await sheet.getByText('林国栋').waitFor();
-  await page.locator('[data-entering]').waitFor({ state: 'detached' });
+  await page.locator('[data-moving]').waitFor({ state: 'detached' });
   const place = await top();
 
   await touch('touchStart', [180, 300]);
@@ -61,7 +61,7 @@ test('a sheet follows a finger down and closes when let go far enough, unless ch
 
   await screen('/kit').getByText('选择服务时间').tap();
   await sheet.getByText('明天').waitFor();
-  await page.locator('[data-entering]').waitFor({ state: 'detached' });
+  await page.locator('[data-moving]').waitFor({ state: 'detached' });
   const still = await top();
   await touch('touchStart', [180, 400]);
   for (let y = 420; y <= 480; y += 20) await touch('touchMove', [180, y]);
@@ -75,7 +75,7 @@ test('a second tap never hits what the first one laid bare', async () => {
     permissions: ['geolocation'],
     geolocation: { latitude: 30.3208, longitude: 120.1432 },
   });
-  await page.locator('[data-route="/kit"][data-entering]').waitFor({ state: 'detached' });
+  await page.locator('[data-moving]').waitFor({ state: 'detached' });
 
   // Behind the message lies the arrow that leaves the page.
   await page.getByRole('button', { name: '顶部提示' }).tap();

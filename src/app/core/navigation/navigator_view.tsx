@@ -41,7 +41,6 @@ const PageFrame = observer(function PageFrame({ entry, covered }: { entry: Entry
       data-route={entry.name}
       data-item={entry.id}
       data-covered={covered || undefined}
-      data-entering={entry.phase === 'entering' || undefined}
       inert={entry !== nav.top}
     >
       <EntryContext value={entry}>
@@ -62,7 +61,6 @@ const OverlayFrame = observer(function OverlayFrame({ overlay }: { overlay: Over
       ref={frame}
       className={css.overlay}
       data-item={overlay.id}
-      data-entering={overlay.phase === 'entering' || undefined}
       inert={overlay !== nav.top}
       aria-hidden={!overlay.isOpen || undefined}
     >

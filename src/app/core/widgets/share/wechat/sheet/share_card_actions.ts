@@ -35,7 +35,7 @@ const reasons: Partial<Record<WechatShareResult, string>> = {
 /** Sends the card as a picture; answers whether it went, and tells the resident why not. */
 export async function shareCard(card: SVGSVGElement, scene: WechatScene): Promise<boolean> {
   const result = await cardToPng(card)
-    .then((png) => new WechatShareService().shareImage(png, scene))
+    .then((png) => WechatShareService.to.shareImage(png, scene))
     .catch(() => 'failed' as const);
   if (result === 'sent') return true;
   toast(reasons[result] ?? `${scene === 'chat' ? '微信' : '朋友圈'}分享失败，请稍后重试`);
