@@ -1,9 +1,11 @@
+import { observer } from 'mobx-react-lite';
+import type { Once } from '@/app/core/utils/once';
 import css from './buttons.module.css';
 
 export interface PrimaryBtnProps {
   text: string;
-  /** Without it the button is there but cannot be pressed yet. */
-  onTap?: () => void;
+  /** Without it the button is there but cannot be pressed yet. While a `once` action runs, the spinner turns. */
+  onTap?: (() => void) | Once<[], unknown>;
   /** Heights of 45, 35 and 30; anything else is 25. */
   size?: 'big' | 'middle' | 'smiddle' | '';
   /** "buy" is orange, "gray" grey, "primary" the light teal look; all else is teal. */
@@ -18,7 +20,9 @@ const heights = { big: '', middle: 'mid', smiddle: 'low' };
 const families: Record<string, string> = { buy: 'buy', gray: 'quiet' };
 
 /** The app's button. It is as wide as its parent; beside others in a row they share the width. */
-export function PrimaryBtn({ text, onTap, size = '', primary = '', plain = '', loading }: PrimaryBtnProps) {
+export const PrimaryBtn = observer(function PrimaryBtn(props: PrimaryBtnProps) {
+  const { text, onTap, size = '', primary = '', plain = '' } = props;
+  const loading = props.loading ?? (onTap && 'isRunning' in onTap && onTap.isRunning);
   const isLight = plain === 'plainfill' || (plain === '' && primary === 'primary');
   const look = plain === 'plain' ? 'line' : isLight ? 'soft' : '';
   return (
@@ -27,10 +31,10 @@ export function PrimaryBtn({ text, onTap, size = '', primary = '', plain = '', l
       className={`btn ${css.primary} ${size ? heights[size] : 'mini'} ${families[primary] ?? ''} ${look}`}
       disabled={!onTap && !loading}
       aria-busy={loading}
-      onClick={loading ? undefined : onTap}
+      onClick={loading ? undefined : () => onTap?.()}
     >
       {loading && <i className="spin" />}
       <span className="cut">{text}</span>
     </button>
   );
-}
+});

@@ -1,0 +1,50 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { reasonText } from './failure';
+
+/**
+ * One record, or anything else that a page fetches whole; `LoadedView` draws it. It keeps the last good value while a
+ * newer one is on the way or fails, and only believes the newest request.
+ *
+ *   bill = new Loaded(() => getBill(this.id));
+ */
+export class Loaded<T> {
+  /** Can be assigned, as after a change that the server has confirmed. */
+  value?: T = undefined;
+  isLoading = false;
+  error = '';
+  private request = 0;
+
+  constructor(private readonly fetch: () => Promise<T>) {
+    makeAutoObservable<this, 'fetch' | 'request'>(
+      this,
+      { value: observableRef, fetch: false, request: false },
+      { autoBind: true },
+    );
+  }
+
+  /** Fetches it, unless it is there or on its way. */
+  async open(): Promise<void> {
+    if (this.value === undefined && !this.isLoading) await this.refresh();
+  }
+
+  /** Starts over with nothing, as after a change of what the page is about. */
+  reload(): Promise<void> {
+    this.value = undefined;
+    return this.refresh();
+  }
+
+  /** Fetches it anew and shows the old value until then. */
+  async refresh(): Promise<void> {
+    const request = ++this.request;
+    this.isLoading = true;
+    this.error = '';
+    try {
+      const value = await this.fetch();
+      if (request === this.request) this.value = value;
+    } catch (error) {
+      if (request === this.request) this.error = reasonText(error) || '加载失败';
+    } finally {
+      if (request === this.request) this.isLoading = false;
+    }
+  }
+}
