@@ -43,12 +43,28 @@ export class Envelope {
   }
 }
 
-/** One page of a list, by the query's "pageNum" and "pageSize". */
-export function paged(items: unknown[], query: Record<string, string>): Envelope {
-  const size = Number(query.pageSize ?? 10);
-  const start = (Number(query.pageNum ?? 1) - 1) * size;
-  return new Envelope({ rows: items.slice(start, start + size), total: items.length });
+/** An answer that stays open: `start` is given what sends an event, and returns what ends it. */
+export class EventStream {
+  readonly start: (send: (event: Json) => void) => () => void;
+  constructor(start: EventStream['start']) {
+    this.start = start;
+  }
 }
+
+/** The page that a query (or a body) asks for. The server's calls name it in several ways. */
+export function pageOf<T>(items: T[], asked: Json): T[] {
+  const size = Number(asked.pageSize ?? asked.limit ?? asked.size) || 10;
+  const page = Number(asked.pageNum ?? asked.page ?? asked.pageNo) || 1;
+  return items.slice((page - 1) * size, page * size);
+}
+
+/** That page as most lists are answered. */
+export const paged = (items: unknown[], asked: Json) =>
+  new Envelope({ rows: pageOf(items, asked), total: items.length });
+
+/** Ids come as numbers, as texts and in lists of texts. */
+export const byId = <T extends { id: unknown }>(items: Iterable<T>, id: unknown): T | undefined =>
+  [...items].find((item) => String(item.id) === String(id));
 
 export class Refusal extends Error {
   readonly code: number;

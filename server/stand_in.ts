@@ -4,9 +4,10 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { WebSocketServer } from 'ws';
 import { asMap, decodeJson, encodeJson, type Json } from '../src/app/core/utils/json_value.ts';
 import { Control } from './control.ts';
-import { type Call, type Domain, Envelope, type Handler, Refusal } from './domain.ts';
+import { type Call, Envelope, EventStream, Refusal } from './domain.ts';
 import { domains } from './domains/index.ts';
 import { serveFile } from './files.ts';
+import { joined, router } from './routes.ts';
 import { World } from './world.ts';
 
 interface Options {
@@ -24,7 +25,7 @@ export async function startStandIn({ port = 0, origin }: Options = {}) {
   const world = new World();
   const control = new Control();
   const made = domains.map((make) => make(world));
-  const routes = made.flatMap((domain) => Object.entries(domain.calls ?? {}).map(route));
+  const find = router(made.map((domain) => domain.calls));
 
   const server = createServer((request, response) => {
     // A page that is closed in the middle of an upload must not take the server with it.
@@ -54,34 +55,35 @@ export async function startStandIn({ port = 0, origin }: Options = {}) {
     if (script?.drop) return request.socket.destroy();
     if (script?.status) return response.writeHead(script.status).end();
     const call = { query, body, files, resident: world.byToken(request.headers.authorization) };
-    send(response, script?.envelope ?? (await answer(`${request.method} ${path}`, call)));
+    const reply = script?.envelope ?? (await answer(`${request.method} ${path}`, call));
+    if (reply instanceof EventStream) stream(response, reply);
+    else send(response, reply);
   }
 
   async function answer(
     target: string,
     call: Omit<Call, 'params' | 'resident'> & Partial<Call>,
-  ): Promise<Json> {
-    for (const { pattern, handler } of routes) {
-      const match = pattern.exec(target);
-      if (!match) continue;
-      if (!call.resident && !handler.open) return { code: 401, msg: '登录状态已过期' };
-      try {
-        const result = await handler({ ...call, params: { ...match.groups } } as Call);
-        const fields = result instanceof Envelope ? result.fields : { data: result ?? null };
-        return { code: 200, msg: '操作成功', ...fields };
-      } catch (error) {
-        if (error instanceof Refusal) return { code: error.code, msg: error.message };
-        console.error(target, error);
-        return { code: 500, msg: '服务器开小差了' };
-      }
+  ): Promise<Json | EventStream> {
+    const found = find(target);
+    if (!found) {
+      console.warn(`no answer for ${target}`);
+      return { code: 404, msg: '接口不存在' };
     }
-    console.warn(`no answer for ${target}`);
-    return { code: 404, msg: '接口不存在' };
+    const { handler, params } = found;
+    if (!call.resident && !handler.open) return { code: 401, msg: '登录状态已过期' };
+    try {
+      const result = await handler({ ...call, params } as Call);
+      if (result instanceof EventStream) return result;
+      const fields = result instanceof Envelope ? result.fields : { data: result ?? null };
+      return { code: 200, msg: '操作成功', ...fields };
+    } catch (error) {
+      if (error instanceof Refusal) return { code: error.code, msg: error.message };
+      console.error(target, error);
+      return { code: 500, msg: '服务器开小差了' };
+    }
   }
 
-  const sockets = Object.assign({}, ...made.map((domain) => domain.sockets)) as NonNullable<
-    Domain['sockets']
-  >;
+  const sockets = new Map(joined(made.map((domain) => domain.sockets)));
   const upgrades = new WebSocketServer({ noServer: true });
   const closing = new AbortController();
   server.on('upgrade', async (request, socket, head) => {
@@ -93,7 +95,7 @@ export async function startStandIn({ port = 0, origin }: Options = {}) {
     if (script?.drop || closing.signal.aborted) return socket.destroy();
     const query = Object.fromEntries(url.searchParams);
     const resident = world.byToken(query.token);
-    const accept = sockets[path];
+    const accept = sockets.get(path);
     if (!accept || !resident) return socket.end(`HTTP/1.1 ${accept ? 401 : 404} \r\n\r\n`);
     upgrades.handleUpgrade(request, socket, head, (webSocket) => {
       webSocket.on('message', (data, isBinary) => {
@@ -122,12 +124,6 @@ export async function startStandIn({ port = 0, origin }: Options = {}) {
 
 export type StandIn = Awaited<ReturnType<typeof startStandIn>>;
 
-/** "DELETE community/posts/:ids" as a pattern with the group `ids`. */
-const route = ([target, handler]: [string, Handler]) => ({
-  pattern: new RegExp(`^${target.replace(/:(\w+)/g, '(?<$1>[^/]+)')}$`),
-  handler,
-});
-
 async function readBody(request: IncomingMessage): Promise<Pick<Call, 'body' | 'files'>> {
   const chunks: Buffer[] = [];
   for await (const chunk of request) chunks.push(chunk);
@@ -147,4 +143,10 @@ async function readBody(request: IncomingMessage): Promise<Pick<Call, 'body' | '
 function send(response: ServerResponse, envelope: Json) {
   response.setHeader('Content-Type', 'application/json; charset=utf-8');
   response.end(encodeJson(envelope));
+}
+
+function stream(response: ServerResponse, { start }: EventStream) {
+  response.writeHead(200, { 'Content-Type': 'text/event-stream; charset=utf-8' });
+  const stop = start((event) => void response.write(`data: ${encodeJson(event)}\n\n`));
+  response.on('close', stop);
 }

@@ -20,10 +20,15 @@ export class World {
   readonly residents: Resident[] = seedResidents();
   /** Where pages and pictures of this server are reached, without a slash at the end. */
   origin = '';
-  #lastId = 20260000;
+  #lastId = 1948400000000000000n;
   #tokens = new Map<string, Resident>();
   #codes = new Map<string, string>();
   #parts = new Map<string, unknown>();
+
+  /** 19 digits, as on the real server: two neighbours are the same number once somebody rounds them. */
+  newId(): bigint {
+    return ++this.#lastId;
+  }
 
   /** A domain's own state, made at its first use and shared by all who ask for that name. */
   part<T>(name: string, make: () => T): T {
@@ -41,7 +46,7 @@ export class World {
 
   join(phone: string): Resident {
     const resident: Resident = {
-      id: ++this.#lastId,
+      id: this.newId(),
       phone,
       nickName: `邻居${phone.slice(-4)}`,
       avatar: '',

@@ -1,6 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { WebSocket } from 'ws';
-import { asMap, decodeJson, encodeJson, type Json } from '../../src/app/core/utils/json_value.ts';
+import { asMap, decodeJson, encodeJson, type Int64, type Json } from '../../src/app/core/utils/json_value.ts';
 import { drop, type Step } from '../control.ts';
 import { type MakeDomain, refuse, timeText } from '../domain.ts';
 import { type Answer, answers, earlierQuestions, spokenQuestions } from '../seeds/answers.ts';
@@ -12,7 +12,7 @@ import { communityOf } from './community.ts';
 interface Conversation {
   id: string;
   owner: Resident;
-  lines: { id: number; isOwn: boolean; content: string; time: number }[];
+  lines: { id: Int64; isOwn: boolean; content: string; time: number }[];
 }
 
 const path = '/prod-api/frontend/ws/voice/stream';
@@ -23,11 +23,11 @@ const answerTo = (question: string) => answers.find(({ about }) => about.test(qu
 export const assistant: MakeDomain = (world) => {
   const conversations: Conversation[] = [];
   const heard = new Map<Resident, number>();
-  let lastId = 70_000;
 
   const say = (conversation: Conversation, isOwn: boolean, content: string, time = Date.now()) => {
-    conversation.lines.push({ id: ++lastId, isOwn, content, time });
-    return lastId;
+    const id = world.newId();
+    conversation.lines.push({ id, isOwn, content, time });
+    return id;
   };
 
   function start(owner: Resident, id = `ai_${owner.id}_${conversations.length + 1}`): Conversation {
@@ -116,8 +116,7 @@ export const assistant: MakeDomain = (world) => {
             unreadCount: 0,
           })),
       'DELETE im/conversations/ai/:id': ({ resident, params }) => {
-        const id = decodeURIComponent(params.id ?? '');
-        const gone = own(resident).find((one) => one.id === id) ?? refuse('会话不存在');
+        const gone = own(resident).find(({ id }) => id === params.id) ?? refuse('会话不存在');
         conversations.splice(conversations.indexOf(gone), 1);
       },
       'GET im/message/private/ai/history': ({ resident, query }) => {

@@ -1,11 +1,12 @@
-import { type MakeDomain, paged, refuse, residentOf, timeText } from '../domain.ts';
+import type { Int64 } from '../../src/app/core/utils/json_value.ts';
+import { byId, type MakeDomain, paged, refuse, residentOf, timeText } from '../domain.ts';
 import { moments, works } from '../seeds/posts.ts';
 import type { Resident, World } from '../world.ts';
 import { person } from './account.ts';
 import { chance, contact, followsOf } from './friends.ts';
 
 export interface Post {
-  id: number;
+  id: Int64;
   author: Resident;
   /** 1 image-text, 2 video. */
   type: 1 | 2;
@@ -21,7 +22,7 @@ export interface Post {
 }
 
 interface Watched {
-  id: number;
+  id: Int64;
   resident: Resident;
   post: Post;
   time: string;
@@ -113,9 +114,6 @@ export const community: MakeDomain = (world) => {
 
   const has = (text: string, part = '') => text.includes(part);
   const ids = (joined: string | undefined) => new Set(joined?.split(','));
-  const removeWatched = (list: 'watchedVideos' | 'watchedAuthors', owner: Resident, gone: Set<string>) => {
-    state[list] = state[list].filter(({ id, resident }) => resident !== owner || !gone.has(String(id)));
-  };
 
   return {
     calls: {
@@ -149,13 +147,10 @@ export const community: MakeDomain = (world) => {
         const mine = state.watchedVideos.filter(
           ({ resident: by, post }) => by === resident && has(post.title, query.description),
         );
-        const rows = mine.map(({ id, post, time }) => ({
-          ...work(post),
-          id,
-          videoId: post.id,
-          createTime: time,
-        }));
-        return paged(rows, query);
+        return paged(
+          mine.map(({ post, time }) => ({ ...work(post), createTime: time })),
+          query,
+        );
       },
       'DELETE community/posts/:ids': ({ params, resident }) => {
         const gone = ids(params.ids);
@@ -199,8 +194,8 @@ export const community: MakeDomain = (world) => {
         return paged(rows, query);
       },
       'POST community/watchHistory': ({ body, resident }) => {
-        const post = posts.find((one) => one.id === body.videoId) ?? refuse('视频不存在');
-        const entry = { id: Date.now(), resident, post, time: timeText(Date.now()) };
+        const post = byId(posts, body.videoId) ?? refuse('视频不存在');
+        const entry = { id: world.newId(), resident, post, time: timeText(Date.now()) };
         const others = (seen: Watched[], same: (one: Watched) => boolean) =>
           seen.filter((one) => one.resident !== resident || !same(one));
         state.watchedVideos = [entry, ...others(state.watchedVideos, (one) => one.post === post)];
@@ -209,10 +204,19 @@ export const community: MakeDomain = (world) => {
           ...others(state.watchedAuthors, (one) => one.post.author === post.author),
         ];
       },
-      'DELETE community/history/:ids': ({ params, resident }) =>
-        removeWatched('watchedVideos', resident, ids(params.ids)),
-      'DELETE community/watchHistory/:ids': ({ params, resident }) =>
-        removeWatched('watchedAuthors', resident, ids(params.ids)),
+      // Watched videos are removed by their own ids, watched authors by those of the entries.
+      'DELETE community/history/:ids': ({ params, resident }) => {
+        const gone = ids(params.ids);
+        state.watchedVideos = state.watchedVideos.filter(
+          (one) => one.resident !== resident || !gone.has(String(one.post.id)),
+        );
+      },
+      'DELETE community/watchHistory/:ids': ({ params, resident }) => {
+        const gone = ids(params.ids);
+        state.watchedAuthors = state.watchedAuthors.filter(
+          (one) => one.resident !== resident || !gone.has(String(one.id)),
+        );
+      },
 
       'PUT system/user/profile': ({ body, resident }) => {
         const editable = ['nickName', 'remark', 'sex', 'birthday'] as const;

@@ -1,4 +1,4 @@
-import type { Json } from '../../src/app/core/utils/json_value.ts';
+import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
 import { Envelope, type MakeDomain, refuse, residentOf, timeText } from '../domain.ts';
 import { eager } from '../seeds/messages.ts';
 import type { Resident, World } from '../world.ts';
@@ -35,7 +35,7 @@ class Follows {
 }
 
 interface FriendRequest {
-  id: number;
+  id: Int64;
   from: Resident;
   to: Resident;
   time: number;
@@ -60,11 +60,10 @@ export const followsOf = (world: World): Follows =>
 export const friends: MakeDomain = (world) => {
   const follows = followsOf(world);
   let requests: FriendRequest[] = [];
-  let lastId = 60_000;
 
   const ask = (from: Resident, to: Resident) => {
     if (requests.some((known) => known.from === from && known.to === to)) return;
-    requests.push({ id: ++lastId, from, to, time: Date.now() });
+    requests.push({ id: world.newId(), from, to, time: Date.now() });
   };
   const areFriends = (one: Resident, other: Resident) => follows.friends(one).includes(other);
   for (const phone of eager) {

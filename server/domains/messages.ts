@@ -1,12 +1,12 @@
 import type { WebSocket } from 'ws';
-import { encodeJson, type Json } from '../../src/app/core/utils/json_value.ts';
+import { encodeJson, type Int64, type Json } from '../../src/app/core/utils/json_value.ts';
 import { type MakeDomain, refuse, residentOf, timeText } from '../domain.ts';
 import { broadcasts, groups as groupSeeds, notifications, privateChats } from '../seeds/messages.ts';
 import type { Resident } from '../world.ts';
 import { person } from './account.ts';
 
 interface Group {
-  id: number;
+  id: Int64;
   name: string;
   notice: string;
   /** Below /files/. */
@@ -16,7 +16,7 @@ interface Group {
 }
 
 interface Message {
-  id: number;
+  id: Int64;
   from: Resident;
   to: Resident | Group;
   /** 0 text, 1 picture, 2 file, 3 voice, 4 a call that took place. */
@@ -36,9 +36,8 @@ export const messages: MakeDomain = (world) => {
   const sent: Message[] = [];
   const groups: Group[] = [];
   /** The last message that somebody has read in a chat, by both ids. */
-  const read = new Map<string, number>();
+  const read = new Map<string, Int64>();
   const calls = new Map<Resident, string>();
-  let lastId = 90_000;
 
   const byPhone = (phone: string) => world.byPhone(phone) as Resident;
   const chatOf = (id: unknown): Resident | Group =>
@@ -49,7 +48,7 @@ export const messages: MakeDomain = (world) => {
   };
 
   function add(from: Resident, to: Resident | Group, content: string, type = 0, time = Date.now()): Message {
-    const message = { id: ++lastId, from, to, type, content, time };
+    const message = { id: world.newId(), from, to, type, content, time };
     sent.push(message);
     if (!isSignal(message)) markRead(from, to);
     return message;
@@ -62,7 +61,7 @@ export const messages: MakeDomain = (world) => {
   }
 
   const readKey = (me: Resident, chat: Resident | Group) => `${me.id}:${chat.id}`;
-  const markRead = (me: Resident, chat: Resident | Group) => read.set(readKey(me, chat), lastId);
+  const markRead = (me: Resident, chat: Resident | Group) => read.set(readKey(me, chat), world.newId());
   const unread = (me: Resident, chat: Resident | Group) =>
     history(me, chat).filter(
       (message) =>
@@ -123,9 +122,16 @@ export const messages: MakeDomain = (world) => {
         add(from, people.find((one) => one !== from) as Resident, text, 0, now - ago * minute);
       }
     }
-    groupSeeds.forEach(({ name, notice, picture, members, lines }, i) => {
+    groupSeeds.forEach(({ name, notice, picture, members, lines }) => {
       const people = members.map(byPhone);
-      const group = { id: 880_001 + i, name, notice, picture, owner: people[0] as Resident, members: people };
+      const group = {
+        id: world.newId(),
+        name,
+        notice,
+        picture,
+        owner: people[0] as Resident,
+        members: people,
+      };
       groups.push(group);
       for (const [phone, text, ago] of lines) add(byPhone(phone), group, text, 0, now - ago * minute);
     });
@@ -193,7 +199,7 @@ export const messages: MakeDomain = (world) => {
       'POST im/group/create': ({ resident, body }) => {
         const friends = ((body.friendIds ?? []) as unknown[]).map(knownResident);
         const group: Group = {
-          id: 880_001 + groups.length,
+          id: world.newId(),
           name: String(body.name),
           notice: String(body.notice ?? ''),
           picture: 'neighbourhood/playground.webp',

@@ -1,0 +1,4 @@
+import type { MakeDomain } from '../domain.ts';
+
+/** Payments and the wallet: balance, records, recharge, withdrawal and bound accounts. */
+export const wallet: MakeDomain = () => ({ calls: {} });
