@@ -64,9 +64,15 @@ test('a report that fails is silent, and one that makes no sense is not sent', a
   expect(loadingUtils.isLoading).toBe(true);
   loadingUtils.hide();
 
+  // Nor does one that the server refuses sign anybody out.
+  TokenService.to.token = 'token';
+  reply = '{"code":401}';
+  expect(await reporter.report(event)).toBe(false);
+  expect(TokenService.to.hasToken).toBe(true);
+
   services.put(TokenService, new TokenService());
   expect(await reporter.report(event)).toBe(false);
   expect(await reporter.report({ ...event, categorySmall: ' ' }, { userId: 1 })).toBe(false);
   expect(await reporter.reportCurrentAction('分享内容', 'share')).toBe(false);
-  expect(sent).toHaveLength(1);
+  expect(sent).toHaveLength(2);
 });

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { AppConfig } from '@/app/core/app_config';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { DioHttp } from '@/app/core/utils/dio_http';
@@ -88,6 +89,8 @@ test('a background request never lowers the veil of a payment', async () => {
 test.each([
   ['{"code":500,"msg":"余额不足"}', '温馨提示:余额不足'],
   ['{"code":500}', '温馨提示:请求失败'],
+  ['{"msg":"网关超时"}', '温馨提示:服务器返回的数据格式不正确'],
+  ['{"code":"ERR_BUSY"}', '温馨提示:服务器返回的数据格式不正确'],
   ['[]', '温馨提示:服务器返回的数据格式不正确'],
 ])('%s fails with %s', async (reply, text) => {
   answer(reply);
@@ -103,6 +106,16 @@ test('an expired sign-in ends reads with their envelope and changes without a wo
   expect(TokenService.to.hasToken).toBe(false);
   // Who isn't signed in hears why they can't be.
   expect(await DioHttp.post('login').catch(String)).toBe('温馨提示:验证码错误');
+});
+
+test('other servers neither see the token nor end the sign-in', async () => {
+  answer('{"code":401}', '{"code":401}');
+  await DioHttp.get('https://elsewhere.test/prod-api/profile');
+  expect(sent[0]?.headers.Authorization).toBeUndefined();
+  expect(TokenService.to.hasToken).toBe(true);
+  await DioHttp.get(`${AppConfig.server}profile`);
+  expect(sent[1]?.headers.Authorization).toBe('Bearer old');
+  expect(TokenService.to.hasToken).toBe(false);
 });
 
 test('the late refusal of an older token leaves the next resident signed in', async () => {

@@ -52,6 +52,7 @@ export class BehaviorReporter {
         .map(([key, text]) => [key, text?.trim()])
         .filter(([, text]) => text);
       await DioHttp.post('behavior/behavior/api/report', {
+        extra: { unasked: true },
         data: {
           userId,
           eventLevel1,

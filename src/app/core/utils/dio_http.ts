@@ -8,7 +8,7 @@ import { type HttpRequest, sendHttp, TransportFailure } from '@/platform/http_tr
 import { Failure, failureText, SignedOut } from './failure';
 import { formatRecordData, recordUrl, sanitizeString } from './http_log_sanitizer';
 import { type HttpRequestRecord, HttpRequestRecords } from './http_request_records';
-import { encodeJson, isMap } from './json_value';
+import { encodeJson, isMap, parseInt64 } from './json_value';
 import { loadingUtils } from './loading_utils';
 import { readJson } from './readers';
 
@@ -22,6 +22,8 @@ export interface RequestExtra {
    * POST, PUT and DELETE it only completes when the server has really done it.
    */
   acts?: boolean;
+  /** A report that no resident has asked for: when it is refused, they stay signed in. */
+  unasked?: boolean;
 }
 
 interface RequestOptions {
@@ -67,10 +69,11 @@ async function request<T>(
   options: UploadOptions = {},
 ): Promise<ResponseModel<T>> {
   const { extra = {} } = options;
-  const token = services.maybe(TokenService)?.token;
   if (extra.loading) loadingUtils.show();
   try {
-    const body = await send(build(method, path, token, options), method === 'GET' && !extra.acts);
+    const url = address(path, options.queryParameters);
+    const token = tokenFor(url);
+    const body = await send(build(method, url, token, options), method === 'GET' && !extra.acts);
     return await accept<T>(body, token, method !== 'GET' || extra.acts === true, extra);
   } catch (error) {
     throw error instanceof SignedOut ? error : new Failure(`温馨提示:${failureText(error)}`);
@@ -79,7 +82,13 @@ async function request<T>(
   }
 }
 
-function build(method: string, path: string, token: string | undefined, options: UploadOptions): HttpRequest {
+/** Only the server that issued the token may see it. */
+function tokenFor(url: string): string | undefined {
+  const isOwn = new URL(url).origin === new URL(AppConfig.server).origin;
+  return isOwn ? services.maybe(TokenService)?.token : undefined;
+}
+
+function build(method: string, url: string, token: string | undefined, options: UploadOptions): HttpRequest {
   const { data, sendTimeout = 60_000, receiveTimeout = 120_000, onSendProgress } = options;
   const isForm = data instanceof FormData;
   const headers: Record<string, string> = {};
@@ -88,7 +97,7 @@ function build(method: string, path: string, token: string | undefined, options:
   const body = isForm || data === undefined ? data : encodeJson(data);
   return {
     method,
-    url: address(path, options.queryParameters),
+    url,
     headers,
     body,
     sendTimeout,
@@ -151,9 +160,11 @@ async function accept<T>(
   extra: RequestExtra,
 ): Promise<ResponseModel<T>> {
   if (!isMap(body)) throw new Error('服务器返回的数据格式不正确');
+  // A reply that doesn't say whether the change was made hasn't confirmed it.
+  if (changes && parseInt64(String(body.code)) === undefined) throw new Error('服务器返回的数据格式不正确');
   const envelope = ResponseModel.fromJson<T>(body);
   if (envelope.code === 200 || envelope.code === 0) return envelope;
-  if (envelope.code === 401) {
+  if (envelope.code === 401 && !extra.unasked) {
     const tokens = services.maybe(TokenService);
     // Somebody may have signed in since; the answer to an older token says nothing about theirs.
     if (tokens?.token === sentToken) {
