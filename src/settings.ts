@@ -22,7 +22,7 @@ export const settings = {
   /** Host of the agreement pages. */
   webHost: address('VITE_WEB_HOST'),
   /** The web shop for residents who run a business; empty in builds without one. */
-  merchantWeb: env.VITE_MERCHANT_WEB ?? '',
+  merchantWeb: env.VITE_MERCHANT_WEB ? address('VITE_MERCHANT_WEB') : '',
   /** Shared with the server; signs requests for SMS codes. */
   smsSigningKey: env.VITE_SMS_SIGNING_KEY ?? '',
   guestPhone: env.VITE_GUEST_PHONE ?? '',
