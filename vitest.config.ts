@@ -5,6 +5,8 @@ export default mergeConfig(
   vite,
   defineConfig({
     test: {
+      // Half the processor time of processes.
+      pool: 'threads',
       projects: [
         {
           extends: true,
@@ -23,6 +25,7 @@ export default mergeConfig(
             globalSetup: 'tests/flows/build.ts',
             testTimeout: 60_000,
             hookTimeout: 60_000,
+            expect: { poll: { timeout: 20_000 } },
           },
         },
       ],

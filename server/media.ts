@@ -19,6 +19,8 @@ const usual = {
   delay: 0,
   /** Bytes a second; 0 is as fast as it goes. */
   speed: 0,
+  /** Sends no more than so many bytes of an answer until this is 0 again. */
+  holdAfter: 0,
   /** Breaks the connection after so many bytes of an answer; 0 doesn't. */
   cutOffAfter: 0,
   /** Every address with this end answers 500. */
@@ -102,6 +104,12 @@ async function send(response: ServerResponse, file: string, entry: MediaRequest,
       entry.sent += rest.length;
       return response.write(rest, () => response.destroy());
     }
+    while (
+      mediaControl.holdAfter &&
+      entry.sent + chunk.length > mediaControl.holdAfter &&
+      !response.destroyed
+    )
+      await sleep(5);
     if (speed) await sleep((chunk.length / speed) * 1000);
     entry.sent += chunk.length;
     response.write(chunk);

@@ -38,7 +38,11 @@ export async function openVideoPage() {
     logLevel: 'error',
     cacheDir: 'node_modules/.vite_video_page',
     server: { port: 7150, hmr: false, watch: null },
-    optimizeDeps: { include: ['hls.js', '@noble/hashes/legacy.js', '@noble/hashes/utils.js'] },
+    // What is found missing later would be bundled anew and reload the page in the middle of a test.
+    optimizeDeps: {
+      noDiscovery: true,
+      include: ['hls.js', '@noble/hashes/legacy.js', '@noble/hashes/utils.js'],
+    },
   });
   vite.middlewares.use((request, response, next) => {
     if (request.url !== '/') return next();

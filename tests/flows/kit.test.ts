@@ -76,9 +76,10 @@ test('following: once for two taps, kept after a failure, and never shown for so
   // 周阿姨's answer comes when 老陈 is shown again, and his own says no.
   control.next(`im/myFriend/isFollowing/${zhou}`, { delay: 400, envelope: { code: 200, data: true } });
   control.next(`im/myFriend/isFollowing/${chen}`, { envelope: { code: 200, data: false } });
+  const late = page.waitForResponse((response) => response.url().endsWith(zhou));
   await next.tap();
   await next.tap();
-  await page.waitForResponse((response) => response.url().endsWith(zhou));
+  await (await late).finished();
   expect(await button.innerText()).toBe('+ 关注');
 });
 

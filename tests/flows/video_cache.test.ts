@@ -14,10 +14,10 @@ const reaches = (seconds: number) =>
 
 test('a video plays while it is being downloaded, also after a jump ahead, and is fetched once', async () => {
   const url = phone.address('evening-lights.mp4');
-  mediaControl.speed = 300_000;
+  mediaControl.holdAfter = 300_000;
   await show(phone.page, url);
-  expect(mediaControl.requests[0]?.sent).toBeLessThan(400_000);
   await phone.page.evaluate('video.currentTime = 5');
+  mediaControl.holdAfter = 0;
   await reaches(6);
   expect(mediaControl.requests.map(({ sent }) => sent)).toEqual([698_067]);
 
