@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 import { guarded } from '@/app/core/handle_error';
 import { services, type Type } from '@/app/core/services';
+import type { PageArgs, PageResult } from './page_types';
 import { StackItem } from './stack_item';
 
 /** The work behind a screen. It gets its entry when it is made and lives as long as that entry. */
@@ -13,8 +14,8 @@ export interface Controller {
   onClose?(): void;
 }
 
-/** Controllers without any of the three moments are plain classes. */
-type ControllerType<T> = new (entry: Entry) => T;
+/** Controllers without any of the three moments are plain classes. Many name their page: `entry: Entry<'/address/info'>`. */
+type ControllerType<T> = new (entry: never) => T;
 
 /** What a route opens: its view, and the binding that says which controllers it needs. */
 export interface Page {
@@ -28,7 +29,7 @@ export const page = (view: ComponentType, binding?: (entry: Entry) => void): Pag
  * One page on the navigation stack: its name, its arguments and the controllers made for it.
  * A controller is looked up here first, then in the pages underneath, then among the permanent services.
  */
-export class Entry extends StackItem {
+export class Entry<Name extends string = string> extends StackItem {
   #controllers = new Map<unknown, Controller>();
   #makers = new Map<unknown, () => Controller>();
   #drawn = false;
@@ -39,7 +40,7 @@ export class Entry extends StackItem {
     readonly name: string,
     readonly view: ComponentType,
     /** Whatever the opener passed, live objects included. */
-    readonly args: unknown,
+    readonly args: PageArgs<Name>,
     /** The query of the opened name, as in "/mall/group-detail?productId=17". */
     readonly params: Record<string, string>,
     readonly below: Entry | undefined,
@@ -56,16 +57,16 @@ export class Entry extends StackItem {
   }
 
   /** Closes this page, wherever it is in the stack by now, and hands `result` to its opener. */
-  close = (result?: unknown) => this.dismiss(this, result);
+  close = (result?: PageResult<Name>) => this.dismiss(this as unknown as Entry, result);
 
   /** Makes the controller now, or takes the one that a page underneath already has. */
-  put<T extends object>(type: ControllerType<T>, make = () => new type(this)): T {
+  put<T extends object>(type: ControllerType<T>, make = () => new type(this as never)): T {
     this.lazyPut(type, make);
     return this.find(type);
   }
 
   /** Like `put`, but at the first look-up. */
-  lazyPut<T extends object>(type: ControllerType<T>, make = () => new type(this)) {
+  lazyPut<T extends object>(type: ControllerType<T>, make = () => new type(this as never)) {
     this.#makers.set(type, make);
   }
 

@@ -5,6 +5,7 @@ import { splitQuery } from '@/app/core/utils/split_query';
 import { toast } from '@/app/core/widgets/toast';
 import { idle } from '@/platform/clock';
 import { Entry, type Page } from './entry';
+import type { Opening, PageResult } from './page_types';
 import { StackItem } from './stack_item';
 
 export type Routes = Record<string, () => Promise<{ default: Page }>>;
@@ -98,18 +99,18 @@ class Navigator {
   }
 
   /** Opens a page; completes with the result it was closed with, or with nothing. */
-  push<T = unknown>(target: string, args?: unknown): Promise<T | undefined> {
-    return this.#open(target, args, 'push') as Promise<T | undefined>;
+  push<Target extends string>(target: Target, ...[args]: Opening<Target>) {
+    return this.#open(target, args, 'push') as Promise<PageResult<Target> | undefined>;
   }
 
   /** Opens a page in place of the current one. */
-  replace<T = unknown>(target: string, args?: unknown): Promise<T | undefined> {
-    return this.#open(target, args, 'replace') as Promise<T | undefined>;
+  replace<Target extends string>(target: Target, ...[args]: Opening<Target>) {
+    return this.#open(target, args, 'replace') as Promise<PageResult<Target> | undefined>;
   }
 
   /** Opens a page and closes all others. */
-  reset<T = unknown>(target: string, args?: unknown): Promise<T | undefined> {
-    return this.#open(target, args, 'reset') as Promise<T | undefined>;
+  reset<Target extends string>(target: Target, ...[args]: Opening<Target>) {
+    return this.#open(target, args, 'reset') as Promise<PageResult<Target> | undefined>;
   }
 
   dialog<T>(content: (close: Close<T>) => ReactNode, options?: OverlayOptions): Promise<T | undefined> {
@@ -125,11 +126,16 @@ class Navigator {
     if (this.top) this.close(this.top, result);
   }
 
-  /** Closes everything above the nearest page of that name; without one, nothing. */
-  popUntil(name: string) {
-    const target = this.pages.findLast((entry) => entry.name === name);
-    if (!target) return;
-    for (const item of this.stack.slice(this.stack.indexOf(target) + 1).reverse()) this.close(item);
+  /**
+   * Closes everything above the nearest page with one of these names and answers it. Without one it closes nothing, or
+   * with `orFirst` everything above the first page.
+   */
+  popUntil(names: string | string[], { orFirst = false } = {}): Entry | undefined {
+    const found = this.pages.findLast((entry) => [names].flat().includes(entry.name));
+    const target = found ?? (orFirst ? this.pages[0] : undefined);
+    if (target)
+      for (const item of this.stack.slice(this.stack.indexOf(target) + 1).reverse()) this.close(item);
+    return found;
   }
 
   /** The phone's back key, the browser's back button and the swipe from the edge. */

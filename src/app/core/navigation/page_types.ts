@@ -1,0 +1,31 @@
+declare global {
+  /**
+   * What pages take and answer, so that nobody opens one with the wrong record. Each declares its own beside its binding:
+   *
+   *   declare global {
+   *     interface PageTypes {
+   *       '/address/info': { args?: AddressModel; result: true };
+   *     }
+   *   }
+   */
+  // biome-ignore lint/suspicious/noEmptyInterface: the pages fill it
+  interface PageTypes {}
+}
+
+/** Pages that declare nothing take and answer anything. */
+interface Anything {
+  args?: unknown;
+  result: unknown;
+}
+
+/** Names may be followed by a query, as in "/mall/group-detail?productId=17". */
+type NameIn<Target> = Target extends `${infer Name}?${string}` ? Name : Target;
+type Declared<Target> = NameIn<Target> extends keyof PageTypes ? PageTypes[NameIn<Target>] : Anything;
+
+export type PageArgs<Target> = Declared<Target> extends { args?: unknown } ? Declared<Target>['args'] : undefined;
+export type PageResult<Target> = Declared<Target> extends { result: infer Result } ? Result : undefined;
+
+/** The arguments of a page after its name: left out where the page can do without. */
+export type Opening<Target> = undefined extends PageArgs<Target>
+  ? [args?: PageArgs<Target>]
+  : [args: PageArgs<Target>];
