@@ -1,3 +1,5 @@
+// First: whoever asks for a device finds it.
+import '@/simulated_devices';
 import '@/app/core/theme/tokens.css';
 import '@/app/core/theme/kit.css';
 import '@/app/core/theme/app.css';
@@ -8,6 +10,9 @@ import { AppConfig } from '@/app/core/app_config';
 import { catchUnhandled, handleError } from '@/app/core/handle_error';
 import { followBack } from '@/app/core/navigation/browser_back';
 import { nav } from '@/app/core/navigation/navigator';
+import { services } from '@/app/core/services';
+import { AppBootstrapService } from '@/app/data/services/app_bootstrap_service';
+import { PetImSocketService } from '@/app/modules/pet_manager/services/pet_im_socket_service';
 import { MyApp } from '@/app/my_app';
 import { routes } from '@/app/routes/app_pages';
 import { clock } from '@/platform/clock';
@@ -17,6 +22,8 @@ import { ignoreSystemTextSize } from '@/platform/text_size';
 // Controllers assign their state straight after an await.
 configure({ enforceActions: 'never' });
 catchUnhandled();
+
+AppBootstrapService.add('messages', () => services.put(PetImSocketService, new PetImSocketService()).init());
 
 async function main() {
   await preferences.load().catch(handleError);

@@ -1,5 +1,5 @@
 import { Capacitor, registerPlugin } from '@capacitor/core';
-import { ScriptedAlipay } from './scripted_payments';
+import { simulated } from './simulated';
 
 export interface AlipayReply {
   /** "9000" is paid, "6001" cancelled, "8000" and "6004" not known yet; others are failures. */
@@ -33,9 +33,4 @@ const none: Alipay = {
   },
 };
 
-function choose(): Alipay {
-  if (Capacitor.isPluginAvailable('Alipay')) return phone();
-  return import.meta.env.MODE === 'standin' ? new ScriptedAlipay() : none;
-}
-
-export const alipay = choose();
+export const alipay = Capacitor.isPluginAvailable('Alipay') ? phone() : (simulated.alipay ?? none);

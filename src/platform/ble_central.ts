@@ -1,5 +1,5 @@
-import { SimulatedPulseDevices } from '@/morvek_sdk/simulated_pulse_devices';
 import { isNative } from './native';
+import { simulated } from './simulated';
 
 export interface BleSighting {
   deviceId: string;
@@ -106,5 +106,4 @@ const system: BleCentral = {
 };
 
 /** On a desk, the app for the stand-in server finds simulated devices. */
-export const bleCentral: BleCentral =
-  import.meta.env.MODE === 'standin' && !isNative() ? new SimulatedPulseDevices() : system;
+export const bleCentral: BleCentral = isNative() ? system : (simulated.bleCentral ?? system);

@@ -1,6 +1,6 @@
 import { Capacitor, registerPlugin } from '@capacitor/core';
-import { ScriptedRing } from '@/ring_product_plugin/scripted_ring';
 import { settings } from '@/settings';
+import { simulated } from './simulated';
 
 /** The way to the software of the ring's maker on the phone. It carries plain JSON values. */
 export interface RingChannel {
@@ -48,7 +48,5 @@ const none: RingChannel = {
   listen: () => () => {},
 };
 
-export function ringChannel(): RingChannel {
-  if (Capacitor.isPluginAvailable(settings.ringMethodChannel)) return phone();
-  return import.meta.env.MODE === 'standin' ? new ScriptedRing() : none;
-}
+export const ringChannel = (): RingChannel =>
+  Capacitor.isPluginAvailable(settings.ringMethodChannel) ? phone() : (simulated.ringChannel ?? none);

@@ -1,6 +1,6 @@
 import { Capacitor, registerPlugin } from '@capacitor/core';
 import { toBase64 } from './base64';
-import { ScriptedWechat } from './scripted_payments';
+import { simulated } from './simulated';
 
 /** What the server got from WeChat for one payment. */
 export interface WechatPayRequest {
@@ -91,9 +91,4 @@ const none: Wechat = {
   onReply: () => () => {},
 };
 
-function choose(): Wechat {
-  if (Capacitor.isPluginAvailable('Wechat')) return phone();
-  return import.meta.env.MODE === 'standin' ? new ScriptedWechat() : none;
-}
-
-export const wechat = choose();
+export const wechat = Capacitor.isPluginAvailable('Wechat') ? phone() : (simulated.wechat ?? none);

@@ -32,6 +32,13 @@ async function checked() {
 
 test('a page gets the arguments that it declares', () => {
   expect(checked).toBeTypeOf('function');
-  const entry = new Entry('/test/pet', () => null, { id: 3 }, {}, undefined, () => {});
+  const entry = new Entry(
+    '/test/pet',
+    () => null,
+    { id: 3 },
+    {},
+    undefined,
+    () => {},
+  );
   expect(entry.put(PetController).id).toBe(3);
 });

@@ -1,12 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { type Entry, page } from '@/app/core/navigation/entry';
+import { MainTabs } from '@/app/core/navigation/main_tabs';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
-import { MainTabController } from '@/app/modules/main_tab/controllers/main_tab_controller';
 import { PetManagerTab } from '@/app/modules/pet_manager/data/pet_manager_tab';
 import { SocketRoutes } from '@/app/modules/pet_manager/widgets/socket_routes';
 
-const changeTab = vi.fn();
 const assistant = { switchTopTab: vi.fn(), switchChatSubTab: vi.fn() };
 const plain = async () => ({ default: page(() => null) });
 
@@ -19,7 +18,7 @@ beforeEach(async () => {
     '/main/tab': async () => ({
       default: page(
         () => null,
-        (entry: Entry) => entry.put(MainTabController, () => ({ changeTab }) as never),
+        (entry: Entry) => entry.put(MainTabs),
       ),
     }),
     '/health/archive': plain,
@@ -31,11 +30,12 @@ beforeEach(async () => {
 });
 
 test('a main tab is shown in the open shell, whatever lay above it', () => {
-  nav.push('/main/tab');
+  nav.push('/main/tab', { tabIndex: 4 });
+  nav.page?.find(MainTabs).changeTab(4);
   nav.push('/health/archive');
   SocketRoutes.socketRoutes({ route: '/pet-manager', topTab: ' CHAT ', subTab: 'news' });
   expect(nav.pages.map(({ name }) => name)).toEqual(['/main/tab']);
-  expect(changeTab).toHaveBeenCalledWith(2);
+  expect(nav.page?.find(MainTabs).currentTab).toBe(2);
   expect(assistant.switchTopTab).toHaveBeenCalledWith('chat');
   expect(assistant.switchChatSubTab).toHaveBeenCalledWith('messages');
 

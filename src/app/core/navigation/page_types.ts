@@ -8,7 +8,6 @@ declare global {
    *     }
    *   }
    */
-  // biome-ignore lint/suspicious/noEmptyInterface: the pages fill it
   interface PageTypes {}
 }
 
@@ -22,10 +21,10 @@ interface Anything {
 type NameIn<Target> = Target extends `${infer Name}?${string}` ? Name : Target;
 type Declared<Target> = NameIn<Target> extends keyof PageTypes ? PageTypes[NameIn<Target>] : Anything;
 
-export type PageArgs<Target> = Declared<Target> extends { args?: unknown } ? Declared<Target>['args'] : undefined;
+export type PageArgs<Target> =
+  Declared<Target> extends { args?: unknown } ? Declared<Target>['args'] : undefined;
 export type PageResult<Target> = Declared<Target> extends { result: infer Result } ? Result : undefined;
 
 /** The arguments of a page after its name: left out where the page can do without. */
-export type Opening<Target> = undefined extends PageArgs<Target>
-  ? [args?: PageArgs<Target>]
-  : [args: PageArgs<Target>];
+export type Opening<Target> =
+  undefined extends PageArgs<Target> ? [args?: PageArgs<Target>] : [args: PageArgs<Target>];

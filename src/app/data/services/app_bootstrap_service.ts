@@ -1,5 +1,4 @@
 import { services } from '@/app/core/services';
-import { PetImSocketService } from '@/app/modules/pet_manager/services/pet_im_socket_service';
 import { wait } from '@/platform/clock';
 import { AppLocationService } from './app_location_service';
 import { DeepLinkService } from './deep_link_service';
@@ -14,6 +13,7 @@ import { WechatPaymentService } from './wechat_payment_service';
 import { WechatShareService } from './wechat_share_service';
 
 let started: Promise<void> | undefined;
+const added = new Map<string, () => unknown>();
 
 /** One service that can't start must not keep the others from starting. */
 async function step(name: string, action: () => unknown) {
@@ -35,7 +35,6 @@ async function start() {
   services.put(WechatPaymentService, new WechatPaymentService());
   services.put(WechatShareService, new WechatShareService());
   services.put(UmengPushService, new UmengPushService());
-  services.put(PetImSocketService, new PetImSocketService());
   getReady();
 }
 
@@ -45,7 +44,7 @@ async function getReady() {
   step('dfu', () => DfuService.to.init());
   step('location', getLocationReady);
   step('push', () => UmengPushService.to.init());
-  step('messages', () => PetImSocketService.to.init());
+  for (const [name, add] of added) step(name, add);
   await step('dictionary', () => DictionaryService.to.init());
   await wait(600);
   if (TokenService.isSignedIn) DictionaryService.to.refreshAfterLogin();
@@ -60,6 +59,11 @@ async function getLocationReady() {
 
 /** Starts the services that live as long as the app, once per process. */
 export const AppBootstrapService = {
+  /** Has a service of one of the app's areas start with the others. */
+  add(name: string, start: () => unknown) {
+    added.set(name, start);
+  },
+
   /** Completes when all services can be found; they get ready in the background. A failed start can be repeated. */
   ensureStarted(): Promise<void> {
     started ??= start().catch((error) => {

@@ -28,8 +28,6 @@ const comingSoon = (title: string, text: string) => async () => ({
   default: { view: () => <ComingSoon title={title} text={text} /> },
 });
 
-export const assistantTab = 2;
-
 export const mainTabs: MainTab[] = [
   {
     label: '健康',

@@ -1,3 +1,4 @@
+import { squareTab } from '@/app/core/navigation/main_tabs';
 import { type Int64, isMap, type Json, parseInt64 } from '@/app/core/utils/json_value';
 import {
   type PetChatSubTab,
@@ -14,8 +15,6 @@ export interface ShellArguments {
   petTopTab?: PetTopTab;
   petChatSubTab?: PetChatSubTab;
 }
-
-const squareTab = 3;
 
 /** The first key with a value counts, readable or not. */
 const first = (args: Json, ...keys: string[]) =>

@@ -1,9 +1,11 @@
 import { page } from '@/app/core/navigation/entry';
+import { MainTabs } from '@/app/core/navigation/main_tabs';
 import { MainTabController } from '../controllers/main_tab_controller';
 import { MinePageController } from '../controllers/mine_page_controller';
 import { MainTabView } from '../views/main_tab_view';
 
 export default page(MainTabView, (entry) => {
+  entry.put(MainTabs);
   entry.put(MainTabController);
   // Made with the shell: the last tab opens filled, and other pages ask for the resident's name and picture.
   entry.put(MinePageController);

@@ -1,39 +1,39 @@
-import { makeAutoObservable, observable } from 'mobx';
-import { createRef } from 'react';
+import { makeAutoObservable, observable, reaction } from 'mobx';
 import { handleError } from '@/app/core/handle_error';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { assistantTab, MainTabs } from '@/app/core/navigation/main_tabs';
 import { services } from '@/app/core/services';
 import { PetManagerTab } from '@/app/modules/pet_manager/data/pet_manager_tab';
 import { idle, wait } from '@/platform/clock';
-import { assistantTab, mainTabs, type TabPage } from '../main_tabs';
+import { mainTabs, type TabPage } from '../main_tabs';
 import { readShellArguments } from '../shell_arguments';
 
-/** The five tabs. Whoever has to know which one is in view observes `currentTab`. */
+/** Makes the tabs' pages: the one in view at once, the others while the phone rests. */
 export class MainTabController implements Controller {
-  currentTab = assistantTab;
-  /** The pages made so far; "failed" when the code of one could not be fetched. */
+  /** Those made so far; "failed" when the code of one could not be fetched. */
   readonly pages = observable.map<number, TabPage['view'] | 'failed'>([], { deep: false });
-  /** What the opener asked for; the square reads its first channel here. */
-  readonly opening;
-  /** The parts of the shell that the tabs' first-run guides point at. */
-  readonly guideTargets = {
-    tabArea: createRef<HTMLElement>(),
-    centreButton: createRef<HTMLButtonElement>(),
-    publishButton: createRef<HTMLDivElement>(),
-  };
+  private readonly tabs;
+  private readonly opening;
+  private stopFollowing = () => {};
 
   constructor(private readonly entry: Entry) {
+    this.tabs = entry.find(MainTabs);
     this.opening = readShellArguments(entry.args);
-    makeAutoObservable<this, 'entry'>(
+    makeAutoObservable<this, 'entry' | 'tabs' | 'opening'>(
       this,
-      { entry: false, pages: false, opening: false, guideTargets: false },
+      { entry: false, tabs: false, opening: false, pages: false },
       { autoBind: true },
     );
   }
 
   async onInit() {
-    this.currentTab = this.opening.tab ?? assistantTab;
-    await this.openPage(this.currentTab);
+    this.tabs.currentTab = this.opening.tab ?? assistantTab;
+    this.tabs.squareChannel = this.opening.squareChannel;
+    this.stopFollowing = reaction(
+      () => this.tabs.currentTab,
+      (tab) => (!this.pages.has(tab) || this.pages.get(tab) === 'failed') && this.openPage(tab),
+    );
+    await this.openPage(this.tabs.currentTab);
     // The others are drawn out of sight once the phone rests, so that the first visit is as quick as any.
     await wait(2000);
     for (const tab of mainTabs.keys()) {
@@ -42,10 +42,8 @@ export class MainTabController implements Controller {
     }
   }
 
-  changeTab(tab: number) {
-    if (tab === this.currentTab) return;
-    this.currentTab = tab;
-    if (!this.pages.has(tab) || this.pages.get(tab) === 'failed') this.openPage(tab);
+  onClose() {
+    this.stopFollowing();
   }
 
   async openPage(tab: number) {

@@ -1,17 +1,19 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { FailureBoundary } from '@/app/core/navigation/failure_boundary';
+import { assistantTab, MainTabs } from '@/app/core/navigation/main_tabs';
 import { useController } from '@/app/core/navigation/use_controller';
 import { ErrorState } from '@/app/core/widgets/states';
 import { MainTabController } from '../controllers/main_tab_controller';
-import { assistantTab, mainTabs } from '../main_tabs';
+import { mainTabs } from '../main_tabs';
 import { BottomTabs } from '../widgets/bottom_tabs';
 import { DraggableReleaseButton } from '../widgets/draggable_release_button';
 import css from './main_tab_view.module.css';
 
 /** Where residents land: five pages side by side, one in view, and what floats above them. */
 export const MainTabView = observer(function MainTabView() {
-  const { currentTab, pages } = useController(MainTabController);
+  const { currentTab } = useController(MainTabs);
+  const { pages } = useController(MainTabController);
   // The tab that was left stays in view, underneath, until the new one is there and has faded in.
   const [{ top, under }, setShown] = useState({ top: currentTab, under: currentTab });
   if (top !== currentTab && pages.has(currentTab)) setShown({ top: currentTab, under: top });
@@ -40,7 +42,8 @@ export const MainTabView = observer(function MainTabView() {
 });
 
 const TabPageFrame = observer(function TabPageFrame({ tab }: { tab: number }) {
-  const { pages, currentTab, openPage } = useController(MainTabController);
+  const { currentTab } = useController(MainTabs);
+  const { pages, openPage } = useController(MainTabController);
   const Page = pages.get(tab);
   if (Page === 'failed') return <ErrorState title="页面加载失败" onRetry={() => openPage(tab)} />;
   return Page && <Page active={tab === currentTab} />;

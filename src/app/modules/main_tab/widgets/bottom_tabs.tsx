@@ -1,17 +1,17 @@
 import { observer } from 'mobx-react-lite';
 import { useLayoutEffect, useRef, useState } from 'react';
+import { assistantTab, MainTabs } from '@/app/core/navigation/main_tabs';
 import { useController } from '@/app/core/navigation/use_controller';
 import { unit } from '@/app/core/theme/scaling';
 import { Icon } from '@/app/core/widgets/icon';
 import centre from '@/assets/images/health_tab_pet.webp';
-import { MainTabController } from '../controllers/main_tab_controller';
-import { assistantTab, mainTabs } from '../main_tabs';
+import { mainTabs } from '../main_tabs';
 import { bottomNavOutline } from './bottom_nav_outline';
 import css from './bottom_tabs.module.css';
 
 /** The bar with its five tabs, and the raised button of the assistant in its cradle. */
 export const BottomTabs = observer(function BottomTabs() {
-  const { currentTab, changeTab, guideTargets } = useController(MainTabController);
+  const { currentTab, changeTab, guideTargets } = useController(MainTabs);
   const barRef = useRef<HTMLDivElement>(null);
   const [outline, setOutline] = useState('');
 

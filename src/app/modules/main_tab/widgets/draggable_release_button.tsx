@@ -1,8 +1,8 @@
 import { type PointerEvent, useLayoutEffect, useRef } from 'react';
+import { MainTabs } from '@/app/core/navigation/main_tabs';
 import { useController } from '@/app/core/navigation/use_controller';
 import { unit } from '@/app/core/theme/scaling';
 import { ReleaseWidget } from '@/app/core/widgets/button/release_widget';
-import { MainTabController } from '../controllers/main_tab_controller';
 import css from './draggable_release_button.module.css';
 import { type Field, firstPlace, keepInside, type Place, snapToSide } from './release_button_place';
 
@@ -23,7 +23,7 @@ function measure(layer: HTMLElement): Field {
 
 /** The publish button floats over the tabs and rests wherever the resident drags it. */
 export function DraggableReleaseButton() {
-  const { publishButton } = useController(MainTabController).guideTargets;
+  const { publishButton } = useController(MainTabs).guideTargets;
   const layer = useRef<HTMLDivElement>(null);
   const field = useRef<Field>(undefined);
   const place = useRef<Place>(undefined);

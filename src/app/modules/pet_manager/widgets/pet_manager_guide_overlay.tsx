@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { type RefObject, useEffect, useState } from 'react';
+import { MainTabs } from '@/app/core/navigation/main_tabs';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController, useEntry } from '@/app/core/navigation/use_controller';
 import { FeatureGuideController } from '@/app/core/widgets/feature_guide_controller';
 import { FeatureGuideOverlay } from '@/app/core/widgets/feature_guide_overlay';
-import { MainTabController } from '@/app/modules/main_tab/controllers/main_tab_controller';
 import { guideKey, PetManagerController } from '../controllers/pet_manager_controller';
 import { petManagerGuide } from '../views/pet_manager_guide';
 
@@ -16,7 +16,7 @@ interface Props {
 /** Shows new residents around the assistant's tab, once nothing else lies above it. */
 export const PetManagerGuideOverlay = observer(function PetManagerGuideOverlay({ targets }: Props) {
   const pet = useController(PetManagerController);
-  const tabs = useController(MainTabController);
+  const tabs = useController(MainTabs);
   const entry = useEntry();
   const [guide] = useState(() => {
     const { centreButton, tabArea } = tabs.guideTargets;

@@ -1,8 +1,8 @@
+import { openMainTab } from '@/app/core/navigation/main_tabs';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { isMap, type Json } from '@/app/core/utils/json_value';
 import { splitQuery } from '@/app/core/utils/split_query';
-import { MainTabController } from '@/app/modules/main_tab/controllers/main_tab_controller';
 import { assistantArguments } from '@/app/routes/assistant_arguments';
 import { isWebAddress } from '../data/pet_assistant_models';
 import { PetManagerTab, parseChatSubTab, parseTopTab } from '../data/pet_manager_tab';
@@ -16,14 +16,6 @@ function allowedArguments(route: string, given: Json): Json {
     .filter((key) => key in given && !(given[key] instanceof Object))
     .filter((key) => key !== 'url' || isWebAddress(given.url));
   return Object.fromEntries(plain.map((key) => [key, given[key]]));
-}
-
-function openMainTab(tab: number, given: Json) {
-  const shell = nav.pages.findLast((page) => page.name === '/main/tab');
-  if (shell) {
-    nav.popUntil(shell.name);
-    shell.maybe(MainTabController)?.changeTab(tab);
-  } else nav.reset('/main/tab', { ...allowedArguments('/main/tab', given), tabIndex: tab });
 }
 
 function applyPetManagerTabs(given: Json) {
@@ -43,7 +35,7 @@ export const SocketRoutes = {
     const given = { ...Object.fromEntries(query), ...navigation };
     const tab = mainTabs.indexOf(route);
     if (tab < 0) return void nav.push(route, allowedArguments(route, given));
-    openMainTab(tab, given);
+    openMainTab(tab, allowedArguments('/main/tab', given));
     if (route === '/pet-manager') applyPetManagerTabs(given);
   },
 };

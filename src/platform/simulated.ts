@@ -1,0 +1,12 @@
+import type { Alipay } from './alipay';
+import type { BleCentral } from './ble_central';
+import type { RingChannel } from './ring_channel';
+import type { Wechat } from './wechat';
+
+/** Plays what this machine lacks. Filled before anything looks for it, and only in development and tests. */
+export const simulated: {
+  alipay?: Alipay;
+  bleCentral?: BleCentral;
+  ringChannel?: RingChannel;
+  wechat?: Wechat;
+} = {};

@@ -1,0 +1,12 @@
+import { SimulatedPulseDevices } from '@/morvek_sdk/simulated_pulse_devices';
+import { ScriptedAlipay, ScriptedWechat } from '@/platform/scripted_payments';
+import { simulated } from '@/platform/simulated';
+import { ScriptedRing } from '@/ring_product_plugin/scripted_ring';
+
+// A release has neither these devices nor their code.
+if (import.meta.env.MODE === 'standin') {
+  simulated.alipay = new ScriptedAlipay();
+  simulated.bleCentral = new SimulatedPulseDevices();
+  simulated.ringChannel = new ScriptedRing();
+  simulated.wechat = new ScriptedWechat();
+}
