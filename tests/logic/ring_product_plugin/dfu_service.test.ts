@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { services } from '@/app/core/services';
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { ResponseModel } from '@/app/data/models/response_model';
+import { UserInfoModel } from '@/app/data/models/user_info_model';
 import { DfuService } from '@/app/data/services/dfu_service';
 import { TokenService } from '@/app/data/services/token_service';
 import { preferences } from '@/platform/preferences';
@@ -30,12 +31,18 @@ beforeEach(async () => {
   vi.spyOn(console, 'debug').mockImplementation((line) => printed.push(line));
   post.mockReset().mockResolvedValue(ResponseModel.fromJson({ code: 200 }));
   tokens = services.put(TokenService, new TokenService());
-  tokens.token = 'token';
+  signIn(1);
   phone = new ScriptedRing();
   phone.replies.connectDevice = () => true;
   phone.replies.realTimeDataUpload = () => ({ code: 0, data: '' });
   dfu = await start();
+  await dfu.connectDevice(device, { relativeId: 0 });
 });
+
+const signIn = (userId: number) => {
+  tokens.userInfo = UserInfoModel.fromJson({ userId });
+  tokens.token = `of ${userId}`;
+};
 
 const records = (byType: Record<number, unknown[]>) => {
   phone.replies.queryDeviceHealthData = (type) => ({ code: 0, data: byType[Number(type)] ?? [] });
@@ -144,20 +151,55 @@ test('measuring goes on after a failed upload, but nothing is sent without a sig
   expect(uploads()).toHaveLength(2);
 });
 
-test('readings go to the member whose ring was connected last, until the resident signs out', async () => {
+test('readings go to the member whose ring was connected last, also after a restart', async () => {
   await dfu.connectDevice(device, { relativeId: 7 });
   phone.replies.connectDevice = () => false;
   await dfu.connectDevice(device, { relativeId: 8, suppressFailureToast: true });
-  expect(dfu.relativeId).toBe(7);
-  expect((await start()).relativeId).toBe(7);
-
-  await tokens.removeToken();
-  expect(dfu.relativeId).toBeUndefined();
-  tokens.token = 'of somebody else';
-  expect((await start()).relativeId).toBeUndefined();
-
+  dfu = await start();
+  phone.emit(connected);
+  await dfu.getHealthData();
+  expect(uploads()).toMatchObject([{ relativeId: 7 }]);
   dfu.relativeId = -3;
   expect(preferences.get('dfu_relative_id')).toBe('0');
+});
+
+test('whoever signs in next gets no readings of the ring until they connect it themselves', async () => {
+  phone.emit(connected);
+  const reading = dfu.getHealthData();
+  tokens.token = undefined;
+  expect(phone.calls.at(-1)).toEqual(['disconnectDevice', '']);
+  expect(dfu.isConnect).toBe(false);
+  signIn(2);
+  await reading;
+  phone.emit(connected);
+  expect(dfu.isConnect).toBe(false);
+
+  // The app had ended before it could let the ring go.
+  await preferences.set('dfu_owner_id', '1');
+  dfu = await start();
+  phone.emit(connected);
+  await time.advance(20 * minutes);
+  expect(dfu.isConnect).toBe(false);
+  expect(uploads()).toEqual([]);
+
+  await dfu.connectDevice(device, { relativeId: 0 });
+  phone.emit(connected);
+  await dfu.getHealthData();
+  expect(uploads()).toMatchObject([{ relativeId: 0 }]);
+});
+
+test('a connection that was given up is ended when it comes about after all', async () => {
+  let link = (_: boolean) => {};
+  phone.replies.connectDevice = () => new Promise((resolve) => (link = resolve));
+  const late = dfu.connectDevice({ ...device, deviceIdentifier: 'id-2' }, { relativeId: 8 });
+  phone.replies.disconnectDevice = () => false;
+  await dfu.disconnectDevice();
+  phone.calls.length = 0;
+  phone.emit({ ...connected, deviceInfo: { ...deviceInfo, deviceIdentifier: 'id-2' } });
+  link(true);
+  expect(await late).toBe(false);
+  expect(phone.calls).toContainEqual(['disconnectDevice', '']);
+  expect(dfu).toMatchObject({ isConnect: false, relativeId: 0 });
 });
 
 test.each([

@@ -1,4 +1,4 @@
-import { autorun, makeAutoObservable } from 'mobx';
+import { makeAutoObservable, reaction } from 'mobx';
 import { services } from '@/app/core/services';
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { type Int64, type Json, parseInt64 } from '@/app/core/utils/json_value';
@@ -16,9 +16,10 @@ import { printDebug } from './logger_service';
 import { TokenService } from './token_service';
 
 const measureEvery = 600_000;
+const ownerKey = 'dfu_owner_id';
 
 interface ConnectOptions {
-  /** The family member who wears this ring; its readings are filed under them from now on. */
+  /** The family member who wears this ring, 0 for the resident; its readings are filed under them from now on. */
   relativeId: Int64 | undefined;
   suppressFailureToast?: boolean;
 }
@@ -35,8 +36,14 @@ export class DfuService {
   deviceRealStep: Json = {};
 
   private connected = false;
-  private member?: Int64 = undefined;
+  private member: Int64 = 0;
+  /** The resident who connected the ring. Only they get its readings. */
+  private owner?: Int64 = undefined;
   #ring: RingProductPlugin;
+  /** The connection that is being made. */
+  #attempt?: { ring: string };
+  /** Rings that were given up while they were being connected: the phone may still link them. */
+  #givenUp = new Set<string>();
   #lastRing?: string;
   #stopMeasuring?: () => void;
 
@@ -59,26 +66,28 @@ export class DfuService {
     preferences.set('isConnect', String(connected));
   }
 
-  /** The family member whose readings the ring takes. */
-  get relativeId(): Int64 | undefined {
+  /** The family member whose readings the ring takes; 0 is its owner. */
+  get relativeId(): Int64 {
     return this.member;
   }
 
   set relativeId(id: Int64 | undefined) {
-    this.member = id && id > 0 ? id : undefined;
-    preferences.set('dfu_relative_id', String(this.member ?? 0));
+    this.member = id && id > 0 ? id : 0;
+    preferences.set('dfu_relative_id', String(this.member));
   }
 
   async init() {
     try {
       this.relativeId = parseInt64(preferences.get('dfu_relative_id') ?? '');
-      // The next resident to sign in on this phone must not go on filing readings under this one's family.
-      autorun(() => {
-        if (!TokenService.isSignedIn) this.relativeId = undefined;
-      });
+      this.owner = parseInt64(preferences.get(ownerKey) ?? '');
       await this.#ring.BleInit.initPlugin();
       this.isConnect = false;
       this.pluginAvailable = true;
+      reaction(
+        () => !TokenService.isSignedIn || this.isSomebodyElses,
+        (left) => left && this.release(),
+        { fireImmediately: true },
+      );
       this.listenBluetoothState();
       this.getConnectState();
       printDebug('DfuService init success ==== pluginAvailable=true');
@@ -107,8 +116,10 @@ export class DfuService {
     if (!this.ensurePluginReady('getConnectState')) return undefined;
     const state = await this.#ring.BleInit.getBluetoothState();
     const { connectedDevice } = this.#ring;
-    this.isConnect = state === linked || connectedDevice !== undefined || (state === 1 && this.isConnect);
+    const connected = state === linked || connectedDevice !== undefined || (state === 1 && this.isConnect);
+    this.isConnect = connected && this.isExpected();
     if (!this.isConnect) this.deviceBasicInfo = undefined;
+    if (connected && !this.isConnect) this.cut();
     return state;
   }
 
@@ -120,22 +131,38 @@ export class DfuService {
 
   async connectDevice(device: BluetoothDevice, { relativeId, suppressFailureToast }: ConnectOptions) {
     if (!this.ensurePluginReady('connectDevice')) return undefined;
-    const connected = await this.#ring.BleInit.connectDevice(device);
-    if (connected) {
-      this.relativeId = relativeId;
-      this.isConnect = true;
-    } else if (!suppressFailureToast) {
-      toast(`连接失败:${connected ?? null}`);
+    this.giveUpAttempt();
+    const attempt = { ring: device.deviceIdentifier };
+    this.#attempt = attempt;
+    this.#givenUp.delete(attempt.ring);
+    const resident = TokenService.userId;
+    try {
+      const connected = await this.#ring.BleInit.connectDevice(device);
+      if (this.#attempt !== attempt) {
+        if (connected && !this.#attempt && !this.isConnect) this.cut();
+        return false;
+      }
+      if (connected) {
+        this.setOwner(resident);
+        this.relativeId = relativeId;
+        this.isConnect = true;
+      } else if (!suppressFailureToast) {
+        toast(`连接失败:${connected ?? null}`);
+      }
+      return connected;
+    } finally {
+      if (this.#attempt === attempt) this.#attempt = undefined;
     }
-    return connected;
   }
 
   async disconnectDevice() {
     if (!this.ensurePluginReady('disconnectDevice')) return undefined;
+    this.giveUpAttempt();
     this.connectionStatusVisible = false;
     try {
       const disconnected = await this.#ring.BleInit.disconnectDevice();
       if (disconnected) {
+        this.setOwner(undefined);
         this.isConnect = false;
         this.deviceBasicInfo = undefined;
       }
@@ -157,20 +184,21 @@ export class DfuService {
   async getHealthData() {
     if (!this.ensurePluginReady('getHealthData')) return;
     const ring = this.#ring.connectedDevice;
-    if (!this.isConnect || !ring || !TokenService.isSignedIn) return;
+    if (!this.isConnect || !ring || !this.isOwn()) return;
     try {
       const [combined, bloodPressure, heartRate] = await Promise.all([
         this.latestRecord(4),
         this.latestRecord(3),
         this.latestRecord(2),
       ]);
-      // Another ring may have taken this one's place, with another wearer.
-      if (!this.isConnect || this.#ring.connectedDevice?.macAddress !== ring.macAddress) return;
+      // Another ring may have taken this one's place, with another wearer, or the resident may have gone.
+      if (!this.isConnect || this.#ring.connectedDevice?.macAddress !== ring.macAddress || !this.isOwn())
+        return;
       if (!combined && !bloodPressure && !heartRate) return;
       await DioHttp.post('health/front/health/data/upload', {
         data: {
           imei: ring.macAddress.trim(),
-          relativeId: this.relativeId ?? 0,
+          relativeId: this.relativeId,
           startTime: combined?.startTimeStamp ?? 0,
           heartRate: heartRate?.heartRate ?? 0,
           oxygen: combined?.bloodOxygen ?? 0,
@@ -187,7 +215,45 @@ export class DfuService {
     }
   }
 
+  private get isSomebodyElses() {
+    const { userId } = TokenService;
+    return this.owner !== undefined && userId !== 0 && this.owner !== userId;
+  }
+
+  private isOwn = () => TokenService.isSignedIn && this.owner === TokenService.userId;
+
+  /** Whether anybody has asked for the link that the phone reports. */
+  private isExpected() {
+    const ring = this.#ring.connectedDevice?.deviceIdentifier;
+    if (ring !== undefined && this.#givenUp.has(ring)) return false;
+    return this.owner !== undefined || this.#attempt !== undefined;
+  }
+
+  private setOwner(resident: Int64 | undefined) {
+    this.owner = resident;
+    preferences.set(ownerKey, String(resident ?? ''));
+  }
+
+  private giveUpAttempt() {
+    if (this.#attempt) this.#givenUp.add(this.#attempt.ring);
+    this.#attempt = undefined;
+  }
+
+  /** The resident has signed out: what the ring measures from now on may be somebody else's. */
+  private release() {
+    this.giveUpAttempt();
+    this.setOwner(undefined);
+    this.relativeId = undefined;
+    this.cut();
+  }
+
+  private cut() {
+    this.onDisconnected();
+    this.#ring.BleInit.disconnectDevice().catch((error) => printSkipped('disconnectDevice', error));
+  }
+
   private onConnected() {
+    if (!this.isExpected()) return this.cut();
     const ring = this.#ring.connectedDevice?.macAddress;
     // Another ring may be somebody else's. The same one doesn't repeat its steps after a short loss.
     if (ring !== this.#lastRing) this.deviceRealStep = {};
