@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import * as snackbar from '@/app/core/widgets/msg_snackbar';
-import { LocationInfoModel } from '@/app/data/models/location_info_model';
+import { LocationConstants, LocationInfoModel } from '@/app/data/models/location_info_model';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { clock, wait } from '@/platform/clock';
 import { geolocation } from '@/platform/geolocation';
@@ -125,6 +125,23 @@ test('a place chosen by hand wins over a locate, its refinement and reports', as
   await pass(2 * seconds);
   service.updateFromDevice(new LocationInfoModel({ poiName: '家' }));
   expect(service.location).toBe(chosen);
+});
+
+test('a chosen place holds until the resident chooses again, and the phone is followed once its own is chosen', async () => {
+  phone.remembered = phone.fix();
+  for (const choice of [chosen, LocationConstants.noneLocation]) {
+    service.updateLocation(choice);
+    await pass(6 * minutes);
+    expect(await service.ensureLocation({ forceRefresh: true })).toBe(choice);
+  }
+  const offered = await service.locatePhone();
+  // Bettered while the resident still looks at the list.
+  phone.measure(20, { latitude: 31 });
+  await pass(0);
+  service.updateLocation(offered);
+  await pass(6 * minutes);
+  phone.remembered = phone.fix(30, { latitude: 32 });
+  expect((await service.ensureLocation()).poiName).toMatch(/,31\.99|,32\.00/);
 });
 
 test('knows where the phone is apart from the chosen place', async () => {

@@ -38,15 +38,18 @@ export class AppLocationService {
   hasFreshLocation = false;
 
   private freshSince = 0;
+  /** The resident has chosen `location`: it stays until they choose again. */
   private isChosen = false;
   private choices = 0;
   private phone?: { place: LocationInfoModel; since: number } = undefined;
+  /** What was last named as the phone's place, to be chosen from. */
+  private named?: LocationInfoModel = undefined;
   private locating?: Promise<Located> = undefined;
 
   constructor() {
-    makeAutoObservable<this, 'phone' | 'locating'>(
+    makeAutoObservable<this, 'phone' | 'named' | 'locating'>(
       this,
-      { location: observableRef, phone: false, locating: false },
+      { location: observableRef, phone: false, named: false, locating: false },
       { autoBind: true },
     );
   }
@@ -68,10 +71,10 @@ export class AppLocationService {
     return this;
   }
 
-  /** The place to show things for; measured when the one at hand is older than five minutes. Never fails. */
+  /** The place to show things for: the chosen one, or the phone's, measured anew after five minutes. Never fails. */
   async ensureLocation({ forceRefresh = false, ...options }: LocateOptions = {}): Promise<LocationInfoModel> {
     const isRecent = this.hasFreshLocation && clock.now() - this.freshSince < reuseWindow;
-    if (!forceRefresh && isRecent && (this.isChosen || !this.locating)) return this.currentLocation;
+    if (this.isChosen || (!forceRefresh && isRecent && !this.locating)) return this.currentLocation;
     const { place, choices } = await this.locate(options);
     // What the resident has chosen since the start of the locate counts more.
     if (choices === this.choices) this.store(place);
@@ -82,14 +85,16 @@ export class AppLocationService {
   async locatePhone({ forceRefresh = false, ...options }: LocateOptions = {}) {
     const { phone } = this;
     const isRecent = phone !== undefined && clock.now() - phone.since < reuseWindow;
-    return !forceRefresh && !this.locating && isRecent ? phone.place : (await this.locate(options)).place;
+    const isKnown = !forceRefresh && !this.locating && isRecent;
+    this.named = isKnown ? phone.place : (await this.locate(options)).place;
+    return this.named;
   }
 
-  /** The resident has chosen a place; without one, the default place. */
-  updateLocation(place?: LocationInfoModel) {
+  /** The resident has chosen a place; without one, the default place. Who chooses the phone's follows it from then on. */
+  updateLocation(place: LocationInfoModel = AppLocationService.defaultLocation) {
     this.choices += 1;
-    this.store(place ?? AppLocationService.defaultLocation);
-    this.isChosen = true;
+    this.store(place);
+    this.isChosen = place !== this.named;
   }
 
   /** Somebody has measured where the phone is. */
