@@ -128,11 +128,13 @@ test('does not start for somebody who was signed out while the phone asked', asy
   expect(phone.watches).toEqual([]);
 });
 
-test('starts again after the stream of positions has failed', async () => {
+test('starts again a minute after the stream of positions has failed', async () => {
   tokens.token = 'token';
   await pass(0);
   phone.watches[0]?.fail(new Error('gone'));
-  await pass(5 * seconds);
+  await pass(59 * seconds);
+  expect(phone.watches).toHaveLength(1);
+  await pass(1 * seconds);
   expect(phone.watches.map(({ stopped }) => stopped)).toEqual([true, false]);
   await pass(10 * minutes);
   expect(reports).toEqual([0, 10]);

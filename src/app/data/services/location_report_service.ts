@@ -104,7 +104,8 @@ export class LocationReportService {
     if (!this.running) return;
     log(`location stream failed: ${failureText(error)}`);
     this.stop();
-    await wait(5 * seconds);
+    // Where there is no signal, each try costs battery.
+    await wait(minutes);
     await this.startIfAllowed();
   }
 
