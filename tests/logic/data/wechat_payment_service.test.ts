@@ -144,7 +144,7 @@ test('a payment cut off by the end of the app goes on at the next start, with it
   expect(nav.page?.args).toEqual({ ...order, createTime: '1970-01-01T00:00:00.000Z' });
 });
 
-test('the next start waits three seconds for a reply that does not come', async () => {
+test('only the next start waits three seconds for a reply that does not come; later it still counts', async () => {
   payments.startPayment(request(), returnPages);
   await time.advance(10);
   await restart();
@@ -152,6 +152,12 @@ test('the next start waits three seconds for a reply that does not come', async 
   await time.advance(3 * seconds);
   expect(await recovered).toBe(false);
   expect(stack()).toEqual(['/auth-gate']);
+
+  await restart();
+  expect(await payments.waitForColdStartRecovery()).toBe(false);
+  nav.reset('/main/tab');
+  reply(0);
+  expect(stack()).toEqual(['/main/tab', '/pay/success/prize']);
 });
 
 test('nobody is shown the payment of another resident', async () => {

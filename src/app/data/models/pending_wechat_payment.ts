@@ -10,5 +10,7 @@ export const PendingWechatPayment = model({
   /** Whose payment it is, and which. */
   userId: intRule()('userId'),
   prepayId: textRule()('prepayId'),
+  /** A start of the app has already waited for the reply. */
+  waitedFor: ({ waitedFor }) => waitedFor === true,
 });
 export type PendingWechatPayment = Model<typeof PendingWechatPayment>;

@@ -35,7 +35,7 @@ interface Waiting {
 }
 
 /** The pages to return to; those left out are the pay page and its success page. */
-type ReturnPages = Partial<Omit<PendingWechatPayment, 'userId' | 'prepayId'>>;
+type ReturnPages = Partial<Omit<PendingWechatPayment, 'userId' | 'prepayId' | 'waitedFor'>>;
 
 /**
  * Pays through WeChat, for every screen that does. While the resident is there the phone may end the app; a payment
@@ -66,9 +66,12 @@ export class WechatPaymentService {
   }
 
   async init() {
-    this.awaitingColdStartRecovery = this.#pending?.userId === TokenService.userId;
+    const pending = this.#pending?.userId === TokenService.userId ? this.#pending : undefined;
+    // A reply may still come much later; only the first start waits for it.
+    this.awaitingColdStartRecovery = pending?.waitedFor === false;
+    if (this.awaitingColdStartRecovery) this.remember({ ...pending, waitedFor: true });
     await readyWechat(this.#wechat);
-    if (this.awaitingColdStartRecovery) await this.#wechat.repeatReply().catch(() => undefined);
+    if (pending) await this.#wechat.repeatReply().catch(() => undefined);
     return this;
   }
 
