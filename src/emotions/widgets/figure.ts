@@ -104,6 +104,9 @@ function swingArm(old: SVGElement, next: SVGElement, duration: number): boolean 
     .getAttribute('transform')
     ?.replace(/\((\S+) (\S+)\) rotate\((\S+)\)/, '($1px, $2px) rotate($3deg)');
   const held = steps.map(({ paw }) => ({
+    // Nothing here has dashes, but it ties the paw to the page's frames, which the arm's outline has to wait for. A
+    // transform alone runs ahead of them.
+    strokeDashoffset: paw.x,
     transform: `translate(${paw.x}px, ${paw.y}px) rotate(${paw.turn - last.turn}rad) translate(${-last.x}px, ${-last.y}px) ${place}`,
   }));
   claws.animate(held, timing);
