@@ -16,10 +16,14 @@ const isChinese = (language: string) => /^(zh|cmn)\b/i.test(language);
 function readVoices(): Promise<SpeechSynthesisVoice[]> {
   const { speechSynthesis: engine } = window;
   return new Promise((resolve) => {
-    const answer = () => resolve(engine.getVoices());
-    if (engine.getVoices().length) return answer();
-    engine.addEventListener('voiceschanged', answer, { once: true });
-    clock.after(1000, answer);
+    if (engine.getVoices().length) return resolve(engine.getVoices());
+    const answer = () => {
+      engine.removeEventListener('voiceschanged', answer);
+      cancel();
+      resolve(engine.getVoices());
+    };
+    engine.addEventListener('voiceschanged', answer);
+    const cancel = clock.after(1000, answer);
   });
 }
 

@@ -1,0 +1,20 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { speech } from '@/platform/speech';
+import { time } from '../time.ts';
+
+afterEach(() => vi.unstubAllGlobals());
+
+test('a browser without voices is asked again each time, and keeps no listener', async () => {
+  const listeners = new Set();
+  const speechSynthesis = {
+    getVoices: () => [],
+    addEventListener: (_: string, listener: unknown) => listeners.add(listener),
+    removeEventListener: (_: string, listener: unknown) => listeners.delete(listener),
+  };
+  vi.stubGlobal('window', { speechSynthesis });
+  time.stop();
+  const isAvailable = speech.isAvailable();
+  expect(listeners.size).toBe(1);
+  await time.advance(1000);
+  expect([await isAvailable, listeners.size]).toEqual([false, 0]);
+});
