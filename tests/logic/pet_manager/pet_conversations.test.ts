@@ -1,15 +1,16 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { PetConversations } from '@/app/modules/pet_manager/controllers/pet_conversations';
 import type { StandIn } from '../../../server/stand_in.ts';
+import { eventually } from '../eventually.ts';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
+const row = { id: 'c', targetId: 7, name: '周师傅', lastMessage: '在吗', unread: 1 };
 let server: StandIn;
 let list: PetConversations;
 
 beforeEach(async () => {
   server = await startServer();
   signIn(xiaoman);
-  const row = { id: 'c', targetId: 7, name: '周师傅', lastMessage: '在吗', unread: 1 };
   server.control.next('im/conversations/list1', { envelope: { code: 200, data: [row] } });
   list = new PetConversations();
   await list.loadConversations();
@@ -35,6 +36,28 @@ test.each([
     data: { ...data, ...('sendId' in data && data.sendId === 'me' && { sendId: own }) },
   });
   expect(rows()).toEqual([notice, ...expected]);
+});
+
+test('a message of a group changes its row, not that of its sender', async () => {
+  const group = { id: 'g', showGroupName: '羽毛球群', lastMessage: '走起', type: 'group' };
+  server.control.next('im/conversations/list1', { envelope: { code: 200, data: [row, group] } });
+  await list.loadConversations();
+  const message = { sendId: 7, content: '几点' };
+  list.applySocketConversationUpdate({ from: '7', data: { ...message, conversationId: 'g' } });
+  list.applySocketConversationUpdate({ from: '7', data: { ...message, groupId: 'new' } });
+  expect(rows().slice(1)).toEqual(['新消息 几点 1', '周师傅 在吗 1', '羽毛球群 几点 1']);
+});
+
+test('of two loads the newest wins', async () => {
+  const data = [{ ...row, lastMessage: '旧的' }];
+  server.control.next('im/conversations/list1', { delay: 60, envelope: { code: 200, data } });
+  const slow = list.loadConversations();
+  server.control.next('im/conversations/list1', { envelope: { code: 200, data: [row] } });
+  await Promise.all([
+    slow,
+    eventually(() => expect(server.control.requests.length).toBe(2)).then(list.loadConversations),
+  ]);
+  expect([rows()[1], list.isConversationsLoading]).toEqual(['周师傅 在吗 1', false]);
 });
 
 test('the rows stay when the server fails', async () => {
