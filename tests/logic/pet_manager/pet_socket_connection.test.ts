@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { TokenService } from '@/app/data/services/token_service';
 import { PetManagerApi } from '@/app/modules/pet_manager/data/pet_manager_api';
 import { PetSocketConnection } from '@/app/modules/pet_manager/services/pet_socket_connection';
 import { PetSocketReconnectBackoff } from '@/app/modules/pet_manager/services/pet_socket_reconnect';
@@ -53,6 +54,13 @@ test('all who connect share one attempt; it fails after 10 s without a handshake
   expect((await attempts).map(({ status }) => status)).toEqual(['rejected', 'rejected']);
   await time.advance(1_200);
   await eventually(() => expect(opened).toHaveBeenCalledOnce());
+});
+
+test('a refusal because the sign-in has expired leads to the sign-in page', async () => {
+  TokenService.to.token = 'expired';
+  await expect(connection.connect()).rejects.toBeDefined();
+  await eventually(() => expect(TokenService.isSignedIn).toBe(false));
+  expect(connection.isIdle).toBe(true);
 });
 
 test('only a connection that held for 10 s makes the next delay short again', async () => {

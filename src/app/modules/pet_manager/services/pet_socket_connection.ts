@@ -4,6 +4,7 @@ import { encodeJson, isMap, type Json } from '@/app/core/utils/json_value';
 import { readJson } from '@/app/core/utils/readers';
 import { TokenService } from '@/app/data/services/token_service';
 import { clock } from '@/platform/clock';
+import { PetManagerApi } from '../data/pet_manager_api';
 import { createPetWebSocketChannel, type PetSocketChannel } from './pet_socket_channel_factory';
 import { PetSocketReconnectBackoff } from './pet_socket_reconnect';
 
@@ -67,6 +68,8 @@ export class PetSocketConnection {
       if (channel !== this.#channel) return;
       this.#forget();
       this.#reconnectLater();
+      // A refused handshake doesn't say why. Where the sign-in has ended, a call does, and signs out.
+      if (token && navigator.onLine !== false) PetManagerApi.getFriendRequestCount().catch(() => undefined);
       throw error;
     }
     if (channel !== this.#channel) return;
