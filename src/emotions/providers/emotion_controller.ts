@@ -51,6 +51,12 @@ export class EmotionController {
     return true;
   }
 
+  /** As on the first day, for the next resident. */
+  rest() {
+    this.clearPendingGesture();
+    this.currentEmotion = EmotionType.idle;
+  }
+
   clearPendingGesture() {
     this.#gestureToken++;
     this.#hasPendingGesture = false;

@@ -7,6 +7,7 @@ import type { Json } from '@/app/core/utils/json_value';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { printDebug } from '@/app/data/services/logger_service';
 import { TokenService } from '@/app/data/services/token_service';
+import { EmotionController } from '@/emotions/providers/emotion_controller';
 import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
 import { preferences } from '@/platform/preferences';
 import type { PetChatSubTab, PetManagerTab, PetTopTab } from '../data/pet_manager_tab';
@@ -172,5 +173,6 @@ export class PetManagerController implements PetManagerTab {
     this.voice = new PetVoiceQuestions(this);
     this.speech = new PetSpokenAnswers(this);
     this.messages = new PetConversations();
+    services.maybe(EmotionController)?.rest();
   }
 }
