@@ -146,8 +146,9 @@ const VoiceLevel = observer(function VoiceLevel() {
 const doubleTap = 500;
 
 const SendButton = observer(function SendButton() {
-  const { chat, openAttachmentPanel } = useController(PetManagerChatController);
-  const canSend = chat.inputText.trim() !== '';
+  const { chat, isVoiceMode, openAttachmentPanel } = useController(PetManagerChatController);
+  // What was typed waits, out of sight, while the resident speaks.
+  const canSend = !isVoiceMode && chat.inputText.trim() !== '';
   const sentAt = useRef(0);
   const onClick = () => {
     if (canSend) {
