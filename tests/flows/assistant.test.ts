@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { drop } from '../../server/control.ts';
 import { wav } from '../../server/sounds.ts';
 import { openApp, withBrowser } from './app.ts';
 
@@ -80,6 +81,26 @@ test('a short conversation comes back whole; a second tap on 发送 opens nothin
   expect(await chat.getByPlaceholder('发消息或按住说话').isVisible()).toBe(true);
   await chat.getByRole('button', { name: '更多' }).tap();
   await chat.getByText('按住说话').waitFor();
+
+  // What was typed and is out of sight can't be sent by mistake.
+  await chat.getByRole('button', { name: '键盘' }).tap();
+  await chat.getByPlaceholder('发消息或按住说话').fill('写到一半');
+  await chat.getByRole('button', { name: '语音' }).tap();
+  await chat.getByRole('button', { name: '更多' }).waitFor();
+});
+
+test('an answer that breaks off does not look finished', async () => {
+  const { standIn, screen } = await openApp({ as: '13800138000' });
+  await screen('/main/tab').getByText('没有想问的问题').tap();
+  const chat = screen('/pet-manager/chat');
+  await chat.getByRole('button', { name: '新对话' }).tap();
+  await chat.getByText('Hi，我是宠物助手').waitFor();
+  standIn.control.nextAnswer({ type: 'stream', content: '布洛芬每天最多' }, 50, drop);
+  await chat.getByPlaceholder('发消息或按住说话').fill('发烧吃什么药');
+  await chat.getByRole('button', { name: '发送' }).tap();
+  await chat.getByText('连接失败，以上内容不完整').waitFor();
+  await chat.getByRole('button', { name: '重新回答' }).waitFor();
+  expect(await chat.getByText('本回答由AI生成').count()).toBe(0);
 });
 
 test('the resident holds the button, speaks and is answered', async () => {

@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { services } from '@/app/core/services';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { type PetAiChat, readConversationId } from '@/app/modules/pet_manager/controllers/pet_ai_chat';
 import { PetManagerController } from '@/app/modules/pet_manager/controllers/pet_manager_controller';
+import { EmotionController } from '@/emotions/providers/emotion_controller';
 import { drop } from '../../../server/control.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
@@ -32,7 +34,8 @@ afterEach(async () => {
   await stopServer();
 });
 
-const texts = (chat: PetAiChat) => chat.chatMessages.map(({ role, text }) => `${role}: ${text}`);
+const texts = (chat: PetAiChat) =>
+  chat.chatMessages.map(({ role, text, failure }) => `${role}: ${text}${failure && `[${failure}]`}`);
 const settled = (chat: PetAiChat) => eventually(() => expect(chat.isAiReplying).toBe(false));
 
 async function newChat() {
@@ -76,19 +79,32 @@ test('an answer grows in its bubble; a question asked meanwhile is turned down i
   await eventually(() => expect(texts(chat)).toEqual(['user: 口苦怎么办', 'assistant: 多喝']));
   send(chat, '还有呢');
   expect(chat.isAiReplying).toBe(true);
-  await eventually(() => expect(texts(chat).at(-1)).toBe('assistant: 上一条消息仍在处理中'));
+  await eventually(() => expect(texts(chat).at(-1)).toBe('assistant: [上一条消息仍在处理中]'));
   expect(chat.isAiReplying).toBe(true);
   await settled(chat);
   expect(texts(chat)[1]).toBe('assistant: 多喝水');
 });
 
-test('what came of an answer stays when the connection breaks', async () => {
+test('an answer that breaks off stays as far as it came, and says so', async () => {
   const chat = await newChat();
   server.control.nextAnswer({ type: 'stream', content: '多喝' }, 50, drop);
   send(chat, '口苦怎么办');
   await settled(chat);
-  expect(texts(chat)).toEqual(['user: 口苦怎么办', 'assistant: 多喝']);
-  expect(msgSnackbar).toHaveBeenCalledWith('连接失败');
+  expect(texts(chat)).toEqual(['user: 口苦怎么办', 'assistant: 多喝[连接失败]']);
+});
+
+test('without a network a question fails at once, and can be asked again', async () => {
+  const chat = await newChat();
+  vi.stubGlobal('navigator', { onLine: false });
+  send(chat, '口苦怎么办');
+  await Promise.resolve();
+  vi.unstubAllGlobals();
+  await settled(chat);
+  expect(texts(chat)).toEqual(['user: 口苦怎么办', 'assistant: [连接失败]']);
+  expect(server.control.frames).toEqual([]);
+  server.control.nextAnswer(answer('多喝水'));
+  if (chat.chatMessages[1]) await chat.regenerateAnswer(chat.chatMessages[1]);
+  await eventually(() => expect(texts(chat)[1]).toBe('assistant: 多喝水'));
 });
 
 test('an answer that only leads somewhere leaves no dots behind', async () => {
@@ -210,6 +226,27 @@ test('a page that comes during an answer brings only what is older', async () =>
   expect(texts(chat)).toEqual(['user: 在吗', 'assistant: 您好', 'user: 在吗', 'assistant: 您']);
 });
 
+test.each<[string, (chat: PetAiChat) => void]>([
+  ['小屿 has said something by itself', (chat) => ['商圈', '广场'].forEach(chat.receiveLocalSocketMessage)],
+  [
+    'it is asked once more, today',
+    (chat) => {
+      server.control.nextAnswer(wait);
+      send(chat, '在吗');
+    },
+  ],
+])('a question that was asked twice, with the same answer, stays there twice when %s', async (_, act) => {
+  const own = server.world.byPhone(xiaoman)?.id;
+  const chat = await resumeAfter('您好', 'ai');
+  act(chat);
+  const earlier = page([1, own, '在吗'], [2, 'ai', '您好'], [3, own, '在吗'], [4, 'ai', '您好']);
+  for (const line of earlier.envelope.data) Object.assign(line, { sendTime: '2026-01-05 08:00:00' });
+  server.control.next(historyPath, earlier);
+  await chat.loadChatHistory();
+  const exchange = ['user: 在吗', 'assistant: 您好'];
+  expect(texts(chat).slice(0, -2)).toEqual([...exchange, ...exchange]);
+});
+
 test('an answer of this visit is not taken for the last one of the visit before, which said the same', async () => {
   const own = server.world.byPhone(xiaoman)?.id;
   const chat = await resumeAfter('您好', 'ai');
@@ -237,7 +274,10 @@ test('the next resident finds nothing of the one before', async () => {
   send(chat, '我的秘密');
   chat.setInput('写到一半');
   pet.switchTopTab('chat');
+  const emotions = services.put(EmotionController, new EmotionController());
+  emotions.updateFromServer('angry');
   signIn(zhou);
+  expect(emotions.currentEmotion.name).toBe('idle');
   expect([texts(pet.chat), pet.chat.inputText, pet.topTab, chat.isAiReplying]).toEqual([
     [],
     '',

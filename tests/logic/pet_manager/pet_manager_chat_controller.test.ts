@@ -35,7 +35,8 @@ async function openChat(args: object) {
   return nav.page?.find(PetManagerChatController).chat as PetManagerChatController['chat'];
 }
 
-const texts = ({ chatMessages }: PetManagerChatController['chat']) => chatMessages.map(({ text }) => text);
+const texts = ({ chatMessages }: PetManagerChatController['chat']) =>
+  chatMessages.map(({ text, failure }) => text || failure);
 
 test('back from a chat that was opened above it, a chat goes on', async () => {
   const lower = await openChat({ chatNew: true });
@@ -71,14 +72,15 @@ test('who comes back while an answer is awaited finds it, but not in another con
 });
 
 test('a question asked while the server is away goes to the real conversation later', async () => {
-  server.control.next('im/friend/ai', { status: 502 });
+  server.control.next('im/friend/ai', { envelope: { code: 500, msg: '系统升级中' } });
   const chat = await openChat({ preset_question: '口苦怎么办' });
   await eventually(() => expect(chat.hasFailed).toBe(true));
   expect([chat.inputText, texts(chat), chat.isNew]).toEqual(['口苦怎么办', [], false]);
+  expect(chat.failure).toBe('系统升级中');
 
   server.control.next('im/friend/ai', { status: 502 });
   chat.sendCurrentMessage();
-  await eventually(() => expect(texts(chat)).toEqual(['口苦怎么办', '连接失败']));
+  await eventually(() => expect(texts(chat)).toEqual(['口苦怎么办', '服务器错误（502）']));
 
   server.control.nextAnswer({ type: 'response', answer: '多喝水' });
   const [, failed] = chat.chatMessages;

@@ -45,7 +45,7 @@ afterEach(async () => {
   await stopServer();
 });
 
-const texts = () => pet.chat.chatMessages.map(({ role, text }) => `${role}: ${text}`);
+const texts = () => pet.chat.chatMessages.map(({ role, text, failure }) => `${role}: ${text || failure}`);
 const sound = () => server.control.framesTo(path).filter((frame) => Buffer.isBuffer(frame));
 const answer = { type: 'response', answer: '多喝水', recognized_text: '口苦怎么办' };
 
@@ -122,7 +122,9 @@ test('a question is spoken to the real conversation, or to none', async () => {
   for (let i = 0; i < 2; i++) server.control.next('im/friend/ai', { status: 502 });
   await pet.chat.initializeAiChat(false, '');
   await pet.voice.startVoiceRecord();
-  await eventually(() => expect([pet.voice.isRecording, texts()]).toEqual([false, ['assistant: 连接失败']]));
+  await eventually(() =>
+    expect([pet.voice.isRecording, texts()]).toEqual([false, ['assistant: 服务器错误（502）']]),
+  );
   await pet.voice.startVoiceRecord();
   expect(pet.voice.isRecording).toBe(true);
   await eventually(() => expect(server.control.framesTo(path)).toHaveLength(1));

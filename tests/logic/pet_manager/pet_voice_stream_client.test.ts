@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { PetVoiceStreamClient } from '@/app/modules/pet_manager/services/pet_voice_stream_client';
 import { drop, type Step } from '../../../server/control.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
@@ -46,14 +46,6 @@ test('sound waits for the server, the oldest beyond 30 s is lost, and one "stop"
   expect(events[0]).toEqual(['heard', '附近有什么好吃的']);
   expect(events[2]).toEqual(['done', expect.stringContaining('牛肉面'), []]);
   await eventually(() => expect(server.control.closes).toEqual([{ path, code: 1000, reason: 'done' }]));
-});
-
-test('a phone that is offline says so at once', () => {
-  vi.stubGlobal('navigator', { onLine: false });
-  client.connect();
-  vi.unstubAllGlobals();
-  client.finish();
-  expect(events).toEqual([['error', '连接失败']]);
 });
 
 const emotion = {

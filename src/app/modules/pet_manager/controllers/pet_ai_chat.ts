@@ -1,16 +1,16 @@
 import { makeAutoObservable, observable } from 'mobx';
+import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { reasonText } from '@/app/core/utils/failure';
 import { isMap, type Json } from '@/app/core/utils/json_value';
 import { textRule } from '@/app/core/utils/readers';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { EmotionController } from '@/emotions/providers/emotion_controller';
-import { PetChatMessage, type PetChatRole } from '../data/pet_assistant_models';
+import { PetChatMessage, type PetChatRole, waitingText } from '../data/pet_assistant_models';
 import { ownUserId, PetManagerApi } from '../data/pet_manager_api';
 import { PetAiWsClient } from '../services/pet_ai_ws_client';
 import type { PetManagerController } from './pet_manager_controller';
 
-export const waitingText = '……';
 export const interruptedText = '回答已中断';
 
 const standingId = 'default_user';
@@ -29,6 +29,21 @@ export function readConversationId(record: Json, depth = 0): string {
   return '';
 }
 
+/** Phones' clocks may differ from the server's by so much. */
+const clockError = 60_000;
+
+/** Whether what the server keeps there can all be from this visit, which may hold more: words that never left the phone. */
+function endsWith(visit: PetChatMessage[], kept: PetChatMessage[]): boolean {
+  const since = Number(visit[0]?.time) - clockError;
+  let at = 0;
+  return kept.every((message) => {
+    const isIt = ({ role, text, isComplete, failure }: PetChatMessage) =>
+      role === message.role && (text === message.text || !isComplete || failure !== '');
+    while (at < visit.length && !isIt(visit[at] as PetChatMessage)) at++;
+    return at++ < visit.length && Number(message.time) >= since;
+  });
+}
+
 /**
  * One conversation with the assistant. Another conversation is another object, so an answer or a page of history that
  * comes late ends up where it belongs, unseen.
@@ -44,6 +59,8 @@ export class PetAiChat {
   isResumed = true;
   /** It could not be opened. */
   hasFailed = false;
+  /** Why not, where that is known. */
+  failure = '';
   /** The server may have older messages than the ones shown. */
   hasOlder = false;
   /** They could not be loaded. */
@@ -98,6 +115,8 @@ export class PetAiChat {
 
   /** Questions wait until the conversation is open, and try again where that has failed. */
   async isReady(): Promise<boolean> {
+    // The phone knows better than a minute of attempts.
+    if (navigator.onLine === false) return false;
     await (this.hasFailed ? this.reopen() : this.opening);
     return !this.hasFailed;
   }
@@ -140,7 +159,7 @@ export class PetAiChat {
       try {
         await this.loadChatHistory();
       } catch (error) {
-        return msgSnackbar(reasonText(error));
+        return this.tell(reasonText(error));
       }
     }
     if (!answer.isComplete || answer.role !== 'assistant') return;
@@ -149,11 +168,12 @@ export class PetAiChat {
     if (question?.imagePath || question?.fileName) return msgSnackbar('图片或文件问题请重新发送');
     if (question?.role !== 'user' || !question.text.trim()) return msgSnackbar('没有找到这条回答的问题');
     this.pet.speech.stopSpeechOutput();
-    const { text, messageId, cards, audio } = answer;
-    Object.assign(answer, { text: waitingText, messageId: '', cards: [], audio: '', isComplete: false });
+    const { text, messageId, cards, audio, failure } = answer;
+    const nothing = { text: waitingText, messageId: '', cards: [], audio: '', failure: '' };
+    Object.assign(answer, nothing, { isComplete: false });
     await this.ask(question.text, answer, (reason) => {
-      Object.assign(answer, { text, messageId, cards, audio });
-      msgSnackbar(reason);
+      Object.assign(answer, { text, messageId, cards, audio, failure, isComplete: true });
+      this.tell(reason);
     });
   }
 
@@ -173,32 +193,26 @@ export class PetAiChat {
     const { answering } = this;
     this.answering = undefined;
     this.client?.close();
-    if (!answering) return;
-    answering.isComplete = true;
-    if (answering.text === waitingText) answering.text = interruptedText;
+    answering?.fail(interruptedText);
   }
 
   private async ask(
     question: string,
     answer: PetChatMessage,
-    onRefused = (reason: string) => {
-      if (answer.text === waitingText) answer.text = reason;
-      else msgSnackbar(reason);
-    },
+    onRefused = (reason: string) => answer.fail(reason),
   ) {
     services.maybe(EmotionController)?.clearPendingGesture();
     this.answering ??= answer;
     const isReady = await this.isReady();
     if (this.pet.chat !== this) return;
     const settle = () => {
-      answer.isComplete = true;
       if (this.answering === answer) this.answering = undefined;
     };
     const onError = (reason: string) => {
       onRefused(reason);
       settle();
     };
-    if (!isReady) return onError('连接失败');
+    if (!isReady) return onError(this.failure || '连接失败');
     this.client ??= new PetAiWsClient({ sessionId: this.conversationId, userId: this.pet.userId });
     await this.client.sendText(question, {
       onChunk: (text) => {
@@ -208,7 +222,7 @@ export class PetAiChat {
         const { messageId, cards, audio } = result;
         // Some answers are only cards, or only lead somewhere.
         const streamed = answer.text === waitingText ? '' : answer.text;
-        Object.assign(answer, { text: result.answer || streamed, messageId, cards, audio });
+        Object.assign(answer, { text: result.answer || streamed, messageId, cards, audio, isComplete: true });
         settle();
         this.pet.speech.playAiResponse(result);
       },
@@ -220,15 +234,22 @@ export class PetAiChat {
   private open(load: () => Promise<void>): Promise<void> {
     this.isOpening = true;
     this.hasFailed = false;
+    this.failure = '';
     this.reopen = () => this.open(load);
     this.opening = load()
-      .catch(() => {
+      .catch((error) => {
         this.hasFailed = true;
+        this.failure = reasonText(error);
       })
       .finally(() => {
         this.isOpening = false;
       });
     return this.opening;
+  }
+
+  /** Only to who is still there to read it. */
+  private tell(reason: string) {
+    if (nav.current === '/pet-manager/chat') msgSnackbar(reason);
   }
 
   private async begin(createNew: boolean) {
@@ -271,13 +292,11 @@ export class PetAiChat {
       messages.some(({ messageId }) => messageId !== '' && messageId === message.messageId);
     const [last] = past;
     if (past.length === 1 && last?.messageId === '') {
-      // It came with the conversation, without its id. After it there is this visit at most.
+      // It came with the conversation, without its id. On the page, only this visit can follow it.
       const isLast = (message: PetChatMessage) =>
         message.role === last.role && message.text === last.text && !isOneOf(visit)(message);
-      const recent = page.findIndex(
-        (message, place) => place >= page.length - 1 - visit.length && isLast(message),
-      );
-      last.messageId = (page[recent] ?? page.findLast(isLast))?.messageId ?? '';
+      const recent = page.find((message, i) => isLast(message) && endsWith(visit, page.slice(i + 1)));
+      last.messageId = (recent ?? page.findLast(isLast))?.messageId ?? '';
     }
     const known = page.findIndex(isOneOf(past));
     if (known >= 0) return page.slice(0, known);

@@ -79,9 +79,9 @@ export class PetManagerChatController implements Controller {
   async loadOlder() {
     try {
       await this.chat.loadChatHistory();
-      if (!this.chat.hasOlder) msgSnackbar('没有更多数据');
+      if (!this.chat.hasOlder && this.entry.isOpen) msgSnackbar('没有更多数据');
     } catch (error) {
-      msgSnackbar(reasonText(error));
+      if (this.entry.isOpen) msgSnackbar(reasonText(error));
     }
   }
 

@@ -4,9 +4,9 @@ import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { toast } from '@/app/core/widgets/toast';
 import { within } from '@/platform/clock';
 import { microphone, type Recording } from '@/platform/microphone';
-import { type PetAiStreamResult, PetChatMessage } from '../data/pet_assistant_models';
+import { type PetAiStreamResult, PetChatMessage, waitingText } from '../data/pet_assistant_models';
 import { PetVoiceStreamClient } from '../services/pet_voice_stream_client';
-import { interruptedText, type PetAiChat, waitingText } from './pet_ai_chat';
+import { interruptedText, type PetAiChat } from './pet_ai_chat';
 import type { PetManagerController } from './pet_manager_controller';
 import { amplitudeOf, SpeechGate } from './speech_gate';
 
@@ -145,7 +145,7 @@ export class PetVoiceQuestions {
     const { chat, early } = utterance;
     const isReady = await chat.isReady();
     if (utterance.isOver) return;
-    if (!isReady) return this.fail(utterance, '连接失败');
+    if (!isReady) return this.fail(utterance, chat.failure || '连接失败');
     const client = new PetVoiceStreamClient({
       sessionId: chat.conversationId,
       conversationId: chat.conversationId,
@@ -190,7 +190,7 @@ export class PetVoiceQuestions {
     if (!utterance) return;
     utterance.client?.cancel();
     const { question, answer, chat, heard } = utterance;
-    if (answer && heard) Object.assign(answer, { text: interruptedText, isComplete: true });
+    if (answer && heard) answer.fail(interruptedText);
     else for (const bubble of [question, answer]) if (bubble) chat.chatMessages.remove(bubble);
     this.settle(utterance);
     await this.closeMicrophone(utterance);
@@ -212,8 +212,9 @@ export class PetVoiceQuestions {
     if (utterance.onText) return;
     const { answer } = this.showBubbles(utterance);
     const { messageId, audio, cards } = result;
-    const text = result.answer || '抱歉，语音识别失败，请重试';
-    Object.assign(answer, { text, messageId, audio, cards, isComplete: true });
+    if (result.answer)
+      Object.assign(answer, { text: result.answer, messageId, audio, cards, isComplete: true });
+    else answer.fail('抱歉，语音识别失败，请重试');
     await closed;
     if (utterance.chat === this.pet.chat) await this.pet.speech.playAiResponse(result);
     this.onWakeAnswerPlaybackCompleted?.();
@@ -225,7 +226,7 @@ export class PetVoiceQuestions {
     if (utterance.onText) return;
     const { question, answer } = this.showBubbles(utterance);
     if (!utterance.heard) utterance.chat.chatMessages.remove(question);
-    Object.assign(answer, { text: reason, isComplete: true });
+    answer.fail(reason);
     this.onWakeVoiceSessionSettled?.();
   }
 

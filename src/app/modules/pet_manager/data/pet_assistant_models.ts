@@ -60,6 +60,9 @@ export type PetAiStreamResult = Model<typeof PetAiStreamResult>;
 
 export type PetChatRole = 'user' | 'assistant';
 
+/** Stands in a bubble until the first words are there. */
+export const waitingText = '……';
+
 /** One bubble of the assistant's chat. Its answer grows in place. */
 export class PetChatMessage {
   time = new Date(clock.now());
@@ -69,6 +72,8 @@ export class PetChatMessage {
   messageId = '';
   /** False while the answer is still awaited or growing. */
   isComplete = true;
+  /** Why there is no answer, or only a part of one. */
+  failure = '';
   cards: PetAiCardItem[] = [];
   /** The answer's speech as base64 text. */
   audio = '';
@@ -79,6 +84,13 @@ export class PetChatMessage {
     fields: Partial<PetChatMessage> = {},
   ) {
     makeAutoObservable(Object.assign(this, fields), { cards: observableRef });
+  }
+
+  /** What came of the answer stays. */
+  fail(reason: string) {
+    if (this.text === waitingText) this.text = '';
+    this.failure = reason;
+    this.isComplete = true;
   }
 }
 

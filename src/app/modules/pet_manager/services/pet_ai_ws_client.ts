@@ -67,7 +67,7 @@ export class PetAiWsClient {
       },
       onReady: () => this.#send(),
       onFrame: (frame, message) => this.#receive(frame, message),
-      onLost: (failed) => this.#fail(failed ? '连接失败' : noAnswer),
+      onLost: (failed) => (failed ? this.#fail('连接失败') : this.#giveUp()),
       onSignedOut: () => this.#fail('登录状态已失效'),
     });
   }
@@ -186,6 +186,11 @@ export class PetAiWsClient {
     return true;
   }
 
+  /** The server falls silent. */
+  #giveUp(): boolean {
+    return this.#fail(this.#question?.streamed ? '回答已中断' : noAnswer);
+  }
+
   #drop(question: Question) {
     question.cancelTimeout?.();
     this.#question = undefined;
@@ -193,6 +198,6 @@ export class PetAiWsClient {
 
   #awaitProgress(question: Question) {
     question.cancelTimeout?.();
-    question.cancelTimeout = clock.after(this.#responseTimeout, () => this.#fail(noAnswer));
+    question.cancelTimeout = clock.after(this.#responseTimeout, () => this.#giveUp());
   }
 }

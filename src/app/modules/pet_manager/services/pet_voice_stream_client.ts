@@ -62,8 +62,6 @@ export class PetVoiceStreamClient {
 
   /** Never fails: while the question is open, a lost or refused connection is tried again. */
   async connect() {
-    // The phone knows better than a minute of attempts.
-    if (navigator.onLine === false) this.#fail('连接失败');
     if (!this.#isDone) await this.#connection.connect().catch(() => undefined);
   }
 

@@ -63,7 +63,7 @@ export const MessageList = observer(function MessageList() {
   return (
     <div ref={scroller} className={css.list} onScroll={onScroll}>
       <div className={css.messages} data-resumed={chat.isResumed}>
-        {chat.hasFailed && <ErrorState onRetry={open} />}
+        {chat.hasFailed && <ErrorState reason={chat.failure || undefined} onRetry={open} />}
         {chat.chatMessages.length === 0 && !chat.hasFailed && (chat.isOpening ? <Bones /> : <WelcomeCard />)}
         {chat.hasOlder && (
           <button type="button" className={css.older} disabled={chat.isLoadingHistory} onClick={loadOlder}>

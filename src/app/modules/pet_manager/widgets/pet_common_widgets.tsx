@@ -56,6 +56,8 @@ const Answer = observer(function Answer({ message, isSpeaking, onSpeak, onRegene
   // The text runs out evenly and may still be doing so when the whole answer is there.
   const [isToldFor, setToldFor] = useState(isComplete ? message.text : undefined);
   const isTold = isComplete && isToldFor === message.text;
+  const hasWords = message.text.trim() !== '';
+  const { failure } = message;
   return (
     <article className="talk">
       <span className={`who ${css.pet}`}>
@@ -65,11 +67,17 @@ const Answer = observer(function Answer({ message, isSpeaking, onSpeak, onRegene
         <div className="bubble">
           <SmoothHeight>
             <p className={css.text}>
-              <i className="ai">AI</i>
+              {(hasWords || !failure) && <i className="ai">AI</i>}
               <FlowingText message={message} onTold={setToldFor} />
+              {!hasWords && failure}
             </p>
+            {hasWords && failure && (
+              <p className={css.broken} role="alert">
+                {failure}，以上内容不完整
+              </p>
+            )}
             {isTold && message.cards.length > 0 && <AiCardCarousel cards={message.cards} />}
-            {isTold && (message.text.trim() || message.cards.length > 0) && (
+            {isTold && !failure && (hasWords || message.cards.length > 0) && (
               <p className={`fine ${css.fine}`}>
                 本回答由AI生成，仅供参考。若涉及医疗等人身安全问题，请咨询医生后再进行处理。
               </p>
@@ -77,18 +85,22 @@ const Answer = observer(function Answer({ message, isSpeaking, onSpeak, onRegene
           </SmoothHeight>
         </div>
         <div className="acts">
-          <ActionIcon svg={copy} label="复制" onTap={() => copyText(message.text)} />
-          <ActionIcon
-            svg={readAloud}
-            label={isSpeaking ? '停止朗读' : '朗读'}
-            isActive={isSpeaking}
-            onTap={isComplete ? onSpeak : undefined}
-          />
-          <ActionIcon
-            svg={share}
-            label="分享"
-            onTap={isComplete ? () => shareAnswer(message.text.trim()) : undefined}
-          />
+          {hasWords && <ActionIcon svg={copy} label="复制" onTap={() => copyText(message.text)} />}
+          {(hasWords || message.audio) && (
+            <ActionIcon
+              svg={readAloud}
+              label={isSpeaking ? '停止朗读' : '朗读'}
+              isActive={isSpeaking}
+              onTap={isComplete ? onSpeak : undefined}
+            />
+          )}
+          {hasWords && (
+            <ActionIcon
+              svg={share}
+              label="分享"
+              onTap={isComplete ? () => shareAnswer(message.text.trim()) : undefined}
+            />
+          )}
           {onRegenerate && (
             <ActionIcon svg={refresh} label="重新回答" onTap={isComplete ? onRegenerate : undefined} />
           )}
@@ -130,7 +142,6 @@ async function copyText(text: string, message = '已复制') {
 }
 
 async function shareAnswer(text: string) {
-  if (!text) return;
   try {
     if (!(await shareText(text))) await copyText(text, '已复制，可以粘贴给好友');
   } catch {
