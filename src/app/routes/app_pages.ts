@@ -1,14 +1,33 @@
 import type { Routes } from '@/app/core/navigation/navigator';
+import { accountPages } from './account_pages';
+import { assistantPages } from './assistant_pages';
+import { charityPages } from './charity_pages';
+import { groupBuyingPages } from './group_buying_pages';
+import { healthPages } from './health_pages';
+import { helpPages } from './help_pages';
+import { mallPages } from './mall_pages';
+import { orderPages } from './order_pages';
+import { propertyPages } from './property_pages';
+import { salePages } from './sale_pages';
+import { squarePages } from './square_pages';
 
 /** Every page that can be opened by name, with its code fetched on demand. Names are used verbatim. */
 export const routes: Routes = {
   '/auth-gate': () => import('@/app/modules/auth_gate/bindings/auth_gate_binding'),
   '/login': () => import('@/app/modules/login/bindings/login_binding'),
   '/main/tab': () => import('@/app/modules/main_tab/bindings/main_tab_binding'),
-  '/mine': () => import('@/app/modules/main_tab/bindings/mine_binding'),
-  '/pet-manager': () => import('@/app/modules/pet_manager/bindings/pet_manager_binding'),
-  '/pet-manager/chat': () => import('@/app/modules/pet_manager/bindings/pet_manager_chat_binding'),
+  '/common/web': () => import('@/app/modules/common/web/common_web_view'),
   // Every shared component on one page; never in a release.
   ...(import.meta.env.MODE === 'standin' && { '/kit': () => import('@/app/modules/kit/kit_view') }),
-  '/common/web': () => import('@/app/modules/common/web/common_web_view'),
+  ...accountPages,
+  ...assistantPages,
+  ...healthPages,
+  ...squarePages,
+  ...propertyPages,
+  ...mallPages,
+  ...groupBuyingPages,
+  ...orderPages,
+  ...salePages,
+  ...helpPages,
+  ...charityPages,
 };
