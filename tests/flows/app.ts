@@ -40,12 +40,15 @@ export async function openApp({ as, at, preferences = {}, ...options }: OpenOpti
     hasTouch: true,
     isMobile: true,
     locale: 'zh-CN',
+    permissions: ['geolocation'],
+    geolocation: { latitude: 37.5133, longitude: 122.1204 },
     ...options,
   });
-  // Who hasn't answered yet is asked on the first page, and whoever hasn't seen the guide is shown around.
+  // Who hasn't answered yet is asked on the first page, and whoever hasn't seen a tab's guide is shown around.
   const stored: Record<string, string> = {
     location_purpose_consent_v2: 'true',
     pet_manager_home_guide_completed_v1: 'true',
+    health_home_guide_completed_v1: 'true',
     ...preferences,
   };
   if (as) {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { decodeJson, encodeJson, JsonValue, parseBool } from '@/app/core/utils/json_value';
-import { intRule, listOf, model, realRule, textRule } from '@/app/core/utils/readers';
+import { countRule, intRule, listOf, model, realRule, textRule } from '@/app/core/utils/readers';
 import { UserInfoModel } from '@/app/data/models/user_info_model';
 
 test.each([
@@ -76,4 +76,22 @@ test.each([
   const user = UserInfoModel.fromJson(reply);
   expect(user).toMatchObject(expected);
   expect(UserInfoModel.fromJsonString(user.toJsonString())).toEqual(user);
+});
+
+test('what follows from the fields follows a change of them', () => {
+  const Bill = model(
+    { state: countRule()('state'), fen: countRule()('amount') },
+    {
+      get isPaid(): boolean {
+        return this.state === 2;
+      },
+      get label(): string {
+        return `${this.fen / 100}元，${this.isPaid ? '已付' : '未付'}`;
+      },
+    },
+  );
+  const bill = Bill.fromJson({ state: 1, amount: '1250' });
+  expect(bill.label).toBe('12.5元，未付');
+  expect(Bill.with(bill, { state: 2 }).label).toBe('12.5元，已付');
+  expect(bill.isPaid).toBe(false);
 });

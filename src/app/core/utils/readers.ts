@@ -135,16 +135,29 @@ export const listOf =
     asMaps(json[key]).map(item.fromJson);
 
 type Fields = Record<string, Reader<unknown>>;
+type Read<F extends Fields> = { -readonly [K in keyof F]: ReturnType<F[K]> };
 export type Model<M extends { fromJson: Reader<unknown> }> = ReturnType<M['fromJson']>;
 
-/** A record whose fields are read one by one; whatever is no map reads as an empty one. */
-export function model<F extends Fields>(fields: F) {
-  type Read = { -readonly [K in keyof F]: ReturnType<F[K]> };
+/**
+ * A record whose fields are read one by one; whatever is no map reads as an empty one. What follows from the fields is
+ * declared as getters:
+ *
+ *   const Bill = model({ state: count('state'), fen: count('amount') }, { get isPaid() { return this.state === 2; } });
+ *
+ * A changed copy comes from `with`, where the getters follow the change. `{ ...bill }` would lose them.
+ */
+export function model<F extends Fields, D extends object = object>(
+  fields: F,
+  derived?: D & ThisType<Read<F> & D>,
+) {
   const readers = Object.entries(fields);
+  const make = (values: object) =>
+    (derived ? Object.assign(Object.create(derived), values) : values) as Read<F> & Readonly<D>;
   return {
-    fromJson: (json: unknown): Read => {
+    fromJson: (json: unknown) => {
       const map = isMap(json) ? json : {};
-      return Object.fromEntries(readers.map(([name, read]) => [name, read(map)])) as Read;
+      return make(Object.fromEntries(readers.map(([name, read]) => [name, read(map)])));
     },
+    with: (record: Read<F>, changes: Partial<Read<F>>) => make({ ...record, ...changes }),
   };
 }
