@@ -39,6 +39,8 @@ export class Control {
   frames: LoggedFrame[] = [];
   /** How the app closed its websockets. */
   closes: { path: string; code: number; reason: string }[] = [];
+  /** What comes of payments. Late ones wait until somebody calls `settle` (shared/payments.ts). */
+  payments: 'at once' | 'late' | 'refused' = 'at once';
   #scripts = new Map<string, Scripted[]>();
   #answers: Step[][] = [];
 

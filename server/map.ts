@@ -2,7 +2,7 @@ import type { ServerResponse } from 'node:http';
 import { drawMap } from './map_picture.ts';
 import { type Place, places } from './seeds/places.ts';
 
-interface Point {
+export interface Point {
   latitude: number;
   longitude: number;
 }
@@ -16,7 +16,7 @@ function readPoint(text: string | undefined): Point | undefined {
 }
 
 /** Metres, good enough within a city. */
-function distance(a: Point, b: Point): number {
+export function distance(a: Point, b: Point): number {
   const width = Math.cos((a.latitude * Math.PI) / 180);
   return 111_320 * Math.hypot(a.latitude - b.latitude, (a.longitude - b.longitude) * width);
 }

@@ -3,11 +3,11 @@ import type { AddressInfo } from 'node:net';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { WebSocketServer } from 'ws';
 import { asMap, decodeJson, encodeJson, type Json } from '../src/app/core/utils/json_value.ts';
-import { Control } from './control.ts';
 import { type Call, Envelope, EventStream, Refusal } from './domain.ts';
 import { domains } from './domains/index.ts';
 import { serveFile } from './files.ts';
 import { joined, router } from './routes.ts';
+import { playPast } from './seeds/past.ts';
 import { World } from './world.ts';
 
 interface Options {
@@ -23,7 +23,8 @@ interface Options {
  */
 export async function startStandIn({ port = 0, origin }: Options = {}) {
   const world = new World();
-  const control = new Control();
+  const { control } = world;
+  playPast(world);
   const made = domains.map((make) => make(world));
   const find = router(made.map((domain) => domain.calls));
 

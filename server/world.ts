@@ -1,5 +1,6 @@
 import { randomInt, randomUUID } from 'node:crypto';
 import type { Int64 } from '../src/app/core/utils/json_value.ts';
+import { Control } from './control.ts';
 import { seedResidents } from './seeds/residents.ts';
 
 export interface Resident {
@@ -18,16 +19,32 @@ export interface Resident {
 /** Everything the server knows. Each domain keeps its own part under a name; all of it goes with the process. */
 export class World {
   readonly residents: Resident[] = seedResidents();
+  readonly control = new Control();
   /** Where pages and pictures of this server are reached, without a slash at the end. */
   origin = '';
   #lastId = 1948400000000000000n;
   #tokens = new Map<string, Resident>();
   #codes = new Map<string, string>();
   #parts = new Map<string, unknown>();
+  #past: number | undefined;
 
   /** 19 digits, as on the real server: two neighbours are the same number once somebody rounds them. */
   newId(): bigint {
     return ++this.#lastId;
+  }
+
+  now(): number {
+    return this.#past ?? Date.now();
+  }
+
+  /** Lets something happen earlier, so that what people did before the start went through the same checks. */
+  at<T>(time: number, happens: () => T): T {
+    this.#past = time;
+    try {
+      return happens();
+    } finally {
+      this.#past = undefined;
+    }
   }
 
   /** A domain's own state, made at its first use and shared by all who ask for that name. */
@@ -94,5 +111,10 @@ export class World {
   /** The address of a picture from `server/assets`. */
   file(name: string): string {
     return name && `${this.origin}/files/${name}`;
+  }
+
+  /** The other way round: what the app sends back is kept without the address of this server. */
+  fileName(address: unknown): string {
+    return String(address ?? '').split('/files/')[1] ?? '';
   }
 }

@@ -1,23 +1,13 @@
-import { constants, createHmac, generateKeyPairSync, privateDecrypt } from 'node:crypto';
+import { createHmac } from 'node:crypto';
 import { type MakeDomain, open, refuse } from '../domain.ts';
+import { decryptPayPassword, payPasswordKey } from '../shared/pay_password.ts';
 import type { Resident, World } from '../world.ts';
 
 const signingKey = process.env.SMS_SIGNING_KEY ?? 'standinkey';
 
 /** Sign-in, the resident's own account, and the version check. */
 export const account: MakeDomain = (world) => {
-  const { publicKey, privateKey } = generateKeyPairSync('rsa', { modulusLength: 2048 });
-
-  /** Node refuses to remove this padding itself: 0, 2, random bytes other than 0, 0, then the text. */
-  const decrypt = (text: unknown) => {
-    const padded = privateDecrypt(
-      { key: privateKey, padding: constants.RSA_NO_PADDING },
-      Buffer.from(String(text), 'base64'),
-    );
-    if (padded[0] !== 0 || padded[1] !== 2) refuse('密码解密失败');
-    return padded.subarray(padded.indexOf(0, 2) + 1).toString();
-  };
-
+  const decrypt = (text: unknown) => decryptPayPassword(world, text);
   const spendCode = (phone: unknown, code: unknown) =>
     world.takeCode(String(phone), String(code)) || refuse('验证码错误或已失效');
 
@@ -42,7 +32,7 @@ export const account: MakeDomain = (world) => {
       'GET system/appVersion/check': open(() => ({ needUpdate: false })),
 
       'GET system/user/isSetPayPassword': ({ resident }) => resident.payPassword !== undefined,
-      'GET system/payPassword/publicKey': () => publicKey.export({ type: 'spki', format: 'pem' }),
+      'GET system/payPassword/publicKey': () => payPasswordKey(world),
       'POST system/user/payPassword/sendCode': ({ resident }) => void world.sendCode(resident.phone),
       'POST system/user/payPassword/setForUser': ({ resident, body }) => {
         if (body.type === 2 && decrypt(body.oldPassword) !== resident.payPassword) refuse('原支付密码不正确');

@@ -4,10 +4,11 @@ import { asMap, decodeJson, encodeJson, type Int64, type Json } from '../../src/
 import { drop, type Step } from '../control.ts';
 import { type MakeDomain, refuse, timeText } from '../domain.ts';
 import { type Answer, answers, earlierQuestions, spokenQuestions } from '../seeds/answers.ts';
+import { commentsOn, reactionCount } from '../shared/reactions.ts';
 import { jingle } from '../sounds.ts';
 import type { Resident } from '../world.ts';
 import { person } from './account.ts';
-import { communityOf } from './community.ts';
+import { postsOf } from './community.ts';
 
 interface Conversation {
   id: string;
@@ -145,17 +146,21 @@ export const assistant: MakeDomain = (world) => {
       },
       'GET community/posts/focusFeedVoice': () => ({
         type: '1',
-        posts: communityOf(world)
-          .posts.slice(0, 3)
+        posts: postsOf(world)
+          .slice(0, 3)
           .map((post) => ({
             content_id: post.id,
-            type: String(post.type),
+            type: post.kind === 'video' ? '2' : '1',
             title: post.title,
-            cover_url: world.file(post.cover),
-            media_url: world.file(post.media),
-            publish_time: post.createTime,
-            stats: { like_count: post.likes.size, comment_count: 0, view_count: post.likes.size * 9 },
-            publisherUser: person(world, post.author),
+            cover_url: world.file(post.pictures[0] ?? ''),
+            media_url: world.file(post.video ?? ''),
+            publish_time: timeText(post.time),
+            stats: {
+              like_count: reactionCount(world, 'like', post),
+              comment_count: commentsOn(world, post).length,
+              view_count: post.views,
+            },
+            publisherUser: person(world, post.owner),
           })),
         audio_data: jingle(),
       }),

@@ -1,36 +1,19 @@
-import type { Int64 } from '../../src/app/core/utils/json_value.ts';
-import { byId, type MakeDomain, paged, refuse, residentOf, timeText } from '../domain.ts';
-import { moments, works } from '../seeds/posts.ts';
+import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
+import { byId, Envelope, type MakeDomain, paged, pageOf, refuse, residentOf, timeText } from '../domain.ts';
+import { type Listing, listingsOf, removeListings } from '../shared/listings.ts';
+import { reactedTo, reactionCount } from '../shared/reactions.ts';
 import type { Resident, World } from '../world.ts';
 import { person } from './account.ts';
-import { chance, contact, followsOf } from './friends.ts';
-
-export interface Post {
-  id: Int64;
-  author: Resident;
-  /** 1 image-text, 2 video. */
-  type: 1 | 2;
-  /** 0 work, 3 daily life. */
-  dataType: number;
-  title: string;
-  /** Below /files/, as is the video's own file. */
-  cover: string;
-  media: string;
-  createTime: string;
-  likes: Set<Resident>;
-  favorites: Set<Resident>;
-}
+import { contact, followsOf } from './friends.ts';
 
 interface Watched {
   id: Int64;
   resident: Resident;
-  post: Post;
+  post: Listing;
   time: string;
 }
 
-/** Who posted, liked, kept and watched what; the feed and everybody's own pages share it. */
-export interface Community {
-  posts: Post[];
+interface Community {
   /** The pictures that residents chose for the top of their page. */
   covers: Map<Resident, string>;
   /** Watched videos, and the authors watched; a resident clears them apart. */
@@ -38,79 +21,49 @@ export interface Community {
   watchedAuthors: Watched[];
 }
 
-export const communityOf = (world: World): Community => world.part('community', () => seed(world));
+/** Articles and videos, the latest first. */
+export const postsOf = (world: World): Listing[] =>
+  listingsOf(world).filter(({ kind }) => kind === 'article' || kind === 'video');
 
 function seed(world: World): Community {
-  const people = world.residents;
-  const posts: Post[] = [];
-  for (const [dataType, all] of [works, moments].entries()) {
-    for (const [phone, entries] of Object.entries(all)) {
-      const author = world.byPhone(phone) as Resident;
-      entries.forEach(([title, picture], age) => {
-        const isVideo = picture.startsWith('videos/');
-        const id = 5001 + posts.length;
-        // The first four are the ones whom developers sign in as: they like and keep more than others.
-        const chosen = (share: number) =>
-          people.filter((one, i) => one !== author && chance(id, i + 7) < (i < 4 ? share * 2.4 : share));
-        posts.push({
-          id,
-          author,
-          type: isVideo ? 2 : 1,
-          dataType: dataType === 0 ? 0 : 3,
-          title,
-          cover: `${picture}.webp`,
-          media: isVideo ? `${picture}.mp4` : '',
-          createTime: timeText(Date.now() - (age * 2.6 + dataType + 0.2) * 86_400_000),
-          likes: new Set(chosen(0.34)),
-          favorites: new Set(chosen(0.16)),
-        });
-      });
-    }
-  }
-  posts.sort((a, b) => b.createTime.localeCompare(a.createTime));
-  const videos = posts.filter((post) => post.type === 2);
-  const watched = people.slice(0, 4).flatMap((resident, i) =>
+  const videos = postsOf(world).filter(({ kind }) => kind === 'video');
+  const watched = world.residents.slice(0, 4).flatMap((resident) =>
     videos
-      .filter((post) => post.author !== resident)
-      .map((post, j) => {
-        const time = timeText(Date.now() - (j + 1) * 5 * 3_600_000);
-        return { id: 7001 + i * 100 + j, resident, post, time };
+      .filter((post) => post.owner !== resident)
+      .map((post, i) => {
+        const time = timeText(Date.now() - (i + 1) * 5 * 3_600_000);
+        return { id: world.newId(), resident, post, time };
       }),
   );
-  return {
-    posts,
-    covers: new Map(),
-    watchedVideos: watched,
-    watchedAuthors: watched.filter(
-      (one, i) =>
-        i ===
-        watched.findIndex(
-          (other) => other.resident === one.resident && other.post.author === one.post.author,
-        ),
-    ),
-  };
+  const isFirstOfAuthor = (one: Watched) =>
+    one === watched.find(({ resident, post }) => resident === one.resident && post.owner === one.post.owner);
+  return { covers: new Map(), watchedVideos: watched, watchedAuthors: watched.filter(isFirstOfAuthor) };
 }
 
 /** A resident's works, likes, favourites and watch history. */
 export const community: MakeDomain = (world) => {
-  const state = communityOf(world);
-  const { posts } = state;
+  const state = seed(world);
   const follows = followsOf(world);
 
-  const work = (post: Post) => ({
+  const work = (post: Listing): Json => ({
     id: post.id,
-    userId: post.author.id,
+    userId: post.owner.id,
     title: post.title,
-    description: post.title,
-    type: post.type,
-    dataType: post.dataType,
-    coverUrl: world.file(post.cover),
-    mediaUrl: world.file(post.media),
-    createTime: post.createTime,
-    likeCount: post.likes.size,
-    favoriteCount: post.favorites.size,
+    description: post.text,
+    type: post.kind === 'video' ? 2 : 1,
+    dataType: post.more.dataType,
+    coverUrl: world.file(post.pictures[0] ?? ''),
+    mediaUrl: (post.video ? [post.video] : post.pictures).map((name) => world.file(name)).join(),
+    createTime: timeText(post.time),
+    likeCount: reactionCount(world, 'like', post),
+    favoriteCount: reactionCount(world, 'favorite', post),
   });
-  const list = (found: Post[], query: Record<string, string>) => paged(found.map(work), query);
+  const list = (found: Listing[], query: Record<string, string>) =>
+    new Envelope({ rows: pageOf(found, query).map(work), total: found.length });
+  const reactedPosts = (resident: Resident, how: 'like' | 'favorite') => {
+    const posts = postsOf(world);
+    return reactedTo(world, resident, how).flatMap(({ id }) => byId(posts, id) ?? []);
+  };
 
   const has = (text: string, part = '') => text.includes(part);
   const ids = (joined: string | undefined) => new Set(joined?.split(','));
@@ -119,27 +72,21 @@ export const community: MakeDomain = (world) => {
     calls: {
       'GET community/my/videos/published': ({ query, resident }) => {
         const author = world.resident(query.userId) ?? resident;
-        const matches = (post: Post) =>
-          post.author === author &&
-          (query.dataType === undefined || post.dataType === Number(query.dataType)) &&
-          (query.type === undefined || post.type === Number(query.type)) &&
+        const matches = (post: Listing) =>
+          post.owner === author &&
+          (query.dataType === undefined || post.more.dataType === Number(query.dataType)) &&
+          (query.type === undefined || post.kind === (query.type === '2' ? 'video' : 'article')) &&
           has(post.title, query.title);
-        return list(posts.filter(matches), query);
+        return list(postsOf(world).filter(matches), query);
       },
-      'GET community/my/videos/liked': ({ query, resident }) =>
-        list(
-          posts.filter((post) => post.likes.has(resident)),
-          query,
-        ),
+      'GET community/my/videos/liked': ({ query, resident }) => list(reactedPosts(resident, 'like'), query),
       'GET community/my/videos/favorites': ({ query, resident }) =>
-        list(
-          posts.filter((post) => post.favorites.has(resident)),
-          query,
-        ),
+        list(reactedPosts(resident, 'favorite'), query),
       'GET community/my/videos/recommendation': ({ query, resident }) => {
-        const others = posts.filter((post) => post.author !== resident && post.dataType === 0);
+        const likes = (post: Listing) => reactionCount(world, 'like', post);
+        const others = postsOf(world).filter((post) => post.owner !== resident && post.more.dataType === 0);
         return list(
-          others.sort((a, b) => b.likes.size - a.likes.size),
+          others.sort((a, b) => likes(b) - likes(a)),
           query,
         );
       },
@@ -152,17 +99,11 @@ export const community: MakeDomain = (world) => {
           query,
         );
       },
-      'DELETE community/posts/:ids': ({ params, resident }) => {
-        const gone = ids(params.ids);
-        for (const post of posts.filter((one) => gone.has(String(one.id)))) {
-          if (post.author !== resident) refuse('只能删除自己的作品');
-          posts.splice(posts.indexOf(post), 1);
-        }
-      },
+      'DELETE community/posts/:ids': ({ params, resident }) => removeListings(world, resident, params.ids),
 
       'GET im/myFriend/communityStats': ({ query, resident }) => {
         const whom = query.userId ? residentOf(world, query.userId) : resident;
-        const own = posts.filter((post) => post.author === whom);
+        const own = postsOf(world).filter((post) => post.owner === whom);
         return {
           ...person(world, whom),
           phone: undefined,
@@ -171,7 +112,7 @@ export const community: MakeDomain = (world) => {
           sex: whom.sex,
           birthday: whom.birthday,
           age: ageOf(whom.birthday),
-          postLikeCount: own.reduce((sum, post) => sum + post.likes.size, 0),
+          postLikeCount: own.reduce((sum, post) => sum + reactionCount(world, 'like', post), 0),
           mutualFollowCount: follows.friends(whom).length,
           followingCount: follows.by(whom).length,
           followerCount: follows.followers(whom).length,
@@ -180,28 +121,28 @@ export const community: MakeDomain = (world) => {
 
       'GET community/watchHistory/list': ({ query, resident }) => {
         const mine = state.watchedAuthors.filter(
-          ({ resident: by, post }) => by === resident && has(post.author.nickName, query.title),
+          ({ resident: by, post }) => by === resident && has(post.owner.nickName, query.title),
         );
         const rows = mine.map(({ id, post, time }) => ({
           id,
           videoId: post.id,
-          fouseUserId: post.author.id,
-          fouseUser: contact(world, post.author),
-          fouse: follows.has(resident, post.author) ? 1 : 0,
+          fouseUserId: post.owner.id,
+          fouseUser: contact(world, post.owner),
+          fouse: follows.has(resident, post.owner) ? 1 : 0,
           updatedAt: time,
           time,
         }));
         return paged(rows, query);
       },
       'POST community/watchHistory': ({ body, resident }) => {
-        const post = byId(posts, body.videoId) ?? refuse('视频不存在');
+        const post = byId(postsOf(world), body.videoId) ?? refuse('视频不存在');
         const entry = { id: world.newId(), resident, post, time: timeText(Date.now()) };
         const others = (seen: Watched[], same: (one: Watched) => boolean) =>
           seen.filter((one) => one.resident !== resident || !same(one));
         state.watchedVideos = [entry, ...others(state.watchedVideos, (one) => one.post === post)];
         state.watchedAuthors = [
           entry,
-          ...others(state.watchedAuthors, (one) => one.post.author === post.author),
+          ...others(state.watchedAuthors, (one) => one.post.owner === post.owner),
         ];
       },
       // Watched videos are removed by their own ids, watched authors by those of the entries.
@@ -223,13 +164,8 @@ export const community: MakeDomain = (world) => {
         for (const key of editable) {
           if (body[key] !== undefined) Object.assign(resident, { [key]: String(body[key] ?? '') });
         }
-        const picture = (address: unknown) => String(address).split('/files/')[1] ?? '';
-        if (body.avatar !== undefined) resident.avatar = picture(body.avatar);
-        if (body.backgrounds !== undefined) state.covers.set(resident, picture(body.backgrounds));
-      },
-      'GET points/points/accounts/me/summary': ({ resident }) => {
-        const likes = posts.filter(({ author }) => author === resident).flatMap((post) => [...post.likes]);
-        return { balance: likes.length * 10, balanceYuan: likes.length / 10 };
+        if (body.avatar !== undefined) resident.avatar = world.fileName(body.avatar);
+        if (body.backgrounds !== undefined) state.covers.set(resident, world.fileName(body.backgrounds));
       },
       'GET system/user/list2': ({ query }) => {
         const found = world.residents.filter((one) => has(one.nickName, query.nickName));

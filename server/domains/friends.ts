@@ -1,6 +1,7 @@
 import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
 import { Envelope, type MakeDomain, refuse, residentOf, timeText } from '../domain.ts';
 import { eager } from '../seeds/messages.ts';
+import { chance } from '../seeds/residents.ts';
 import type { Resident, World } from '../world.ts';
 import { person } from './account.ts';
 
@@ -40,9 +41,6 @@ interface FriendRequest {
   to: Resident;
   time: number;
 }
-
-/** Spreads likes and follows over people so that every start shows the same, uneven picture. */
-export const chance = (a: number, b: number) => ((a * 73 + b * 151 + a * b * 17) % 97) / 97;
 
 export const followsOf = (world: World): Follows =>
   world.part('follows', () => {

@@ -74,14 +74,18 @@ const placeRows: Record<string, [string, string, number, number][]> = {
 
 const degree = 111_320;
 
+const placeIn = (area: Area, [name, address, east, north]: [string, string, number, number]): Place => ({
+  name,
+  address,
+  latitude: Number((area.latitude + north / degree).toFixed(6)),
+  longitude: Number((area.longitude + east / degree / Math.cos((area.latitude * Math.PI) / 180)).toFixed(6)),
+  area,
+});
+
 export const places: Place[] = areas.flatMap((area) =>
-  (placeRows[area.adcode] ?? []).map(([name, address, east, north]) => ({
-    name,
-    address,
-    latitude: Number((area.latitude + north / degree).toFixed(6)),
-    longitude: Number(
-      (area.longitude + east / degree / Math.cos((area.latitude * Math.PI) / 180)).toFixed(6),
-    ),
-    area,
-  })),
+  (placeRows[area.adcode] ?? []).map((row) => placeIn(area, row)),
 );
+
+/** A place so many metres east and north of 澄屿花园. */
+export const nearby = (name: string, address: string, east: number, north: number): Place =>
+  placeIn(areas[0] as Area, [name, address, east, north]);

@@ -1,4 +1,7 @@
-/** What residents posted, newest first, by phone: a title and its picture. Pictures of videos lie in "videos". */
+/**
+ * What residents posted, newest first, by their phone or name: a title and its picture. Pictures of videos lie
+ * in "videos".
+ */
 export const works: Record<string, [title: string, picture: string][]> = {
   '13800138000': [
     ['小区的春天，每年都拍不够', 'neighbourhood/estate-spring'],
@@ -52,7 +55,78 @@ export const works: Record<string, [title: string, picture: string][]> = {
     ['新到的相机', 'goods/camera'],
     ['下班路上捡到的小可爱', 'pets/black-cat'],
   ],
+  早起跑步的人: [
+    ['六点半的风最舒服！今天又多了一位跑友，就是它不太听指挥🐕', 'videos/morning-run'],
+    ['第一百个早晨，晨光里的小区', 'neighbourhood/estate-day'],
+  ],
+  热心周阿姨: [
+    ['周阿姨的手速，数一数十秒包了几个？趁热，先偷吃一个🥟', 'videos/dumplings'],
+    ['今晚七点半，新动作教学！跟不上没关系，气势不能输💃', 'videos/square-dance'],
+    ['自家腌的小菜，给楼上楼下都送了点', 'goods/greens'],
+  ],
+  七楼的猫: [
+    ['它每天下午三点准时来追这只蝴蝶，一次也没追上', 'videos/window-cat'],
+    ['今日份橘猫，请查收', 'pets/cat'],
+  ],
+  种菜的老马: [
+    ['从一粒种子到一盘沙拉，九十天浓缩成十三秒。谁说没有地就不能当农民🌱', 'videos/balcony-garden'],
+    ['第一茬番茄红了，邻居来摘', 'goods/tomato'],
+    ['玉米熟了，今晚煮一锅', 'goods/corn'],
+  ],
+  沈阿公: [
+    ['说好落子无悔的……爷爷：刚才那步不算！', 'videos/grandpa-chess'],
+    ['老茶壶用了二十年，越用越亮', 'goods/tea'],
+  ],
+  豆豆爸: [
+    ['第一球居然被扑出来了！守门员是隔壁的豆豆，专业接球十年，就是不还⚽', 'videos/ball-game'],
+    ['豆豆六岁生日，谢谢邻居小朋友们', 'activities/birthday'],
+  ],
+  米粒: [
+    ['东西比想象中多三倍……谢谢三位邻居搭把手，晚上火锅我请🍲', 'videos/moving-day'],
+    ['新家的第一只访客', 'pets/rabbit'],
+  ],
+  茶语时光: [['什么都不做的二十秒，也很重要。窗外花开了，坐，喝茶🍵', 'videos/tea-time']],
+  乐乐: [['三月三，风正好。把手机横过来，看谁家的风筝飞得最高🪁', 'videos/kite-day']],
+  阿泽: [
+    ['陪了奶奶三十年的台灯，拧两下又亮了。老物件，修一修还能再战三十年💡', 'videos/lamp-repair'],
+    ['周末修好了吉他，楼下弹一首', 'goods/guitar'],
+  ],
+  秋秋: [
+    ['周六上午九点，中心花园跳蚤市集！八件好物先剧透，手慢无🏃', 'videos/flea-market'],
+    ['今年的第一场雪，七号楼下的雪人是谁堆的？围巾记得还给爷爷☃️', 'videos/first-snow'],
+  ],
+  面馆老板娘: [
+    ['汤头熬了六个小时，明天换新菜单', 'dishes/beef-noodles'],
+    ['打烊前的最后一碗，留给晚归的人', 'neighbourhood/shop-noodles'],
+  ],
+  何大厨: [
+    ['椒盐大虾，火候就差那三十秒', 'dishes/fried-shrimp'],
+    ['砂锅煲，天冷就该吃它', 'dishes/pan-stew'],
+    ['教邻居家孩子包的饭团，像不像样？', 'dishes/rice-balls'],
+  ],
+  花开半夏: [['今天的花车，路过可以闻一闻', 'neighbourhood/shop-flower']],
+  团团麻麻: [['团团的新积木朋友', 'goods/teddy-bear']],
+  许医生: [['换季量血压，记得先坐五分钟', 'services/doctor']],
+  大黄的主人: [['大黄今天学会握手了', 'pets/puppy']],
+  北窗: [['加班回来，楼下的灯还亮着', 'neighbourhood/estate-dusk']],
+  荷塘月色: [['广场的荷花灯，拍了三十张选一张', 'neighbourhood/fountain-square']],
 };
+
+/** Comments that go under anything. */
+export const kindWords = [
+  '真好看，收藏了！',
+  '哈哈哈哈，太有意思了',
+  '下次叫上我呀',
+  '原来是在我们小区，我都没注意到',
+  '学到了，周末试试',
+  '赞一个👍',
+  '看着就很有生活气息',
+  '请问在哪里呀？我也想去',
+  '每次刷到都觉得住在这里真好',
+  '这个角度绝了',
+  '邻居好，混个脸熟',
+  '已经转给家里人看了',
+];
 
 /** The same for the everyday moments that stand apart from the works. */
 export const moments: Record<string, [title: string, picture: string][]> = {

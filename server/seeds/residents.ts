@@ -1,5 +1,8 @@
 import type { Resident } from '../world.ts';
 
+/** Spreads likes and follows over people so that every start shows the same, uneven picture. */
+export const chance = (a: number, b: number) => ((a * 73 + b * 151 + a * b * 17) % 97) / 97;
+
 /** People of 澄屿花园. Anybody else who signs in joins as a new resident. */
 export const seedResidents = (): Resident[] => [
   {
@@ -7,6 +10,7 @@ export const seedResidents = (): Resident[] => [
     phone: '13800138000',
     nickName: '林小满',
     avatar: 'avatars/woman.webp',
+    payPassword: '123456',
     sex: '1',
     birthday: '1991-05-21',
     remark:

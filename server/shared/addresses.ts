@@ -1,0 +1,39 @@
+import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
+import { byId, refuse } from '../domain.ts';
+import { addresses as seeds } from '../seeds/addresses.ts';
+import type { Resident, World } from '../world.ts';
+
+export interface Address {
+  id: Int64;
+  owner: Resident;
+  name: string;
+  phone: string;
+  /** The place on the map, then what the resident typed: building, unit, room. */
+  place: string;
+  house: string;
+  isDefault: boolean;
+  /** Coordinates and the like, under the app's own names. */
+  more: Json;
+}
+
+export const addressesOf = (world: World): Address[] =>
+  world.part('addresses', () =>
+    Object.entries(seeds).flatMap(([phone, rows]) =>
+      rows.map(([name, tel, place], i) => ({
+        id: world.newId(),
+        owner: world.byPhone(phone) as Resident,
+        name,
+        phone: tel,
+        place,
+        house: '',
+        isDefault: i === 0,
+        more: {},
+      })),
+    ),
+  );
+
+/** Where something of the resident's goes: nobody else's address will do. */
+export const addressFor = (world: World, owner: Resident, id: unknown): Address => {
+  const own = addressesOf(world).filter((address) => address.owner === owner);
+  return byId(own, id) ?? refuse('收货地址不存在');
+};

@@ -1,0 +1,84 @@
+import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
+import { byId, refuse } from '../domain.ts';
+import { seedFamilies } from '../seeds/families.ts';
+import type { Resident, World } from '../world.ts';
+
+export interface Archive {
+  id: Int64;
+  /** Nobody while the person has no account, as children. */
+  owner?: Resident;
+  /** The whole archive as the app sent it. */
+  data: Json;
+}
+
+/** Two archives of one family: each of the two sees the other. */
+export interface Relation {
+  id: Int64;
+  between: [Archive, Archive];
+  /** What the first calls the second, and the other way round. */
+  names: [string, string];
+}
+
+export interface Families {
+  archives: Archive[];
+  relations: Relation[];
+}
+
+export const familiesOf = (world: World): Families => world.part('families', () => seedFamilies(world));
+
+/** A resident's own archive. One that the family began before they had an account becomes theirs. */
+export function ownArchive(world: World, resident: Resident): Archive {
+  const { archives } = familiesOf(world);
+  const known =
+    archives.find(({ owner }) => owner === resident) ??
+    archives.find(({ owner, data }) => !owner && data.phone === resident.phone);
+  if (known) {
+    known.owner = resident;
+    return known;
+  }
+  const { nickName: name, phone, sex, birthday } = resident;
+  const archive = { id: world.newId(), owner: resident, data: { name, phone, sex, birthday } };
+  archives.push(archive);
+  return archive;
+}
+
+/** The family of a resident: what they call each member, and the archive. */
+export function relativesOf(world: World, resident: Resident) {
+  const own = ownArchive(world, resident);
+  return familiesOf(world).relations.flatMap(({ id, between: [one, other], names }) => {
+    if (one === own) return [{ id, relationship: names[0], archive: other }];
+    return other === own ? [{ id, relationship: names[1], archive: one }] : [];
+  });
+}
+
+/** The one check of who may read and change whose health: their own, and that of their family. */
+export const mayUse = (world: World, who: Resident, archive: Archive): boolean =>
+  ownArchive(world, who) === archive || relativesOf(world, who).some((one) => one.archive === archive);
+
+/** By the archive's id. */
+export function archiveFor(world: World, who: Resident, fileId: unknown): Archive {
+  const archive = byId(familiesOf(world).archives, fileId);
+  return archive && mayUse(world, who, archive) ? archive : refuse('您没有权限查看该健康档案');
+}
+
+/** By the id of the relation, as most calls about health have it; 0 or nothing is the resident. */
+export function memberFor(world: World, who: Resident, relationId: unknown): Archive {
+  if (!relationId || String(relationId) === '0') return ownArchive(world, who);
+  const relative = byId(relativesOf(world, who), relationId);
+  return relative?.archive ?? refuse('该成员不在您的家庭中');
+}
+
+/** Joins a resident and somebody else's archive. Asking twice changes the names only. */
+export function relate(world: World, resident: Resident, archive: Archive, name: string, back = '家人') {
+  const own = ownArchive(world, resident);
+  if (own === archive) refuse('不能添加自己');
+  const { relations } = familiesOf(world);
+  const known = relations.find(({ between }) => between.includes(own) && between.includes(archive));
+  if (known) {
+    known.names[known.between.indexOf(own)] = name;
+    return known;
+  }
+  const relation: Relation = { id: world.newId(), between: [own, archive], names: [name, back] };
+  relations.push(relation);
+  return relation;
+}

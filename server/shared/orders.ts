@@ -1,0 +1,178 @@
+import { randomInt } from 'node:crypto';
+import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
+import { byId, refuse, timeText } from '../domain.ts';
+import type { Resident, World } from '../world.ts';
+import { book } from './ledger.ts';
+import { listingsOf } from './listings.ts';
+import {
+  type Channel,
+  type Payment,
+  paidFor,
+  pay,
+  paymentsOf,
+  refund,
+  refundable,
+  whenPaid,
+} from './payments.ts';
+
+/** Bought at a shop, done at home, bought with the estate; an odd job and a used thing between residents. */
+export type Business = 'store' | 'service' | 'group' | 'gig' | 'secondHand';
+
+/** The states that money brings about, as each business counts them. What comes between is its own affair. */
+const states: Record<Business, { unpaid: number; paid: number; cancelled: number; refunded: number }> = {
+  store: { unpaid: 1, paid: 2, cancelled: 6, refunded: 8 },
+  service: { unpaid: 1, paid: 2, cancelled: 6, refunded: 8 },
+  group: { unpaid: 1, paid: 2, cancelled: 7, refunded: 6 },
+  gig: { unpaid: 0, paid: 1, cancelled: 9, refunded: 9 },
+  secondHand: { unpaid: 0, paid: 1, cancelled: 4, refunded: 6 },
+};
+
+export interface Order {
+  id: Int64;
+  /** The number that residents read. */
+  no: string;
+  business: Business;
+  buyer: Resident;
+  /** A neighbour; shops have none. */
+  seller?: Resident;
+  /** The product or listing, and its shop. */
+  itemId: Int64;
+  shopId?: Int64;
+  title: string;
+  /** Below /files/. */
+  picture: string;
+  spec: string;
+  count: number;
+  fen: number;
+  state: number;
+  /** All its states so far. */
+  history: { state: number; time: number; note: string }[];
+  /** What the shop or the pickup point asks for. */
+  codes: string[];
+  /** The money has gone on to the seller. */
+  settled: boolean;
+  /** Address, service time, remarks, photos: under the app's own names. */
+  more: Json;
+}
+
+/** All orders, the latest first. */
+export const ordersOf = (world: World): Order[] =>
+  world.part('orders', () => {
+    whenPaid(world, 'order', (payment) => orderPaid(world, payment));
+    return [];
+  });
+
+export function placeOrder(
+  world: World,
+  what: Pick<Order, 'business' | 'buyer' | 'itemId' | 'title' | 'picture' | 'fen'> & Partial<Order>,
+): Order {
+  if (!Number.isSafeInteger(what.fen) || what.fen <= 0) refuse('订单金额不正确');
+  if (what.seller === what.buyer) refuse('不能购买自己发布的内容');
+  if (what.business === 'secondHand') stillThere(world, what.itemId);
+  const id = world.newId();
+  const { unpaid: state } = states[what.business];
+  const order: Order = {
+    spec: '',
+    count: 1,
+    more: {},
+    ...what,
+    id,
+    no: timeText(world.now()).replace(/\D/g, '') + String(id).slice(-6),
+    state,
+    history: [{ state, time: world.now(), note: '' }],
+    codes: [],
+    settled: false,
+  };
+  ordersOf(world).unshift(order);
+  return order;
+}
+
+/** An order that concerns the resident, as its buyer, its seller or either. */
+export function orderFor(world: World, who: Resident, id: unknown, as?: 'buyer' | 'seller'): Order {
+  const order = byId(ordersOf(world), id);
+  const mine = order && (as ? order[as] === who : order.buyer === who || order.seller === who);
+  return mine ? order : refuse('订单不存在');
+}
+
+/** The next step, from one of the states where it may be taken. */
+export function moveOrder(world: World, order: Order, from: number[], state: number, note = '') {
+  if (!from.includes(order.state)) refuse('订单状态已变更，请刷新后重试');
+  order.state = state;
+  order.history.push({ state, time: world.now(), note });
+}
+
+/** When an order came to a state for the first time, as text. */
+export const reachedAt = ({ history }: Order, state: number): string => {
+  const step = history.find((one) => one.state === state);
+  return step ? timeText(step.time) : '';
+};
+
+/** What is paid is the order's own price. The password is the one as typed. */
+export function payOrder(
+  world: World,
+  order: Order,
+  channel: Channel,
+  { password, points = 0 }: { password?: string; points?: number } = {},
+): Payment {
+  if (order.state !== states[order.business].unpaid) refuse('订单已支付或已失效');
+  if (order.business === 'secondHand') stillThere(world, order.itemId);
+  const { buyer: payer, title: subject, id: about, fen } = order;
+  return pay(
+    world,
+    { payer, purpose: 'order', about, subject, fen: fen - points, points, channel },
+    password,
+  );
+}
+
+/** Before anything was paid, or afterwards with the money back. */
+export function cancelOrder(world: World, order: Order, note = '') {
+  const { unpaid, paid, cancelled } = states[order.business];
+  moveOrder(world, order, [unpaid, paid], cancelled, note);
+  for (const payment of paymentsOf(world).all)
+    if (payment.about === order.id && payment.state === 'unpaid') payment.state = 'closed';
+  giveBack(world, order);
+}
+
+/** Ends an order with all its money back. */
+export function refundOrder(world: World, order: Order, note = '') {
+  if (order.settled) refuse('货款已结算给卖家，请与卖家协商退款');
+  const payment = paidFor(world, 'order', order.id);
+  if (!payment || !refundable(payment)) refuse('订单未支付或已退款');
+  moveOrder(world, order, [order.state], states[order.business].refunded, note);
+  giveBack(world, order);
+}
+
+/** The seller gets what the buyer paid, once. */
+export function settleOrder(world: World, order: Order) {
+  const payment = paidFor(world, 'order', order.id);
+  if (!order.seller || !payment || order.settled) return;
+  order.settled = true;
+  const why = { kind: 'INCOME', remark: order.title, about: order.id } as const;
+  if (refundable(payment)) book(world, order.seller, 'balance', refundable(payment), why);
+}
+
+function giveBack(world: World, order: Order) {
+  const payment = paidFor(world, 'order', order.id);
+  if (payment && refundable(payment)) refund(world, payment);
+  const thing = payment && order.business === 'secondHand' && byId(listingsOf(world), order.itemId);
+  if (thing && thing.shelf === 'sold') thing.shelf = 'on';
+}
+
+function stillThere(world: World, itemId: Int64) {
+  if (byId(listingsOf(world), itemId)?.shelf !== 'on') refuse('商品已售出或已下架');
+}
+
+function orderPaid(world: World, payment: Payment) {
+  const order = byId(ordersOf(world), payment.about) as Order;
+  const { unpaid, paid, cancelled } = states[order.business];
+  const thing = order.business === 'secondHand' && byId(listingsOf(world), order.itemId);
+  if (thing !== false && thing?.shelf !== 'on') {
+    // Somebody else was faster while this payment was on its way.
+    moveOrder(world, order, [unpaid], cancelled, '商品已售出，已退款');
+    return refund(world, payment);
+  }
+  moveOrder(world, order, [unpaid], paid);
+  if (thing) thing.shelf = 'sold';
+  const codes = { store: order.count, group: 1 }[order.business as string] ?? 0;
+  order.codes = Array.from({ length: codes }, () => String(randomInt(1e11, 1e12)));
+}

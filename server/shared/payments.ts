@@ -1,0 +1,147 @@
+import { randomUUID } from 'node:crypto';
+import type { Int64 } from '../../src/app/core/utils/json_value.ts';
+import { refuse } from '../domain.ts';
+import type { Resident, World } from '../world.ts';
+import { book, held } from './ledger.ts';
+import { checkPayPassword } from './pay_password.ts';
+
+export type Channel = 'balance' | 'wechat' | 'alipay';
+
+interface Request {
+  payer: Resident;
+  /** What is paid for: whose business it is (`whenPaid`), and its id there. */
+  purpose: string;
+  about: Int64;
+  /** What the resident reads in their records. */
+  subject: string;
+  fen: number;
+  /** Points that pay a part, each a fen. */
+  points?: number;
+  channel: Channel;
+  /** A request that comes again with the same key is the same payment. */
+  key?: string;
+}
+
+export interface Payment extends Required<Request> {
+  id: Int64;
+  state: 'unpaid' | 'paid' | 'closed';
+  paidAt?: number;
+  /** Fen and points that went back. */
+  refunded: number;
+}
+
+interface Payments {
+  all: Payment[];
+  owners: Map<string, (payment: Payment) => void>;
+}
+
+export const paymentsOf = (world: World): Payments =>
+  world.part('payments', () => ({ all: [], owners: new Map() }));
+
+/** Says who hears that something with this purpose is paid. It is told once for each payment. */
+export function whenPaid(world: World, purpose: string, tell: (payment: Payment) => void) {
+  const { owners } = paymentsOf(world);
+  if (owners.has(purpose)) throw new Error(`two areas wait for payments of ${purpose}`);
+  owners.set(purpose, tell);
+}
+
+/**
+ * Starts a payment. The balance pays at once, with the password as typed; for WeChat and Alipay the app gets
+ * `wechatOrder` or `alipayOrder`, and their servers tell us later.
+ */
+export function pay(world: World, request: Request, password?: string): Payment {
+  const { all, owners } = paymentsOf(world);
+  const { payer, purpose, about, fen, channel, points = 0 } = request;
+  if (!owners.has(purpose)) throw new Error(`nobody waits for payments of ${purpose}`);
+  const wrong = [fen, points].some((part) => !Number.isSafeInteger(part) || part < 0);
+  if (wrong || fen + points === 0) refuse('支付金额不正确');
+
+  const key = request.key ?? [purpose, about, channel, fen, points].join(':');
+  const counts = (one: Payment) => one.state !== 'closed' && refundable(one) > 0;
+  const same = all.find((one) => one.payer === payer && one.key === key && counts(one));
+  if (same) {
+    const differs = same.about !== about || same.fen !== fen || same.points !== points;
+    return differs ? refuse('支付信息已变更，请重新下单') : same;
+  }
+  const others = all.filter((one) => one.purpose === purpose && one.about === about);
+  if (others.some((one) => one.state === 'paid' && counts(one))) refuse('已支付，请勿重复支付');
+
+  if (channel === 'balance') checkPayPassword(payer, password);
+  if (channel === 'balance' && held(world, payer, 'balance') < fen) refuse('余额不足');
+  if (held(world, payer, 'points') < points) refuse('原晶不足');
+  // Whoever pays another way gives up the earlier try.
+  for (const other of others) if (other.state === 'unpaid') other.state = 'closed';
+
+  const payment: Payment = { ...request, key, points, id: world.newId(), state: 'unpaid', refunded: 0 };
+  all.push(payment);
+  if (channel === 'balance' || fen === 0) arrive(world, payment);
+  if (payment.state === 'closed') refuse('支付失败，请稍后重试');
+  return payment;
+}
+
+/** The money is on its way; tests decide what becomes of it. */
+export function arrive(world: World, payment: Payment) {
+  if (world.control.payments === 'refused') payment.state = 'closed';
+  if (world.control.payments === 'at once') settle(world, payment);
+}
+
+export function settle(world: World, payment: Payment) {
+  if (payment.state !== 'unpaid') return;
+  const { payer, fen, points, channel, subject, about } = payment;
+  const fromBalance = channel === 'balance' ? fen : 0;
+  // Both or none: somebody may have spent it since.
+  if (held(world, payer, 'balance') < fromBalance || held(world, payer, 'points') < points) {
+    payment.state = 'closed';
+    return;
+  }
+  const why = { remark: subject, about };
+  if (fromBalance) book(world, payer, 'balance', -fromBalance, { kind: 'PAYMENT', ...why });
+  if (points) book(world, payer, 'points', -points, { kind: 'POINTS_PAY_DEDUCT', ...why });
+  payment.state = 'paid';
+  payment.paidAt = world.now();
+  paymentsOf(world).owners.get(payment.purpose)?.(payment);
+}
+
+/** Gives back all that is left of a payment, or a part: money first, then points. */
+export function refund(world: World, payment: Payment, amount = refundable(payment)) {
+  const { payer, fen, channel, subject, about } = payment;
+  if (!Number.isSafeInteger(amount) || amount <= 0) refuse('退款金额不正确');
+  if (payment.state !== 'paid' || amount > refundable(payment)) refuse('退款金额超过可退金额');
+  const money = Math.min(amount, Math.max(0, fen - payment.refunded));
+  const why = { kind: 'REFUND', remark: `退款：${subject}`, about } as const;
+  payment.refunded += amount;
+  // WeChat and Alipay pay back on their own side.
+  if (money && channel === 'balance') book(world, payer, 'balance', money, why);
+  if (amount > money) book(world, payer, 'points', amount - money, why);
+}
+
+export const refundable = ({ fen, points, refunded }: Payment): number => fen + points - refunded;
+
+/** The payment that paid for something. */
+export const paidFor = (world: World, purpose: string, about: Int64): Payment | undefined =>
+  paymentsOf(world).all.findLast(
+    (one) => one.purpose === purpose && one.about === about && one.state === 'paid',
+  );
+
+/** The parameters with which the app opens WeChat. */
+export const wechatOrder = ({ id }: Payment) => ({
+  appId: 'wx0123456789abcdef',
+  partnerId: '1900000109',
+  prepayId: `wx${id}`,
+  wxPackage: 'Sign=WXPay',
+  nonceStr: randomUUID(),
+  timestamp: Math.floor(Date.now() / 1000),
+  sign: randomUUID(),
+});
+
+/** The order text with which the app opens Alipay. */
+export const alipayOrder = ({ id, fen }: Payment): string =>
+  String(
+    new URLSearchParams({
+      app_id: '2021000000000000',
+      method: 'alipay.trade.app.pay',
+      out_trade_no: `wx${id}`,
+      total_amount: String(fen / 100),
+      sign: randomUUID(),
+    }),
+  );

@@ -1,0 +1,149 @@
+import { expect, test } from 'vitest';
+import { book, held } from '../../../server/shared/ledger.ts';
+import { publish } from '../../../server/shared/listings.ts';
+import {
+  cancelOrder,
+  payOrder,
+  placeOrder,
+  refundOrder,
+  settleOrder,
+} from '../../../server/shared/orders.ts';
+import { arrive, pay, refund, settle, whenPaid } from '../../../server/shared/payments.ts';
+import { type Resident, World } from '../../../server/world.ts';
+import type { Json } from '../../../src/app/core/utils/json_value.ts';
+
+function estate() {
+  const world = new World();
+  const [buyer, seller, other] = world.residents as [Resident, Resident, Resident];
+  for (const one of [buyer, other]) {
+    one.payPassword = '123456';
+    book(world, one, 'balance', 10_000, { kind: 'RECHARGE', remark: '充值' });
+  }
+  const lamp = publish(world, seller, {
+    kind: 'secondHand',
+    title: '台灯',
+    text: '',
+    pictures: [''],
+    place: {} as never,
+    fen: 3000,
+  });
+  const buy = (who: Resident) => {
+    const { id: itemId, owner, title, fen } = lamp;
+    return placeOrder(world, {
+      business: 'secondHand',
+      buyer: who,
+      seller: owner,
+      itemId,
+      title,
+      picture: '',
+      fen,
+    });
+  };
+  const money = () => [buyer, seller, other].map((one) => held(world, one, 'balance'));
+  return { world, buyer, seller, other, lamp, buy, money };
+}
+const password = '123456';
+
+test('a request that comes again pays once, and its owner hears of it once', () => {
+  const { world, buyer, money } = estate();
+  const heard: Json[] = [];
+  whenPaid(world, 'bill', ({ about }) => heard.push({ about }));
+  const bill = {
+    payer: buyer,
+    purpose: 'bill',
+    about: 7,
+    subject: '物业费',
+    fen: 2500,
+    key: '1700000000000',
+  };
+  const first = pay(world, { ...bill, channel: 'balance' }, password);
+  expect(pay(world, { ...bill, channel: 'balance' }, password)).toBe(first);
+  settle(world, first);
+  expect(() => pay(world, { ...bill, key: '1700000000001', channel: 'wechat' })).toThrow('已支付');
+  expect(money()[0]).toBe(7500);
+  expect(heard).toEqual([{ about: 7 }]);
+});
+
+test.each([
+  ['a wrong password', { fen: 100 }, '000000', '支付密码错误'],
+  ['more than there is', { fen: 10_001 }, password, '余额不足'],
+  ['points that nobody has', { fen: 100, points: 1 }, password, '原晶不足'],
+  ['a negative amount', { fen: -100 }, password, '支付金额不正确'],
+  ['no number', { fen: Number.NaN }, password, '支付金额不正确'],
+])('%s pays nothing', (_, amount, typed, reason) => {
+  const { world, buyer, money } = estate();
+  whenPaid(world, 'bill', () => undefined);
+  const bill = {
+    payer: buyer,
+    purpose: 'bill',
+    about: 7,
+    subject: '物业费',
+    channel: 'balance',
+    ...amount,
+  } as const;
+  expect(() => pay(world, bill, typed)).toThrow(reason);
+  expect(money()[0]).toBe(10_000);
+});
+
+test('money that was refused or is late has not arrived', () => {
+  const { world, buyer, buy, money } = estate();
+  const order = buy(buyer);
+  world.control.payments = 'refused';
+  expect(() => payOrder(world, order, 'balance', { password })).toThrow('支付失败');
+  world.control.payments = 'late';
+  const payment = payOrder(world, order, 'balance', { password });
+  expect([order.state, money()[0]]).toEqual([0, 10_000]);
+  settle(world, payment);
+  expect([order.state, money()[0]]).toEqual([1, 7000]);
+});
+
+test('one thing is sold once: whoever pays later gets the money back', () => {
+  const { world, buyer, other, lamp, buy, money } = estate();
+  const [first, second] = [buy(buyer), buy(other)];
+  world.control.payments = 'late';
+  const [slow, fast] = [first, second].map((order) => payOrder(world, order, 'balance', { password }));
+  settle(world, fast as never);
+  settle(world, slow as never);
+  expect([first.state, second.state, lamp.shelf]).toEqual([4, 1, 'sold']);
+  expect(money()).toEqual([10_000, 0, 7000]);
+  expect(() => buy(buyer)).toThrow('已售出');
+});
+
+test('the same money goes back or on to the seller, never both or twice', () => {
+  const { world, buyer, buy, lamp, money } = estate();
+  const returned = buy(buyer);
+  payOrder(world, returned, 'balance', { password });
+  refundOrder(world, returned);
+  expect(() => refundOrder(world, returned)).toThrow('已退款');
+  settleOrder(world, returned);
+  expect([money(), lamp.shelf]).toEqual([[10_000, 0, 10_000], 'on']);
+
+  const kept = buy(buyer);
+  payOrder(world, kept, 'balance', { password });
+  settleOrder(world, kept);
+  settleOrder(world, kept);
+  expect(() => refundOrder(world, kept)).toThrow('已结算');
+  expect(money()).toEqual([7000, 3000, 10_000]);
+});
+
+test('a cancelled order takes no money that comes afterwards', () => {
+  const { world, buyer, buy } = estate();
+  const order = buy(buyer);
+  const payment = payOrder(world, order, 'wechat');
+  cancelOrder(world, order);
+  arrive(world, payment);
+  expect([order.state, payment.state]).toEqual([4, 'closed']);
+});
+
+test('a refund gives back money first, then points, and no more than was paid', () => {
+  const { world, buyer, money } = estate();
+  book(world, buyer, 'points', 500, { kind: 'TASK_REWARD', remark: '' });
+  whenPaid(world, 'bill', () => undefined);
+  const bill = { payer: buyer, purpose: 'bill', about: 7, subject: '物业费', fen: 1000, points: 500 };
+  const payment = pay(world, { ...bill, channel: 'balance' }, password);
+  refund(world, payment, 1200);
+  expect([money()[0], held(world, buyer, 'points')]).toEqual([10_000, 200]);
+  expect(() => refund(world, payment, 301)).toThrow('超过可退金额');
+  refund(world, payment);
+  expect(held(world, buyer, 'points')).toBe(500);
+});

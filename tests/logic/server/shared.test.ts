@@ -1,0 +1,68 @@
+import { expect, test } from 'vitest';
+import { answers } from '../../../server/seeds/answers.ts';
+import { activitiesOf, peopleIn, signUp } from '../../../server/shared/activities.ts';
+import { productOf } from '../../../server/shared/catalogue.ts';
+import { archiveFor, memberFor, ownArchive, relate, relativesOf } from '../../../server/shared/families.ts';
+import { yuan } from '../../../server/shared/ledger.ts';
+import { listingsOf, removeListings } from '../../../server/shared/listings.ts';
+import { type Resident, World } from '../../../server/world.ts';
+
+test('an archive opens for its owner and their family only, and joining works both ways', () => {
+  const world = new World();
+  const [xiaoman, zhou, chen] = world.residents as [Resident, Resident, Resident];
+  const archive = ownArchive(world, xiaoman);
+  const relation = relativesOf(world, zhou).find((one) => one.archive === archive);
+  expect(archiveFor(world, zhou, String(archive.id))).toBe(archive);
+  expect(() => archiveFor(world, chen, archive.id)).toThrow('没有权限');
+  expect(() => memberFor(world, chen, relation?.id)).toThrow('不在您的家庭中');
+
+  relate(world, chen, archive, '妹妹', '哥哥');
+  expect(archiveFor(world, chen, archive.id)).toBe(archive);
+  const back = relativesOf(world, xiaoman).find(({ relationship }) => relationship === '哥哥');
+  expect(memberFor(world, xiaoman, back?.id)).toBe(ownArchive(world, chen));
+});
+
+test('an archive that the family began becomes the own one of whoever joins with that phone', () => {
+  const world = new World();
+  const father = relativesOf(world, world.residents[0] as Resident).find(
+    (one) => one.relationship === '爸爸',
+  );
+  const joined = world.join(String(father?.archive.data.phone));
+  expect(ownArchive(world, joined)).toBe(father?.archive);
+  expect(relativesOf(world, joined)).toMatchObject([{ relationship: '女儿' }]);
+});
+
+test('an activity takes everybody once and nobody too many', () => {
+  const world = new World();
+  const activity = activitiesOf(world).findLast(({ signUps }) => signUps.length > 0);
+  if (!activity) throw new Error('nobody has signed up for anything');
+  expect(() => signUp(world, activity, activity.signUps[0]?.resident as Resident)).toThrow('已报名');
+  const free = activity.places - peopleIn(activity);
+  expect(() => signUp(world, activity, world.join('13000130000'), { people: free + 1 })).toThrow('名额不足');
+  signUp(world, activity, world.join('13000130001'), { people: free });
+  expect(peopleIn(activity)).toBe(activity.places);
+});
+
+test('whoever removes something of others along with their own removes nothing', () => {
+  const world = new World();
+  const all = listingsOf(world);
+  const mine = all.find(({ owner }) => owner === world.residents[0]);
+  const other = all.find(({ owner }) => owner === world.residents[1]);
+  expect(() => removeListings(world, mine?.owner as Resident, `${mine?.id},${other?.id}`)).toThrow('只能');
+  expect(all).toContain(mine);
+});
+
+test('what the assistant offers is sold, under that name and at that price', () => {
+  const world = new World();
+  const cards = answers.flatMap((answer) => answer.cards ?? []).filter(({ productId }) => productId);
+  expect(cards).not.toHaveLength(0);
+  for (const { productId, title, price, shopName } of cards) {
+    const { name, specs, shop } = productOf(world, productId);
+    const offered = {
+      title: name,
+      price: `¥${yuan(specs[0].fen).replace(/\.?0+$/, '')}`,
+      shopName: shop.name,
+    };
+    expect(offered).toEqual({ title, price, shopName });
+  }
+});
