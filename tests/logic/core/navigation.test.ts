@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { type Controller, type Entry, page } from '@/app/core/navigation/entry';
 import { type NavigationEvent, nav } from '@/app/core/navigation/navigator';
+import { time } from '../time.ts';
 
 const calls: string[] = [];
 
@@ -121,6 +122,22 @@ test('a page that can not be opened leaves nothing running', async () => {
   const opened = await nav.push('/broken');
   expect([opened, nav.current]).toEqual([undefined, '/home']);
   expect(calls).toEqual(['init /broken', 'close /broken']);
+});
+
+test('a page without which there is no way on is offered again when its code does not come', async () => {
+  time.stop();
+  let downloads = 0;
+  const flaky = async () => {
+    if (++downloads < 3) throw new Error('offline');
+    return { default: page(View) };
+  };
+  nav.setRoutes({ '/tabs': flaky });
+  nav.reset('/tabs');
+  await time.advance(1000);
+  expect(nav.pages.map((entry) => entry.name)).toEqual(['']);
+  ((nav.page as Entry).arg('retry') as () => void)();
+  await time.settle();
+  expect(nav.pages.map((entry) => entry.name)).toEqual(['/tabs']);
 });
 
 test('a double tap opens a page once, even while its code is still on the way', async () => {

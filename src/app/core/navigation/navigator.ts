@@ -3,8 +3,9 @@ import type { ReactNode } from 'react';
 import { guarded, handleError } from '@/app/core/handle_error';
 import { splitQuery } from '@/app/core/utils/split_query';
 import { toast } from '@/app/core/widgets/toast';
-import { idle } from '@/platform/clock';
+import { idle, wait } from '@/platform/clock';
 import { Entry, type Page } from './entry';
+import { loadFailure } from './load_failure';
 import type { Opening, PageResult } from './page_types';
 import { StackItem } from './stack_item';
 
@@ -192,7 +193,8 @@ class Navigator {
   async #load(name: string): Promise<Page> {
     const known = this.#loaded.get(name);
     if (known) return known;
-    const page = (await (this.#routes[name] as Routes[string])()).default;
+    const fetch = this.#routes[name] as Routes[string];
+    const page = (await fetch().catch(() => wait(1000).then(fetch))).default;
     this.#loaded.set(name, page);
     return page;
   }
@@ -206,16 +208,18 @@ class Navigator {
     }
     const fail = (error: unknown) => {
       handleError(error);
+      if (change === 'reset' || this.pages.length === 0)
+        return show(loadFailure, '', { retry: () => this.reset(target, args) });
       toast('页面加载失败，请重试');
       return undefined;
     };
     const from = this.page;
-    const show = (page: Page) => {
+    const show = (page: Page, title = name, given = args): Entry | undefined => {
       const gone = change === 'reset' ? this.pages : change === 'replace' && from ? [from] : [];
       // A page that is about to close has no controllers to share.
       const below = this.pages.findLast((other) => !gone.includes(other));
       const params = Object.fromEntries(query);
-      const entry = new Entry(name, page.view, args, params, below, this.close);
+      const entry = new Entry(title, page.view, given, params, below, this.close);
       try {
         page.binding?.(entry);
       } catch (error) {
