@@ -37,6 +37,37 @@ test('a new resident accepts the agreement, signs in with an SMS code and reache
   await screen('/main/tab').waitFor();
 });
 
+test('a full phone and a slow server for the dictionaries keep nobody from signing in', async () => {
+  const { page, standIn, screen } = await openApp({ preferences: { main_agreement: 'true' } });
+  await screen('/login').waitFor();
+  await page.evaluate(() => {
+    Storage.prototype.setItem = () => {
+      throw new DOMException("Failed to execute 'setItem' on 'Storage'", 'QuotaExceededError');
+    };
+  });
+  standIn.control.next('system/dict/data/front/map', { delay: 30_000 });
+  await page.getByPlaceholder('请输入手机号').fill('13800138000');
+  await page.getByText('发送验证码').tap();
+  await page.getByText(/^\d\ds$/).waitFor();
+  await page.getByPlaceholder('请输入验证码').fill(standIn.world.code('13800138000') ?? '');
+  await page.getByRole('button', { name: '登录' }).tap();
+  await page.getByText('已阅读并同意').tap();
+  await screen('/main/tab').waitFor();
+});
+
+test('a page that does not come at the start is offered again', async () => {
+  const { page, screen } = await openApp({ as: '13800138000' });
+  await screen('/main/tab').waitFor();
+  const code = /main_tab_binding.*\.js/;
+  await page.route(code, (route) => route.abort());
+  await page.reload();
+  const retry = page.getByRole('button', { name: '重试' });
+  await retry.waitFor();
+  await page.unroute(code);
+  await retry.tap();
+  await screen('/main/tab').waitFor();
+});
+
 test('an expired sign-in leads back to the sign-in page', async () => {
   const { page, standIn, screen } = await openApp({ as: '13800138000' });
   await screen('/main/tab').waitFor();

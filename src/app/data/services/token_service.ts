@@ -47,8 +47,9 @@ export class TokenService {
     return this;
   }
 
+  /** A phone that can't keep it asks for a new sign-in at the next start, not now. */
   async saveToken(token: string) {
-    await secureStore.set('auth_token', token);
+    await secureStore.set('auth_token', token).catch(handleError);
     this.token = token;
   }
 

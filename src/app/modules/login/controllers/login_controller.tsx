@@ -130,7 +130,7 @@ export class LoginController implements Controller {
       await tokens.saveUserInfo(user);
       await tokens.saveProfilePending(newUser, user.userId);
       BehaviorReporter.instance.reportLoginSuccess(deviceId, method, user.userId);
-      await services.maybe(DictionaryService)?.refreshAfterLogin();
+      services.maybe(DictionaryService)?.refreshAfterLogin();
       if (this.entry.isOpen) openHome(newUser);
     } catch (error) {
       this.errorText = failureText(error);
