@@ -3,7 +3,9 @@ import { signSmsRequest } from '@/app/core/utils/sms_signature';
 import { UserInfoModel } from '@/app/data/models/user_info_model';
 import { loginByMobile, sendLoginCode } from '@/app/data/providers/auth';
 import { getIsSetPayPassword, modifyPayPassword, setPayPassword } from '@/app/data/providers/settings';
+import { AppBootstrapService } from '@/app/data/services/app_bootstrap_service';
 import { TokenService } from '@/app/data/services/token_service';
+import { preferences } from '@/platform/preferences';
 import { secureStore } from '@/platform/secure_store';
 import { settings } from '@/settings';
 import { startServer, stopServer, zhou } from '../stand_in.ts';
@@ -26,6 +28,16 @@ test('signs in with a signed code request, then sets and changes the pay passwor
   await expect(modifyPayPassword('654321', '000000')).rejects.toThrow('温馨提示:原支付密码不正确');
   await modifyPayPassword('654321', '123456');
   expect(server.world.byPhone(zhou)?.payPassword).toBe('654321');
+});
+
+test('knows the resident by their profile card when the note about them is unreadable', async () => {
+  const server = await startServer();
+  const resident = server.world.byPhone(zhou);
+  await preferences.set('auth_user_info', '{"ownerId":');
+  await preferences.set('auth_token', resident ? server.world.signIn(resident) : '');
+  await AppBootstrapService.ensureStarted();
+  expect(TokenService.userId).toBe(resident?.id);
+  expect((await new TokenService().init()).userInfo?.userId).toBe(resident?.id);
 });
 
 test('signs out even when the phone can not remove the token', async () => {

@@ -1,5 +1,7 @@
 import { services } from '@/app/core/services';
-import { wait } from '@/platform/clock';
+import { UserInfoModel } from '@/app/data/models/user_info_model';
+import { getCommunityStats } from '@/app/data/providers/mine';
+import { wait, within } from '@/platform/clock';
 import { AppLocationService } from './app_location_service';
 import { DeepLinkService } from './deep_link_service';
 import { DfuService } from './dfu_service';
@@ -26,6 +28,7 @@ async function step(name: string, action: () => unknown) {
 
 async function start() {
   services.put(TokenService, await new TokenService().init());
+  await within(5000, recogniseResident()).catch(() => undefined);
   services.put(DeepLinkService, new DeepLinkService().init());
   services.put(LoggerService, new LoggerService());
   services.put(DfuService, new DfuService());
@@ -36,6 +39,17 @@ async function start() {
   services.put(WechatShareService, new WechatShareService());
   services.put(UmengPushService, new UmengPushService());
   getReady();
+}
+
+/** What the phone has noted about the resident can't always be read any more; their own profile card names them. */
+async function recogniseResident() {
+  while (TokenService.isSignedIn && TokenService.userId === 0) {
+    const { token } = TokenService.to;
+    const card = await getCommunityStats().catch(() => undefined);
+    if (card && card.userId > 0 && token === TokenService.to.token)
+      return TokenService.to.saveUserInfo(UserInfoModel.fromJson(card));
+    await wait(10_000);
+  }
 }
 
 async function getReady() {
