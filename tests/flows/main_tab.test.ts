@@ -56,6 +56,7 @@ test('the bar reaches the edge of the screen when the phone tells its inset late
   const { page, screen } = await openApp({ as: '13800138000' });
   const outline = screen('/main/tab').locator('nav > svg path');
   const height = async () => (await outline.boundingBox())?.height;
+  await outline.waitFor();
   await expect.poll(height).toBe(60);
   await page.evaluate("document.documentElement.style.setProperty('--safe-area-inset-bottom', '34px')");
   await expect.poll(height).toBe(94);

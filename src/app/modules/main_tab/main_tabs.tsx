@@ -21,6 +21,8 @@ interface MainTab {
   label: string;
   /** The raised middle button has a picture of its own. */
   icon?: { line: string; chosen: string };
+  /** The page's colour at its lower end, into which it melts above the bar. */
+  ground: string;
   page: () => Promise<{ default: TabPage }>;
 }
 
@@ -32,25 +34,30 @@ export const mainTabs: MainTab[] = [
   {
     label: '健康',
     icon: { line: health, chosen: healthChosen },
+    ground: 'var(--page)',
     page: comingSoon('健康正在路上', '全家人的健康档案和测量，很快在这里见面'),
   },
   {
     label: '本地商圈',
     icon: { line: mall, chosen: mallChosen },
+    ground: 'var(--page)',
     page: comingSoon('本地商圈正在路上', '楼下的好店和上门服务，很快在这里见面'),
   },
   {
     label: '宠物管家',
+    ground: 'var(--page)',
     page: () => import('@/app/modules/pet_manager/bindings/pet_manager_binding'),
   },
   {
     label: '社区广场',
     icon: { line: square, chosen: squareChosen },
+    ground: 'var(--page)',
     page: comingSoon('社区广场正在路上', '邻居们的新鲜事，很快在这里见面'),
   },
   {
     label: '我的',
     icon: { line: mine, chosen: mineChosen },
+    ground: 'var(--page-grey)',
     page: () => import('./bindings/mine_binding'),
   },
 ];

@@ -17,7 +17,8 @@ export function MinePage({ active }: { active?: boolean }) {
   const scroller = useRef<HTMLDivElement>(null);
   const hub = useRef<HTMLElement>(null);
   const tabs = useRef<HTMLDivElement>(null);
-  const [isPinned, setPinned] = useState(false);
+  /** What the phone's clock stands on. */
+  const [clock, setClock] = useState<'cover' | 'sky' | 'ground' | 'tabs'>('cover');
 
   useEffect(() => {
     if (active) shown();
@@ -32,7 +33,9 @@ export function MinePage({ active }: { active?: boolean }) {
   }
 
   function scrolled({ scrollTop, scrollHeight, clientHeight }: HTMLElement) {
-    setPinned(scrollTop >= pinnedFrom());
+    if (scrollTop >= pinnedFrom()) setClock('tabs');
+    else if (scrollTop <= 0) setClock('cover');
+    else setClock(scrollTop < 200 * unit.w ? 'sky' : 'ground');
     if (scrollTop >= scrollHeight - clientHeight - 120 * unit.w) loadMore();
   }
 
@@ -43,7 +46,7 @@ export function MinePage({ active }: { active?: boolean }) {
   }
 
   return (
-    <div className={css.page}>
+    <div className={css.page} data-clock={clock}>
       <ScrollView
         ref={scroller}
         className={css.scroller}
@@ -75,7 +78,7 @@ export function MinePage({ active }: { active?: boolean }) {
             ))}
           </div>
         </section>
-        <div ref={tabs} className={css.tabs} data-pinned={isPinned || undefined}>
+        <div ref={tabs} className={css.tabs}>
           <CategoryTabs onChange={startCategoryAtTop} />
         </div>
         <section className={css.works}>

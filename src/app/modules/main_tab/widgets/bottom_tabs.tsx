@@ -28,6 +28,7 @@ export const BottomTabs = observer(function BottomTabs() {
 
   return (
     <nav ref={guideTargets.tabArea} className={css.area}>
+      <i className={css.melt} style={{ color: mainTabs[currentTab]?.ground }} />
       <svg className={css.outline} aria-hidden="true">
         <path d={outline} />
       </svg>
