@@ -95,7 +95,7 @@ export const LoginView = observer(function LoginView() {
             onToggle={login.toggleAgreement}
           />
           <p className="cut">
-            <button type="button" onClick={login.toggleAgreement}>
+            <button type="button" className="reach" onClick={login.toggleAgreement}>
               同意澄屿坊
             </button>{' '}
             <AgreementLink title="用户协议" /> 与 <AgreementLink title="隐私政策" />
