@@ -8,16 +8,18 @@ interface Question {
   message: ReactNode;
   confirmText?: string;
   cancelText?: string;
+  /** The yes is red: something is lost with it. */
+  danger?: boolean;
 }
 
 /** Asks before something that can't be taken back. Completes with true only for a yes. */
 export async function askConfirm(question: Question): Promise<boolean> {
-  const { title = '温馨提示', message, confirmText = '确定', cancelText = '取消' } = question;
+  const { title = '温馨提示', message, confirmText = '确定', cancelText = '取消', danger } = question;
   const answer = await nav.dialog<boolean>((close) => (
     <div className={css.dialog}>
       <h2>{title}</h2>
       <p>{message}</p>
-      <DialogButtons cancelText={cancelText} confirmText={confirmText} close={close} />
+      <DialogButtons cancelText={cancelText} confirmText={confirmText} danger={danger} close={close} />
     </div>
   ));
   return answer === true;

@@ -14,7 +14,11 @@ export default function Messages() {
     setCount(count + 1);
   };
   const ask = async () => {
-    const sure = await askConfirm({ message: '删除后无法恢复，确定删除这条发布吗？', confirmText: '删除' });
+    const sure = await askConfirm({
+      message: '删除后无法恢复，确定删除这条发布吗？',
+      confirmText: '删除',
+      danger: true,
+    });
     toast(sure ? '已删除' : '没有删除');
   };
   return (
