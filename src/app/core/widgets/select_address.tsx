@@ -66,7 +66,7 @@ const SelectAddress = observer(function SelectAddress({ address, addresses, onSe
               <RadioIcon selected={one.id === selected} />
               <span>
                 <b className="cut">{`${one.nikename} ${one.tel}`}</b>
-                <small className="cut">{one.address}</small>
+                <small className="cut-2">{one.address}</small>
               </span>
             </button>
             <button type="button" className="press" aria-label="编辑地址" onClick={() => edit(one)}>
