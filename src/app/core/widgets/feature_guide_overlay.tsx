@@ -204,8 +204,11 @@ function spotOf(
   }
   const origin = veil.getBoundingClientRect();
   const room = (bottomLimit === undefined ? 7 : 4) * w;
+  // The light's edge must not cut into what follows close by.
+  const next = target?.nextElementSibling?.getBoundingClientRect();
+  const gap = next?.height && next.top >= box.bottom ? next.top - box.bottom : room + 3 * w;
   const top = box.top - origin.top - room;
-  const bottom = Math.max(box.bottom - origin.top + room, top + height * minHeight);
+  const bottom = Math.max(box.bottom - origin.top + Math.min(room, gap - 3 * w), top + height * minHeight);
   const inside = (value: number, size: number) => Math.max(8 * w, Math.min(size - 8 * w, value));
   return {
     left: inside(box.left - origin.left - room, width),
