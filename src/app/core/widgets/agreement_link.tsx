@@ -19,6 +19,7 @@ export const AgreementLink = ({ title, children = title }: Props) => {
   const url = new URL(pages[title], settings.webHost).href;
   return (
     <a
+      className="reach"
       href={url}
       onClick={(event) => {
         event.preventDefault();

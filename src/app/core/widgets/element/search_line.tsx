@@ -13,7 +13,7 @@ interface Props {
 export const SearchLine = ({ controller, hintText, onSearch, style = 'white' }: Props) => (
   <div className={css.search} data-style={style}>
     <TextField controller={controller} hintText={hintText} maxLength={20} />
-    <button type="button" onClick={onSearch}>
+    <button type="button" className="reach" onClick={onSearch}>
       搜索
     </button>
   </div>

@@ -25,7 +25,7 @@ export const ProfileHeader = observer(function ProfileHeader() {
       <div className={css.tools}>
         <button
           type="button"
-          className={`press ${css.add}`}
+          className={`press reach ${css.add}`}
           onClick={() => nav.push('/pet-manager/add-friend')}
         >
           <Icon svg={addFriend} color="currentColor" />

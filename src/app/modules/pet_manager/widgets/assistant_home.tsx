@@ -47,7 +47,7 @@ interface GuessItemProps {
 }
 
 const GuessItem = ({ text, isDimmed, onTap }: GuessItemProps) => (
-  <button type="button" className={css.ask} data-dimmed={isDimmed} onClick={onTap}>
+  <button type="button" className={`reach ${css.ask}`} data-dimmed={isDimmed} onClick={onTap}>
     <span className="grow cut">{text}</span>
     <Icon svg={arrow} />
   </button>
