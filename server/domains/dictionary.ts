@@ -3,15 +3,18 @@ import { dictionaries } from '../seeds/dictionaries.ts';
 
 export const dictionary: MakeDomain = () => {
   const options = (type: string) =>
-    (dictionaries[type] ?? []).map((label, i) => ({
-      dictCode: i + 1,
-      dictSort: i,
-      dictLabel: label,
-      dictValue: String(i),
-      dictType: type,
-      isDefault: 'N',
-      default: false,
-    }));
+    (dictionaries[type] ?? []).map((option, i) => {
+      const [dictValue, dictLabel] = typeof option === 'string' ? [String(i), option] : option;
+      return {
+        dictCode: i + 1,
+        dictSort: i,
+        dictLabel,
+        dictValue,
+        dictType: type,
+        isDefault: 'N',
+        default: false,
+      };
+    });
 
   return {
     calls: {

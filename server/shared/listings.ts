@@ -79,6 +79,12 @@ export function ownListing(world: World, owner: Resident, id: unknown): Listing 
   return listing.owner === owner ? listing : refuse('只能修改自己发布的内容');
 }
 
+/** Puts a listing on the shelf or takes it off. What is sold stays sold. */
+export function setShelf(listing: Listing, shelf: 'on' | 'off') {
+  if (listing.shelf === 'sold') refuse('商品已售出');
+  listing.shelf = shelf;
+}
+
 /** Removes "17,18" for their owner: all of them or none. */
 export function removeListings(world: World, owner: Resident, ids: string | undefined) {
   const gone = (ids ?? '').split(',').map((id) => ownListing(world, owner, id));

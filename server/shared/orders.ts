@@ -3,7 +3,7 @@ import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
 import { byId, refuse, timeText } from '../domain.ts';
 import type { Resident, World } from '../world.ts';
 import { book } from './ledger.ts';
-import { listingsOf } from './listings.ts';
+import { type Listing, listingsOf } from './listings.ts';
 import {
   type Channel,
   type Payment,
@@ -124,12 +124,47 @@ export function payOrder(
   );
 }
 
+/** For calls that order and pay in one: when the payment is refused, there is no order either. */
+export function orderAndPay(
+  world: World,
+  what: Parameters<typeof placeOrder>[1],
+  channel: Channel,
+  how: { password?: string; points?: number } = {},
+): { order: Order; payment: Payment } {
+  const order = placeOrder(world, what);
+  try {
+    return { order, payment: payOrder(world, order, channel, how) };
+  } catch (refusal) {
+    const all = ordersOf(world);
+    all.splice(all.indexOf(order), 1);
+    throw refusal;
+  }
+}
+
+/** A new price of a used thing also holds for whoever has ordered it and not paid. */
+export function reprice(world: World, listing: Listing, fen: number) {
+  if (!Number.isSafeInteger(fen) || fen <= 0) refuse('价格不正确');
+  for (const order of ordersOf(world)) {
+    const { unpaid } = states[order.business];
+    if (order.business !== 'secondHand' || order.itemId !== listing.id || order.state !== unpaid) continue;
+    closePayments(world, order);
+    // What was added for shipping stays.
+    order.fen += fen - listing.fen;
+  }
+  listing.fen = fen;
+}
+
+/** Payments that are still on their way no longer count. */
+function closePayments(world: World, order: Order) {
+  for (const payment of paymentsOf(world).all)
+    if (payment.about === order.id && payment.state === 'unpaid') payment.state = 'closed';
+}
+
 /** Before anything was paid, or afterwards with the money back. */
 export function cancelOrder(world: World, order: Order, note = '') {
   const { unpaid, paid, cancelled } = states[order.business];
   moveOrder(world, order, [unpaid, paid], cancelled, note);
-  for (const payment of paymentsOf(world).all)
-    if (payment.about === order.id && payment.state === 'unpaid') payment.state = 'closed';
+  closePayments(world, order);
   giveBack(world, order);
 }
 

@@ -3,9 +3,12 @@ import { book, held } from '../../../server/shared/ledger.ts';
 import { publish } from '../../../server/shared/listings.ts';
 import {
   cancelOrder,
+  orderAndPay,
+  ordersOf,
   payOrder,
   placeOrder,
   refundOrder,
+  reprice,
   settleOrder,
 } from '../../../server/shared/orders.ts';
 import { arrive, pay, refund, settle, whenPaid } from '../../../server/shared/payments.ts';
@@ -133,6 +136,25 @@ test('a cancelled order takes no money that comes afterwards', () => {
   cancelOrder(world, order);
   arrive(world, payment);
   expect([order.state, payment.state]).toEqual([4, 'closed']);
+});
+
+test('a new price holds for orders that wait for their money, also when the old one is on its way', () => {
+  const { world, buyer, buy, lamp, money } = estate();
+  const order = buy(buyer);
+  world.control.payments = 'late';
+  const old = payOrder(world, order, 'balance', { password });
+  reprice(world, lamp, 2000);
+  settle(world, old);
+  expect([order.state, order.fen, money()[0]]).toEqual([0, 2000, 10_000]);
+});
+
+test('whoever orders and pays in one call has no order when the payment is refused', () => {
+  const { world, other, lamp } = estate();
+  const { id: itemId, title, fen } = lamp;
+  const cake = { business: 'group', buyer: other, itemId, title, picture: '', fen } as const;
+  expect(() => orderAndPay(world, cake, 'balance', { password: '1' })).toThrow('支付密码错误');
+  expect(ordersOf(world)).toEqual([]);
+  expect(orderAndPay(world, cake, 'balance', { password }).order.state).toBe(2);
 });
 
 test('a refund gives back money first, then points, and no more than was paid', () => {

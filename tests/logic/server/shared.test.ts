@@ -1,7 +1,8 @@
+import { existsSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { answers } from '../../../server/seeds/answers.ts';
-import { activitiesOf, peopleIn, signUp } from '../../../server/shared/activities.ts';
-import { productOf } from '../../../server/shared/catalogue.ts';
+import { activitiesOf, organisationsOf, peopleIn, signUp } from '../../../server/shared/activities.ts';
+import { catalogueOf, productOf } from '../../../server/shared/catalogue.ts';
 import { archiveFor, memberFor, ownArchive, relate, relativesOf } from '../../../server/shared/families.ts';
 import { yuan } from '../../../server/shared/ledger.ts';
 import { listingsOf, removeListings } from '../../../server/shared/listings.ts';
@@ -65,4 +66,19 @@ test('what the assistant offers is sold, under that name and at that price', () 
     };
     expect(offered).toEqual({ title, price, shopName });
   }
+});
+
+test('every picture and film of the estate is there', () => {
+  const world = new World();
+  const { shops, products, banners, categories, workers } = catalogueOf(world);
+  const names = [
+    ...listingsOf(world).flatMap(({ pictures, video }) => [...pictures, video ?? '']),
+    ...products.flatMap(({ pictures }) => pictures),
+    ...[...shops, ...banners, ...categories].map(({ picture }) => picture),
+    ...activitiesOf(world).flatMap(({ pictures }) => pictures),
+    ...organisationsOf(world).map(({ logo }) => logo),
+    ...[...workers, ...world.residents].map(({ avatar }) => avatar),
+  ];
+  const isMissing = (name: string) => name && !existsSync(`server/assets/${name}`);
+  expect(names.filter(isMissing)).toEqual([]);
 });
