@@ -43,10 +43,7 @@ export function serveFile(request: IncomingMessage, response: ServerResponse, ur
     return response.end(page);
   }
   const upload = uploads.get(path);
-  if (upload) {
-    response.setHeader('Content-Type', upload.type || 'application/octet-stream');
-    return upload.bytes().then((bytes) => response.end(bytes));
-  }
+  if (upload) return sendUpload(upload, request.headers.range, response);
   const file = path.startsWith('/files/')
     ? join(folder('./assets'), path.slice('/files/'.length))
     : join(process.env.APP_FOLDER ?? folder('../dist'), path === '/' ? 'index.html' : path);
@@ -57,4 +54,18 @@ export function serveFile(request: IncomingMessage, response: ServerResponse, ur
   if (!isText) return createReadStream(file).pipe(response);
   response.setHeader('Content-Encoding', 'gzip');
   createReadStream(file).pipe(createGzip()).pipe(response);
+}
+
+/** Whole or in part, so that players can jump within a film. */
+async function sendUpload(upload: File, range: string | undefined, response: ServerResponse) {
+  const { size, type } = upload;
+  const [asked, from, to] = /^bytes=(\d+)-(\d*)$/.exec(range ?? '') ?? [];
+  const start = Number(from ?? 0);
+  const end = Math.min(size, to ? Number(to) + 1 : size);
+  response.setHeader('Content-Type', type || 'application/octet-stream');
+  response.setHeader('Accept-Ranges', 'bytes');
+  response.setHeader('Access-Control-Expose-Headers', 'Content-Range');
+  if (asked && start >= end) return response.writeHead(416, { 'Content-Range': `bytes */${size}` }).end();
+  if (asked) response.writeHead(206, { 'Content-Range': `bytes ${start}-${end - 1}/${size}` });
+  response.end(await upload.slice(start, end).bytes());
 }

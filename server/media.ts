@@ -52,7 +52,9 @@ export const mediaControl = {
  * "/media/live/estate.m3u8" live. Answers whether the request was for one.
  */
 export function media(request: IncomingMessage, response: ServerResponse): boolean {
-  const { pathname } = new URL(request.url ?? '/', 'http://localhost');
+  const { pathname: asked } = new URL(request.url ?? '/', 'http://localhost');
+  // What residents posted is named like all other files.
+  const pathname = asked.replace(/^\/files\/videos\/(?!.*\.webp$)/, '/media/');
   if (!pathname.startsWith('/media/')) return false;
   response.setHeader('Access-Control-Allow-Origin', '*');
   response.setHeader('Access-Control-Allow-Headers', 'Range');

@@ -1,16 +1,6 @@
-import type { Json } from '../../src/app/core/utils/json_value.ts';
 import { type MakeDomain, refuse } from '../domain.ts';
-import type { Resident, World } from '../world.ts';
-
-interface Reading {
-  /** Whose phone sent it. */
-  resident: Resident;
-  /** The family member who was measured; 0 is the resident. */
-  relativeId: unknown;
-  values: Json;
-}
-
-export const readingsOf = (world: World): Reading[] => world.part('readings', () => []);
+import { memberFor } from '../shared/families.ts';
+import { measured } from '../shared/measurements.ts';
 
 const counts = ['relativeId', 'startTime', 'heartRate', 'oxygen', 'dbp', 'sbp'];
 const decimalTexts = ['bloodSugar', 'temperature', 'pedometer'];
@@ -24,7 +14,16 @@ export const health: MakeDomain = (world) => ({
       if (typeof body.imei !== 'string' || !body.imei.trim()) refuse('设备编码不能为空');
       const isRead = counts.every((key) => isCount(body[key]));
       if (!isRead || !decimalTexts.every((key) => isDecimalText(body[key]))) refuse('健康数据格式不正确');
-      readingsOf(world).push({ resident, relativeId: body.relativeId, values: body });
+      // 0 is the resident, any other the relation to whom wears the ring.
+      measured(world, memberFor(world, resident, body.relativeId), 'ring', {
+        heartRate: Number(body.heartRate),
+        oxygen: Number(body.oxygen),
+        sbp: Number(body.sbp),
+        dbp: Number(body.dbp),
+        sugarAfter: Number(body.bloodSugar),
+        temperature: Number(body.temperature),
+        steps: Number(body.pedometer),
+      });
     },
   },
 });

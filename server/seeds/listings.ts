@@ -59,12 +59,12 @@ export function seedListings(world: World): Listing[] {
 
   for (const [dataType, all] of [works, moments].entries()) {
     for (const [key, entries] of Object.entries(all)) {
-      entries.forEach(([title, picture], age) => {
+      entries.forEach(([title, picture, film], age) => {
         const isVideo = picture.startsWith('videos/');
         add(who(key), isVideo ? 'video' : 'article', age * 2.6 + dataType + 0.2 + chance(title.length, age), {
           title,
           pictures: [`${picture}.webp`],
-          ...(isVideo && { video: `${picture}.mp4` }),
+          ...(isVideo && { video: film ? `videos/${film}` : `${picture}.mp4` }),
           more: { dataType: dataType === 0 ? 0 : 3 },
         });
       });

@@ -1,8 +1,8 @@
 /**
  * What residents posted, newest first, by their phone or name: a title and its picture. Pictures of videos lie
- * in "videos".
+ * in "videos", as does the film itself, unless the row names another.
  */
-export const works: Record<string, [title: string, picture: string][]> = {
+export const works: Record<string, [title: string, picture: string, film?: string][]> = {
   '13800138000': [
     ['小区的春天，每年都拍不够', 'neighbourhood/estate-spring'],
     ['周末早餐：松饼配蜂蜜', 'dishes/pancakes'],
@@ -86,6 +86,7 @@ export const works: Record<string, [title: string, picture: string][]> = {
     ['新家的第一只访客', 'pets/rabbit'],
   ],
   茶语时光: [['什么都不做的二十秒，也很重要。窗外花开了，坐，喝茶🍵', 'videos/tea-time']],
+  保安小赵: [['花瓣落在小路上，今天巡逻走得慢一点', 'videos/estate-walk', 'hls/estate-day/master.m3u8']],
   乐乐: [['三月三，风正好。把手机横过来，看谁家的风筝飞得最高🪁', 'videos/kite-day']],
   阿泽: [
     ['陪了奶奶三十年的台灯，拧两下又亮了。老物件，修一修还能再战三十年💡', 'videos/lamp-repair'],
@@ -129,7 +130,7 @@ export const kindWords = [
 ];
 
 /** The same for the everyday moments that stand apart from the works. */
-export const moments: Record<string, [title: string, picture: string][]> = {
+export const moments: typeof works = {
   '13800138000': [
     ['和小可爱待着的午后', 'videos/pet-time'],
     ['奶茶续命', 'dishes/bubble-tea'],

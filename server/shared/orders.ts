@@ -168,11 +168,15 @@ export function cancelOrder(world: World, order: Order, note = '') {
   giveBack(world, order);
 }
 
-/** Ends an order with all its money back. */
+/** Ends an order with all its money back, from the seller when it has gone on to them. */
 export function refundOrder(world: World, order: Order, note = '') {
-  if (order.settled) refuse('货款已结算给卖家，请与卖家协商退款');
   const payment = paidFor(world, 'order', order.id);
-  if (!payment || !refundable(payment)) refuse('订单未支付或已退款');
+  if (!payment || !refundable(payment)) return refuse('订单未支付或已退款');
+  if (order.settled && order.seller) {
+    const why = { kind: 'REFUND', remark: `退款给买家：${order.title}`, about: order.id } as const;
+    book(world, order.seller, 'balance', -refundable(payment), why);
+    order.settled = false;
+  }
   moveOrder(world, order, [order.state], states[order.business].refunded, note);
   giveBack(world, order);
 }
@@ -180,10 +184,10 @@ export function refundOrder(world: World, order: Order, note = '') {
 /** The seller gets what the buyer paid, once. */
 export function settleOrder(world: World, order: Order) {
   const payment = paidFor(world, 'order', order.id);
-  if (!order.seller || !payment || order.settled) return;
+  if (!order.seller || !payment || !refundable(payment) || order.settled) return;
   order.settled = true;
   const why = { kind: 'INCOME', remark: order.title, about: order.id } as const;
-  if (refundable(payment)) book(world, order.seller, 'balance', refundable(payment), why);
+  book(world, order.seller, 'balance', refundable(payment), why);
 }
 
 function giveBack(world: World, order: Order) {

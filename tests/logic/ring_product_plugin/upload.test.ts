@@ -4,7 +4,8 @@ import { DfuService } from '@/app/data/services/dfu_service';
 import { RingProductPlugin } from '@/ring_product_plugin/ring_product_plugin';
 import { BluetoothDevice } from '@/ring_product_plugin/ring_product_plugin_data_type';
 import { ScriptedRing } from '@/ring_product_plugin/scripted_ring';
-import { readingsOf } from '../../../server/domains/health.ts';
+import { relativesOf } from '../../../server/shared/families.ts';
+import { measurementsOf } from '../../../server/shared/measurements.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
@@ -16,15 +17,16 @@ afterAll(stopServer);
 
 test('the server keeps a reading for the member who wears the ring', async () => {
   vi.spyOn(console, 'debug').mockImplementation(() => {});
-  const resident = signIn(xiaoman);
+  const [member] = relativesOf(standIn.world, signIn(xiaoman));
   const dfu = await new DfuService(new RingProductPlugin(new ScriptedRing())).init();
   const id = 'D4:1E:07:5A:C3:20';
   const ring = BluetoothDevice.formJson({ macAddress: id, deviceIdentifier: id, name: 'V8', rssiValue: -58 });
-  await dfu.connectDevice(ring, { relativeId: 7 });
+  await dfu.connectDevice(ring, { relativeId: member?.id });
   await dfu.getHealthData();
-  expect(readingsOf(standIn.world)).toMatchObject([
-    { resident, relativeId: 7, values: { imei: id, heartRate: 72, temperature: '36.5', pedometer: '3260' } },
-  ]);
+  expect(measurementsOf(standIn.world).at(-1)).toMatchObject({
+    archive: member?.archive,
+    values: { heartRate: 72, temperature: 36.5, steps: 3260 },
+  });
 
   const upload = DioHttp.post('health/front/health/data/upload', { data: { imei: id, relativeId: 7 } });
   await expect(upload).rejects.toThrow('健康数据格式不正确');

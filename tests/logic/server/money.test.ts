@@ -113,7 +113,7 @@ test('one thing is sold once: whoever pays later gets the money back', () => {
 });
 
 test('the same money goes back or on to the seller, never both or twice', () => {
-  const { world, buyer, buy, lamp, money } = estate();
+  const { world, buyer, seller, buy, lamp, money } = estate();
   const returned = buy(buyer);
   payOrder(world, returned, 'balance', { password });
   refundOrder(world, returned);
@@ -125,8 +125,12 @@ test('the same money goes back or on to the seller, never both or twice', () => 
   payOrder(world, kept, 'balance', { password });
   settleOrder(world, kept);
   settleOrder(world, kept);
-  expect(() => refundOrder(world, kept)).toThrow('已结算');
   expect(money()).toEqual([7000, 3000, 10_000]);
+  book(world, seller, 'balance', -1, { kind: 'WITHDRAW', remark: '' });
+  expect(() => refundOrder(world, kept)).toThrow('余额不足');
+  book(world, seller, 'balance', 1, { kind: 'RECHARGE', remark: '' });
+  refundOrder(world, kept);
+  expect(money()).toEqual([10_000, 0, 10_000]);
 });
 
 test('a cancelled order takes no money that comes afterwards', () => {
