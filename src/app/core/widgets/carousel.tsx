@@ -1,0 +1,56 @@
+import Autoplay from 'embla-carousel-autoplay';
+import useEmblaCarousel from 'embla-carousel-react';
+import { Children, type ReactNode, useEffect, useState } from 'react';
+import css from './carousel.module.css';
+import { PageDots } from './page_dots';
+
+interface Props {
+  /** One for each page. They fill the width; `--slide` of a box around it makes them narrower. */
+  children: ReactNode;
+  /** After the last page comes the first. */
+  loop?: boolean;
+  /** Turns a page every four seconds, unless a finger holds it or the resident wants little motion. */
+  autoplay?: boolean;
+  /** Over the lower edge of banners, below cards. */
+  dots?: 'over' | 'below' | 'none';
+  /** The page to begin with. */
+  start?: number;
+  onChange?: (index: number) => void;
+}
+
+/** Pages side by side, to be swiped. */
+export function Carousel({ children, loop, autoplay, dots = 'over', start = 0, onChange }: Props) {
+  const pages = Children.toArray(children);
+  const isMoving = pages.length > 1;
+  const [index, setIndex] = useState(start);
+  const [viewport, carousel] = useEmblaCarousel(
+    { loop: loop && isMoving, startIndex: start, align: 'start', duration: 30 },
+    autoplay && isMoving ? [turning()] : [],
+  );
+  useEffect(() => {
+    if (!carousel) return;
+    const tell = () => {
+      setIndex(carousel.selectedScrollSnap());
+      onChange?.(carousel.selectedScrollSnap());
+    };
+    carousel.on('select', tell);
+    return () => void carousel.off('select', tell);
+  }, [carousel, onChange]);
+  return (
+    <section className={css.carousel} data-dots={dots}>
+      <div ref={viewport} className={css.view}>
+        <div className={css.pages}>{pages}</div>
+      </div>
+      {isMoving && dots !== 'none' && (
+        <PageDots count={pages.length} index={index} onSelect={(page) => carousel?.scrollTo(page)} />
+      )}
+    </section>
+  );
+}
+
+const turning = () =>
+  Autoplay({
+    delay: 4000,
+    stopOnInteraction: false,
+    breakpoints: { '(prefers-reduced-motion: reduce)': { active: false } },
+  });
