@@ -16,5 +16,11 @@ export default defineConfig({
   plugins: [react(), warnOfMissingServer],
   base: './',
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
-  build: { target: ['chrome107', 'safari16'], assetsInlineLimit: 2048, license: { fileName: 'licenses.md' } },
+  build: {
+    target: ['chrome107', 'safari16'],
+    assetsInlineLimit: 2048,
+    license: { fileName: 'licenses.md' },
+    // The reader of iPhone pictures is that large; it is only fetched for them.
+    chunkSizeWarningLimit: 3000,
+  },
 });

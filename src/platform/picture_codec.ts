@@ -1,15 +1,34 @@
 export interface Picture {
   width: number;
+  height: number;
   /** The picture at that width, as JPEG; quality runs from 0 to 100. */
   toJpeg(width: number, quality: number): Promise<Uint8Array>;
 }
 
+/** The pictures of iPhones name their format in the bytes 4 to 12. */
+async function isHeic(file: Blob): Promise<boolean> {
+  const name = new TextDecoder('latin1').decode(await file.slice(4, 12).arrayBuffer());
+  return /^ftyp(he|mi|ms)/.test(name);
+}
+
+async function toBitmap(file: Blob): Promise<ImageBitmap | undefined> {
+  try {
+    return await createImageBitmap(file);
+  } catch {
+    if (!(await isHeic(file))) return undefined;
+    // Three megabytes, for web views that can't read these pictures themselves.
+    const { heicTo } = await import('heic-to/csp');
+    return heicTo({ blob: file, type: 'bitmap' }).catch(() => undefined);
+  }
+}
+
 /** Undefined for bytes that are no picture. */
-export async function decodePicture(bytes: Uint8Array): Promise<Picture | undefined> {
-  const bitmap = await createImageBitmap(new Blob([bytes as BlobPart])).catch(() => undefined);
+export async function decodePicture(bytes: Uint8Array | Blob): Promise<Picture | undefined> {
+  const bitmap = await toBitmap(new Blob([bytes as BlobPart]));
   if (!bitmap) return undefined;
   return {
     width: bitmap.width,
+    height: bitmap.height,
     async toJpeg(width, quality) {
       const canvas = document.createElement('canvas');
       canvas.width = width;
@@ -18,6 +37,7 @@ export async function decodePicture(bytes: Uint8Array): Promise<Picture | undefi
       // JPEG knows no transparency, and nothing would be black.
       context.fillStyle = 'white';
       context.fillRect(0, 0, canvas.width, canvas.height);
+      context.imageSmoothingQuality = 'high';
       context.drawImage(bitmap, 0, 0, canvas.width, canvas.height);
       const blob = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/jpeg', quality / 100));
       return new Uint8Array((await blob?.arrayBuffer()) ?? []);

@@ -1,14 +1,8 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { openApp, withBrowser } from './app.ts';
+import { fingers } from './fingers.ts';
 
 withBrowser();
-
-async function fingers(page: Page) {
-  const phone = await page.context().newCDPSession(page);
-  return (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: [x: number, y: number][]) =>
-    phone.send('Input.dispatchTouchEvent', { type, touchPoints: points.map(([x, y], id) => ({ x, y, id })) });
-}
 
 test('a page follows the finger from the edge, also over a web page, and closes when let go far enough', async () => {
   const { page, screen } = await openApp({ preferences: { main_agreement: 'true' } });

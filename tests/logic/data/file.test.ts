@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { publishAlbumImgList, uploadFileList } from '@/app/core/utils/common';
 import { publishMultiFile, uploadSingleFile, uploadSingleVideo } from '@/app/data/providers/file';
 import { type HttpRequest, setHttpTransport } from '@/platform/http_transport';
 import type { StandIn } from '../../../server/stand_in.ts';
@@ -7,7 +6,6 @@ import { overFetch, signIn, startServer, stopServer, xiaoman } from '../stand_in
 
 let server: StandIn;
 const picture = (name: string, text = name) => new File([text], name, { type: 'image/jpeg' });
-const address = (file: File) => URL.createObjectURL(file);
 
 beforeEach(async () => {
   server = await startServer();
@@ -45,25 +43,4 @@ test('an answer that is no file fails in words for the resident', async () => {
   await expect(uploadSingleFile(picture('a.jpg'))).rejects.toThrow('温馨提示:');
   server.control.next('file/uploadFiles', { envelope: { code: 200, data: null } });
   expect(await publishMultiFile([picture('a.jpg')])).toEqual([]);
-});
-
-test('picked pictures are uploaded by their path; one that is gone is left out', async () => {
-  const gone = address(picture('gone.jpg'));
-  URL.revokeObjectURL(gone);
-  const files = await uploadFileList([
-    { fileName: 'first.jpg', path: address(picture('x', 'first')) },
-    { fileName: 'gone.jpg', path: gone },
-  ]);
-  expect(files.map((file) => file.name)).toEqual(['first.jpg']);
-  expect(await (await fetch(files[0]?.url ?? '')).text()).toBe('first');
-
-  const path = address(picture('x'));
-  const chosen = [
-    { entity: { title: 'IMG_1.jpg', originFile: async () => path } },
-    { path },
-    { entity: { title: 'cloud.jpg', originFile: async () => undefined } },
-  ];
-  const uploaded = await publishAlbumImgList(chosen);
-  expect(uploaded.map((file) => file.name)).toEqual(['IMG_1.jpg', expect.stringMatching(/^image_\d+\.jpg$/)]);
-  expect(chosen[0]).toMatchObject({ fileName: 'IMG_1.jpg', path });
 });

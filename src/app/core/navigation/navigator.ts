@@ -28,13 +28,13 @@ export interface OverlayOptions {
   pullable?: boolean;
 }
 
-/** A dialog or sheet. It belongs to the page it was opened on and goes when that page goes. */
+/** A dialog, a sheet, or something that covers the whole screen. It belongs to the page it was opened on and goes when that page goes. */
 export class Overlay extends StackItem {
   readonly dismissible: boolean;
   readonly pullable: boolean;
 
   constructor(
-    readonly kind: 'dialog' | 'sheet',
+    readonly kind: 'dialog' | 'sheet' | 'cover',
     readonly page: Entry | undefined,
     readonly content: (close: Close<never>) => ReactNode,
     { dismissible = true, pullable = dismissible }: OverlayOptions = {},
@@ -120,6 +120,11 @@ class Navigator {
 
   sheet<T>(content: (close: Close<T>) => ReactNode, options?: OverlayOptions): Promise<T | undefined> {
     return this.#overlay('sheet', content, options);
+  }
+
+  /** Something that fills the screen and is no page of its own, such as a picture to look at. */
+  cover<T>(content: (close: Close<T>) => ReactNode): Promise<T | undefined> {
+    return this.#overlay('cover', content);
   }
 
   /** Closes what is on top. The last page stays. */

@@ -1,8 +1,27 @@
+import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
+import { toast } from '@/app/core/widgets/toast';
+import { filePicker } from '@/platform/file_picker';
 import { permissions } from '@/platform/permissions';
+import { fitPictures } from './fit_pictures';
 import { PermissionRequestGuard } from './permission_request_guard';
 
-/** May the app read the phone's pictures? */
+async function pick(kind: 'pictures' | 'all', limit: number, tooMany: string): Promise<File[]> {
+  const files = await filePicker.album(kind, limit);
+  // Some phones let residents choose as many as they like.
+  if (files.length > limit) toast(tooMany);
+  const fitting = await fitPictures(files.slice(0, limit));
+  const unreadable = Math.min(files.length, limit) - fitting.length;
+  if (unreadable > 0) msgSnackbar(`${unreadable}张图片无法读取`);
+  return fitting;
+}
+
+/** The phone's pictures and videos. */
 export const AlbumUtils = {
   checkPhotoPermission: async () => (await permissions.check('photo_library')) === 'granted',
   requestPhotoPermission: () => PermissionRequestGuard.request('photo_library'),
+
+  /** Lets the resident choose; empty when they cancel. Ready for upload, `fileAddress` shows them. */
+  pickPictures: (limit = 1) => pick('pictures', limit, `最多只能选择${limit}张图片`),
+  /** Pictures and videos together. */
+  pickMedia: (limit = 1) => pick('all', limit, `最多只能选择${limit}个图片或视频`),
 };

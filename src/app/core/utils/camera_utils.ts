@@ -1,9 +1,12 @@
+import { filePicker, type Lens } from '@/platform/file_picker';
 import { permissions } from '@/platform/permissions';
+import { Failure } from './failure';
+import { fitPictures } from './fit_pictures';
 import { PermissionRequestGuard } from './permission_request_guard';
 
 const has = async (name: 'camera' | 'microphone') => (await permissions.check(name)) === 'granted';
 
-/** May the app film and record? The checks never ask, the requests do. */
+/** May the app film and record? The checks never ask, the requests do. `CameraView` shows what the camera sees. */
 export const CameraUtils = {
   checkCameraPermission: () => has('camera'),
   checkMicrophonePermission: () => has('microphone'),
@@ -18,5 +21,14 @@ export const CameraUtils = {
     const camera = await CameraUtils.requestCameraPermission({ respectCooldown });
     const microphone = await CameraUtils.requestMicrophonePermission({ respectCooldown });
     return camera && microphone;
+  },
+
+  /** Opens the phone's own camera app; undefined when the resident cancels. Ready for upload, `fileAddress` shows it. */
+  async takePhoto(lens: Lens = 'back'): Promise<File | undefined> {
+    const photo = await filePicker.photo(lens);
+    if (!photo) return undefined;
+    const [fitting] = await fitPictures([photo]);
+    if (!fitting) throw new Failure('照片无法读取，请重试');
+    return fitting;
   },
 };

@@ -1,6 +1,3 @@
-import { Capacitor } from '@capacitor/core';
-import type { FileModel } from '@/app/data/models/file_model';
-import { publishMultiFile } from '@/app/data/providers/file';
 import { clock } from '@/platform/clock';
 
 /** "1,234" or "1,234.50". */
@@ -49,48 +46,4 @@ export function calculateDistanceByLatLng(
   if (![lat1, lat2].every(isWithin(90)) || ![lon1, lon2].every(isWithin(180))) return 0;
   const meters = angleBetween(lat1, lon1, lat2, lon2) * 6_371_000;
   return unit === 'kilometer' ? meters / 1000 : meters;
-}
-
-interface PickedFile {
-  fileName: string;
-  /** Where the app finds the file: the phone's path, or the address that a picker gave it. */
-  path: string;
-}
-
-async function readPicked({ fileName, path }: PickedFile): Promise<File | undefined> {
-  try {
-    const reply = await fetch(Capacitor.convertFileSrc(path));
-    const blob = await reply.blob();
-    return reply.ok ? new File([blob], fileName, { type: blob.type }) : undefined;
-  } catch {
-    return undefined;
-  }
-}
-
-/** Uploads in one request; files that can't be read are left out, so callers compare the numbers. */
-export async function uploadFileList(files: PickedFile[]): Promise<FileModel[]> {
-  const read = await Promise.all(files.map(readPicked));
-  return publishMultiFile(read.filter((file) => file !== undefined));
-}
-
-/** A picture in the phone's library. */
-export interface PhotoAsset {
-  title: string;
-  /** Undefined when the phone doesn't have the original. */
-  originFile(): Promise<string | undefined>;
-}
-
-export interface AlbumItem extends Partial<PickedFile> {
-  entity?: PhotoAsset;
-}
-
-/** Uploads what was chosen in the album, and notes each file's name and path in its item. */
-export async function publishAlbumImgList(items: AlbumItem[]): Promise<FileModel[]> {
-  const found: PickedFile[] = [];
-  for (const item of items) {
-    const path = item.path || (await item.entity?.originFile());
-    const fileName = item.entity?.title || `image_${clock.now()}.jpg`;
-    if (path) found.push(Object.assign(item, { fileName, path }));
-  }
-  return uploadFileList(found);
 }

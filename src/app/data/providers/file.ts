@@ -20,18 +20,23 @@ export async function uploadSingleFile(file: File): Promise<FileModel> {
   return readFile((await DioHttp.post('file/upload', { data: form('file', [file]), ...loading })).data);
 }
 
-/** All in one request; the records come in the order of the files. */
-export async function publishMultiFile(files: File[]): Promise<FileModel[]> {
-  const { data = [] } = await DioHttp.post('file/uploadFiles', { data: form('files', files), ...loading });
+type Progress = (sent: number, total: number) => void;
+
+/**
+ * All in one request; the records come in the order of the files. With `onSendProgress` the page shows how far it is,
+ * without it the loading veil covers the app.
+ */
+export async function publishMultiFile(files: File[], onSendProgress?: Progress): Promise<FileModel[]> {
+  const { data = [] } = await DioHttp.post('file/uploadFiles', {
+    data: form('files', files),
+    ...(onSendProgress ? { onSendProgress } : loading),
+  });
   if (!Array.isArray(data)) throw new Failure('温馨提示:服务器返回的数据格式不正确');
   return data.map(readFile);
 }
 
 /** Without the loading veil: the page shows how far it is. */
-export async function uploadSingleVideo(
-  file: File,
-  onSendProgress: (sent: number, total: number) => void,
-): Promise<FileModel> {
+export async function uploadSingleVideo(file: File, onSendProgress: Progress): Promise<FileModel> {
   const { data } = await DioHttp.post('file/uploadVideo', {
     data: form('file', [file]),
     sendTimeout: 300_000,

@@ -1,6 +1,6 @@
 import { services } from '@/app/core/services';
 import { within } from '@/platform/clock';
-import { decodePicture } from '@/platform/picture_codec';
+import { decodePicture, type Picture } from '@/platform/picture_codec';
 import { type WechatShareMessage, wechat } from '@/platform/wechat';
 import { readyWechat, type WechatReadyResult } from './wechat_ready';
 
@@ -75,7 +75,7 @@ const thumbnailLimit = 32_768;
 /** The picture at the best size and quality that WeChat takes; undefined when there is none. */
 export async function fitThumbnail(
   bytes: Uint8Array,
-  decode = decodePicture,
+  decode: (bytes: Uint8Array) => Promise<Omit<Picture, 'height'> | undefined> = decodePicture,
 ): Promise<Uint8Array | undefined> {
   if (bytes.length === 0) return undefined;
   if (bytes.length <= thumbnailLimit) return bytes;

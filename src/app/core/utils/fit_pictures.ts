@@ -1,0 +1,32 @@
+import { decodePicture } from '@/platform/picture_codec';
+import { loadingUtils } from './loading_utils';
+
+const longestSide = 2048;
+/** What every phone shows. */
+const common = ['image/jpeg', 'image/png', 'image/webp', 'image/gif'];
+
+/** As uploads take it: no side longer than 2048 pixels. Undefined when it can't be read. */
+async function fitPicture(file: File): Promise<File | undefined> {
+  if (file.type.startsWith('video/')) return file;
+  const picture = await decodePicture(file);
+  if (!picture) return undefined;
+  const scale = longestSide / Math.max(picture.width, picture.height);
+  if (scale >= 1 && common.includes(file.type)) return file;
+  const jpeg = await picture.toJpeg(Math.round(picture.width * Math.min(scale, 1)), 88);
+  return new File([jpeg as BlobPart], `${file.name.replace(/\.\w+$/, '')}.jpg`, { type: 'image/jpeg' });
+}
+
+/** Leaves out what can't be read. One after the other: a few large pictures at once are too much for small phones. */
+export async function fitPictures(files: File[]): Promise<File[]> {
+  const fitting: File[] = [];
+  loadingUtils.show();
+  try {
+    for (const file of files) {
+      const result = await fitPicture(file);
+      if (result) fitting.push(result);
+    }
+  } finally {
+    loadingUtils.hide();
+  }
+  return fitting;
+}

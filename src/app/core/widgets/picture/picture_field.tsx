@@ -1,0 +1,69 @@
+import { observer } from 'mobx-react-lite';
+import type { CSSProperties } from 'react';
+import { Icon } from '@/app/core/widgets/icon';
+import camera from '@/assets/images/addimg.svg?raw';
+import cross from '@/assets/images/icon_white_close.svg?raw';
+import retry from '@/assets/images/retry.svg?raw';
+import css from './picture_field.module.css';
+import type { FormPicture, PictureList } from './picture_list';
+import { showPictures } from './picture_viewer';
+
+/** The pictures of a form: add, look at, try again, remove. */
+export const PictureField = observer(function PictureField({ pictures }: { pictures: PictureList }) {
+  const { items, isFull, add } = pictures;
+  const show = (index: number) =>
+    showPictures(
+      items.map(({ address }) => address),
+      index,
+    );
+  return (
+    <div className={css.field}>
+      {items.map((item, i) => (
+        <div key={item.id} className={css.picture}>
+          <button type="button" aria-label={`查看第${i + 1}张图片`} onClick={() => show(i)}>
+            <img src={item.address} alt="" />
+          </button>
+          <Progress item={item} onRetry={() => pictures.retry(item)} />
+          <button
+            type="button"
+            className={css.remove}
+            aria-label={`移除第${i + 1}张图片`}
+            onClick={() => pictures.remove(item)}
+          >
+            <Icon svg={cross} />
+          </button>
+        </div>
+      ))}
+      {!isFull && (
+        <button
+          type="button"
+          className={`${css.picture} ${css.add} press`}
+          aria-label="添加图片"
+          onClick={add}
+        >
+          <Icon svg={camera} />
+        </button>
+      )}
+    </div>
+  );
+});
+
+const Progress = observer(function Progress({ item, onRetry }: { item: FormPicture; onRetry: () => void }) {
+  if (item.uploaded) return null;
+  if (item.hasFailed) {
+    return (
+      <button type="button" className={css.progress} onClick={onRetry}>
+        <Icon svg={retry} />
+        重试
+      </button>
+    );
+  }
+  // The server still has to answer when everything is sent.
+  const percent = `${Math.floor(item.progress * 99)}%`;
+  return (
+    <span className={`${css.progress} num`} role="progressbar" aria-label="上传中">
+      <i className={css.ring} style={{ '--done': percent } as CSSProperties} />
+      {percent}
+    </span>
+  );
+});

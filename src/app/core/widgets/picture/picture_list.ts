@@ -1,0 +1,120 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { AlbumUtils } from '@/app/core/utils/album_utils';
+import { Failure } from '@/app/core/utils/failure';
+import { fileAddress } from '@/app/core/utils/file_address';
+import { once, tellFailure } from '@/app/core/utils/once';
+import { toast } from '@/app/core/widgets/toast';
+import type { FileModel } from '@/app/data/models/file_model';
+import { publishMultiFile } from '@/app/data/providers/file';
+
+let lastId = 0;
+
+/** One picture of a form: on its way to the server, there, or stuck. */
+export class FormPicture {
+  readonly id = ++lastId;
+  /** What the server keeps, once it does. */
+  uploaded?: FileModel = undefined;
+  /** From 0 to 1. */
+  progress = 0;
+  hasFailed = false;
+  private sending?: Promise<void>;
+
+  constructor(
+    readonly file: File | undefined,
+    uploaded?: FileModel,
+  ) {
+    this.uploaded = uploaded;
+    makeAutoObservable<this, 'sending'>(this, {
+      id: false,
+      file: false,
+      uploaded: observableRef,
+      sending: false,
+    });
+  }
+
+  get address() {
+    return this.file ? fileAddress(this.file) : (this.uploaded?.url ?? '');
+  }
+
+  /** Once, however many ask for it. */
+  upload(): Promise<void> {
+    this.sending ??= this.send().finally(() => {
+      this.sending = undefined;
+    });
+    return this.sending;
+  }
+
+  private async send(): Promise<void> {
+    if (!this.file || this.uploaded) return;
+    this.hasFailed = false;
+    this.progress = 0;
+    try {
+      const [uploaded] = await publishMultiFile([this.file], (sent, total) => {
+        this.progress = total ? sent / total : 0;
+      });
+      if (!uploaded?.url) throw new Failure('图片上传失败');
+      this.uploaded = uploaded;
+    } catch (error) {
+      this.hasFailed = true;
+      throw error;
+    }
+  }
+}
+
+/**
+ * The pictures of a form; `PictureField` draws them. They are uploaded as soon as they are chosen.
+ *
+ *   pictures = new PictureList(6);
+ *   submit = once(async () => { const files = await this.pictures.upload(); … });
+ */
+export class PictureList {
+  items: FormPicture[] = [];
+  private queue: Promise<unknown> = Promise.resolve();
+
+  constructor(readonly limit = 9) {
+    makeAutoObservable<this, 'queue'>(this, { limit: false, queue: false }, { autoBind: true });
+  }
+
+  get isFull() {
+    return this.items.length >= this.limit;
+  }
+
+  /** The pictures of a record that is changed. */
+  fill(files: FileModel[]) {
+    this.items = files.map((file) => new FormPicture(undefined, file));
+  }
+
+  add = once(async () => {
+    if (this.isFull) return toast(`最多只能选择${this.limit}张图片`);
+    const files = await AlbumUtils.pickPictures(this.limit - this.items.length);
+    this.append(files);
+  });
+
+  /** Pictures that came another way, as from the camera. */
+  append(files: File[]) {
+    const added = files.slice(0, this.limit - this.items.length).map((file) => new FormPicture(file));
+    this.items.push(...added);
+    for (const item of added) this.retry(item);
+  }
+
+  /** One after the other, so that the first are safe soon where the network is slow. */
+  retry(item: FormPicture) {
+    item.hasFailed = false;
+    this.queue = this.queue
+      .then(() => (this.items.includes(item) ? item.upload() : undefined))
+      .catch(tellFailure);
+  }
+
+  remove(item: FormPicture) {
+    this.items = this.items.filter((other) => other !== item);
+  }
+
+  /** For the form's own button: completes with all pictures once the server has them, and tries again what failed. */
+  async upload(): Promise<FileModel[]> {
+    for (;;) {
+      const next = this.items.find(({ uploaded }) => !uploaded);
+      if (!next) return this.items.flatMap(({ uploaded }) => uploaded ?? []);
+      await next.upload();
+    }
+  }
+}

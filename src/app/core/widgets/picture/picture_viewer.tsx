@@ -1,0 +1,142 @@
+import { type DOMAttributes, type PropsWithChildren, useEffect, useRef, useState } from 'react';
+import Lightbox, {
+  ACTION_CLOSE,
+  type ComponentProps,
+  type ControllerRef,
+  createModule,
+  LightboxRoot,
+  MODULE_NO_SCROLL,
+  MODULE_PORTAL,
+  type Plugin,
+  type RenderSlideProps,
+  useEvents,
+} from 'yet-another-react-lightbox';
+import Zoom from 'yet-another-react-lightbox/plugins/zoom';
+import 'yet-another-react-lightbox/styles.css';
+import { nav } from '@/app/core/navigation/navigator';
+import { Icon } from '@/app/core/widgets/icon';
+import { PageDots } from '@/app/core/widgets/page_dots';
+import broken from '@/assets/images/picture_broken.svg?raw';
+import { clock } from '@/platform/clock';
+import css from './picture_viewer.module.css';
+
+declare module 'yet-another-react-lightbox' {
+  interface SlideTypes {
+    /** Other than its own pictures, these can be enlarged fourfold however small they are. */
+    picture: { type: 'picture'; src: string };
+  }
+}
+
+interface Props {
+  pictures: string[];
+  /** The one to begin with. */
+  start?: number;
+  onChange?: (index: number) => void;
+  /** Over the whole screen: a tap or a pull downwards closes it. Without it, the viewer is part of a page. */
+  onClose?: () => void;
+}
+
+/** Swipe between pictures, enlarge them with two fingers or a double tap. It fills the box around it. */
+export function PictureViewer({ pictures, start = 0, onChange, onClose }: Props) {
+  const [index, setIndex] = useState(Math.max(0, Math.min(start, pictures.length - 1)));
+  const controller = useRef<ControllerRef>(null);
+  const slides = pictures.map((src) => ({ type: 'picture' as const, src }));
+  const tap = useSingleTap(onClose);
+  return (
+    <div className={css.viewer} data-covers={onClose ? true : undefined} {...tap}>
+      <Lightbox
+        open
+        close={onClose}
+        index={index}
+        slides={slides}
+        plugins={[Zoom, InPlace]}
+        carousel={{ finite: onClose !== undefined || pictures.length < 2, padding: 0, spacing: '5%' }}
+        controller={{ ref: controller, closeOnPullDown: onClose !== undefined, focus: onClose !== undefined }}
+        toolbar={{ buttons: [] }}
+        zoom={{ supports: ['picture'], maxZoom: 4, pinchZoomV4: true }}
+        render={{ slide: Slide, buttonPrev: () => null, buttonNext: () => null, buttonZoom: () => null }}
+        labels={{
+          Slide: '图片',
+          Carousel: '图片',
+          'Photo gallery': '图片',
+          '{index} of {total}': '第{index}张，共{total}张',
+        }}
+        on={{
+          view({ index: shown }) {
+            setIndex(shown);
+            onChange?.(shown);
+          },
+        }}
+      />
+      {pictures.length > 1 && (
+        <PageDots
+          count={pictures.length}
+          index={index}
+          onSelect={(chosen) => {
+            const count = chosen - index;
+            if (count > 0) controller.current?.next({ count });
+            if (count < 0) controller.current?.prev({ count: -count });
+          }}
+        />
+      )}
+    </div>
+  );
+}
+
+/** Opens pictures over the whole screen, the one at `start` first. */
+export const showPictures = (pictures: string[], start = 0) =>
+  nav.cover((close) => <PictureViewer pictures={pictures} start={start} onClose={close} />);
+
+/** A tap, once it is clear that no second one follows: that would enlarge the picture. */
+function useSingleTap(onTap?: () => void): Pick<DOMAttributes<Element>, 'onPointerDown' | 'onClick'> {
+  const down = useRef({ x: 0, y: 0, at: Number.NEGATIVE_INFINITY, isSecond: false, cancel() {} });
+  if (!onTap) return {};
+  return {
+    onPointerDown({ clientX: x, clientY: y, timeStamp: at }) {
+      down.current.cancel();
+      down.current = { x, y, at, isSecond: at - down.current.at < 300, cancel() {} };
+    },
+    onClick({ clientX, clientY }) {
+      const { x, y, isSecond } = down.current;
+      // A mouse clicks after every pull, too.
+      if (isSecond || Math.hypot(clientX - x, clientY - y) > 10) return;
+      down.current.cancel = clock.after(300, onTap);
+    },
+  };
+}
+
+/** The library opens a layer of its own over everything; here it stays where it is put. */
+const InPlace: Plugin = ({ remove, replace }) => {
+  remove(MODULE_NO_SCROLL);
+  replace(MODULE_PORTAL, createModule(MODULE_PORTAL, Frame));
+};
+
+function Frame({ children, close }: PropsWithChildren<ComponentProps>) {
+  const { subscribe } = useEvents();
+  useEffect(() => subscribe(ACTION_CLOSE, () => close()), [subscribe, close]);
+  return <LightboxRoot className={css.frame}>{children}</LightboxRoot>;
+}
+
+function Slide({ slide, rect }: RenderSlideProps) {
+  const [proportion, setProportion] = useState(0);
+  const [hasFailed, setHasFailed] = useState(false);
+  if (slide.type !== 'picture') return null;
+  if (hasFailed || !slide.src)
+    return <Icon svg={broken} color="currentColor" className={css.broken} label="图片加载失败" />;
+  const width = Math.min(rect.width, rect.height * proportion);
+  return (
+    <>
+      {!proportion && <i className={`spin ${css.wait}`} />}
+      <img
+        src={slide.src}
+        alt=""
+        draggable={false}
+        style={proportion ? { width, height: width / proportion } : { opacity: 0 }}
+        onLoad={({ currentTarget: { naturalWidth, naturalHeight } }) =>
+          setProportion(naturalWidth / naturalHeight || 1)
+        }
+        onError={() => setHasFailed(true)}
+      />
+    </>
+  );
+}

@@ -1,0 +1,83 @@
+import { isNative } from './native';
+
+export type Lens = 'front' | 'back';
+
+/** How residents hand over what is on their phone. Whoever cancels hands over nothing. */
+export interface FilePicker {
+  /** From the phone's album, in the order of choosing. */
+  album(kind: 'pictures' | 'all', limit: number): Promise<File[]>;
+  /** Taken now, with the phone's own camera app. */
+  photo(lens: Lens): Promise<File | undefined>;
+  /** Any file; `accept` lists types or endings, as in ".pdf,.docx". */
+  file(accept: string): Promise<File | undefined>;
+}
+
+function ask(settings: { accept: string; multiple?: boolean; capture?: string }): Promise<File[]> {
+  const input = Object.assign(document.createElement('input'), { type: 'file', ...settings });
+  return new Promise((resolve) => {
+    const end = () => {
+      window.removeEventListener('pointerdown', end, true);
+      resolve([...(input.files ?? [])]);
+    };
+    input.onchange = end;
+    input.oncancel = end;
+    // Older web views don't tell that nothing was chosen; a touch on the page does.
+    window.addEventListener('pointerdown', end, true);
+    input.click();
+  });
+}
+
+const browser: FilePicker = {
+  async album(kind, limit) {
+    const accept = kind === 'pictures' ? 'image/*' : 'image/*,video/*';
+    return (await ask({ accept, multiple: limit > 1 })).slice(0, limit);
+  },
+  async photo(lens) {
+    return (await ask({ accept: 'image/*', capture: lens === 'front' ? 'user' : 'environment' }))[0];
+  },
+  async file(accept) {
+    return (await ask({ accept }))[0];
+  },
+};
+
+const plugin = () => import('@capacitor/camera');
+
+async function readFile(address = ''): Promise<File> {
+  const blob = await (await fetch(address)).blob();
+  return new File([blob], decodeURIComponent(address.split(/[?#]/)[0]?.split('/').pop() ?? ''), {
+    type: blob.type,
+  });
+}
+
+const cancelled = ['OS-PLUG-CAMR-0006', 'OS-PLUG-CAMR-0020'];
+
+async function unlessCancelled<T>(choice: Promise<T>): Promise<T | undefined> {
+  try {
+    return await choice;
+  } catch (error) {
+    if (cancelled.includes((error as { code?: string }).code ?? '')) return undefined;
+    throw error;
+  }
+}
+
+/** The phone makes pictures smaller before they reach the web view, whose memory a few large ones would fill. */
+const size = { quality: 88, targetWidth: 2048, targetHeight: 2048, correctOrientation: true };
+
+const phone: FilePicker = {
+  async album(kind, limit) {
+    const { Camera, MediaTypeSelection } = await plugin();
+    const mediaType = kind === 'pictures' ? MediaTypeSelection.Photo : MediaTypeSelection.All;
+    const choice = Camera.chooseFromGallery({ mediaType, allowMultipleSelection: limit > 1, limit, ...size });
+    const { results = [] } = (await unlessCancelled(choice)) ?? {};
+    return Promise.all(results.slice(0, limit).map(({ webPath }) => readFile(webPath)));
+  },
+  async photo(lens) {
+    const { Camera, CameraDirection } = await plugin();
+    const cameraDirection = lens === 'front' ? CameraDirection.Front : CameraDirection.Rear;
+    const photo = await unlessCancelled(Camera.takePhoto({ cameraDirection, ...size }));
+    return photo && readFile(photo.webPath);
+  },
+  file: browser.file,
+};
+
+export const filePicker: FilePicker = isNative() ? phone : browser;

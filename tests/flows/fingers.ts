@@ -1,0 +1,8 @@
+import type { Page } from 'playwright-core';
+
+/** Fingers on the screen, each at its own point; Playwright itself only taps. */
+export async function fingers(page: Page) {
+  const phone = await page.context().newCDPSession(page);
+  return (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: [x: number, y: number][]) =>
+    phone.send('Input.dispatchTouchEvent', { type, touchPoints: points.map(([x, y], id) => ({ x, y, id })) });
+}

@@ -1,0 +1,95 @@
+import { expect, test } from 'vitest';
+import { drawMap } from '../../server/map_picture.ts';
+import { openApp, withBrowser } from './app.ts';
+import { fingers } from './fingers.ts';
+
+withBrowser();
+
+/** An iPhone's picture of 64 x 48 pixels: red on the left, blue on the right. */
+const heic = Buffer.from(
+  'AAAAGGZ0eXBoZWljAAAAAG1pZjFoZWljAAABKm1ldGEAAAAAAAAAIWhkbHIAAAAAAAAAAHBpY3QAAAAAAAAAAAAAAAAAAAAADnBpdG0AAAAAAAEAAAAeaWxvYwAAAABEAAABAAEAAAABAAABSgAAACIAAAAjaWluZgAAAAAAAQAAABVpbmZlAgAAAAABAABodmMxAAAAAK5pcHJwAAAAkWlwY28AAAB1aHZjQwEBYAAAAJAAAAAAAB7wAPz9+PgAAA8DoAABABhAAQwB//8BYAAAAwCQAAADAAADAB6VmAmhAAEAKUIBAQFgAAADAJAAAAMAAAMAHqAggxZZWa5MrwFoCAAAAwAIAAADAMhAogABAAZEAcFz0IkAAAAUaXNwZQAAAAAAAABAAAAAMAAAABVpcG1hAAAAAAAAAAEAAQKBAgAAACptZGF0AAAAHigBrx2A8A4I/+OYP5S8LmphV/6mfjzMo/qeTA7bdw==',
+  'base64',
+);
+const wide = drawMap({ latitude: 37.5, longitude: 122.1, width: 2600, height: 40, zoom: 16 });
+
+async function openForm() {
+  const app = await openApp({ as: '13800138000', at: '/kit' });
+  const { page } = app;
+  const choose = async (...files: { name: string; mimeType: string; buffer: Buffer }[]) => {
+    const chooser = page.waitForEvent('filechooser');
+    await page.getByRole('button', { name: '添加图片' }).tap();
+    await (await chooser).setFiles(files);
+  };
+  return {
+    ...app,
+    choose,
+    picture: (nth: number) => page.getByRole('button', { name: `查看第${nth}张图片` }),
+  };
+}
+
+test('pictures of a form: made to fit, tried again after a failure, removed, and all there at the end', async () => {
+  const { page, standIn, choose, picture } = await openForm();
+  standIn.control.next('file/uploadFiles', { envelope: { code: 500, msg: '繁忙' } });
+  await choose(
+    { name: 'IMG_1.HEIC', mimeType: 'image/heic', buffer: heic },
+    { name: 'broken.png', mimeType: 'image/png', buffer: Buffer.from('no picture') },
+    { name: 'wide.png', mimeType: 'image/png', buffer: wide },
+  );
+  await page.getByText('1张图片无法读取').waitFor();
+  const field = picture(1).locator('../..');
+  await field.getByRole('button', { name: '重试' }).tap();
+  await expect.poll(() => field.getByText(/重试|%/).count()).toBe(0);
+  const sizes = field.locator('img').evaluateAll((all) =>
+    Promise.all(
+      all.map(async (image) => {
+        await (image as HTMLImageElement).decode();
+        return (image as HTMLImageElement).naturalWidth;
+      }),
+    ),
+  );
+  expect(await sizes).toEqual([64, 2048]);
+  expect(standIn.control.to('file/uploadFiles')).toHaveLength(3);
+
+  await page.getByRole('button', { name: '移除第1张图片' }).tap();
+  standIn.control.next('file/uploadFiles', { drop: true });
+  await choose({ name: 'again.HEIC', mimeType: 'image/heic', buffer: heic });
+  await field.getByRole('button', { name: '重试' }).waitFor();
+  await page.getByRole('button', { name: '提交图片' }).tap();
+  await page.getByText('共2张图片').waitFor();
+});
+
+test('a picture over the whole screen: two fingers enlarge it fourfold, a pull or a tap closes it', async () => {
+  const { page, choose, picture } = await openForm();
+  const touch = await fingers(page);
+  const pull = async (from: [number, number], by: [number, number]) => {
+    await touch('touchStart', from);
+    for (let i = 1; i <= 8; i++) await touch('touchMove', [from[0] + by[0] * i, from[1] + by[1] * i]);
+    await touch('touchEnd');
+  };
+  const viewer = page.getByRole('dialog');
+  const shown = viewer.getByRole('group', { name: /^第/ }).and(page.locator(':not([inert])'));
+  const width = async () => Math.round((await shown.locator('img').boundingBox())?.width ?? 0);
+  const image = { name: 'a.HEIC', mimeType: 'image/heic', buffer: heic };
+  await choose(image, image);
+  await picture(2).tap();
+  await expect.poll(width).toBe(375);
+  expect(await shown.getAttribute('aria-label')).toBe('第2张，共2张');
+
+  await touch('touchStart', [160, 400], [200, 400]);
+  for (let i = 1; i <= 10; i++) await touch('touchMove', [160 - i * 12, 400], [200 + i * 12, 400]);
+  await touch('touchEnd');
+  await expect.poll(width).toBe(375 * 4);
+  await page.touchscreen.tap(180, 400);
+  await page.touchscreen.tap(180, 400);
+  await expect.poll(width).toBe(375);
+
+  await pull([100, 400], [25, 0]);
+  await expect.poll(() => shown.getAttribute('aria-label')).toBe('第1张，共2张');
+  await pull([180, 300], [0, 25]);
+  await viewer.waitFor({ state: 'detached' });
+
+  await picture(1).tap();
+  await expect.poll(width).toBe(375);
+  await page.touchscreen.tap(180, 400);
+  await viewer.waitFor({ state: 'detached' });
+});
