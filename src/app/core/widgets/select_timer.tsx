@@ -1,9 +1,10 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import type { TimerModel } from '@/app/data/models/timer_model';
 import { clock } from '@/platform/clock';
 import { BottomBtn } from './button/bottom_btn';
 import css from './select_timer.module.css';
+import { useCentred } from './use_centred';
 
 /**
  * Lets the resident choose the day and time of a service; a sheet that is closed without "确定" calls nothing. The
@@ -48,13 +49,7 @@ function SelectTimer({ timer, onConfirm }: Props) {
   const [days] = useState(serviceDays);
   const [date, setDate] = useState(timer?.date || days[0]?.date || '');
   const [time, setTime] = useState(timer?.time ?? '');
-  const dayBar = useRef<HTMLDivElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the chosen day moves to the middle
-  useEffect(() => {
-    const bar = dayBar.current;
-    const day = bar?.querySelector(':checked')?.parentElement;
-    if (day) bar.scrollLeft = day.offsetLeft - (bar.clientWidth - day.offsetWidth) / 2;
-  }, [date]);
+  const dayBar = useCentred<HTMLDivElement>(date);
   return (
     <div className={css.sheet}>
       <h2 className="sheet-title">选择服务时间</h2>

@@ -1,14 +1,12 @@
-import { useState } from 'react';
 import { Icon } from '@/app/core/widgets/icon';
 import { toast } from '@/app/core/widgets/toast';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import mascot from '@/assets/images/pet/ic_mascot_small.webp';
 import css from '../kit_view.module.css';
 
-export const title = '样式：行、词签、气泡';
+export const title = '样式：行、气泡';
 
 export default function Looks() {
-  const [chosen, setChosen] = useState('消息');
   return (
     <div className={css.stack}>
       <div className="card">
@@ -21,18 +19,6 @@ export default function Looks() {
             </span>
             <span className="badge">3</span>
             <Icon svg={arrow} />
-          </button>
-        ))}
-      </div>
-      <div className="words">
-        {['通讯录', '消息', '群聊'].map((word) => (
-          <button
-            key={word}
-            type="button"
-            className={word === chosen ? 'is-on' : undefined}
-            onClick={() => setChosen(word)}
-          >
-            {word}
           </button>
         ))}
       </div>

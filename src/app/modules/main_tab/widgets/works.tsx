@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
+import { Tabs } from '@/app/core/widgets/tabs';
 import { MinePageController } from '../controllers/mine_page_controller';
 import css from './works.module.css';
 
@@ -14,21 +15,7 @@ export const CategoryTabs = observer(function CategoryTabs({ onChange }: TabsPro
     if (index !== selectedCategory) onChange();
     selectCategory(index);
   };
-  return (
-    <div className={css.tabs} role="tablist">
-      {categories.map((label, index) => (
-        <button
-          key={label}
-          type="button"
-          role="tab"
-          aria-selected={index === selectedCategory}
-          onClick={() => choose(index)}
-        >
-          {label}
-        </button>
-      ))}
-    </div>
-  );
+  return <Tabs words={categories} chosen={selectedCategory} onChoose={choose} />;
 });
 
 export const WorksGrid = observer(function WorksGrid() {

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { Ref } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
+import { Tabs } from '@/app/core/widgets/tabs';
 import wink from '@/assets/images/pet/ic_mascot_wink.webp';
 import { PetManagerController } from '../controllers/pet_manager_controller';
 import css from './top_card.module.css';
@@ -40,27 +41,14 @@ export const TopCard = observer(function TopCard({ ref }: { ref: Ref<HTMLElement
           </span>
         </button>
       ) : (
-        <div className={`words ${css.words}`} role="tablist">
-          <SubTab tab="contacts" label="通讯录" />
-          <SubTab tab="messages" label="消息" />
+        <div className={css.words}>
+          <Tabs
+            words={['通讯录', '消息']}
+            chosen={pet.chatSubTab === 'contacts' ? 0 : 1}
+            onChoose={(tab) => pet.switchChatSubTab(tab === 0 ? 'contacts' : 'messages')}
+          />
         </div>
       )}
     </section>
-  );
-});
-
-const SubTab = observer(function SubTab({ tab, label }: { tab: 'contacts' | 'messages'; label: string }) {
-  const pet = useController(PetManagerController);
-  const isOn = pet.chatSubTab === tab;
-  return (
-    <button
-      type="button"
-      role="tab"
-      aria-selected={isOn}
-      className={isOn ? 'is-on' : undefined}
-      onClick={() => pet.switchChatSubTab(tab)}
-    >
-      {label}
-    </button>
   );
 });

@@ -1,0 +1,14 @@
+import { useEffect, useRef } from 'react';
+
+/** For a row that scrolls sideways: what is chosen in it moves to the middle. */
+export function useCentred<T extends HTMLElement>(chosen: unknown) {
+  const row = useRef<T>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever another one is chosen
+  useEffect(() => {
+    const bar = row.current;
+    const mark = bar?.querySelector(':checked, [aria-selected="true"]');
+    const item = mark?.matches('input') ? mark.parentElement : (mark as HTMLElement | null | undefined);
+    if (bar && item) bar.scrollLeft = item.offsetLeft - (bar.clientWidth - item.offsetWidth) / 2;
+  }, [chosen]);
+  return row;
+}
