@@ -10,14 +10,18 @@ interface Props {
   children: ReactNode;
   /** Below the list, always in view. */
   footer?: ReactNode;
+  /** Only as high as its list, which is there at once. */
+  fits?: boolean;
 }
 
 /** A sheet with a list to choose from. The list gives way to the keyboard. */
-export const PickerSheet = ({ title, search, children, footer }: Props) => (
+export const PickerSheet = ({ title, search, children, footer, fits }: Props) => (
   <div className={css.sheet}>
     <h2 className="sheet-title">{title}</h2>
     {search && <div className={css.search}>{search}</div>}
-    <div className={css.list}>{children}</div>
+    <div className={css.list} data-fits={fits}>
+      {children}
+    </div>
     {footer}
   </div>
 );

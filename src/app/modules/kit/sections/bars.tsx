@@ -30,7 +30,7 @@ export default function Bars() {
         backgroundImage={background}
         searchController={search}
         onSearchTap={() => setSearch(new TextController())}
-        onSubmit={(text) => toast(text ? `搜索：${text}` : '全部')}
+        onSubmit={(text) => toast(text ? `搜索：${text}` : '显示全部')}
         onCancel={() => setSearch(undefined)}
       />
       <div style={{ position: 'relative', height: 160, overflow: 'hidden' }}>

@@ -1,0 +1,93 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useRef, useState } from 'react';
+import { type Close, nav } from '@/app/core/navigation/navigator';
+import { once } from '@/app/core/utils/once';
+import { PrimaryBtn } from './button/primary_btn';
+import dialog from './confirm_dialog.module.css';
+import { countCharacters } from './element/limit_typing';
+import { TextController } from './element/text_controller';
+import { TextField } from './element/text_field';
+import css from './text_dialog.module.css';
+
+interface Question {
+  title: string;
+  /** What stands there at first. */
+  text?: string;
+  hint?: string;
+  maxLength: number;
+  /** More than one makes room for as many. */
+  lines?: number;
+  /** The answer may be empty. */
+  optional?: boolean;
+  confirmText?: string;
+  /** Runs before the dialog closes. When it fails, the dialog says why and keeps the text. */
+  save?: (text: string) => Promise<unknown>;
+}
+
+/** Asks for a line or a few. Completes with the text, without blanks around it; with nothing when it is cancelled. */
+export const askText = (question: Question): Promise<string | undefined> =>
+  nav.dialog<string>((close) => <TextDialog question={question} close={close} />);
+
+interface Props {
+  question: Question;
+  close: Close<string>;
+}
+
+const TextDialog = observer(function TextDialog({ question, close }: Props) {
+  const {
+    title,
+    text = '',
+    hint = '请输入',
+    maxLength,
+    lines = 1,
+    optional,
+    confirmText = '确定',
+  } = question;
+  const [field] = useState(() => new TextController(text));
+  const [reason, setReason] = useState('');
+  const input = useRef<HTMLElement>(null);
+  const [confirm] = useState(() =>
+    once(async () => {
+      const answer = field.text.trim();
+      setReason('');
+      await question.save?.(answer);
+      close(answer);
+    }, setReason),
+  );
+  const canConfirm = optional || field.text.trim() !== '';
+
+  useEffect(() => {
+    input.current?.focus({ preventScroll: true });
+    const overlay = nav.top;
+    // A tap beside the dialog, or the back key, must not throw away what was typed.
+    if (overlay) overlay.onBack = () => field.text === text && !confirm.isRunning;
+  }, [field, text, confirm]);
+
+  return (
+    <div className={dialog.dialog}>
+      <h2>{title}</h2>
+      <div className={css.field} data-lines={lines > 1 || undefined} data-wrong={reason !== '' || undefined}>
+        <TextField
+          controller={field}
+          focusNode={input}
+          hintText={hint}
+          label={title}
+          maxLength={maxLength}
+          lines={lines}
+          readOnly={confirm.isRunning}
+          onSubmitted={canConfirm ? confirm : undefined}
+        />
+        <output className="num">
+          {countCharacters(field.text)}/{maxLength}
+        </output>
+      </div>
+      <p className={css.reason} role="alert">
+        {reason}
+      </p>
+      <footer className={css.buttons}>
+        <PrimaryBtn text="取消" size="big" primary="gray" onTap={() => close()} />
+        <PrimaryBtn text={confirmText} size="big" onTap={canConfirm ? confirm : undefined} />
+      </footer>
+    </div>
+  );
+});
