@@ -1,7 +1,8 @@
 import type { Activity, Organisation } from '../shared/activities.ts';
+import { react, type Target } from '../shared/reactions.ts';
 import type { World } from '../world.ts';
 import { spotAt } from './listings.ts';
-import { places } from './places.ts';
+import { nearby, places } from './places.ts';
 import { chance } from './residents.ts';
 
 const organisationRows: [name: string, logo: string, members: number, text: string][] = [
@@ -12,22 +13,41 @@ const organisationRows: [name: string, logo: string, members: number, text: stri
 ];
 
 export const seedOrganisations = (world: World): Organisation[] =>
-  organisationRows.map(([name, logo, members, text]) => ({
-    kind: 'organisation',
-    id: world.newId(),
-    name,
-    logo: `${logo}.webp`,
-    text,
-    members,
-  }));
+  organisationRows.map(([name, logo, members, text]) =>
+    followed(world, {
+      kind: 'organisation',
+      id: world.newId(),
+      name,
+      logo: `${logo}.webp`,
+      text,
+      members,
+    }),
+  );
 
-/** Days from now and the hour; places; whose it is: nobody's is the estate's own. */
-const activityRows: [string, string, string, number, number, number, string, string?][] = [
+/** Every third resident or so wants to hear of it. */
+function followed<T extends Target>(world: World, target: T): T {
+  world.residents.forEach((one, i) => {
+    if (chance(i + 1, Number(BigInt(target.id) % 7n)) < 0.35) react(world, one, 'follow', target, true);
+  });
+  return target;
+}
+
+const activityRows: [
+  title: string,
+  picture: string,
+  where: string,
+  /** Or so many days from now. */
+  day: number | '周六' | '周日',
+  hour: number,
+  places: number,
+  text: string,
+  organisation?: string,
+][] = [
   [
     '旧物交换集市',
     'second-hand-fair',
     '喷泉广场',
-    2,
+    '周六',
     9,
     60,
     '带上闲置的好东西来换。摊位先到先得，雨天顺延一周。',
@@ -35,8 +55,8 @@ const activityRows: [string, string, string, number, number, number, string, str
   [
     '一起种棵树',
     'tree-planting',
-    '澄屿公园',
-    3,
+    '社区花园',
+    '周日',
     15,
     40,
     '工具和树苗都准备好了，穿一双不怕脏的鞋。',
@@ -74,18 +94,21 @@ const hour = 3_600_000;
 export function seedActivities(world: World, organisations: Organisation[]): Activity[] {
   // Midnight in China.
   const today = Math.floor((Date.now() + 8 * hour) / (24 * hour)) * 24 * hour - 8 * hour;
+  const toSaturday = 6 - new Date(today + 8 * hour).getUTCDay() || 7;
+  const weekend = { 周六: toSaturday, 周日: toSaturday + 1 };
   return activityRows
-    .map(([title, picture, where, days, at, free, text, organisation], n): Activity => {
+    .map(([title, picture, where, day, at, free, text, organisation], n): Activity => {
+      const days = typeof day === 'number' ? day : weekend[day];
       const starts = today + days * 24 * hour + at * hour;
       const people = world.residents.filter((_, i) => chance(n + 2, i + 3) < 0.3).slice(0, free - 2);
-      return {
+      return followed(world, {
         kind: 'activity',
         id: world.newId(),
         organisation: organisations.find(({ name }) => name === organisation),
         title,
         text,
         pictures: [`activities/${picture}.webp`],
-        place: spotAt(places.find(({ name }) => name === where) ?? (places[0] as (typeof places)[0])),
+        place: spotAt(places.find(({ name }) => name === where) ?? nearby(where, '滨河路18号', -60, 80)),
         starts,
         ends: starts + 2 * hour,
         closes: starts - hour,
@@ -95,11 +118,11 @@ export function seedActivities(world: World, organisations: Organisation[]): Act
           resident,
           name: resident.nickName,
           phone: resident.phone,
-          people: 1 + (i % 2),
-          time: starts - (30 + i) * hour,
+          people: 1,
+          time: Math.min(starts - hour, Date.now()) - (i + 1) * 3 * hour,
           ...(starts < Date.now() && { arrived: starts, left: starts + 2 * hour }),
         })),
-      };
+      });
     })
     .sort((a, b) => a.starts - b.starts);
 }
