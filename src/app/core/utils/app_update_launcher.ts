@@ -13,6 +13,10 @@ const stores: [words: RegExp, links: string[]][] = [
   [/vivo|iqoo/, ['vivomarket://details?id=', 'https://h5.appstore.vivo.com.cn/?package=']],
   [/honor/, ['honormarket://details?id=']],
 ];
+/** What leads to a web page or a store. Other addresses could run a script in the app. */
+const isDownload = (address: string) =>
+  /^(https?|itms-appss?|(app|mi|oppo|vivo|honor)?market):/i.test(address);
+
 const anyStore = ['market://details?id=', 'https://sj.qq.com/appdetail/'];
 
 async function launch(address: string): Promise<boolean> {
@@ -26,7 +30,7 @@ async function launch(address: string): Promise<boolean> {
 /** Opens the download address or else the first store that answers; false when nothing does. */
 export async function openAppUpdateUrl(url: string): Promise<boolean> {
   const address = url.trim();
-  if (/^[a-z][\w+.-]*:/i.test(address) && (await launch(address))) return true;
+  if (isDownload(address) && (await launch(address))) return true;
   const maker = await readPhoneMaker();
   const own = stores.find(([words]) => words.test(maker))?.[1] ?? [];
   for (const prefix of [...own, ...anyStore]) {

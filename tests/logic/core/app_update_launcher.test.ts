@@ -1,0 +1,20 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { openAppUpdateUrl } from '@/app/core/utils/app_update_launcher';
+import * as appInfo from '@/platform/app_info';
+
+afterEach(() => {
+  vi.restoreAllMocks();
+});
+
+test.each([
+  [' https://dl.test/app.apk ', 'https://dl.test/app.apk'],
+  ['appmarket://details?id=1', 'appmarket://details?id=1'],
+  // Whatever could run in the app gives way to the stores.
+  ['javascript:alert(localStorage.auth_token)', expect.stringMatching(/^market:/)],
+  ['data:text/html,<script>1</script>', expect.stringMatching(/^market:/)],
+  ['', expect.stringMatching(/^market:/)],
+])('the update at "%s" opens %s', async (url, opened) => {
+  const open = vi.spyOn(appInfo, 'openOutside').mockResolvedValue(true);
+  expect(await openAppUpdateUrl(url)).toBe(true);
+  expect(open.mock.calls).toEqual([[opened]]);
+});
