@@ -12,8 +12,34 @@ const warnOfMissingServer: Plugin = {
   },
 };
 
+/**
+ * What the app's page may load and run. A feature that needs more adds just that. Live reload brings scripts that stand in
+ * the page itself.
+ */
+const contentSecurityPolicy: Plugin = {
+  name: 'content-security-policy',
+  transformIndexHtml: (_, { server }) => {
+    const policy = {
+      'default-src': "'self'",
+      'script-src': server ? "'self' 'unsafe-inline'" : "'self'",
+      'style-src': "'self' 'unsafe-inline'",
+      'img-src': "'self' https: data: blob:",
+      'media-src': "'self' https: blob: data:",
+      'connect-src': "'self' https: wss:",
+      'frame-src': "'self' https:",
+      'worker-src': "'self' blob:",
+      'object-src': "'none'",
+      'base-uri': "'none'",
+      'form-action': "'none'",
+    };
+    const content = Object.entries(policy).map((rule) => rule.join(' '));
+    const attrs = { 'http-equiv': 'Content-Security-Policy', content: content.join('; ') };
+    return [{ tag: 'meta', attrs, injectTo: 'head-prepend' }];
+  },
+};
+
 export default defineConfig({
-  plugins: [react(), warnOfMissingServer],
+  plugins: [react(), warnOfMissingServer, contentSecurityPolicy],
   base: './',
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   build: {
