@@ -8,6 +8,7 @@ import {
   type Channel,
   type Payment,
   paidFor,
+  passOn,
   pay,
   paymentsOf,
   refund,
@@ -49,8 +50,6 @@ export interface Order {
   history: { state: number; time: number; note: string }[];
   /** What the shop or the pickup point asks for. */
   codes: string[];
-  /** The money has gone on to the seller. */
-  settled: boolean;
   /** Address, service time, remarks, photos: under the app's own names. */
   more: Json;
 }
@@ -81,7 +80,6 @@ export function placeOrder(
     state,
     history: [{ state, time: world.now(), note: '' }],
     codes: [],
-    settled: false,
   };
   ordersOf(world).unshift(order);
   return order;
@@ -171,12 +169,12 @@ export function cancelOrder(world: World, order: Order, note = '') {
 /** Ends an order with all its money back, from the seller when it has gone on to them. */
 export function refundOrder(world: World, order: Order, note = '') {
   const payment = paidFor(world, 'order', order.id);
-  if (!payment || !refundable(payment)) return refuse('订单未支付或已退款');
-  if (order.settled && order.seller) {
+  if (order.seller && payment?.passedOn) {
     const why = { kind: 'REFUND', remark: `退款给买家：${order.title}`, about: order.id } as const;
-    book(world, order.seller, 'balance', -refundable(payment), why);
-    order.settled = false;
+    book(world, order.seller, 'balance', -payment.passedOn, why);
+    payment.passedOn = 0;
   }
+  if (!payment || !refundable(payment)) refuse('订单未支付或已退款');
   moveOrder(world, order, [order.state], states[order.business].refunded, note);
   giveBack(world, order);
 }
@@ -184,10 +182,7 @@ export function refundOrder(world: World, order: Order, note = '') {
 /** The seller gets what the buyer paid, once. */
 export function settleOrder(world: World, order: Order) {
   const payment = paidFor(world, 'order', order.id);
-  if (!order.seller || !payment || !refundable(payment) || order.settled) return;
-  order.settled = true;
-  const why = { kind: 'INCOME', remark: order.title, about: order.id } as const;
-  book(world, order.seller, 'balance', refundable(payment), why);
+  if (order.seller && payment && refundable(payment)) passOn(world, payment, order.seller);
 }
 
 function giveBack(world: World, order: Order) {

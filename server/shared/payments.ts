@@ -26,8 +26,9 @@ export interface Payment extends Required<Request> {
   id: Int64;
   state: 'unpaid' | 'paid' | 'closed';
   paidAt?: number;
-  /** Fen and points that went back. */
+  /** Fen and points that went back to the payer, and those that went on to somebody else. */
   refunded: number;
+  passedOn: number;
 }
 
 interface Payments {
@@ -57,10 +58,11 @@ export function pay(world: World, request: Request, password?: string): Payment 
   if (wrong || fen + points === 0) refuse('支付金额不正确');
 
   const key = request.key ?? [purpose, about, channel, fen, points].join(':');
-  const counts = (one: Payment) => one.state !== 'closed' && refundable(one) > 0;
+  const counts = (one: Payment) => one.state !== 'closed' && one.refunded < one.fen + one.points;
   const same = all.find((one) => one.payer === payer && one.key === key && counts(one));
   if (same) {
-    const differs = same.about !== about || same.fen !== fen || same.points !== points;
+    const differs =
+      same.about !== about || same.fen !== fen || same.points !== points || same.channel !== channel;
     return differs ? refuse('支付信息已变更，请重新下单') : same;
   }
   const others = all.filter((one) => one.purpose === purpose && one.about === about);
@@ -72,7 +74,15 @@ export function pay(world: World, request: Request, password?: string): Payment 
   // Whoever pays another way gives up the earlier try.
   for (const other of others) if (other.state === 'unpaid') other.state = 'closed';
 
-  const payment: Payment = { ...request, key, points, id: world.newId(), state: 'unpaid', refunded: 0 };
+  const payment: Payment = {
+    ...request,
+    key,
+    points,
+    id: world.newId(),
+    state: 'unpaid',
+    refunded: 0,
+    passedOn: 0,
+  };
   all.push(payment);
   if (channel === 'balance' || fen === 0) arrive(world, payment);
   if (payment.state === 'closed') refuse('支付失败，请稍后重试');
@@ -81,7 +91,7 @@ export function pay(world: World, request: Request, password?: string): Payment 
 
 /** The money is on its way; tests decide what becomes of it. */
 export function arrive(world: World, payment: Payment) {
-  if (world.control.payments === 'refused') payment.state = 'closed';
+  if (world.control.payments === 'refused' && payment.state === 'unpaid') payment.state = 'closed';
   if (world.control.payments === 'at once') settle(world, payment);
 }
 
@@ -115,7 +125,17 @@ export function refund(world: World, payment: Payment, amount = refundable(payme
   if (amount > money) book(world, payer, 'points', amount - money, why);
 }
 
-export const refundable = ({ fen, points, refunded }: Payment): number => fen + points - refunded;
+/** Gives what somebody paid, or a part of it, to whoever earned it. */
+export function passOn(world: World, payment: Payment, to: Resident, amount = refundable(payment)) {
+  if (!Number.isSafeInteger(amount) || amount <= 0) refuse('金额不正确');
+  if (payment.state !== 'paid' || amount > refundable(payment)) refuse('金额超过已支付金额');
+  payment.passedOn += amount;
+  book(world, to, 'balance', amount, { kind: 'INCOME', remark: payment.subject, about: payment.about });
+}
+
+/** What is still there of a payment. */
+export const refundable = ({ fen, points, refunded, passedOn }: Payment): number =>
+  fen + points - refunded - passedOn;
 
 /** The payment that paid for something. */
 export const paidFor = (world: World, purpose: string, about: Int64): Payment | undefined =>

@@ -11,7 +11,7 @@ import {
   reprice,
   settleOrder,
 } from '../../../server/shared/orders.ts';
-import { arrive, pay, refund, settle, whenPaid } from '../../../server/shared/payments.ts';
+import { arrive, passOn, pay, refund, settle, whenPaid } from '../../../server/shared/payments.ts';
 import { type Resident, World } from '../../../server/world.ts';
 import type { Json } from '../../../src/app/core/utils/json_value.ts';
 
@@ -172,4 +172,16 @@ test('a refund gives back money first, then points, and no more than was paid', 
   expect(() => refund(world, payment, 301)).toThrow('超过可退金额');
   refund(world, payment);
   expect(held(world, buyer, 'points')).toBe(500);
+});
+
+test('what was paid goes on to several people, but no more than that', () => {
+  const { world, buyer, seller, other, money } = estate();
+  whenPaid(world, 'help', () => undefined);
+  const help = { payer: buyer, purpose: 'help', about: 7, subject: '搬花盆', fen: 1000 };
+  const payment = pay(world, { ...help, channel: 'balance' }, password);
+  passOn(world, payment, seller, 400);
+  passOn(world, payment, other, 400);
+  expect(() => passOn(world, payment, other, 201)).toThrow('超过已支付金额');
+  refund(world, payment);
+  expect(money()).toEqual([9200, 400, 10_400]);
 });
