@@ -1,5 +1,6 @@
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { toast } from '@/app/core/widgets/toast';
+import { readCode } from '@/platform/code_reader';
 import { filePicker } from '@/platform/file_picker';
 import { permissions } from '@/platform/permissions';
 import { fitPictures } from './fit_pictures';
@@ -22,6 +23,11 @@ export const AlbumUtils = {
 
   /** Lets the resident choose; empty when they cancel. Ready for upload, `fileAddress` shows them. */
   pickPictures: (limit = 1) => pick('pictures', limit, `最多只能选择${limit}张图片`),
+  /** The text of a QR code in a picture that the resident chooses: empty without a code, undefined when they cancel. */
+  async pickCode(): Promise<string | undefined> {
+    const [picture] = await AlbumUtils.pickPictures();
+    return picture && readCode(await createImageBitmap(picture));
+  },
   /** Pictures and videos together. */
   pickMedia: (limit = 1) => pick('all', limit, `最多只能选择${limit}个图片或视频`),
 };

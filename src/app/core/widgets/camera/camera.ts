@@ -1,0 +1,106 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { CameraUtils } from '@/app/core/utils/camera_utils';
+import { Failure } from '@/app/core/utils/failure';
+import { once } from '@/app/core/utils/once';
+import { clock } from '@/platform/clock';
+import type { Lens } from '@/platform/file_picker';
+import { CameraFailure, type LiveCamera, openCamera } from '@/platform/live_camera';
+import { permissions } from '@/platform/permissions';
+
+const troubles = {
+  refused: '未获得相机权限',
+  missing: '没有可用的相机',
+  busy: '相机暂时不可用',
+};
+
+/**
+ * The camera of a screen; `CameraView` shows what it sees and opens the lens only while somebody looks at it.
+ *
+ *   camera = new Camera();
+ *   shoot = once(async () => { this.photo = await this.camera.takePhoto(); });
+ */
+export class Camera {
+  /** False puts the lens to rest, as while a result is shown. */
+  isOn = true;
+  lens: Lens;
+  live?: LiveCamera = undefined;
+  /** Why nothing can be seen. */
+  trouble = '';
+  isLit = false;
+  /** Where the picture is drawn. */
+  video: HTMLVideoElement | null = null;
+  private turn = 0;
+  private last: Promise<void> = Promise.resolve();
+
+  constructor(lens: Lens = 'back') {
+    this.lens = lens;
+    makeAutoObservable<this, 'turn' | 'last'>(
+      this,
+      { live: observableRef, video: false, turn: false, last: false },
+      { autoBind: true },
+    );
+  }
+
+  get hasLight() {
+    return this.live?.light !== undefined;
+  }
+
+  switchLens() {
+    this.lens = this.lens === 'back' ? 'front' : 'back';
+  }
+
+  async switchLight() {
+    const isLit = !this.isLit;
+    await this.live?.light?.(isLit);
+    this.isLit = isLit;
+  }
+
+  /** What the lens sees now, ready for upload. */
+  async takePhoto(): Promise<File> {
+    const { video } = this;
+    if (!this.live || !video?.videoWidth) throw new Failure('相机未准备好');
+    const canvas = document.createElement('canvas');
+    canvas.width = video.videoWidth;
+    canvas.height = video.videoHeight;
+    canvas.getContext('2d')?.drawImage(video, 0, 0);
+    const photo = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/jpeg', 0.9));
+    if (!photo) throw new Failure('拍照失败，请稍后重试');
+    return new File([photo], `photo_${clock.now()}.jpg`, { type: 'image/jpeg' });
+  }
+
+  /** The button under `trouble`: asks for the permission, or leads to the settings where the phone no longer asks. */
+  retry = once(async () => {
+    if (await CameraUtils.requestCameraPermission({ respectCooldown: false })) this.open();
+    else await permissions.openSettings();
+  });
+
+  /** One after the other: phones have a single camera to give. */
+  open() {
+    const turn = ++this.turn;
+    this.trouble = '';
+    this.last = this.last.then(async () => {
+      if (turn !== this.turn) return;
+      try {
+        const live = await openCamera(this.lens);
+        if (turn !== this.turn) return live.close();
+        live.onLost(() => this.fail(turn, 'busy'));
+        this.live = live;
+      } catch (error) {
+        this.fail(turn, error instanceof CameraFailure ? error.reason : 'busy');
+      }
+    });
+  }
+
+  close() {
+    this.turn += 1;
+    this.live?.close();
+    this.live = undefined;
+    this.isLit = false;
+  }
+
+  private fail(turn: number, reason: CameraFailure['reason']) {
+    if (turn !== this.turn) return;
+    this.close();
+    this.trouble = troubles[reason];
+  }
+}

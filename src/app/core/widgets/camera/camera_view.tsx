@@ -1,0 +1,52 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useEffect, useSyncExternalStore } from 'react';
+import { nav } from '@/app/core/navigation/navigator';
+import { useEntry } from '@/app/core/navigation/use_controller';
+import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
+import type { Camera } from './camera';
+import css from './camera_view.module.css';
+
+interface Props {
+  camera: Camera;
+  /** Drawn over the picture. */
+  children?: ReactNode;
+}
+
+/** What the camera sees, filling the box around it. The lens rests while the app or the page is out of view. */
+export const CameraView = observer(function CameraView({ camera, children }: Props) {
+  const entry = useEntry();
+  const isInFront = useSyncExternalStore(onForegroundChange, isInForeground);
+  const isWatched = camera.isOn && isInFront && nav.page === entry;
+  const { lens, live, trouble, retry } = camera;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another lens has to be opened anew
+  useEffect(() => {
+    if (!isWatched) return;
+    camera.open();
+    return camera.close;
+  }, [camera, isWatched, lens]);
+  return (
+    <div className={css.camera}>
+      {live && (
+        <video
+          ref={(video) => {
+            camera.video = video;
+            if (video && video.srcObject !== live.stream) video.srcObject = live.stream;
+          }}
+          data-mirrored={lens === 'front' || undefined}
+          autoPlay
+          muted
+          playsInline
+        />
+      )}
+      {children}
+      {trouble && (
+        <div className={css.trouble} role="alert">
+          {trouble}
+          <button type="button" className="btn low" onClick={retry}>
+            重试
+          </button>
+        </div>
+      )}
+    </div>
+  );
+});

@@ -1,0 +1,57 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
+import { handleError } from '@/app/core/handle_error';
+import frame from '@/assets/images/health_family_scan_frame.webp';
+import { clock } from '@/platform/clock';
+import { readCode } from '@/platform/code_reader';
+import type { Camera } from './camera';
+import { CameraView } from './camera_view';
+import css from './code_scanner.module.css';
+
+interface Props {
+  camera: Camera;
+  /** Told once about a code, however long the camera keeps seeing it. */
+  onCode: (text: string) => void;
+  /** Drawn below the frame. */
+  children?: ReactNode;
+}
+
+/** A code that was out of sight for so long counts as a new one. */
+const forgotten = 2000;
+
+/** Finds QR codes in what the camera sees. For a picture from the album there is `AlbumUtils.pickCode`. */
+export const CodeScanner = observer(function CodeScanner({ camera, onCode, children }: Props) {
+  const { live } = camera;
+  const last = useRef({ text: '', at: 0 });
+  const tell = useEffectEvent(onCode);
+  useEffect(() => {
+    if (!live) return;
+    let cancel = () => {};
+    let isWatching = true;
+    const look = async () => {
+      try {
+        const text = camera.video ? await readCode(camera.video) : '';
+        if (!isWatching) return;
+        const { current } = last;
+        const isNew = text && (text !== current.text || clock.now() - current.at > forgotten);
+        if (text) last.current = { text, at: clock.now() };
+        if (isNew) tell(text);
+      } catch (error) {
+        isWatching = false;
+        handleError(error);
+      }
+      if (isWatching) cancel = clock.after(200, look);
+    };
+    look();
+    return () => {
+      isWatching = false;
+      cancel();
+    };
+  }, [camera, live]);
+  return (
+    <CameraView camera={camera}>
+      <img className={css.frame} src={frame} alt="" />
+      <div className={css.below}>{children}</div>
+    </CameraView>
+  );
+});

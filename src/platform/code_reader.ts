@@ -1,0 +1,39 @@
+import wasm from 'zxing-wasm/reader/zxing_reader.wasm?url';
+
+/** Enough for a code that fills a tenth of the picture, and quick on small phones. */
+const longestSide = 1280;
+
+async function load() {
+  const { prepareZXingModule, readBarcodes } = await import('zxing-wasm/reader');
+  // Its own choice is a server of others.
+  prepareZXingModule({ overrides: { locateFile: () => wasm } });
+  return readBarcodes;
+}
+
+let reader: ReturnType<typeof load> | undefined;
+
+const canvas = () => document.createElement('canvas');
+let sheet: HTMLCanvasElement | undefined;
+
+/** The text of a QR code in a picture or in what a video shows; empty when there is none. */
+export async function readCode(picture: ImageBitmap | HTMLVideoElement): Promise<string> {
+  reader ??= load().catch((error) => {
+    reader = undefined;
+    throw error;
+  });
+  const read = await reader;
+  const [width, height] =
+    picture instanceof ImageBitmap
+      ? [picture.width, picture.height]
+      : [picture.videoWidth, picture.videoHeight];
+  if (!width || !height) return '';
+  const scale = Math.min(1, longestSide / Math.max(width, height));
+  sheet ??= canvas();
+  sheet.width = Math.round(width * scale);
+  sheet.height = Math.round(height * scale);
+  const context = sheet.getContext('2d', { willReadFrequently: true }) as CanvasRenderingContext2D;
+  context.drawImage(picture, 0, 0, sheet.width, sheet.height);
+  const pixels = context.getImageData(0, 0, sheet.width, sheet.height);
+  const codes = await read(pixels, { formats: ['QRCode'], maxNumberOfSymbols: 1 });
+  return codes[0]?.text.trim() ?? '';
+}

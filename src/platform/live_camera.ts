@@ -1,0 +1,45 @@
+import type { Lens } from './file_picker';
+
+/** What one of the phone's lenses sees, until it is closed. */
+export interface LiveCamera {
+  stream: MediaStream;
+  /** Turns the lens's lamp on and off; undefined where there is none. */
+  light?: (isOn: boolean) => Promise<void>;
+  /** Told when the phone takes the lens away, as for a call. */
+  onLost(listener: () => void): void;
+  close(): void;
+}
+
+export class CameraFailure extends Error {
+  constructor(readonly reason: 'refused' | 'missing' | 'busy') {
+    super(`camera: ${reason}`);
+  }
+}
+
+const reasons: Record<string, CameraFailure['reason']> = {
+  NotAllowedError: 'refused',
+  SecurityError: 'refused',
+  NotFoundError: 'missing',
+};
+
+/** A phone with a single lens opens that one. */
+export async function openCamera(lens: Lens): Promise<LiveCamera> {
+  if (!navigator.mediaDevices) throw new CameraFailure('missing');
+  const size = { width: { ideal: 1920 }, height: { ideal: 1080 } };
+  const facingMode = lens === 'front' ? 'user' : 'environment';
+  const stream = await navigator.mediaDevices
+    .getUserMedia({ video: { facingMode, ...size } })
+    .catch((error: DOMException) => {
+      throw new CameraFailure(reasons[error.name] ?? 'busy');
+    });
+  const [track] = stream.getVideoTracks();
+  const abilities: MediaTrackCapabilities & { torch?: boolean } = track?.getCapabilities?.() ?? {};
+  const light = (isOn: boolean) =>
+    track?.applyConstraints({ advanced: [{ torch: isOn } as MediaTrackConstraintSet] }) ?? Promise.resolve();
+  return {
+    stream,
+    light: abilities.torch ? light : undefined,
+    onLost: (listener) => track?.addEventListener('ended', listener),
+    close: () => track?.stop(),
+  };
+}
