@@ -1,12 +1,18 @@
-import { type MakeDomain, open, refuse } from '../domain.ts';
+import { type Call, type MakeDomain, open, refuse } from '../domain.ts';
+import { yuan } from '../shared/ledger.ts';
 import { arrive, paymentsOf } from '../shared/payments.ts';
 
 /** Stands for the servers of WeChat Pay and Alipay, which tell ours that somebody has paid. */
-export const cashier: MakeDomain = (world) => ({
-  calls: {
-    'POST cashier/paid': open(({ query }) => {
-      const payment = paymentsOf(world).all.find(({ id }) => `wx${id}` === query.payment);
-      arrive(world, payment ?? refuse('支付单不存在'));
-    }),
-  },
-});
+export const cashier: MakeDomain = (world) => {
+  const asked = ({ query }: Call) =>
+    paymentsOf(world).all.find(({ id }) => `wx${id}` === query.payment) ?? refuse('支付单不存在');
+  return {
+    calls: {
+      'GET cashier/payment': open((call) => {
+        const { subject, fen } = asked(call);
+        return { subject, yuan: yuan(fen) };
+      }),
+      'POST cashier/paid': open((call) => arrive(world, asked(call))),
+    },
+  };
+};

@@ -7,6 +7,8 @@ export interface AlipayReply {
 }
 
 export interface Alipay {
+  /** This build has no way to Alipay at all. */
+  readonly isMissing?: true;
   isInstalled(): Promise<boolean>;
   /** Pays an order text that the server got from Alipay; completes when the resident is back. */
   pay(order: string): Promise<AlipayReply>;
@@ -27,6 +29,7 @@ function phone(): Alipay {
 }
 
 const none: Alipay = {
+  isMissing: true,
   isInstalled: async () => false,
   pay: async () => {
     throw new Error('unavailable');

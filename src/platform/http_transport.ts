@@ -20,6 +20,8 @@ export class TransportFailure extends Error {
   constructor(
     readonly kind: 'connection' | 'sendTimeout' | 'receiveTimeout',
     message: string,
+    /** The request had gone out, so that the server may have acted on it. */
+    readonly hadGoneOut = kind === 'receiveTimeout',
   ) {
     super(message);
   }
@@ -41,19 +43,23 @@ const browser: HttpTransport = (request) =>
       ? clock.after(request.sendTimeout, () => fail('sendTimeout', '发送超时，请检查网络'))
       : awaitReply();
 
+    let hasGoneOut = !request.body && navigator.onLine;
+
     xhr.open(request.method, request.url);
     for (const [name, value] of Object.entries(request.headers)) xhr.setRequestHeader(name, value);
     if (request.body) {
       const { onSendProgress } = request;
       if (onSendProgress) xhr.upload.onprogress = (event) => onSendProgress(event.loaded, event.total);
       xhr.upload.onload = () => {
+        hasGoneOut = true;
         cancel();
         cancel = awaitReply();
       };
     }
     xhr.onloadend = () => {
       cancel();
-      if (xhr.status === 0) reject(new TransportFailure('connection', '网络连接失败，请检查网络'));
+      if (xhr.status === 0)
+        reject(new TransportFailure('connection', '网络连接失败，请检查网络', hasGoneOut));
       else resolve({ status: xhr.status, text: xhr.responseText });
     };
     xhr.send(request.body);

@@ -1,24 +1,7 @@
-import { settings } from '@/settings';
 import type { Alipay } from './alipay';
 import { wait } from './clock';
-import { preferences } from './preferences';
+import { payAtStandIn } from './simulated_pay_sheet';
 import type { Wechat, WechatPayRequest, WechatReply, WechatShareMessage } from './wechat';
-
-type Outcome = 'paid' | 'cancelled' | 'failed' | 'silent';
-
-/**
- * Plays the resident who pays in the other app: after a moment the stand-in server learns that the order is paid.
- * The preference "scripted_payment" gives payments another outcome.
- */
-async function payAtStandIn(payment: string): Promise<Outcome> {
-  await wait(500);
-  const outcome = (preferences.get('scripted_payment') ?? 'paid') as Outcome;
-  if (outcome === 'paid')
-    await fetch(`${settings.productionServer}cashier/paid?payment=${encodeURIComponent(payment)}`, {
-      method: 'POST',
-    });
-  return outcome;
-}
 
 /** WeChat without a phone, for the development build and the tests. */
 export class ScriptedWechat implements Wechat {
@@ -63,7 +46,7 @@ export class ScriptedWechat implements Wechat {
   }
 
   async #play({ prepayId }: WechatPayRequest) {
-    const outcome = await payAtStandIn(prepayId);
+    const outcome = await payAtStandIn('微信', prepayId);
     if (outcome === 'silent') return;
     this.reply({ type: 'pay', errCode: { paid: 0, cancelled: -2, failed: -1 }[outcome], prepayId });
   }
@@ -74,7 +57,8 @@ export class ScriptedAlipay implements Alipay {
   isInstalled = async () => true;
 
   async pay(order: string) {
-    const outcome = await payAtStandIn(new URLSearchParams(order).get('out_trade_no') ?? '');
+    const payment = new URLSearchParams(order).get('out_trade_no') ?? '';
+    const outcome = await payAtStandIn('支付宝', payment);
     return { resultStatus: { paid: '9000', cancelled: '6001', failed: '4000', silent: '8000' }[outcome] };
   }
 }

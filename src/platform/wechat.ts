@@ -27,6 +27,8 @@ export type WechatReply =
   { type: 'pay'; errCode: number; prepayId: string } | { type: 'share'; errCode: number };
 
 export interface Wechat {
+  /** This build has no way to WeChat at all. */
+  readonly isMissing?: true;
   /** Answers whether WeChat took the application id; needed before anything else, as often as one likes. */
   register(appId: string): Promise<boolean>;
   isInstalled(): Promise<boolean>;
@@ -83,6 +85,7 @@ function phone(): Wechat {
 }
 
 const none: Wechat = {
+  isMissing: true,
   register: async () => true,
   isInstalled: async () => false,
   pay: async () => false,

@@ -5,7 +5,7 @@ import { ResponseModel } from '@/app/data/models/response_model';
 import { TokenService } from '@/app/data/services/token_service';
 import { clock, wait } from '@/platform/clock';
 import { type HttpRequest, sendHttp, TransportFailure } from '@/platform/http_transport';
-import { Failure, failureText, SignedOut } from './failure';
+import { Failure, failureText, SignedOut, Unanswered } from './failure';
 import { formatRecordData, recordUrl, sanitizeString } from './http_log_sanitizer';
 import { type HttpRequestRecord, HttpRequestRecords } from './http_request_records';
 import { encodeJson, isMap, parseInt64 } from './json_value';
@@ -76,11 +76,19 @@ async function request<T>(
     const body = await send(build(method, url, token, options), method === 'GET' && !extra.acts);
     return await accept<T>(body, token, method !== 'GET' || extra.acts === true, extra);
   } catch (error) {
-    throw error instanceof SignedOut ? error : new Failure(`温馨提示:${failureText(error)}`);
+    if (error instanceof SignedOut) throw error;
+    const mayBeDone = (method !== 'GET' || extra.acts) && isUnanswered(error);
+    throw new (mayBeDone ? Unanswered : Failure)(`温馨提示:${failureText(error)}`);
   } finally {
     if (extra.loading) loadingUtils.hide();
   }
 }
+
+/** No word from the server itself: the connection broke, or something on the way answered in its place. */
+class NoReply extends Error {}
+
+const isUnanswered = (error: unknown) =>
+  error instanceof NoReply || (error instanceof TransportFailure && error.hadGoneOut);
 
 /** Only the server that issued the token may see it. */
 function tokenFor(url: string): string | undefined {
@@ -142,7 +150,8 @@ async function send(request: HttpRequest, mayRepeat: boolean): Promise<unknown> 
     });
     const body = readJson(reply.text) ?? reply.text;
     record.responseBody = formatRecordData(body, 'reply');
-    if (reply.status < 200 || reply.status > 299) throw new Error(`服务器错误（${reply.status}）`);
+    if (reply.status < 200 || reply.status > 299)
+      throw new (reply.status < 500 ? Error : NoReply)(`服务器错误（${reply.status}）`);
     return body;
   } catch (error) {
     record.error = sanitizeString(failureText(error) || '网络请求失败');
@@ -159,9 +168,9 @@ async function accept<T>(
   changes: boolean,
   extra: RequestExtra,
 ): Promise<ResponseModel<T>> {
-  if (!isMap(body)) throw new Error('服务器返回的数据格式不正确');
+  if (!isMap(body)) throw new NoReply('服务器返回的数据格式不正确');
   // A reply that doesn't say whether the change was made hasn't confirmed it.
-  if (changes && parseInt64(String(body.code)) === undefined) throw new Error('服务器返回的数据格式不正确');
+  if (changes && parseInt64(String(body.code)) === undefined) throw new NoReply('服务器返回的数据格式不正确');
   const envelope = ResponseModel.fromJson<T>(body);
   if (envelope.code === 200 || envelope.code === 0) return envelope;
   if (envelope.code === 401 && !extra.unasked) {

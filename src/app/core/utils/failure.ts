@@ -11,6 +11,9 @@ export class Failure extends Error {
  */
 export class SignedOut extends Failure {}
 
+/** A change was sent and nothing came back: the server may have made it. Whoever pays must not offer to pay again. */
+export class Unanswered extends Failure {}
+
 /** The text of anything that was thrown. */
 export const failureText = (error: unknown): string =>
   error instanceof Error ? error.message : String(error ?? '');

@@ -17,6 +17,7 @@ const results: Record<string, PaymentResult> = {
 export async function startAlipayPayment(order: string, port = alipay): Promise<PaymentResult> {
   if (['', 'null'].includes(order.trim()))
     return { outcome: 'notStarted', message: '获取支付宝支付参数失败' };
+  if (port.isMissing) return { outcome: 'notStarted', message: '当前版本暂不支持支付宝支付' };
   const reply = port.pay(order.trim()).then(
     ({ resultStatus }) => results[resultStatus] ?? failed,
     () => notOpened,

@@ -15,6 +15,7 @@ import { readyWechat } from './wechat_ready';
 const pendingKey = 'pending_wechat_payment';
 
 const notReady: Record<string, PaymentResult> = {
+  notSupported: { outcome: 'notStarted', message: '当前版本暂不支持微信支付' },
   notConfigured: { outcome: 'notStarted', message: '微信支付配置缺失' },
   registrationFailed: { outcome: 'notStarted', message: '微信支付初始化失败' },
   notInstalled: { outcome: 'notInstalled', message: '微信支付初始化失败' },
@@ -35,7 +36,7 @@ interface Waiting {
 }
 
 /** The pages to return to; those left out are the pay page and its success page. */
-type ReturnPages = Partial<Omit<PendingWechatPayment, 'userId' | 'prepayId' | 'waitedFor'>>;
+export type ReturnPages = Partial<Omit<PendingWechatPayment, 'userId' | 'prepayId' | 'waitedFor'>>;
 
 /**
  * Pays through WeChat, for every screen that does. While the resident is there the phone may end the app; a payment

@@ -26,6 +26,7 @@ export async function cardToPng(card: SVGSVGElement, scale = 3): Promise<Uint8Ar
 }
 
 const reasons: Partial<Record<WechatShareResult, string>> = {
+  notSupported: '当前版本暂不支持微信分享',
   notConfigured: '微信AppID未配置',
   registrationFailed: '微信初始化失败，请检查微信配置',
   notInstalled: '请先安装微信',

@@ -1,0 +1,84 @@
+import { useState } from 'react';
+import { createPortal } from 'react-dom';
+import { type Close, nav } from '@/app/core/navigation/navigator';
+import { Icon } from '@/app/core/widgets/icon';
+import { toast } from '@/app/core/widgets/toast';
+import css from './pay_password.module.css';
+
+const length = 6;
+const keys = [...'123456789', '', '0'];
+const deleteIcon = `<svg viewBox="0 0 24 24"><path fill="none" stroke="currentColor" stroke-linecap="round" stroke-width="2" d="m10.172 14.829l5.656-5.657m0 5.657l-5.656-5.657m-7.948 3.275l3.223 6.447A2 2 0 0 0 7.237 20H19a2 2 0 0 0 2-2V6a2 2 0 0 0-2-2H7.236a2 2 0 0 0-1.789 1.106l-3.223 6.447a1 1 0 0 0 0 .894Z"/></svg>`;
+
+/** Asks for the pay password; completes with its six digits, or with nothing when the resident thinks better of it. */
+export const askPayPassword = () => nav.dialog<string>((close) => <PayPassword close={close} />);
+
+function PayPassword({ close }: { close: Close<string> }) {
+  const [typed, setTyped] = useState('');
+  const [box, setBox] = useState<HTMLElement | null>(null);
+  const type = (text: string) => setTyped(text.replace(/\D/g, '').slice(0, length));
+  const confirm = () => (typed.length === length ? close(typed) : toast('请输入6位支付密码'));
+  const frame = box?.closest('[data-item]');
+  return (
+    <form
+      ref={setBox}
+      className={css.dialog}
+      aria-owns="pay-password-pad"
+      // The field keeps the focus, whatever is tapped here or on the pad.
+      onMouseDown={(event) => event.preventDefault()}
+      onSubmit={(event) => {
+        event.preventDefault();
+        confirm();
+      }}
+    >
+      <h2>请输入支付密码</h2>
+      <label className={css.cells}>
+        {/* The phone's own keyboard stays away: it may learn what is typed. */}
+        <input
+          type="password"
+          inputMode="none"
+          autoComplete="off"
+          // biome-ignore lint/a11y/noAutofocus: the dialog asks for nothing else
+          autoFocus
+          aria-label="请输入6位支付密码"
+          value={typed}
+          onChange={(event) => type(event.target.value)}
+        />
+        {Array.from({ length }, (_, i) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the cells are all alike
+          <i key={i} data-is={i < typed.length ? 'filled' : i === typed.length ? 'next' : undefined} />
+        ))}
+      </label>
+      <footer>
+        <button type="button" className="btn quiet" onClick={() => close()}>
+          取消
+        </button>
+        <button type="submit" className="btn">
+          确定
+        </button>
+      </footer>
+      {frame &&
+        createPortal(
+          <div id="pay-password-pad" className={css.pad}>
+            {keys.map((key) =>
+              key ? (
+                <button key={key} type="button" className="press num" onClick={() => type(typed + key)}>
+                  {key}
+                </button>
+              ) : (
+                <i key="gap" />
+              ),
+            )}
+            <button
+              type="button"
+              className={css.delete}
+              aria-label="删除"
+              onClick={() => type(typed.slice(0, -1))}
+            >
+              <Icon svg={deleteIcon} size={24} />
+            </button>
+          </div>,
+          frame,
+        )}
+    </form>
+  );
+}

@@ -1,0 +1,55 @@
+import { RadioIcon } from '@/app/core/widgets/list_row/radio_icon';
+import balance from '@/assets/images/mall_pay_account.webp';
+import alipay from '@/assets/images/mall_pay_alipay.webp';
+import wechat from '@/assets/images/mall_pay_wechat.webp';
+import css from './pay_ways.module.css';
+
+export type PayWay = 'balance' | 'wechat' | 'alipay';
+
+const icons = { balance, wechat, alipay };
+const usualNames = { balance: '账号支付', wechat: '微信支付', alipay: '支付宝支付' };
+
+interface Props {
+  /** In their order on the page. */
+  ways?: PayWay[];
+  /** Other words than "账号支付", "微信支付" and "支付宝支付". */
+  names?: Partial<Record<PayWay, string>>;
+  /** Nothing while the resident hasn't chosen. */
+  chosen?: PayWay;
+  onChoose: (way: PayWay) => void;
+  /** While a payment runs. */
+  disabled?: boolean;
+  /** The mark's colour. */
+  type?: 'buy' | '';
+}
+
+/** Rows to choose how to pay; they stand in whatever card the page has. */
+export const PayWays = (props: Props) => {
+  const {
+    ways = ['balance', 'wechat', 'alipay'],
+    names = {},
+    chosen,
+    onChoose,
+    disabled,
+    type = 'buy',
+  } = props;
+  return (
+    <div role="radiogroup" aria-label="支付方式" className={css.ways}>
+      {ways.map((way) => (
+        // biome-ignore lint/a11y/useSemanticElements: a whole row is tapped
+        <button
+          key={way}
+          type="button"
+          role="radio"
+          aria-checked={way === chosen}
+          disabled={disabled}
+          onClick={() => onChoose(way)}
+        >
+          <img src={icons[way]} alt="" />
+          <span>{names[way] ?? usualNames[way]}</span>
+          <RadioIcon selected={way === chosen} type={type} showUnchecked />
+        </button>
+      ))}
+    </div>
+  );
+};

@@ -1,0 +1,121 @@
+import { beforeEach, expect, test } from 'vitest';
+import { page } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { fenOf, readYuan } from '@/app/core/payment/money';
+import { type Payment, pay } from '@/app/core/payment/pay';
+import { alipayOrderOf, wechatOrderOf } from '@/app/core/payment/payment_form';
+import { services } from '@/app/core/services';
+import { DioHttp } from '@/app/core/utils/dio_http';
+import { TokenService } from '@/app/data/services/token_service';
+import { WechatPaymentService } from '@/app/data/services/wechat_payment_service';
+import { setHttpTransport, TransportFailure } from '@/platform/http_transport';
+import { ScriptedWechat } from '@/platform/scripted_payments';
+import { settings } from '@/settings';
+import { eventually } from '../eventually.ts';
+
+test.each([
+  ['¥1,280.00', 1280, 128_000],
+  ['12.5元起', 12.5, 1250],
+  [19.9, 19.9, 1990],
+  ['3,5', 3, 300],
+  ['面议', 0, 0],
+  [undefined, 0, 0],
+])('%s is %d yuan', (price, yuan, fen) => {
+  expect([readYuan(price), fenOf(price)]).toEqual([yuan, fen]);
+});
+
+const order = 'app_id=1&biz_content={}&sign=x';
+test.each([
+  ['a plain text', ` ${order} `],
+  ['JSON text of JSON text', JSON.stringify(JSON.stringify(order))],
+  [
+    'beside other texts',
+    { orderString: ' ', payInfo: 'null', body: '物业费', payload: { orderInfo: order } },
+  ],
+  ['as text in a map as text', { channelPayload: JSON.stringify({ payInfo: order }) }],
+])('the order for Alipay is found as %s', (_, form) => expect(alipayOrderOf(form)).toBe(order));
+
+test('the order for WeChat is found in the map that holds it', () => {
+  const inner = { appid: 'wx1', prepayid: 'p1' };
+  expect(wechatOrderOf({ orderNo: 7, channelPayload: JSON.stringify(inner) })?.prepayId).toBe('p1');
+  expect(wechatOrderOf(inner)?.appId).toBe('wx1');
+  expect([{}, '', null, 'true'].map(wechatOrderOf)).toEqual([undefined, undefined, undefined, undefined]);
+});
+
+const wechat = new ScriptedWechat('manual');
+const wechatForm = { appId: 'wx1', partnerId: '1', prepayId: 'p1', nonceStr: 'n', timestamp: 1, sign: 's' };
+let isSet = true;
+
+/** Answers the calls of every payment; `order` fails or answers as the case says. */
+beforeEach(async () => {
+  isSet = true;
+  settings.wechatAppId = 'wx0123456789abcdef';
+  services.put(TokenService, new TokenService());
+  services.put(WechatPaymentService, new WechatPaymentService(wechat));
+  setHttpTransport(async ({ url }) => {
+    if (url.endsWith('/isSetPayPassword'))
+      return { status: 200, text: JSON.stringify({ code: 200, data: isSet }) };
+    if (url.endsWith('/lost')) throw new TransportFailure('connection', '网络连接失败', true);
+    if (url.endsWith('/offline')) throw new TransportFailure('connection', '网络连接失败');
+    if (url.endsWith('/gateway')) return { status: 504, text: '' };
+    return { status: 200, text: JSON.stringify({ code: 500, msg: '余额不足' }) };
+  });
+  nav.setRoutes({
+    '/cashier': async () => ({ default: page(() => null) }),
+    '/settings/pay-password': async () => ({ default: page(() => null) }),
+  });
+  await nav.preload();
+  nav.reset('/cashier');
+});
+
+const typing = async (digits?: string) => {
+  await eventually(() => expect(nav.top).not.toBe(nav.page));
+  nav.pop(digits);
+};
+const unsure = '支付结果确认中，请稍后查看订单';
+
+test.each([
+  ['/refused', 'refused', '温馨提示:余额不足'],
+  ['/offline', 'refused', '温馨提示:网络连接失败'],
+  ['/lost', 'unknown', unsure],
+  ['/gateway', 'unknown', unsure],
+])('a payment that the server answers with %s is %s', async (path, outcome, message) => {
+  const paying = pay({ way: 'balance', password: 'typed', order: () => DioHttp.post(path) });
+  await typing('123456');
+  expect(await paying).toEqual({ outcome, message });
+});
+
+test('the balance pays with the password as typed, and not at all without one', async () => {
+  const sent: string[] = [];
+  const payment: Payment<string> = {
+    way: 'balance',
+    password: 'typed',
+    order: async (password) => `${sent.push(password)}`,
+  };
+  const first = pay(payment);
+  await typing('123456');
+  expect(await first).toEqual({ outcome: 'paid', message: '', answer: '1' });
+  const second = pay(payment);
+  await typing();
+  expect(await second).toEqual({ outcome: 'cancelled', message: '已取消支付' });
+  isSet = false;
+  expect(await pay(payment)).toEqual({ outcome: 'cancelled', message: '' });
+  expect(nav.current).toBe('/settings/pay-password');
+  expect(sent).toEqual(['123456']);
+});
+
+test.each([
+  ['what WeChat says', wechatForm, 0, 'paid', ''],
+  ['a cancelled payment', wechatForm, -2, 'cancelled', '已取消支付'],
+  ['a failed one', wechatForm, -1, 'refused', '支付失败，请前往订单页面重新支付'],
+  ['nothing left to pay', true, undefined, 'paid', ''],
+  ['no form', {}, undefined, 'refused', '获取微信支付参数失败'],
+])('WeChat: %s', async (_, form, errCode, outcome, message) => {
+  const paying = pay({ way: 'wechat', order: async () => form });
+  if (errCode !== undefined) {
+    const before = wechat.payments.length;
+    await eventually(() => expect(wechat.payments.length).toBeGreaterThan(before));
+    wechat.reply({ type: 'pay', errCode, prepayId: 'p1' });
+  }
+  expect(await paying).toEqual({ outcome, message, answer: form });
+});
