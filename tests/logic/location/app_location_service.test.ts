@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { services } from '@/app/core/services';
 import * as snackbar from '@/app/core/widgets/msg_snackbar';
 import { LocationConstants, LocationInfoModel } from '@/app/data/models/location_info_model';
 import { AppLocationService } from '@/app/data/services/app_location_service';
+import { TokenService } from '@/app/data/services/token_service';
 import { clock, wait } from '@/platform/clock';
 import { geolocation } from '@/platform/geolocation';
 import { time } from '../time.ts';
@@ -142,6 +144,16 @@ test('a chosen place holds until the resident chooses again, and the phone is fo
   await pass(6 * minutes);
   phone.remembered = phone.fix(30, { latitude: 32 });
   expect((await service.ensureLocation()).poiName).toMatch(/,31\.99|,32\.00/);
+});
+
+test('the next resident does not inherit a chosen place', async () => {
+  const tokens = services.put(TokenService, new TokenService());
+  tokens.token = 'token';
+  await service.init();
+  service.updateLocation(chosen);
+  tokens.token = undefined;
+  phone.remembered = phone.fix();
+  expect((await service.ensureLocation()).poiName).toMatch(/^at 120/);
 });
 
 test('knows where the phone is apart from the chosen place', async () => {

@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef } from 'mobx';
+import { makeAutoObservable, observableRef, reaction } from 'mobx';
 import { services } from '@/app/core/services';
 import { failureText } from '@/app/core/utils/failure';
 import { asMap, decodeJson } from '@/app/core/utils/json_value';
@@ -8,6 +8,7 @@ import { onForegroundChange } from '@/platform/app_lifecycle';
 import { clock, within } from '@/platform/clock';
 import { settings } from '@/settings';
 import { printDebug } from './logger_service';
+import { TokenService } from './token_service';
 
 const reuseWindow = 5 * 60_000;
 const stepLimit = 35_000;
@@ -68,6 +69,11 @@ export class AppLocationService {
 
   async init() {
     onForegroundChange(this.didChangeAppLifecycleState);
+    // Whoever signs in next hasn't chosen anything.
+    reaction(
+      () => TokenService.isSignedIn,
+      (signedIn) => signedIn || this.store(this.phone?.place),
+    );
     return this;
   }
 
