@@ -1,14 +1,16 @@
 import { makeAutoObservable } from 'mobx';
+import { handleError } from '@/app/core/handle_error';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { openHome } from '@/app/core/navigation/open_home';
 import { services } from '@/app/core/services';
 import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
 import { DeviceIdUtils } from '@/app/core/utils/device_id_utils';
-import { failureText } from '@/app/core/utils/failure';
+import { Failure, failureText } from '@/app/core/utils/failure';
 import { signSmsRequest } from '@/app/core/utils/sms_signature';
 import { UserInfoModel } from '@/app/data/models/user_info_model';
 import { loginByMobile, sendLoginCode } from '@/app/data/providers/auth';
+import { AppBootstrapService } from '@/app/data/services/app_bootstrap_service';
 import { DictionaryService } from '@/app/data/services/dictionary_service';
 import { TokenService } from '@/app/data/services/token_service';
 import { UmengPushService } from '@/app/data/services/umeng_push_service';
@@ -117,6 +119,8 @@ export class LoginController implements Controller {
     this.isSubmitting = true;
     this.errorText = '';
     try {
+      // A code counts only once; without the services it would be lost.
+      await AppBootstrapService.ensureStarted();
       const deviceId = await DeviceIdUtils.getDeviceId();
       const deviceToken = await services.maybe(UmengPushService)?.resolveDeviceToken();
       const { token, user, newUser } = await loginByMobile(code, deviceId, deviceToken ?? '', phone);
@@ -133,7 +137,8 @@ export class LoginController implements Controller {
       services.maybe(DictionaryService)?.refreshAfterLogin();
       if (this.entry.isOpen) openHome(newUser);
     } catch (error) {
-      this.errorText = failureText(error);
+      if (!(error instanceof Failure)) handleError(error);
+      this.errorText = error instanceof Failure ? error.message : '登录失败，请重试';
     } finally {
       this.isSubmitting = false;
     }
