@@ -21,7 +21,8 @@ const contentSecurityPolicy: Plugin = {
   transformIndexHtml: (_, { server }) => {
     const policy = {
       'default-src': "'self'",
-      'script-src': server ? "'self' 'unsafe-inline'" : "'self'",
+      // WebAssembly reads QR codes.
+      'script-src': `'self' 'wasm-unsafe-eval'${server ? " 'unsafe-inline'" : ''}`,
       'style-src': "'self' 'unsafe-inline'",
       'img-src': "'self' https: data: blob:",
       'media-src': "'self' https: blob: data:",
