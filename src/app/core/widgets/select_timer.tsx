@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
+import { today, weekDays } from '@/app/core/utils/days';
 import type { TimerModel } from '@/app/data/models/timer_model';
-import { clock } from '@/platform/clock';
 import { BottomBtn } from './button/bottom_btn';
 import css from './select_timer.module.css';
 import { useCentred } from './use_centred';
@@ -24,11 +24,11 @@ const near = ['今天', '明天', '后天'];
 
 /** Today and the six days after it. */
 export function serviceDays() {
-  const now = new Date(clock.now());
+  const now = today();
   return Array.from({ length: 7 }, (_, ahead) => {
     const day = new Date(now.getFullYear(), now.getMonth(), now.getDate() + ahead);
     return {
-      week: near[ahead] ?? `周${'日一二三四五六'[day.getDay()]}`,
+      week: near[ahead] ?? `周${weekDays[day.getDay()]}`,
       date: `${day.getMonth() + 1}月${day.getDate()}日`,
     };
   });

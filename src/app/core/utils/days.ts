@@ -1,0 +1,76 @@
+import { clock } from '@/platform/clock';
+
+export const weekDays = ['日', '一', '二', '三', '四', '五', '六'] as const;
+
+/** The day that it falls on, at midnight; all of these are in the phone's time. */
+export const dayOf = (date: Date) => new Date(date.getFullYear(), date.getMonth(), date.getDate());
+
+export const today = () => dayOf(new Date(clock.now()));
+
+export const isSameDay = (a: Date, b: Date) => dayOf(a).getTime() === dayOf(b).getTime();
+
+/** `month` counts from 1. */
+export const daysInMonth = (year: number, month: number) => new Date(year, month, 0).getDate();
+
+/** First and last day, both included. */
+export interface DayRange {
+  start: Date;
+  end: Date;
+}
+
+/** The range after a tap on a day: one day is completed to a range, anything longer starts anew. */
+export function tapInRange({ start, end }: DayRange, day: Date): DayRange {
+  if (!isSameDay(start, end)) return { start: day, end: day };
+  return day < dayOf(start) ? { start: day, end: dayOf(start) } : { start: dayOf(start), end: day };
+}
+
+export interface DateParts {
+  year: number;
+  month: number;
+  day: number;
+  hour: number;
+  minute: number;
+}
+
+export const partNames = ['year', 'month', 'day', 'hour', 'minute'] as const;
+
+export const partsOf = (date: Date): DateParts => ({
+  year: date.getFullYear(),
+  month: date.getMonth() + 1,
+  day: date.getDate(),
+  hour: date.getHours(),
+  minute: date.getMinutes(),
+});
+
+export const dateOf = ({ year, month, day, hour, minute }: DateParts) =>
+  new Date(year, month - 1, day, hour, minute);
+
+export type PartLimits = Record<keyof DateParts, { min: number; max: number }>;
+
+/**
+ * The nearest date that exists between the two, and how far each of its parts can go while the parts before it stay:
+ * 31 February becomes the 28th or 29th.
+ */
+export function holdParts(wanted: DateParts, from: Date, until: Date) {
+  const [first, last] = [partsOf(from), partsOf(until)];
+  const parts = { ...wanted };
+  const limits = {} as PartLimits;
+  let isFirst = true;
+  let isLast = true;
+  for (const name of partNames) {
+    const own = {
+      year: [first.year, last.year],
+      month: [1, 12],
+      day: [1, daysInMonth(parts.year, parts.month)],
+      hour: [0, 23],
+      minute: [0, 59],
+    }[name] as [number, number];
+    const min = isFirst ? first[name] : own[0];
+    const max = isLast ? last[name] : own[1];
+    parts[name] = Math.max(min, Math.min(max, wanted[name]));
+    limits[name] = { min, max };
+    isFirst &&= parts[name] === first[name];
+    isLast &&= parts[name] === last[name];
+  }
+  return { parts, limits };
+}

@@ -1,0 +1,112 @@
+import { useState } from 'react';
+import { type Close, nav } from '@/app/core/navigation/navigator';
+import { type DateParts, dateOf, dayOf, holdParts, partsOf, today } from '@/app/core/utils/days';
+import { clock } from '@/platform/clock';
+import css from './date_sheet.module.css';
+import { Wheel, Wheels } from './wheel';
+
+type Part = keyof DateParts;
+
+const units: Record<Part, string> = { year: '年', month: '月', day: '日', hour: '时', minute: '分' };
+
+interface WheelsProps {
+  parts: readonly Part[];
+  /** Where the wheels stand at first; held between `from` and `until`. */
+  start: Date;
+  from: Date;
+  until: Date;
+  /** After a turn, with the date that the wheels show. */
+  onChange: (date: Date) => void;
+}
+
+/** A date on wheels. They only offer what exists and lies between `from` and `until`. */
+export function DateWheels({ parts, start, from, until, onChange }: WheelsProps) {
+  // What was asked for, so that the 31st comes back after the wheel has passed February.
+  const [wanted, setWanted] = useState(() => partsOf(start));
+  const { parts: shown, limits } = holdParts(wanted, from, until);
+  const turn = (part: Part, value: number) => {
+    const next = { ...wanted, [part]: value };
+    setWanted(next);
+    onChange(dateOf(holdParts(next, from, until).parts));
+  };
+  return (
+    <Wheels>
+      {parts.map((part) => {
+        const { min, max } = limits[part];
+        const digits = part === 'hour' || part === 'minute' ? 2 : 1;
+        const items = Array.from(
+          { length: max - min + 1 },
+          (_, i) => String(min + i).padStart(digits, '0') + units[part],
+        );
+        return (
+          <Wheel
+            key={part}
+            label={units[part]}
+            items={items}
+            chosen={shown[part] - min}
+            onChoose={(item) => turn(part, min + item)}
+          />
+        );
+      })}
+    </Wheels>
+  );
+}
+
+interface Question {
+  title: string;
+  /** Where the wheels stand at first; now, unless given. */
+  chosen?: Date;
+  from: Date;
+  until: Date;
+}
+
+/** Lets the resident choose a day, which comes at midnight; nothing when the sheet is closed without 确定. */
+export const askDate = (question: Question) => ask(question, ['year', 'month', 'day'], dayOf);
+
+/** A day with its hour. */
+export const askHour = (question: Question) => ask(question, ['year', 'month', 'day', 'hour']);
+
+/** A month, which comes as its first day. */
+export const askMonth = (question: Question) =>
+  ask(question, ['year', 'month'], (date) => new Date(date.getFullYear(), date.getMonth()));
+
+/** A time on the day of `chosen`. */
+export function askTime({ title, chosen }: Pick<Question, 'title' | 'chosen'>) {
+  const from = dayOf(chosen ?? today());
+  const until = new Date(from.getFullYear(), from.getMonth(), from.getDate(), 23, 59);
+  return ask({ title, chosen, from, until }, ['hour', 'minute']);
+}
+
+const ask = (question: Question, parts: readonly Part[], whole = (date: Date) => date) =>
+  nav.sheet<Date>((close) => <DateSheet question={question} parts={parts} whole={whole} close={close} />, {
+    pullable: false,
+  });
+
+interface SheetProps {
+  question: Question;
+  parts: readonly Part[];
+  whole: (date: Date) => Date;
+  close: Close<Date>;
+}
+
+function DateSheet({ question, parts, whole, close }: SheetProps) {
+  const { title, from, until } = question;
+  const [start] = useState(() =>
+    dateOf(holdParts(partsOf(question.chosen ?? new Date(clock.now())), from, until).parts),
+  );
+  const [date, setDate] = useState(start);
+  return (
+    <div className={css.sheet}>
+      <header>
+        <button type="button" onClick={() => close()}>
+          取消
+        </button>
+        <h2>{title}</h2>
+        <button type="button" onClick={() => close(whole(date))}>
+          确定
+        </button>
+      </header>
+      <DateWheels parts={parts} start={start} from={from} until={until} onChange={setDate} />
+    </div>
+  );
+}

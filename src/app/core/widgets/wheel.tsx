@@ -1,0 +1,47 @@
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { unit } from '@/app/core/theme/scaling';
+import css from './wheel.module.css';
+
+/** In design units, as in the style sheet. */
+const rowHeight = 40;
+
+interface Props {
+  /** What it turns, such as "月". */
+  label: string;
+  items: readonly string[];
+  /** Its place among the items. */
+  chosen: number;
+  onChoose: (item: number) => void;
+}
+
+/** A column that is turned until the right entry stands in the middle. It stands in `Wheels`. */
+export function Wheel({ label, items, chosen, onChoose }: Props) {
+  const wheel = useRef<HTMLDivElement>(null);
+  const place = () => Math.round((wheel.current?.scrollTop ?? 0) / (rowHeight * unit.w));
+
+  // Also when the list has become another one: 31 days instead of 28.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: see above
+  useLayoutEffect(() => {
+    if (wheel.current && place() !== chosen) wheel.current.scrollTop = chosen * rowHeight * unit.w;
+  }, [chosen, items.length]);
+
+  const turned = () => {
+    const item = Math.min(place(), items.length - 1);
+    if (item !== chosen) onChoose(item);
+  };
+  const turnTo = (item: number) =>
+    wheel.current?.scrollTo({ top: item * rowHeight * unit.w, behavior: 'smooth' });
+  return (
+    <div ref={wheel} className={css.wheel} role="listbox" aria-label={label} tabIndex={0} onScroll={turned}>
+      {items.map((item, i) => (
+        // biome-ignore lint/a11y/useKeyWithClickEvents: the arrow keys scroll the list
+        <div key={item} role="option" tabIndex={-1} aria-selected={i === chosen} onClick={() => turnTo(i)}>
+          {item}
+        </div>
+      ))}
+    </div>
+  );
+}
+
+/** Wheels side by side, with one band behind what is chosen. */
+export const Wheels = ({ children }: { children: ReactNode }) => <div className={css.wheels}>{children}</div>;

@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest';
+import { dateOf, holdParts, partsOf, tapInRange } from '@/app/core/utils/days.ts';
+
+const march = (day: number) => new Date(2024, 2, day);
+
+test('a tap starts a range, the next one completes it in either order', () => {
+  const tap = (start: number, end: number, day: number) => {
+    const range = tapInRange({ start: march(start), end: new Date(2024, 2, end, 15, 30) }, march(day));
+    return [range.start.getDate(), range.end.getDate(), range.end.getHours()];
+  };
+  expect(tap(11, 15, 3)).toEqual([3, 3, 0]);
+  expect(tap(3, 3, 8)).toEqual([3, 8, 0]);
+  expect(tap(3, 3, 1)).toEqual([1, 3, 0]);
+  expect(tap(3, 3, 3)).toEqual([3, 3, 0]);
+});
+
+test.each([
+  ['31 February is its last day', [2023, 2, 31, 0, 0], [2023, 2, 28, 0, 0]],
+  ['also in a leap year', [2024, 2, 31, 0, 0], [2024, 2, 29, 0, 0]],
+  ['not before the first day', [2020, 1, 1, 0, 0], [2020, 5, 17, 9, 0]],
+  ['not after the last, to the minute', [2026, 12, 31, 23, 59], [2026, 3, 5, 9, 7]],
+  ['what lies between stays', [2025, 12, 31, 23, 59], [2025, 12, 31, 23, 59]],
+])('a date on the wheels: %s', (_, wanted, expected) => {
+  const [year, month, day, hour, minute] = wanted as [number, number, number, number, number];
+  const { parts } = holdParts(
+    { year, month, day, hour, minute },
+    new Date(2020, 4, 17, 9),
+    new Date(2026, 2, 5, 9, 7),
+  );
+  expect(Object.values(partsOf(dateOf(parts)))).toEqual(expected);
+});
