@@ -5,7 +5,7 @@ import { TextField, type TextFieldProps } from './text_field';
 interface Props
   extends Pick<
     TextFieldProps,
-    'controller' | 'hintText' | 'keyboardType' | 'focusNode' | 'label' | 'onChanged'
+    'controller' | 'hintText' | 'keyboardType' | 'focusNode' | 'id' | 'label' | 'onChanged' | 'style'
   > {
   maxLength: number;
   size?: 'small' | 'normal' | 'big';
@@ -18,7 +18,7 @@ interface Props
 /** A field in a grey box, made for numbers unless told otherwise. */
 export const InputItem = ({ size = 'normal', borderRadius = '', iconFront, ...field }: Props) => (
   // biome-ignore lint/a11y/noLabelWithoutControl: the field is inside; a tap on the icon belongs to it
-  <label className={`reach ${css.item}`} data-size={size} data-round={borderRadius === 'cirle' || undefined}>
+  <label className={`reach ${css.box}`} data-size={size} data-round={borderRadius === 'cirle' || undefined}>
     {iconFront && <Icon svg={iconFront} />}
     <TextField hintText="输入" keyboardType="numeric" {...field} />
   </label>

@@ -22,6 +22,8 @@ export interface TextFieldProps {
   onChanged?: (text: string) => void;
   /** The action key. Without it, the key puts the keyboard away. */
   onSubmitted?: (text: string) => void;
+  /** For a label that stands elsewhere. */
+  id?: string;
   /** For screen readers, when neither a label nor the hint says what belongs here. */
   label?: string;
   className?: string;
@@ -57,6 +59,7 @@ export const TextField = observer(function TextField(props: TextFieldProps) {
     value: controller.text,
     placeholder: hintText,
     readOnly: props.readOnly,
+    id: props.id,
     'aria-label': props.label,
     className: props.className,
     style: props.style,

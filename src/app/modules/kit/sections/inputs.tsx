@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { BuildInput } from '@/app/core/widgets/element/build_input';
 import { Counter } from '@/app/core/widgets/element/counter';
 import { InputItem } from '@/app/core/widgets/element/input_item';
-import { InputLine } from '@/app/core/widgets/element/input_line';
 import { SearchLine } from '@/app/core/widgets/element/search_line';
 import { SimpleText } from '@/app/core/widgets/element/simple_text';
 import { TextController } from '@/app/core/widgets/element/text_controller';
@@ -14,8 +13,6 @@ export const title = '输入';
 
 export default function Inputs() {
   const [form] = useState(() => ({
-    name: new TextController(),
-    price: new TextController(),
     phone: new TextController(),
     floors: new TextController('6'),
     search: new TextController(),
@@ -30,13 +27,6 @@ export default function Inputs() {
         onSearch={() => toast(`搜索：${form.search.text}`)}
       />
       <SearchLine controller={form.search} hintText="请搜索商品" onSearch={() => toast('搜索')} />
-      <InputLine controller={form.name} label="姓名" maxLength={5} />
-      <InputLine
-        controller={form.price}
-        label="价格"
-        keyboardType="decimal"
-        filledTextColor="var(--orange-ink)"
-      />
       <InputItem controller={form.phone} maxLength={11} size="big" borderRadius="cirle" iconFront={phone} />
       <InputItem controller={form.phone} maxLength={11} />
       <div className={css.flow}>
