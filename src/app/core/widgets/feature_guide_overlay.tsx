@@ -8,6 +8,7 @@ import done from '@/assets/images/health_share_check_selected.svg?raw';
 import type { FeatureGuideController } from './feature_guide_controller';
 import css from './feature_guide_overlay.module.css';
 import { Icon } from './icon';
+import { useBack } from './use_back';
 
 export interface FeatureGuideStep {
   label: string;
@@ -33,19 +34,11 @@ export const FeatureGuideOverlay = observer(function FeatureGuideOverlay(props: 
   const entry = useEntry();
   const { isVisible } = controller;
 
-  useEffect(() => {
-    if (!isVisible) return;
-    const before = entry.onBack;
-    entry.onBack = () => {
-      if (controller.showCompletion) controller.closeCompletion();
-      else if (controller.currentStep > 0) controller.previous();
-      else controller.skip();
-      return false;
-    };
-    return () => {
-      entry.onBack = before;
-    };
-  }, [controller, entry, isVisible]);
+  useBack(isVisible, () => {
+    if (controller.showCompletion) controller.closeCompletion();
+    else if (controller.currentStep > 0) controller.previous();
+    else controller.skip();
+  });
 
   const page = isVisible && document.querySelector(`[data-item="${entry.id}"]`);
   if (!page) return null;
