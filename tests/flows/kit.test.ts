@@ -126,3 +126,22 @@ test('what was typed into a dialog survives a refusal and a tap beside it', asyn
   await field.waitFor({ state: 'detached' });
   expect(await answers.innerText()).toMatch(/^小满 /);
 });
+
+test('a date: the days follow the month, and an open filter closes before the page does', async () => {
+  const { page } = await openKit();
+  await page.getByRole('button', { name: '生日' }).tap();
+  await page.getByRole('option', { name: '2月', exact: true }).tap();
+  await page.getByRole('option', { name: '28日', selected: true }).waitFor();
+  await page.getByRole('button', { name: '确定' }).tap();
+  expect(await page.getByLabel('所选时间').innerText()).toContain('1990/2/28');
+
+  await page.getByRole('button', { name: '选择服务商' }).tap();
+  const seller = page.getByRole('button', { name: '邻里家政' });
+  await seller.waitFor();
+  await page.evaluate('history.back()');
+  await seller.waitFor({ state: 'detached' });
+  await page.getByRole('button', { name: '选择服务商' }).tap();
+  await seller.tap();
+  // The filter now says what was chosen.
+  expect(await seller.count()).toBe(1);
+});

@@ -2,16 +2,31 @@ import type { ReactNode } from 'react';
 import calm from '@/assets/brand/character/mood/calm.svg';
 import worried from '@/assets/brand/character/mood/worried.svg';
 
-/** A list that is still on its way: rows of a picture and three lines. Other shapes are drawn with the class "bone". */
-export const LoadingState = ({ rows = 3 }: { rows?: number }) => (
+/** Grey bones in the shape of what comes. */
+const shapes = {
+  /** A list: a picture and three lines each. */
+  rows: { bones: 4, repeated: 3 },
+  /** One thing with its picture, name and description. */
+  detail: { bones: 5, repeated: 1 },
+  /** Labels with their fields. */
+  form: { bones: 2, repeated: 6 },
+};
+
+interface LoadingProps {
+  shape?: keyof typeof shapes;
+  rows?: number;
+}
+
+/** Still on its way. Other shapes are drawn with the class "bone". */
+export const LoadingState = ({ shape = 'rows', rows = shapes[shape].repeated }: LoadingProps) => (
   <div role="progressbar" aria-label="加载中">
     {Array.from({ length: rows }, (_, row) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: the rows are all alike
-      <div key={row} className="bones">
-        <i className="bone" />
-        <i className="bone" />
-        <i className="bone" />
-        <i className="bone" />
+      <div key={row} className={`bones of-${shape}`}>
+        {Array.from({ length: shapes[shape].bones }, (_, bone) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: as above
+          <i key={bone} className="bone" />
+        ))}
       </div>
     ))}
   </div>

@@ -3,6 +3,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { unit } from '@/app/core/theme/scaling';
 import { Icon } from '@/app/core/widgets/icon';
+import { IconGrid } from '@/app/core/widgets/icon_grid';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import { MinePageController } from '../controllers/mine_page_controller';
@@ -70,12 +71,7 @@ export function MinePage({ active }: { active?: boolean }) {
             ))}
           </div>
           <div className={css.menu}>
-            {menuItems.map(({ title, icon, route }) => (
-              <button key={title} type="button" onClick={() => nav.push(route)}>
-                <img src={icon} alt="" draggable={false} />
-                <span className="cut">{title}</span>
-              </button>
-            ))}
+            <IconGrid items={menuItems} columns={5} onTap={({ route }) => nav.push(route)} />
           </div>
         </section>
         <div ref={tabs} className={css.tabs}>

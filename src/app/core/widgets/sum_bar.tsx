@@ -1,0 +1,30 @@
+import { formatPrice } from '@/app/core/utils/common';
+import { PrimaryBtn, type PrimaryBtnProps } from './button/primary_btn';
+import css from './sum_bar.module.css';
+
+interface Props extends Pick<PrimaryBtnProps, 'text' | 'onTap' | 'primary' | 'loading'> {
+  /** In yuan. */
+  sum: number;
+  label?: string;
+  /** Under the sum, such as what a coupon takes off. */
+  note?: string;
+}
+
+/** At the foot of a page: what it costs, and the button that goes on. */
+export const SumBar = ({ sum, label = '合计', note, ...button }: Props) => (
+  <footer className={css.bar}>
+    <div className="grow">
+      <p>
+        {label}
+        <b className="num">
+          <small>¥</small>
+          {formatPrice(sum)}
+        </b>
+      </p>
+      {note && <small className="cut">{note}</small>}
+    </div>
+    <div className={css.button}>
+      <PrimaryBtn size="big" primary="buy" {...button} />
+    </div>
+  </footer>
+);
