@@ -1,0 +1,56 @@
+import type { PayWay } from '@/app/core/payment/pay_ways';
+import { DioHttp } from '@/app/core/utils/dio_http';
+import type { Int64 } from '@/app/core/utils/json_value';
+
+/** What the server calls the ways to pay. */
+export const payChannels = { balance: 'BALANCE', wechat: 'WX_APP', alipay: 'ALIPAY_APP' } as const;
+
+const loading = { extra: { loading: true } };
+
+/** What opens WeChat or Alipay for an order that is there already. The server compares the yuan with its own. */
+const openerFor = (path: string) => async (money: number | string, orderId: Int64) => {
+  const { data } = await DioHttp.post(path, { queryParameters: { orderId, money }, ...loading });
+  return data;
+};
+
+export const createHomeServiceWechatPay = openerFor('visit/api/wechat/response/WXPaymentOrderService');
+export const createHomeServiceAliPay = openerFor('visit/api/aliPay/response/aliPayMallService');
+export const createMallWechatPay = openerFor('shopping/api/wechat/response/WXPaymentOrderMall');
+export const createMallAliPay = openerFor('shopping/api/aliPay/response/aliPayMallOrder');
+
+/** Pays for an odd job. The password is the encrypted one, for the balance only. */
+export const submitEmploymentOrderPayment = (orderId: Int64, way: PayWay, payPassword: string) =>
+  DioHttp.post('community/gigOrder/pay', {
+    data: {
+      bizCode: 'COMMUNITY_GIG',
+      orderId,
+      payChannel: payChannels[way],
+      ...(payPassword && { payPassword }),
+    },
+    ...loading,
+  });
+
+interface SecondHandPayment {
+  orderId: string;
+  way: PayWay;
+  fen: number;
+  subject: string;
+  payPassword: string;
+}
+
+/** Pays for a used thing, likewise. */
+export async function createSecondHandPay(payment: SecondHandPayment): Promise<unknown> {
+  const { orderId: bizOrderNo, way, fen: amount, subject, payPassword } = payment;
+  const { data } = await DioHttp.post('pay/pay/create', {
+    data: {
+      bizCode: 'COMMUNITY_SECOND_HAND',
+      bizOrderNo,
+      channel: payChannels[way],
+      amount,
+      subject,
+      ...(payPassword && { payPassword }),
+    },
+    ...loading,
+  });
+  return data;
+}

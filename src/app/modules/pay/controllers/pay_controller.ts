@@ -1,0 +1,156 @@
+import { makeAutoObservable } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { fenOf, readYuan } from '@/app/core/payment/money';
+import { pay } from '@/app/core/payment/pay';
+import type { PayWay } from '@/app/core/payment/pay_ways';
+import { asMap, type Int64, JsonValue } from '@/app/core/utils/json_value';
+import { once } from '@/app/core/utils/once';
+import { textRule } from '@/app/core/utils/readers';
+import { toast } from '@/app/core/widgets/toast';
+import {
+  createHomeServiceAliPay,
+  createHomeServiceWechatPay,
+  createMallAliPay,
+  createMallWechatPay,
+  createSecondHandPay,
+  submitEmploymentOrderPayment,
+} from '@/app/data/providers/pay';
+import { clock } from '@/platform/clock';
+import type { PaidArguments, PayArguments } from '../pay_arguments';
+
+const filled = textRule({ pick: 'filled', trim: true });
+const name = filled('productName', 'goodsName', 'itemName', 'title');
+const payMethods = { balance: '账号支付', wechat: '微信支付', alipay: '支付宝' };
+/** They load the order anew when the pay page closes. */
+const orderPages = ['/order/my', '/order/my/detail', '/mine/sold-orders/employment-detail'];
+
+export class PayController {
+  way?: PayWay = undefined;
+  remainSeconds = 0;
+  private stopTicking = () => {};
+
+  constructor(private readonly entry: Entry<'/pay/pay'>) {
+    makeAutoObservable<this, 'entry' | 'stopTicking'>(
+      this,
+      { entry: false, stopTicking: false },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    const end = clock.now() + (this.args.remainSeconds ?? 0) * 1000;
+    const tick = () => {
+      this.remainSeconds = Math.max(0, Math.ceil((end - clock.now()) / 1000));
+      if (this.remainSeconds === 0) this.stopTicking();
+    };
+    this.stopTicking = clock.every(1000, tick);
+    tick();
+  }
+
+  onClose() {
+    this.stopTicking();
+  }
+
+  /** Pages reopened by a late reply have them from the phone's store. */
+  get args(): PayArguments {
+    return asMap(this.entry.args);
+  }
+
+  /** Shops and services at home don't take the balance here. */
+  get ways(): PayWay[] {
+    const { orderType = '' } = this.args;
+    const takesBalance = ['employment', 'secondh'].includes(orderType);
+    return takesBalance ? ['balance', 'wechat', 'alipay'] : ['wechat', 'alipay'];
+  }
+
+  get yuan() {
+    return readYuan(this.args.price);
+  }
+
+  get remainTime() {
+    const [minutes, seconds] = [Math.floor(this.remainSeconds / 60), this.remainSeconds % 60];
+    return [minutes, seconds].map((part) => String(part).padStart(2, '0')).join(':');
+  }
+
+  selectPayMethod(way: PayWay) {
+    this.way = way;
+  }
+
+  submitPayment = once(async () => {
+    const { way } = this;
+    const order = asMap(this.args.orderInfo);
+    const orderId = JsonValue.intValue(order.orderId ?? order.id ?? this.args.orderId);
+    if (Object.keys(this.args).length === 0) return toast('获取订单信息失败');
+    if (orderId <= 0) return toast('获取支付订单失败');
+    if (!way) return toast('请选择支付方式');
+    if (fenOf(this.dueYuan) === 0) return toast('支付参数不完整');
+
+    let answer: unknown;
+    let said = '';
+    const { outcome, message } = await pay({
+      way,
+      order: async (password) => {
+        [answer, said = ''] = await this.order(way, orderId, password);
+        return answer;
+      },
+      returnPages: { restoreArguments: { ...this.args }, successArguments: { ...this.paid(way, orderId) } },
+    });
+    toast(outcome === 'paid' ? said || '支付成功' : message);
+    // Whoever has left meanwhile stays where they are.
+    if (!this.entry.isOpen) return;
+    if (outcome === 'paid') nav.replace('/pay/success/prize', this.paid(way, orderId, answer));
+    if (outcome === 'pending' || outcome === 'unknown') this.showOrders();
+  });
+
+  /** What the server is asked for, and what it says to a payment that went through. */
+  private async order(way: PayWay, orderId: Int64, payPassword: string): Promise<[unknown, string?]> {
+    const { orderType, price = 0 } = this.args;
+    if (orderType === 'employment') {
+      const { data, msg } = await submitEmploymentOrderPayment(orderId, way, payPassword);
+      return [data, msg];
+    }
+    if (orderType === 'secondh') {
+      const [fen, subject] = [fenOf(this.dueYuan), this.subject];
+      return [await createSecondHandPay({ orderId: String(orderId), way, fen, subject, payPassword })];
+    }
+    const openers =
+      orderType === 'mall'
+        ? { wechat: createMallWechatPay, alipay: createMallAliPay }
+        : { wechat: createHomeServiceWechatPay, alipay: createHomeServiceAliPay };
+    return [await openers[way === 'wechat' ? way : 'alipay'](price, orderId)];
+  }
+
+  /** The price of a used thing may have been agreed on since. */
+  private get dueYuan() {
+    const { orderType, price, finalPrice, orderInfo } = this.args;
+    if (orderType !== 'secondh') return price;
+    return (asMap(orderInfo).finalPrice as number | undefined) ?? finalPrice ?? price;
+  }
+
+  private get subject() {
+    const order = asMap(this.args.orderInfo);
+    const goods = order.secondHandItem ?? order.secondHandItemVo ?? order.item ?? order.goods;
+    return this.args.productName?.trim() || name(order) || name(asMap(goods)) || '二手闲置订单';
+  }
+
+  private paid(way: PayWay, orderId: Int64, answer?: unknown): PaidArguments {
+    const { orderType, orderInfo, orderNo, paymentSource } = this.args;
+    const isUsed = orderType === 'secondh';
+    const number = isUsed && filled('payOrderNo', 'bizOrderNo', 'orderNo')(asMap(answer));
+    return {
+      orderType,
+      amount: this.dueYuan,
+      productName: isUsed ? this.subject : this.args.productName,
+      orderNo: number || filled('orderNo')(asMap(orderInfo)) || orderNo || String(orderId),
+      payMethod: payMethods[way],
+      paymentSource,
+    };
+  }
+
+  /** Nobody knows whether it was paid: the orders will tell, and here it would be paid again. */
+  private showOrders() {
+    if (orderPages.includes(this.entry.below?.name ?? '')) this.entry.close();
+    else nav.replace('/order/my');
+  }
+}

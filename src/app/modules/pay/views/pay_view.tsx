@@ -1,0 +1,39 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { PayWays } from '@/app/core/payment/pay_ways';
+import { BackBar } from '@/app/core/widgets/back_bar';
+import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { PayController } from '../controllers/pay_controller';
+import css from './pay_view.module.css';
+
+export const PayView = observer(function PayView() {
+  const pay = useController(PayController);
+  const [whole, decimals] = pay.yuan.toFixed(2).split('.');
+  return (
+    <div className={`screen ${css.page}`}>
+      <ScrollView className="grow">
+        <BackBar title="订单支付" backgroundColor="var(--card)" />
+        <section className={css.due}>
+          {/* Without a known end, "00:00" would read as too late. */}
+          {pay.args.remainSeconds !== undefined && <p className="num">支付剩余时间 {pay.remainTime}</p>}
+          <b className="num">
+            <small>¥</small>
+            {whole}.{decimals}
+          </b>
+          <p>{pay.args.productName}</p>
+        </section>
+        <section className={css.ways}>
+          <PayWays
+            ways={pay.ways}
+            names={{ wechat: '微信', alipay: '支付宝' }}
+            chosen={pay.way}
+            onChoose={pay.selectPayMethod}
+            disabled={pay.submitPayment.isRunning}
+          />
+        </section>
+      </ScrollView>
+      <BottomBtn text="确认支付" primary="buy" onTap={pay.submitPayment} />
+    </div>
+  );
+});

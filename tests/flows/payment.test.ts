@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest';
+import { entriesOf } from '../../server/shared/ledger.ts';
+import { ordersOf } from '../../server/shared/orders.ts';
+import { openApp, withBrowser } from './app.ts';
+
+withBrowser();
+
+/** The pay page of an order that 林小满 hasn't paid. */
+async function openPayPage(business: 'secondHand' | 'service', orderType: string) {
+  const phone = await openApp({ as: '13800138000' });
+  await phone.screen('/main/tab').waitFor();
+  const { world } = phone.standIn;
+  const order = ordersOf(world).find(
+    (one) => one.business === business && one.buyer.phone === '13800138000' && one.history.length === 1,
+  );
+  if (!order) throw new Error('everything is paid');
+  const args = { orderType, price: order.fen / 100, productName: order.title, orderId: String(order.id) };
+  await phone.page.evaluate(`void nav.push('/pay/pay', ${JSON.stringify(args)})`);
+  await phone.screen('/pay/pay').waitFor();
+  return { ...phone, order, confirm: phone.page.getByRole('button', { name: '确认支付' }) };
+}
+
+test('a used thing is paid once from the balance, after a wrong password', async () => {
+  const { page, standIn, screen, order, confirm } = await openPayPage('secondHand', 'secondh');
+  await page.getByRole('radio', { name: '账号支付' }).tap();
+  for (const password of ['000000', '123456']) {
+    await confirm.dblclick();
+    for (const digit of password) await page.getByRole('button', { name: digit, exact: true }).tap();
+    await page.getByRole('button', { name: '确定' }).tap();
+    if (password === '000000') await page.getByText('支付密码错误').waitFor();
+  }
+  await screen('/pay/success/prize')
+    .getByText(`¥${order.fen / 100}`)
+    .waitFor();
+  const booked = entriesOf(standIn.world, order.buyer, 'balance').filter(({ about }) => about === order.id);
+  expect(booked.map(({ amount }) => amount)).toEqual([-order.fen]);
+  expect(order.state).toBe(1);
+  await page.goBack();
+  await screen('/secondh/home').or(screen('/main/tab')).waitFor();
+});
+
+test('a cancelled WeChat payment can be made again', async () => {
+  const { page, screen, order, confirm } = await openPayPage('service', 'homeService');
+  await page.getByRole('radio', { name: '微信' }).tap();
+  await confirm.tap();
+  await page.getByRole('button', { name: '取消付款' }).tap();
+  await page.getByText('已取消支付').waitFor();
+  expect(order.state).toBe(1);
+  await confirm.tap();
+  await page.getByRole('button', { name: '付款', exact: true }).tap();
+  await screen('/pay/success/prize').waitFor();
+  expect(order.state).toBe(2);
+});
