@@ -31,15 +31,18 @@ const chance = (column: number, row: number, salt: number) => {
 /** How far a coordinate is from the nearest line of a grid. */
 const toLine = (value: number, spacing: number) => Math.abs(value - Math.round(value / spacing) * spacing);
 
+/** Metres are true at the latitude of the seeded town; one measure for all pictures lets them fit together. */
+const squeeze = Math.cos((37.5 * Math.PI) / 180);
+const earth = 6_378_137 * squeeze;
+const eastOf = (longitude: number) => (earth * longitude * Math.PI) / 180;
+const northOf = (latitude: number) => earth * Math.atanh(Math.sin((latitude * Math.PI) / 180));
+
 /**
  * A picture of a town that does not exist: bent streets, a river, parks and houses, at the same place in every
  * picture. North is up, and a point of the picture is where the zoom level puts it.
  */
 export function drawMap({ latitude, longitude, width, height, zoom, marker }: Picture): Buffer {
-  const squeeze = Math.cos((latitude * Math.PI) / 180);
-  const metresPerPixel = (156_543 * squeeze) / 2 ** zoom;
-  const eastOf = (degrees: number) => degrees * 111_320 * squeeze;
-  const northOf = (degrees: number) => degrees * 111_320;
+  const metresPerPixel = (156_543.034 * squeeze) / 2 ** zoom;
   const stride = 1 + width * 3;
   const pixels = Buffer.alloc(height * stride);
 
@@ -88,8 +91,8 @@ export function drawMap({ latitude, longitude, width, height, zoom, marker }: Pi
   }
 
   if (marker) {
-    const x = width / 2 + eastOf(marker.longitude - longitude) / metresPerPixel;
-    const y = height / 2 - northOf(marker.latitude - latitude) / metresPerPixel;
+    const x = width / 2 + (eastOf(marker.longitude) - eastOf(longitude)) / metresPerPixel;
+    const y = height / 2 - (northOf(marker.latitude) - northOf(latitude)) / metresPerPixel;
     for (let row = Math.max(0, Math.floor(y - 44)); row < Math.min(height, y + 2); row++) {
       for (let column = Math.max(0, Math.floor(x - 18)); column < Math.min(width, x + 18); column++) {
         const head = Math.hypot(column - x, row - (y - 28));
