@@ -47,6 +47,8 @@ export const settings = {
   /** The outside map service: where its calls start, and the key that it gave the app. */
   mapServer: address('VITE_MAP_SERVER'),
   mapKey: env.VITE_MAP_KEY ?? '',
+  /** Its links, which open the map app or a web page. */
+  mapLinks: address('VITE_MAP_LINKS'),
   /** The place that stands in while nobody knows where the phone is, as JSON. */
   defaultPlace: env.VITE_DEFAULT_PLACE ?? '{}',
 };

@@ -3,6 +3,7 @@ import type { Controller } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { noticeText } from '@/app/core/utils/failure';
 import type { Int64 } from '@/app/core/utils/json_value';
+import { copyText } from '@/app/core/utils/outside_apps';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { toast } from '@/app/core/widgets/toast';
 import type { CommunityStatsModel } from '@/app/data/models/community_stats_model';
@@ -227,12 +228,7 @@ export class MinePageController implements Controller {
 
   async copyUserId() {
     if (this.displayUserId === hiddenId) return;
-    try {
-      await navigator.clipboard.writeText(this.displayUserId);
-      toast('复制成功');
-    } catch {
-      toast('复制失败，请重试');
-    }
+    await copyText(this.displayUserId);
   }
 
   // Ways from here

@@ -1,0 +1,38 @@
+import { toast } from '@/app/core/widgets/toast';
+import { openOutside } from '@/platform/app_info';
+import { settings } from '@/settings';
+import type { MapPoint } from './map_projection';
+
+/** The first that another app takes; answers whether one did. */
+async function openFirst(...addresses: string[]): Promise<boolean> {
+  for (const address of addresses) if (await openOutside(address).catch(() => false)) return true;
+  return false;
+}
+
+/** Opens the phone's keypad with the number; the resident still has to press the green button. */
+export async function dial(phone: string) {
+  const number = phone.replace(/[^\d+*#]/g, '');
+  if (!number) return toast('暂无联系方式');
+  if (!(await openFirst(`tel:${encodeURIComponent(number)}`))) toast(`无法拨打电话，请手动拨打${phone}`);
+}
+
+/** Shows the way to a place in the map app. */
+export async function openNavigation({ latitude, longitude, name }: MapPoint & { name: string }) {
+  if (!latitude || !longitude) return toast('暂无导航地址');
+  const label = encodeURIComponent(name);
+  const opened = await openFirst(
+    `${settings.mapLinks}navigation?to=${longitude},${latitude},${label}&mode=car&policy=1`,
+    `geo:${latitude},${longitude}?q=${latitude},${longitude}(${label})`,
+  );
+  if (!opened) toast('暂时无法打开地图导航');
+}
+
+/** Puts a text on the clipboard and says so. */
+export async function copyText(text: string, done = '复制成功') {
+  try {
+    await navigator.clipboard.writeText(text);
+    toast(done);
+  } catch {
+    toast('复制失败，请重试');
+  }
+}
