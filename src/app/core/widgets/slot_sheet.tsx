@@ -1,0 +1,93 @@
+import type { ReactNode } from 'react';
+import { dayOf, today, weekDays } from '@/app/core/utils/days';
+import { BottomBtn } from './button/bottom_btn';
+import css from './slot_sheet.module.css';
+import { toast } from './toast';
+import { useCentred } from './use_centred';
+
+export interface SlotDay {
+  /** As "今天" or "周三". */
+  week: string;
+  /** As "3月7日". */
+  date: string;
+}
+
+const near = ['今天', '明天', '后天'];
+
+export function slotDay(day: Date): SlotDay {
+  const ahead = Math.round((dayOf(day).getTime() - today().getTime()) / 86_400_000);
+  return {
+    week: near[ahead] ?? `周${weekDays[day.getDay()]}`,
+    date: `${day.getMonth() + 1}月${day.getDate()}日`,
+  };
+}
+
+export interface Slot {
+  time: string;
+  /** Why it can't be chosen, in a word or two; a tap explains it. */
+  taken?: { word: string; reason: string };
+}
+
+interface Props {
+  title: string;
+  note?: string;
+  days: readonly SlotDay[];
+  date: string;
+  onDate: (date: string) => void;
+  /** Those of the chosen day. */
+  slots: readonly Slot[];
+  time: string;
+  onTime: (time: string) => void;
+  onConfirm: () => void;
+}
+
+/** What is in a sheet that asks for an appointment: its day, then its time. */
+export function SlotSheet({ title, note, days, date, onDate, slots, time, onTime, onConfirm }: Props) {
+  const dayBar = useCentred<HTMLDivElement>(date);
+  return (
+    <div className={css.sheet}>
+      <h2 className="sheet-title">{title}</h2>
+      {note && <p className={css.note}>{note}</p>}
+      <div ref={dayBar} className={css.days} role="radiogroup" aria-label="日期">
+        {days.map((day) => (
+          <Choice key={day.date} group="service-day" value={day.date} chosen={date} onChoose={onDate}>
+            <span>{day.week}</span>
+            <span>{day.date}</span>
+          </Choice>
+        ))}
+      </div>
+      <div className={css.times} role="radiogroup" aria-label="时间">
+        {slots.map(({ time: slot, taken }) =>
+          taken ? (
+            <button key={slot} type="button" onClick={() => toast(taken.reason)}>
+              <small>{taken.word}</small>
+              {slot}
+            </button>
+          ) : (
+            <Choice key={slot} group="service-time" value={slot} chosen={time} onChoose={onTime}>
+              {slot}
+            </Choice>
+          ),
+        )}
+        {slots.length === 0 && <p>暂无可预约时间</p>}
+      </div>
+      <BottomBtn text="确定" onTap={onConfirm} />
+    </div>
+  );
+}
+
+interface ChoiceProps {
+  group: string;
+  value: string;
+  chosen: string;
+  onChoose: (value: string) => void;
+  children: ReactNode;
+}
+
+/** A real radio button under the looks: the arrow keys and screen readers know it. */
+const Choice = ({ group, value, chosen, onChoose, children }: ChoiceProps) => (
+  <label className="press reach">
+    <input type="radio" name={group} checked={value === chosen} onChange={() => onChoose(value)} />
+    {children}
+  </label>
+);
