@@ -19,9 +19,10 @@ export interface DayRange {
 }
 
 /** The range after a tap on a day: one day is completed to a range, anything longer starts anew. */
-export function tapInRange({ start, end }: DayRange, day: Date): DayRange {
-  if (!isSameDay(start, end)) return { start: day, end: day };
-  return day < dayOf(start) ? { start: day, end: dayOf(start) } : { start: dayOf(start), end: day };
+export function tapInRange(range: DayRange | undefined, day: Date): DayRange {
+  if (!range || !isSameDay(range.start, range.end)) return { start: day, end: day };
+  const first = dayOf(range.start);
+  return day < first ? { start: day, end: first } : { start: first, end: day };
 }
 
 export interface DateParts {

@@ -1,11 +1,25 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { type Close, nav } from '@/app/core/navigation/navigator';
-import { type DateParts, dateOf, dayOf, holdParts, partsOf, today } from '@/app/core/utils/days';
+import {
+  type DateParts,
+  type DayRange,
+  dateOf,
+  dayOf,
+  holdParts,
+  partsOf,
+  tapInRange,
+  today,
+} from '@/app/core/utils/days';
+import arrow from '@/assets/images/arrow_right.svg?raw';
 import { clock } from '@/platform/clock';
 import css from './date_sheet.module.css';
+import { Icon } from './icon';
+import { MonthGrid } from './month_grid';
 import { Wheel, Wheels } from './wheel';
 
 type Part = keyof DateParts;
+
+const firstOfMonth = (date: Date) => new Date(date.getFullYear(), date.getMonth());
 
 const units: Record<Part, string> = { year: '年', month: '月', day: '日', hour: '时', minute: '分' };
 
@@ -67,8 +81,7 @@ export const askDate = (question: Question) => ask(question, ['year', 'month', '
 export const askHour = (question: Question) => ask(question, ['year', 'month', 'day', 'hour']);
 
 /** A month, which comes as its first day. */
-export const askMonth = (question: Question) =>
-  ask(question, ['year', 'month'], (date) => new Date(date.getFullYear(), date.getMonth()));
+export const askMonth = (question: Question) => ask(question, ['year', 'month'], firstOfMonth);
 
 /** A time on the day of `chosen`. */
 export function askTime({ title, chosen }: Pick<Question, 'title' | 'chosen'>) {
@@ -96,17 +109,80 @@ function DateSheet({ question, parts, whole, close }: SheetProps) {
   );
   const [date, setDate] = useState(start);
   return (
-    <div className={css.sheet}>
-      <header>
-        <button type="button" onClick={() => close()}>
-          取消
-        </button>
-        <h2>{title}</h2>
-        <button type="button" onClick={() => close(whole(date))}>
-          确定
-        </button>
-      </header>
+    <Sheet title={title} onCancel={() => close()} onConfirm={() => close(whole(date))}>
       <DateWheels parts={parts} start={start} from={from} until={until} onChange={setDate} />
-    </div>
+    </Sheet>
   );
 }
+
+interface RangeQuestion extends Omit<Question, 'chosen'> {
+  chosen?: DayRange;
+}
+
+/** Lets the resident choose the first and the last day on a calendar. */
+export const askDateRange = (question: RangeQuestion) =>
+  nav.sheet<DayRange>((close) => <RangeSheet question={question} close={close} />, { pullable: false });
+
+function RangeSheet({ question, close }: { question: RangeQuestion; close: Close<DayRange> }) {
+  const { title, from, until } = question;
+  const [range, setRange] = useState(question.chosen);
+  const [month, setMonth] = useState(() => firstOfMonth(range?.end ?? today()));
+  const neighbour = (step: number) => new Date(month.getFullYear(), month.getMonth() + step);
+  const jump = async () =>
+    setMonth((await askMonth({ title: '选择月份', chosen: month, from, until })) ?? month);
+  return (
+    <Sheet title={title} onCancel={() => close()} onConfirm={range && (() => close(range))}>
+      <div className={css.calendar}>
+        <nav>
+          <button
+            type="button"
+            aria-label="上个月"
+            disabled={month <= from}
+            onClick={() => setMonth(neighbour(-1))}
+          >
+            <Icon svg={arrow} size={20} />
+          </button>
+          <button type="button" aria-label="选择月份" onClick={jump} />
+          <button
+            type="button"
+            aria-label="下个月"
+            disabled={neighbour(1) > until}
+            onClick={() => setMonth(neighbour(1))}
+          >
+            <Icon svg={arrow} size={20} />
+          </button>
+        </nav>
+        <MonthGrid
+          month={month}
+          range={range}
+          from={from}
+          until={until}
+          onTap={(day) => setRange(tapInRange(range, day))}
+        />
+      </div>
+    </Sheet>
+  );
+}
+
+interface FrameProps {
+  title: string;
+  onCancel: () => void;
+  /** Without it, nothing is chosen yet. */
+  onConfirm?: () => void;
+  children: ReactNode;
+}
+
+const Sheet = ({ title, onCancel, onConfirm, children }: FrameProps) => (
+  <div className={css.sheet}>
+    <header>
+      <button type="button" onClick={onCancel}>
+        取消
+      </button>
+      <h2>{title}</h2>
+      <button type="button" disabled={!onConfirm} onClick={onConfirm}>
+        确定
+      </button>
+    </header>
+    {children}
+  </div>
+);

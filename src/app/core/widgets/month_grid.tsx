@@ -4,16 +4,18 @@ import css from './month_grid.module.css';
 interface Props {
   /** Any day of the month that is shown. */
   month: Date;
-  range: DayRange;
-  /** A tap on a day that has come already; `tapInRange` says what it makes of the range. */
+  range?: DayRange;
+  /** `tapInRange` says what a tap makes of the range. */
   onTap: (day: Date) => void;
+  /** The days that can be tapped: up to today, unless given. */
+  from?: Date;
+  until?: Date;
 }
 
 /** One month, in which a range of days is marked. */
-export function MonthGrid({ month, range, onTap }: Props) {
+export function MonthGrid({ month, range, onTap, from, until }: Props) {
   const [year, index] = [month.getFullYear(), month.getMonth()];
   const now = today();
-  const [start, end] = [dayOf(range.start), dayOf(range.end)];
   const days = Array.from({ length: daysInMonth(year, index + 1) }, (_, i) => new Date(year, index, i + 1));
   return (
     <section className={css.month}>
@@ -25,7 +27,7 @@ export function MonthGrid({ month, range, onTap }: Props) {
           <span key={name}>{name}</span>
         ))}
         {days.map((day, i) => {
-          const isIn = day >= start && day <= end;
+          const isIn = range !== undefined && day >= dayOf(range.start) && day <= dayOf(range.end);
           return (
             <button
               key={day.getTime()}
@@ -33,7 +35,7 @@ export function MonthGrid({ month, range, onTap }: Props) {
               style={i === 0 ? { gridColumnStart: day.getDay() + 1 } : undefined}
               aria-label={`${index + 1}月${i + 1}日`}
               aria-pressed={isIn}
-              disabled={day > now}
+              disabled={day > (until ?? now) || (from && day < dayOf(from))}
               onClick={() => onTap(day)}
             >
               {i + 1}

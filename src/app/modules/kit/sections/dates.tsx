@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { tapInRange, today } from '@/app/core/utils/days';
-import { askDate, askHour, askMonth, askTime } from '@/app/core/widgets/date_sheet';
+import { askDate, askDateRange, askHour, askMonth, askTime } from '@/app/core/widgets/date_sheet';
 import { MonthGrid } from '@/app/core/widgets/month_grid';
 import css from '../kit_view.module.css';
 
@@ -16,12 +16,19 @@ export default function Dates() {
     月份: () => askMonth({ title: '选择月份', chosen, ...limits }),
     时间: () => askTime({ title: '选择时间', chosen }),
   };
+  const chooseRange = async () => {
+    const years = { from: new Date(2020, 0, 1), until: new Date(2031, 11, 31) };
+    setRange((await askDateRange({ title: '选择时间范围', chosen: range, ...years })) ?? range);
+  };
   return (
     <div className={css.stack}>
       <div className="card" style={{ padding: '0 8px 8px' }}>
         <MonthGrid month={today()} range={range} onTap={(day) => setRange(tapInRange(range, day))} />
       </div>
       <div className={css.flow}>
+        <button type="button" className="btn low" onClick={chooseRange}>
+          起止日期
+        </button>
         {Object.entries(sheets).map(([what, ask]) => (
           <button
             key={what}
