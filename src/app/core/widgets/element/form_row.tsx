@@ -1,63 +1,68 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useId } from 'react';
 import { PageConstants } from '@/app/core/constrants/page_constants';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import { Icon } from '../icon';
 import { type Length, length } from '../length';
-import css from './inputs.module.css';
+import css from './form_row.module.css';
+import type { TextController } from './text_controller';
+import { TextField, type TextFieldProps } from './text_field';
 
-export interface FormRowProps {
+type Field = Pick<
+  TextFieldProps,
+  'hintText' | 'keyboardType' | 'maxLength' | 'lines' | 'readOnly' | 'onChanged' | 'style'
+>;
+
+export interface FormRowProps extends Field {
   label: string;
-  labelWidth?: Length;
   /** Marks that an answer is needed. */
   required?: boolean;
   /** Why the answer isn't accepted. */
   error?: string;
-}
-
-interface Props extends FormRowProps {
-  /** What was chosen, when the row opens a chooser. */
+  /** The answer is typed. */
+  controller?: TextController;
+  /** The answer is chosen: a tap on the row opens the chooser, and this is what came of it. */
   value?: string;
-  hintText?: string;
   onTap?: () => void;
-  /** Anything else to answer with, such as a `Switch`. */
+  /** Anything else to answer with, such as a `Switch`, or a button behind the field. */
   children?: ReactNode;
-  /** The id of the field inside. */
-  field?: string;
+  /** A grey field beside its label, instead of a row on a white card. */
+  boxed?: boolean;
+  labelWidth?: Length;
 }
 
-/** A row of a form whose answer is chosen; `InputLine` is the one to type in. */
-export const FormRow = ({
-  label,
-  labelWidth = PageConstants.inputLabelWidth,
-  required,
-  error,
-  ...row
-}: Props) => (
-  <div className={css.row} data-wrong={Boolean(error) || undefined}>
-    <label className={css.label} htmlFor={row.field} style={{ width: length(labelWidth) }}>
-      {required && <i aria-hidden="true">*</i>}
-      {label}
-    </label>
-    <div className={css.answer}>
-      {row.children ?? (
-        <button
-          type="button"
-          className={`press ${css.box}`}
-          data-size="big"
-          aria-label={`${label} ${row.value ?? ''}`}
-          onClick={row.onTap}
-        >
-          <span className="cut" data-hint={row.hintText ?? '请选择'}>
-            {row.value}
-          </span>
-          <Icon svg={arrow} size={PageConstants.iconSize} />
-        </button>
+/** A question of a form with its answer. */
+export function FormRow(props: FormRowProps) {
+  const { label, required, error, controller, value, onTap, children, boxed, labelWidth, ...field } = props;
+  const id = useId();
+  const isField = controller !== undefined || onTap !== undefined;
+  const isTall = (field.lines ?? 1) > 1;
+  return (
+    <div className={css.row} data-look={boxed ? 'boxed' : 'listed'} data-wrong={Boolean(error) || undefined}>
+      <label
+        className={css.label}
+        htmlFor={controller && id}
+        data-required={required}
+        style={{ width: labelWidth === undefined ? undefined : length(labelWidth) }}
+      >
+        {label}
+      </label>
+      <div className={css.answer} data-field={isField || undefined} data-tall={isTall || undefined}>
+        {controller && <TextField id={id} controller={controller} hintText="请输入" {...field} />}
+        {onTap && (
+          <button type="button" className="press" aria-label={`${label} ${value ?? ''}`} onClick={onTap}>
+            <span data-hint={field.hintText ?? '请选择'} style={field.style}>
+              {value}
+            </span>
+            <Icon svg={arrow} size={PageConstants.iconSize} />
+          </button>
+        )}
+        {children}
+      </div>
+      {error && (
+        <p className={css.error} role="alert">
+          {error}
+        </p>
       )}
     </div>
-    {error && (
-      <p className={css.error} role="alert">
-        {error}
-      </p>
-    )}
-  </div>
-);
+  );
+}

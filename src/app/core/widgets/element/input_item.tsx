@@ -5,7 +5,7 @@ import { TextField, type TextFieldProps } from './text_field';
 interface Props
   extends Pick<
     TextFieldProps,
-    'controller' | 'hintText' | 'keyboardType' | 'focusNode' | 'id' | 'label' | 'onChanged' | 'style'
+    'controller' | 'hintText' | 'keyboardType' | 'focusNode' | 'label' | 'onChanged'
   > {
   maxLength: number;
   size?: 'small' | 'normal' | 'big';

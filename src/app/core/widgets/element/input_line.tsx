@@ -1,30 +1,16 @@
-import { useId } from 'react';
 import { FormRow, type FormRowProps } from './form_row';
-import { InputItem } from './input_item';
-import type { TextFieldProps } from './text_field';
+import type { TextController } from './text_controller';
 
 interface Props
-  extends FormRowProps,
-    Pick<TextFieldProps, 'controller' | 'hintText' | 'keyboardType' | 'maxLength' | 'onChanged'> {
+  extends Pick<
+    FormRowProps,
+    'label' | 'labelWidth' | 'required' | 'error' | 'hintText' | 'keyboardType' | 'maxLength' | 'onChanged'
+  > {
+  controller: TextController;
   filledTextColor?: string;
 }
 
-/** A row of a form to type in. */
-export function InputLine(props: Props) {
-  const { controller, hintText, keyboardType = 'text', maxLength = 11, onChanged, filledTextColor } = props;
-  const id = useId();
-  return (
-    <FormRow {...props} field={id}>
-      <InputItem
-        id={id}
-        size="big"
-        controller={controller}
-        hintText={hintText ?? '输入'}
-        keyboardType={keyboardType}
-        maxLength={maxLength}
-        onChanged={onChanged}
-        style={{ color: filledTextColor }}
-      />
-    </FormRow>
-  );
-}
+/** A label with a grey field to type a few words in. */
+export const InputLine = ({ filledTextColor, ...row }: Props) => (
+  <FormRow boxed hintText="输入" maxLength={11} {...row} style={{ color: filledTextColor }} />
+);

@@ -24,6 +24,7 @@ async function save(text: string) {
 
 export default function Choices() {
   const [tab, setTab] = useState(0);
+  const [span, setSpan] = useState(1);
   const [isShown, setShown] = useState(true);
   const [sex, setSex] = useState('0');
   const [order, setOrder] = useState(0);
@@ -58,6 +59,7 @@ export default function Choices() {
           )}
         </Tabs>
       </div>
+      <Tabs look="segments" words={['日', '周', '月', '年']} chosen={span} onChoose={setSpan} />
       <div className={css.flow}>
         <Switch label="展示位置" checked={isShown} onChange={setShown} />
         <Switch label="允许下载" checked={!isShown} />
