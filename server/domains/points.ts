@@ -1,5 +1,5 @@
-import type { MakeDomain } from '../domain.ts';
-import { held, yuan } from '../shared/ledger.ts';
+import { type MakeDomain, paged, timeText } from '../domain.ts';
+import { entriesOf, held, yuan } from '../shared/ledger.ts';
 
 /** Points: how many, and what for. */
 export const points: MakeDomain = (world) => ({
@@ -7,6 +7,24 @@ export const points: MakeDomain = (world) => ({
     'GET points/points/accounts/me/summary': ({ resident }) => {
       const balance = held(world, resident, 'points');
       return { balance, balanceYuan: Number(yuan(balance)) };
+    },
+    'GET points/points/accounts/me/records': ({ resident, query }) => {
+      const records = entriesOf(world, resident, 'points')
+        .reverse()
+        .map(({ id, kind, amount, remark, about, time }) => ({
+          id,
+          bizType: kind,
+          direction: amount < 0 ? 'DEBIT' : 'CREDIT',
+          amountUnits: Math.abs(amount),
+          amountYuan: yuan(Math.abs(amount)),
+          remark,
+          bizId: about,
+          occurredAt: timeText(time),
+        }));
+      return paged(
+        records.filter(({ direction }) => !query.direction || direction === query.direction),
+        query,
+      );
     },
   },
 });

@@ -1,10 +1,73 @@
-import { type Call, Envelope, type MakeDomain, refuse } from '../domain.ts';
-import { fenOf } from '../shared/ledger.ts';
+import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
+import { type Call, Envelope, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
+import { book, type Entry, entriesOf, fenOf, held, yuan } from '../shared/ledger.ts';
 import { type Business, orderFor, payOrder } from '../shared/orders.ts';
 import { decryptPayPassword } from '../shared/pay_password.ts';
-import { alipayOrder, type Channel, type Payment, wechatOrder } from '../shared/payments.ts';
+import { alipayOrder, type Channel, type Payment, pay, wechatOrder, whenPaid } from '../shared/payments.ts';
+import type { Resident, World } from '../world.ts';
 
 const channels: Record<string, Channel> = { BALANCE: 'balance', WX_APP: 'wechat', ALIPAY_APP: 'alipay' };
+
+const appTypes: Record<string, Channel> = { WXPAY: 'wechat', ALIPAY: 'alipay' };
+const names = { balance: '账号支付', wechat: '微信', alipay: '支付宝' };
+const day = 86_400_000;
+
+interface Recharge {
+  id: Int64;
+  owner: Resident;
+  fen: number;
+  channel: Channel;
+  /** What the card that is bought with it pays for. */
+  scope: string;
+}
+const rechargesOf = (world: World): Recharge[] => world.part('recharges', () => []);
+
+interface PayoutAccount {
+  id: Int64;
+  owner: Resident;
+  appType: string;
+  realName: string;
+}
+const payoutAccountsOf = (world: World): PayoutAccount[] =>
+  world.part('payoutAccounts', () =>
+    world.residents
+      .filter(({ phone }) => phone === '13800138000')
+      .map((owner) => ({ id: world.newId(), owner, appType: 'ALIPAY', realName: owner.nickName })),
+  );
+
+interface Card {
+  cardNo: string;
+  scope: string;
+  paid: number;
+  left: number;
+  time: number;
+}
+
+/** Every recharge is a card. What is spent comes from the oldest ones first, then from what was earned. */
+function cardsOf(world: World, owner: Resident) {
+  const cards: Card[] = [];
+  const ledger: Json[] = [];
+  const note = (type: string, { scope }: Card, amount: number, { id, remark, time }: Entry) =>
+    ledger.unshift({ id, type, scope, amount, remark, createTime: timeText(time) });
+  for (const entry of entriesOf(world, owner, 'balance')) {
+    if (entry.kind === 'RECHARGE') {
+      const scope = rechargesOf(world).find(({ id }) => id === entry.about)?.scope ?? 'GENERAL';
+      const { amount, id, time } = entry;
+      const card = { cardNo: `K${id}`, scope, paid: amount, left: amount, time };
+      cards.unshift(card);
+      note('RECHARGE', card, amount, entry);
+    }
+    let due = Math.max(0, -entry.amount);
+    for (const card of [...cards].reverse()) {
+      const part = Math.min(due, card.left);
+      if (part === 0) continue;
+      card.left -= part;
+      due -= part;
+      note('CONSUME', card, part, entry);
+    }
+  }
+  return { cards, ledger };
+}
 
 /** Payments and the wallet: balance, records, recharge, withdrawal and bound accounts. */
 export const wallet: MakeDomain = (world) => {
@@ -37,8 +100,122 @@ export const wallet: MakeDomain = (world) => {
     ...(payment.channel === 'alipay' && { channelPayload: { orderString: alipayOrder(payment) } }),
   });
 
+  whenPaid(world, 'recharge', ({ payer, fen, channel, about }) => {
+    book(world, payer, 'balance', fen, { kind: 'RECHARGE', remark: `${names[channel]}充值`, about });
+  });
+
+  const flow = ({ id, amount, left, kind, remark, about, time }: Entry) => ({
+    id,
+    transType: kind,
+    direction: amount < 0 ? 'EXPENSE' : 'INCOME',
+    amount: Math.abs(amount),
+    amountYuan: yuan(Math.abs(amount)),
+    balanceBefore: left - amount,
+    balanceAfter: left,
+    bizOrderId: about,
+    remark,
+    // Somebody looks at withdrawals before the money goes.
+    status: kind === 'WITHDRAW' && time > world.now() - day ? 'PENDING_REVIEW' : 'COMPLETED',
+    createTime: timeText(time),
+  });
+
+  const newest = (resident: Resident) => entriesOf(world, resident, 'balance').reverse();
+  const earned = (resident: Resident) => newest(resident).filter(({ kind }) => kind === 'INCOME');
+
   return {
     calls: {
+      'GET pay/wallet/balance': ({ resident }) => {
+        const [fen, points] = [held(world, resident, 'balance'), held(world, resident, 'points')];
+        return new Envelope({
+          realNameAuth: payoutAccountsOf(world).some(({ owner }) => owner === resident),
+          data: {
+            availableBalance: fen,
+            availableBalanceYuan: yuan(fen),
+            loveBeanBalance: points,
+            loveBeanBalanceYuan: yuan(points),
+          },
+        });
+      },
+      'GET pay/wallet/records/income/today': ({ resident }) => {
+        const today = timeText(world.now()).slice(0, 10);
+        const entries = earned(resident).filter(({ time }) => timeText(time).startsWith(today));
+        const total = entries.reduce((sum, { amount }) => sum + amount, 0);
+        return { totalIncome: total, totalIncomeYuan: yuan(total) };
+      },
+      'GET pay/wallet/records/balance-flow': ({ resident, query }) =>
+        paged(newest(resident).map(flow), query),
+      'GET pay/wallet/records/income': ({ resident, query }) =>
+        paged(
+          earned(resident).map(({ id, amount, remark, time }) => ({
+            incomeNo: id,
+            incomeTime: timeText(time),
+            amount,
+            description: remark,
+          })),
+          query,
+        ),
+      'GET pay/wallet/records/cards': ({ resident, query }) => {
+        const cards = cardsOf(world, resident).cards.map(({ cardNo, scope, paid, left, time }) => ({
+          cardNo,
+          scope,
+          paidAmount: paid,
+          balance: left,
+          status: left > 0 ? 'ACTIVE' : 'USED',
+          expireAt: timeText(time + 3 * 365 * day).slice(0, 10),
+          createTime: timeText(time),
+        }));
+        return cards.filter(({ status }) => !query.status || status === query.status);
+      },
+      'GET pay/wallet/records/card-ledger': ({ resident, query }) =>
+        paged(cardsOf(world, resident).ledger, query),
+
+      'POST pay/wallet/recharge': ({ resident: owner, body }) => {
+        const { amount, appType, cardScope } = body;
+        const channel = appTypes[String(appType)] ?? refuse('请选择充值方式');
+        const tiers = [1, 5000, 10_000, 20_000, 50_000];
+        if (!tiers.includes(Number(amount))) refuse('充值金额不正确');
+        const id = world.newId();
+        const recharge = { id, owner, fen: Number(amount), channel, scope: String(cardScope ?? 'GENERAL') };
+        rechargesOf(world).push(recharge);
+        const { fen } = recharge;
+        const payment = pay(world, {
+          payer: owner,
+          purpose: 'recharge',
+          about: id,
+          subject: '购物卡充值',
+          fen,
+          channel,
+        });
+        const payInfo = channel === 'wechat' ? wechatOrder(payment) : alipayOrder(payment);
+        return { orderId: id, amount: fen, status: 'PENDING', payInfo: JSON.stringify(payInfo) };
+      },
+      'POST pay/wallet/withdraw': ({ resident, body }) => {
+        const { amount, appType } = body;
+        const fen = Number(amount);
+        if (!payoutAccountsOf(world).some((one) => one.owner === resident && one.appType === appType))
+          refuse('请先绑定提现账户');
+        if (!Number.isSafeInteger(fen) || fen < 100) refuse('提现金额最低1元');
+        const channel = appTypes[String(appType)] as Channel;
+        const { id } = book(world, resident, 'balance', -fen, {
+          kind: 'WITHDRAW',
+          remark: `提现到${names[channel]}`,
+        });
+        return { orderId: id, amount: fen, feeAmount: 0, actualAmount: fen, status: 'PENDING_REVIEW' };
+      },
+
+      'GET pay/wallet/bindaccount': ({ resident, query }) =>
+        payoutAccountsOf(world)
+          .filter(({ owner, appType }) => owner === resident && (query.appType ?? appType) === appType)
+          .map(({ id, appType, realName }) => ({ id, appType, realName, status: 'BOUND' })),
+      'GET pay/wallet/bindaccount/alipay/mobile-auth': () =>
+        'apiname=com.alipay.account.auth&app_id=2021000000000000&auth_type=AUTHACCOUNT&sign=standin',
+      'POST pay/wallet/bindaccount/confirm': ({ resident: owner, body }) => {
+        if (!body.authCode) refuse('授权码无效');
+        const accounts = payoutAccountsOf(world);
+        const known = accounts.find((one) => one.owner === owner && one.appType === 'ALIPAY');
+        if (!known) accounts.push({ id: world.newId(), owner, appType: 'ALIPAY', realName: owner.nickName });
+      },
+
       'POST visit/api/wechat/response/WXPaymentOrderService': opener('service', 'WX_APP'),
       'POST visit/api/aliPay/response/aliPayMallService': opener('service', 'ALIPAY_APP'),
       'POST shopping/api/wechat/response/WXPaymentOrderMall': opener('store', 'WX_APP'),

@@ -4,4 +4,11 @@ import type { Routes } from '@/app/core/navigation/navigator';
 export const orderPages: Routes = {
   '/pay/pay': () => import('@/app/modules/pay/bindings/pay_binding'),
   '/pay/success/prize': () => import('@/app/modules/pay/bindings/pay_success_prize_binding'),
+  '/wallet/home': () => import('@/app/modules/wallet/bindings/wallet_home_binding'),
+  '/wallet/balance': () => import('@/app/modules/wallet/bindings/wallet_card_package_binding'),
+  '/wallet/recharge': () => import('@/app/modules/wallet/bindings/wallet_recharge_binding'),
+  '/wallet/withdraw': () => import('@/app/modules/wallet/bindings/wallet_withdraw_binding'),
+  '/wallet/details': () => import('@/app/modules/wallet/bindings/wallet_details_binding'),
+  '/wallet/income-details': () => import('@/app/modules/wallet/bindings/wallet_income_details_binding'),
+  '/wallet/crystal-details': () => import('@/app/modules/wallet/bindings/crystal_records_binding'),
 };

@@ -1,0 +1,186 @@
+import { yuanText } from '@/app/core/payment/money';
+import { isMap, type Json, parseInt64 } from '@/app/core/utils/json_value';
+import {
+  countRule,
+  intRule,
+  type Model,
+  model,
+  readDate,
+  realRule,
+  textRule,
+} from '@/app/core/utils/readers';
+
+const text = textRule();
+const trimmed = textRule({ trim: true });
+const filled = textRule({ pick: 'filled', trim: true });
+const count = countRule();
+/** A missing count is no 0. */
+const maybeCount = countRule<undefined>({ fallback: undefined });
+
+/** Yuan as the server writes them, else made from the fen beside them. */
+const money = (yuanKeys: string[], ...fenKeys: string[]) => {
+  const [written, fen] = [filled(...yuanKeys), count(...fenKeys)];
+  return (json: Json) => written(json) || yuanText(fen(json));
+};
+
+const states: Record<string, string> = {
+  PENDING_REVIEW: '待审核',
+  PROCESSING: '处理中',
+  SUCCESS: '已完成',
+  COMPLETED: '已完成',
+  REJECTED: '审核未通过',
+  FAILED: '失败',
+};
+export const walletStatusText = (status: string): string => states[status.trim().toUpperCase()] ?? '';
+
+/** Money in yuan and points (原晶), with what these are worth. */
+export const WalletBalanceModel = model({
+  loveBeanBalance: maybeCount('loveBeanBalance'),
+  loveBeanBalanceYuan: text('loveBeanBalanceYuan'),
+  availableBalanceYuan: money(['availableBalanceYuan'], 'availableBalance'),
+  /** The server knows who they are in real life. */
+  isVerified: ({ realNameAuth }) => realNameAuth === true,
+});
+export type WalletBalanceModel = Model<typeof WalletBalanceModel>;
+
+export const WalletTodayIncomeModel = model({
+  totalIncomeYuan: money(['totalIncomeYuan', 'totalAmountYuan', 'amountYuan'], 'totalIncome', 'totalAmount'),
+});
+
+/** Money that came or went. The direction says which, never the amount's own sign. */
+export const WalletBalanceFlowModel = model(
+  {
+    id: intRule()('id'),
+    transType: trimmed('transType'),
+    isExpense: (json) => text('direction')(json).toUpperCase() === 'EXPENSE',
+    amountYuan: money(['amountYuan'], 'amount'),
+    remark: trimmed('remark'),
+    status: text('status'),
+    createTime: text('createTime'),
+  },
+  {
+    get title(): string {
+      return this.remark || this.transType || (this.isExpense ? '支出' : '收入');
+    },
+    get amountText(): string {
+      const yuan = Math.abs(Number(this.amountYuan)).toFixed(2);
+      return `${this.isExpense ? '-' : '+'}${yuan}`;
+    },
+  },
+);
+export type WalletBalanceFlowModel = Model<typeof WalletBalanceFlowModel>;
+
+export const WalletIncomeRecordModel = model(
+  {
+    incomeTime: trimmed('incomeTime'),
+    fen: count('amount'),
+    title: textRule({ pick: 'filled', trim: true, fallback: '收益' })('description', 'incomeSource'),
+  },
+  {
+    get date(): string {
+      return this.incomeTime.length < 10
+        ? this.incomeTime
+        : this.incomeTime.slice(0, 10).replaceAll('-', '/');
+    },
+    get amountText(): string {
+      return `+${this.fen % 100 === 0 ? this.fen / 100 : yuanText(this.fen)}`;
+    },
+  },
+);
+export type WalletIncomeRecordModel = Model<typeof WalletIncomeRecordModel>;
+
+/** A prepaid card. Its scope says what it pays for. */
+export const WalletCardModel = model({
+  cardNo: text('cardNo'),
+  scope: textRule({ fallback: 'GENERAL' })('scope'),
+  paidFen: count('paidAmount'),
+  fen: count('balance'),
+  status: filled('displayStatus', 'status'),
+  expireAt: textRule({ trim: true, nullText: true })('expireAt'),
+});
+export type WalletCardModel = Model<typeof WalletCardModel>;
+
+export const WalletCardLedgerModel = model(
+  {
+    scope: text('scope'),
+    type: (json) => text('type')(json).toUpperCase(),
+    fen: count('amount'),
+    remark: trimmed('remark'),
+    createTime: text('createTime'),
+  },
+  {
+    get isExpense(): boolean {
+      return this.type === 'CONSUME';
+    },
+  },
+);
+export type WalletCardLedgerModel = Model<typeof WalletCardLedgerModel>;
+
+/** Where withdrawals go. */
+export const WalletBindAccountModel = model({
+  appType: (json) => text('appType')(json).toUpperCase(),
+  realName: trimmed('realName'),
+  isBound: (json) => text('status')(json).toUpperCase() === 'BOUND',
+});
+export type WalletBindAccountModel = Model<typeof WalletBindAccountModel>;
+
+const crystalTitles: Record<string, string> = {
+  PAYMENT: '订单支付返还原晶',
+  REFUND: '退款退回',
+  POOL_DRAW: '奖池开奖',
+  TASK_REWARD: '任务奖励',
+};
+const otherCrystalTitles: Record<string, string> = { POINTS_PAY_DEDUCT: '订单原晶支付扣减' };
+
+/** Points that came or went. */
+export const CrystalRecord = model(
+  {
+    id: text('id'),
+    bizType: (json) => trimmed('bizType')(json).toUpperCase(),
+    direction: (json) => trimmed('direction')(json).toUpperCase(),
+    amount: maybeCount('amountUnits', 'amount', 'units'),
+    remark: trimmed('remark'),
+    occurredAt: trimmed('occurredAt', 'createTime', 'createdAt'),
+    yuan: realRule<undefined>({ fallback: undefined })('amountYuan'),
+    bizId: trimmed('bizId'),
+  },
+  {
+    get title(): string {
+      const { bizType, remark } = this;
+      return crystalTitles[bizType] ?? (remark || otherCrystalTitles[bizType] || '原晶变动');
+    },
+    get amountText(): string {
+      if (this.amount === undefined) return '--';
+      const signs: Record<string, string> = { DEBIT: '-', CREDIT: '+' };
+      const sign = signs[this.direction] ?? (this.amount < 0 ? '-' : '');
+      return sign + Math.abs(this.amount).toLocaleString('en-US');
+    },
+    get timeText(): string {
+      return minuteText(this.occurredAt);
+    },
+  },
+);
+export type CrystalRecord = Model<typeof CrystalRecord>;
+
+/** "2026-05-01 08:30"; what is no time stays as it is. */
+export function minuteText(time: string): string {
+  const date = readDate(time);
+  if (!date) return time.replace('T', ' ');
+  const two = (part: number) => String(part).padStart(2, '0');
+  const day = [date.getFullYear(), two(date.getMonth() + 1), two(date.getDate())].join('-');
+  return `${day} ${two(date.getHours())}:${two(date.getMinutes())}`;
+}
+
+/** The rows of a list, wherever the wallet's calls put them. */
+export function rowsIn(payload: unknown): unknown[] {
+  if (Array.isArray(payload)) return payload;
+  if (!isMap(payload)) return [];
+  const keys = ['rows', 'records', 'list', 'items', 'data'];
+  return keys.map((key) => payload[key]).find(Array.isArray) ?? [];
+}
+
+/** How many there are in all, where the payload says so. */
+export const totalIn = (payload: unknown): number | undefined => {
+  const total = isMap(payload) ? parseInt64(String(payload.total ?? '')) : undefined;
+  return total === undefined ? undefined : Number(total);
+};

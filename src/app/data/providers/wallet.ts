@@ -1,0 +1,92 @@
+import type { PayWay } from '@/app/core/payment/pay_ways';
+import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { Failure } from '@/app/core/utils/failure';
+import { asMap, asMaps, isMap, type Json } from '@/app/core/utils/json_value';
+import type { PageOfRows } from '@/app/core/utils/paged_list';
+import type { Reader } from '@/app/core/utils/readers';
+import {
+  CrystalRecord,
+  rowsIn,
+  totalIn,
+  WalletBalanceFlowModel,
+  WalletBalanceModel,
+  WalletBindAccountModel,
+  WalletCardLedgerModel,
+  WalletCardModel,
+  WalletIncomeRecordModel,
+  WalletTodayIncomeModel,
+  walletStatusText,
+} from '@/app/data/models/wallet_models';
+
+/** The ways by which money comes into the wallet and leaves it. */
+export type WalletWay = Exclude<PayWay, 'balance'>;
+const appTypes = { wechat: 'WXPAY', alipay: 'ALIPAY' };
+
+async function read(path: string, queryParameters: Json = {}): Promise<unknown> {
+  const { data, rows } = signedIn(await DioHttp.get(path, { queryParameters }));
+  return data ?? rows;
+}
+
+const listOf = async <T>(path: string, query: Json, { fromJson }: { fromJson: Reader<T> }) =>
+  asMaps(rowsIn(await read(path, query))).map(fromJson);
+
+const pagesOf =
+  <T>(path: string, record: { fromJson: Reader<T> }) =>
+  async (pageNo: number, pageSize: number): Promise<PageOfRows<T>> => ({
+    rows: await listOf(path, { pageNo, pageSize }, record),
+  });
+
+export async function getWalletBalance(): Promise<WalletBalanceModel> {
+  const { data, realNameAuth } = signedIn(await DioHttp.get('pay/wallet/balance'));
+  return WalletBalanceModel.fromJson({ ...asMap(data), realNameAuth });
+}
+
+export const getWalletTodayIncome = async () =>
+  WalletTodayIncomeModel.fromJson(await read('pay/wallet/records/income/today'));
+
+export const getWalletBalanceFlow = pagesOf('pay/wallet/records/balance-flow', WalletBalanceFlowModel);
+export const getWalletIncomeRecords = pagesOf('pay/wallet/records/income', WalletIncomeRecordModel);
+export const getWalletCardLedger = pagesOf('pay/wallet/records/card-ledger', WalletCardLedgerModel);
+
+/** Without a status, all cards. */
+export const getWalletCards = (status = '') =>
+  listOf('pay/wallet/records/cards', { status: status.trim() || undefined }, WalletCardModel);
+
+export const getWalletBindAccounts = (appType = '') =>
+  listOf('pay/wallet/bindaccount', { appType: appType.trim() || undefined }, WalletBindAccountModel);
+
+/** What Alipay needs to ask its user for their account. */
+export const getWalletAlipayMobileAuth = () => read('pay/wallet/bindaccount/alipay/mobile-auth');
+
+export async function bindWalletAccount(authCode: string): Promise<unknown> {
+  const data = { appType: 'ALIPAY', authCode };
+  const reply = await DioHttp.post('pay/wallet/bindaccount/confirm', { data });
+  return reply.data ?? reply.rows;
+}
+
+/** Answers what WeChat or Alipay need, or the address of a page to pay on. */
+export async function createWalletRechargeOrder(amount: number, way: WalletWay, cardScope = 'GENERAL') {
+  const data = { amount, appType: appTypes[way], goodsName: '购物卡充值', cardScope };
+  return (await DioHttp.post('pay/wallet/recharge', { data, extra: { loading: true } })).data;
+}
+
+/** Answers in which state the withdrawal is, if it says so. */
+export async function createWalletWithdraw(amount: number, way: WalletWay): Promise<string> {
+  const body = { amount, appType: appTypes[way] };
+  const { data } = await DioHttp.post('pay/wallet/withdraw', { data: body, extra: { loading: true } });
+  return walletStatusText(isMap(data) ? String(data.status ?? '') : '');
+}
+
+export async function getWalletCrystalRecords(
+  page: number,
+  pageSize: number,
+  direction?: 'CREDIT' | 'DEBIT',
+): Promise<PageOfRows<CrystalRecord>> {
+  const queryParameters = { page, pageSize, direction };
+  const reply = signedIn(await DioHttp.get('points/points/accounts/me/records', { queryParameters }));
+  const payload = reply.data ?? reply.rows;
+  const rows = rowsIn(payload);
+  if ((!Array.isArray(payload) && !isMap(payload)) || !rows.every(isMap))
+    throw new Failure('原晶明细返回格式异常');
+  return { rows: rows.map(CrystalRecord.fromJson), total: totalIn(payload) ?? reply.total };
+}

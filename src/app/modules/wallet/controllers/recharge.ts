@@ -1,0 +1,64 @@
+import { makeAutoObservable } from 'mobx';
+import { AppConfig } from '@/app/core/app_config';
+import { fenOf } from '@/app/core/payment/money';
+import { pay } from '@/app/core/payment/pay';
+import { alipayOrderOf } from '@/app/core/payment/payment_form';
+import { Failure } from '@/app/core/utils/failure';
+import { once } from '@/app/core/utils/once';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { toast } from '@/app/core/widgets/toast';
+import { createWalletRechargeOrder, type WalletWay } from '@/app/data/providers/wallet';
+import { openOutside } from '@/platform/app_info';
+
+export class Recharge {
+  /** In yuan, as typed. */
+  readonly amount = new TextController();
+  way?: WalletWay = undefined;
+
+  constructor(private readonly onPaid: () => Promise<unknown>) {
+    makeAutoObservable<this, 'onPaid'>(this, { onPaid: false }, { autoBind: true });
+  }
+
+  /** The amounts that there are, in fen; a fen itself only to try it out. */
+  get tiers() {
+    return [...(AppConfig.environment === 'test' ? [1] : []), 5000, 10_000, 20_000, 50_000];
+  }
+
+  choose(way: WalletWay) {
+    this.way = way;
+  }
+
+  /** What the resident typed and chose. Answers whether there is nothing more to do here. */
+  async submit(): Promise<boolean> {
+    const fen = fenOf(this.amount.text);
+    const cent = this.tiers.includes(1) ? '0.01、' : '';
+    if (fen <= 0) toast('请输入充值金额');
+    else if (!this.tiers.includes(fen)) toast(`请选择${cent}50、100、200或500元充值档位`);
+    else if (!this.way) toast('请选择充值方式');
+    else return (await this.start(fen, this.way)) === true;
+    return false;
+  }
+
+  start = once(async (fen: number, way: WalletWay, cardScope?: string): Promise<boolean> => {
+    const { outcome, message } = await pay({
+      way,
+      order: async () => {
+        const order = await createWalletRechargeOrder(fen, way, cardScope);
+        const link = alipayOrderOf(order);
+        if (/^https?:/i.test(link)) await payOnPage(link);
+        return order;
+      },
+      texts: { failed: '支付失败，请稍后重试', unsure: '支付结果确认中，请稍后查看余额' },
+    });
+    toast(outcome === 'paid' ? '支付已完成，卡包余额正在更新' : message);
+    if (outcome === 'cancelled' || outcome === 'refused') return false;
+    await this.onPaid();
+    return true;
+  });
+}
+
+/** It goes on in the browser, and this page hears nothing of it. */
+async function payOnPage(address: string): Promise<never> {
+  const opened = await openOutside(address).catch(() => false);
+  throw new Failure(opened ? '请在支付页面完成充值' : '支付页面打开失败');
+}

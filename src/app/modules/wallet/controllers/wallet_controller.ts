@@ -1,0 +1,78 @@
+import { makeAutoObservable } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { Loaded } from '@/app/core/utils/loaded';
+import { PagedList } from '@/app/core/utils/paged_list';
+import { toast } from '@/app/core/widgets/toast';
+import {
+  getWalletBalance,
+  getWalletBalanceFlow,
+  getWalletCardLedger,
+  getWalletCards,
+  getWalletIncomeRecords,
+  getWalletTodayIncome,
+} from '@/app/data/providers/wallet';
+import { MinePageController } from '@/app/modules/main_tab/controllers/mine_page_controller';
+import { Recharge } from './recharge';
+import { Withdrawal } from './withdrawal';
+
+const pages = { size: 20, end: 'shortPage' } as const;
+
+/** The resident's money, for all pages of the wallet: the ones above take it from the one below. */
+export class WalletController {
+  readonly balance = new Loaded(getWalletBalance);
+  readonly todayIncome = new Loaded(getWalletTodayIncome);
+  readonly flow = new PagedList(getWalletBalanceFlow, pages);
+  readonly income = new PagedList(getWalletIncomeRecords, pages);
+  readonly cards = new Loaded(() => getWalletCards(this.cardStatus));
+  readonly cardLedger = new PagedList(getWalletCardLedger, pages);
+  /** Whose cards are shown; empty for all. */
+  cardStatus = 'ACTIVE';
+
+  readonly recharge = new Recharge(() => this.refresh());
+  readonly withdrawal = new Withdrawal(this);
+
+  constructor(private readonly entry: Entry) {
+    makeAutoObservable<this, 'entry'>(this, { entry: false }, { autoBind: true });
+  }
+
+  onInit() {
+    this.refreshOverview();
+  }
+
+  /** The resident as their own page knows them, where that is open. */
+  get owner() {
+    return this.entry.maybe(MinePageController);
+  }
+
+  /** What was there stays when it fails. */
+  async refreshOverview() {
+    await Promise.all([this.balance.refresh(), this.todayIncome.refresh()]);
+    if (this.balance.error) toast('余额加载失败，请下拉重试');
+  }
+
+  async refreshCards() {
+    await Promise.all([this.balance.refresh(), this.cards.refresh()]);
+  }
+
+  /** After money has moved: whatever was shown already. */
+  async refresh() {
+    const lists = [this.flow, this.cardLedger].filter((list) => list.isLoaded);
+    await Promise.all([
+      this.refreshOverview(),
+      this.cards.value && this.cards.refresh(),
+      ...lists.map((list) => list.refresh()),
+    ]);
+  }
+
+  setCardStatus(status: string) {
+    if (status === this.cardStatus) return;
+    this.cardStatus = status;
+    this.cards.reload();
+  }
+
+  goIncomeDetails() {
+    this.income.refresh();
+    nav.push('/wallet/income-details');
+  }
+}

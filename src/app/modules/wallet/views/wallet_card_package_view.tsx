@@ -1,0 +1,105 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController } from '@/app/core/navigation/use_controller';
+import { yuanText } from '@/app/core/payment/money';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Icon } from '@/app/core/widgets/icon';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { askOption } from '@/app/core/widgets/option_sheet';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import type { WalletCardModel } from '@/app/data/models/wallet_models';
+import arrow from '@/assets/images/arrow_right.svg?raw';
+import { onForegroundChange } from '@/platform/app_lifecycle';
+import { cardStates, cardStatusLabel, scopeLabel } from '../card_words';
+import { WalletController } from '../controllers/wallet_controller';
+import { CardLedger } from '../widgets/card_ledger';
+import { CardRecharge } from '../widgets/card_recharge';
+import css from './wallet_card_package_view.module.css';
+
+const states = [...cardStates, { value: '', label: '全部卡片' }];
+
+/** The cards that the resident has bought, and what is left on them. */
+export const WalletCardPackageView = observer(function WalletCardPackageView() {
+  const wallet = useController(WalletController);
+  const { cards, cardStatus } = wallet;
+  // Whoever comes back from paying elsewhere wants to see it.
+  useEffect(() => onForegroundChange((foreground) => foreground && wallet.refresh()), [wallet]);
+  const chooseStatus = async () => {
+    const status = await askOption({ title: '筛选卡片', options: states, chosen: cardStatus });
+    if (status !== undefined) wallet.setCardStatus(status);
+  };
+  const openLedger = () => {
+    wallet.cardLedger.refresh();
+    nav.sheet(() => <CardLedger list={wallet.cardLedger} />);
+  };
+  const openRecharge = () => nav.sheet((close) => <CardRecharge recharge={wallet.recharge} close={close} />);
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="我的卡包" />
+      <ScrollView className="grow" onRefresh={wallet.refreshCards}>
+        <section className={css.summary}>
+          卡包总余额
+          <b className="num">
+            <small>¥</small>
+            {wallet.balance.value?.availableBalanceYuan ?? '--'}
+          </b>
+          <p>
+            <span>{cards.value?.length ?? '--'} 张充值卡</span>
+            <span>仅可用于平台消费</span>
+          </p>
+          <button type="button" onClick={openRecharge}>
+            充值新卡
+          </button>
+        </section>
+        <header className={css.header}>
+          <h2>我的充值卡</h2>
+          <button type="button" className="reach" onClick={chooseStatus}>
+            {states.find(({ value }) => value === cardStatus)?.label}
+            <Icon svg={arrow} size={14} color="currentColor" className={css.down} />
+          </button>
+          <button type="button" className="reach" onClick={openLedger}>
+            余额明细
+            <Icon svg={arrow} size={14} color="currentColor" />
+          </button>
+        </header>
+        <LoadedView of={cards}>
+          {(all) =>
+            all.length > 0 ? (
+              all.map((card, i) => <Card key={card.cardNo || i} card={card} />)
+            ) : (
+              <EmptyState text={cardStatus ? `没有${cardStatusLabel(cardStatus)}的卡片` : '还没有充值卡'}>
+                <small>充值后，卡片会显示在这里</small>
+              </EmptyState>
+            )
+          }
+        </LoadedView>
+      </ScrollView>
+    </div>
+  );
+});
+
+const Card = ({ card }: { card: WalletCardModel }) => {
+  const { scope, status, fen, paidFen, expireAt } = card;
+  const name = scopeLabel(scope);
+  return (
+    <article className={css.card}>
+      <header>
+        <h3>{name}</h3>
+        <span className={status.toUpperCase() === 'ACTIVE' ? 'tag' : 'tag grey'}>
+          {cardStatusLabel(status)}
+        </span>
+      </header>
+      <p className="num">
+        <b>¥{yuanText(fen)}</b>
+        <small>实付 ¥{yuanText(paidFen)}</small>
+      </p>
+      <progress max={Math.max(1, paidFen)} value={fen} aria-label="剩余" />
+      <footer className="num">
+        <span>{scope === 'GENERAL' ? '可用于全部服务' : `${name}适用订单可用`}</span>
+        <span>{expireAt ? `至 ${expireAt}` : '长期有效'}</span>
+      </footer>
+    </article>
+  );
+};

@@ -1,0 +1,98 @@
+import { observer } from 'mobx-react-lite';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController } from '@/app/core/navigation/use_controller';
+import { Icon } from '@/app/core/widgets/icon';
+import { ArrowItem } from '@/app/core/widgets/list_row/arrow_item';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import arrow from '@/assets/images/arrow_right.svg?raw';
+import back from '@/assets/images/back.svg?raw';
+import diamond from '@/assets/images/diamond.svg?raw';
+import bigDiamond from '@/assets/images/diamond_fill.svg?raw';
+import noAvatar from '@/assets/images/mine_profile_avatar.webp';
+import mascot from '@/assets/images/pet/ic_mascot_peek.webp';
+import { WalletController } from '../controllers/wallet_controller';
+import css from './wallet_home_view.module.css';
+
+export const WalletHomeView = observer(function WalletHomeView() {
+  const wallet = useController(WalletController);
+  const { owner } = wallet;
+  const balance = wallet.balance.value;
+  return (
+    <div className="screen">
+      <ScrollView className="grow" onRefresh={wallet.refreshOverview}>
+        <header className={css.head}>
+          <button type="button" className={css.back} aria-label="返回" onClick={() => nav.back()}>
+            <Icon svg={back} size={22} />
+            <h1>我的钱包</h1>
+          </button>
+          <div className={css.me}>
+            <img src={owner?.avatarUrl || noAvatar} alt="" />
+            <div className="grow">
+              <b className="cut">{owner?.displayName ?? '澄屿坊的粉'}</b>
+              {balance?.isVerified && <i>已认证</i>}
+            </div>
+          </div>
+          <img className={css.mascot} src={mascot} alt="" />
+          <div className={css.stats}>
+            <Figure
+              yuan={balance?.availableBalanceYuan}
+              label="余额"
+              onTap={() => nav.push('/wallet/balance')}
+            />
+            <Figure
+              yuan={wallet.todayIncome.value?.totalIncomeYuan}
+              label="今日收益"
+              onTap={wallet.goIncomeDetails}
+            />
+          </div>
+        </header>
+        <button
+          type="button"
+          className={`press ${css.gems}`}
+          onClick={() => nav.push('/wallet/crystal-details')}
+        >
+          <p>
+            <Icon svg={diamond} size={22} />
+            可用原晶
+            <span>
+              原晶明细
+              <Icon svg={arrow} size={16} color="currentColor" />
+            </span>
+          </p>
+          <b className="num">{balance?.loveBeanBalance ?? '--'}</b>
+          <small className="num">
+            {balance?.loveBeanBalanceYuan.trim()
+              ? `约 ¥${balance.loveBeanBalanceYuan.trim()}`
+              : '折合金额 --'}
+          </small>
+          <Icon svg={bigDiamond} className={css.shine} />
+        </button>
+        <div className={css.ways}>
+          <ArrowItem label="充值" onTap={() => nav.push('/wallet/recharge')} />
+          <ArrowItem label="提现" onTap={() => nav.push('/wallet/withdraw')} />
+          <ArrowItem label="余额明细" onTap={() => nav.push('/wallet/details')} />
+        </div>
+      </ScrollView>
+    </div>
+  );
+});
+
+interface FigureProps {
+  /** Not known yet: no 0, which would be a claim. */
+  yuan?: string;
+  label: string;
+  onTap: () => void;
+}
+
+const Figure = ({ yuan = '--', label, onTap }: FigureProps) => (
+  <button type="button" className="press" onClick={onTap}>
+    <b className="num">
+      {yuan}
+      <small>元</small>
+    </b>
+    <span>
+      {label}
+      <Icon svg={arrow} size={15} />
+    </span>
+  </button>
+);

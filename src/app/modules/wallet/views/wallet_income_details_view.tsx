@@ -1,0 +1,36 @@
+import { useController } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { InfiniteList } from '@/app/core/widgets/infinite_list';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import { clock } from '@/platform/clock';
+import { WalletController } from '../controllers/wallet_controller';
+import css from './wallet_records.module.css';
+
+/** What the resident earned. */
+export const WalletIncomeDetailsView = () => {
+  const { income } = useController(WalletController);
+  const now = new Date(clock.now());
+  return (
+    <div className="screen">
+      <CommonAppBar title={`${now.getFullYear()}年${now.getMonth() + 1}月收益明细`} />
+      <ScrollView className="grow" onRefresh={income.refresh}>
+        <InfiniteList
+          list={income}
+          columns={1}
+          gap={0}
+          empty={<EmptyState text="暂无收益明细" />}
+          itemBuilder={({ date, title, amountText }) => (
+            <div className={css.income}>
+              <time className="num cut">{date}</time>
+              <p className="cut-2 grow">{title}</p>
+              <b className="num" data-long={amountText.length > 5 || undefined}>
+                {amountText}
+              </b>
+            </div>
+          )}
+        />
+      </ScrollView>
+    </div>
+  );
+};

@@ -1,0 +1,84 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { useController } from '@/app/core/navigation/use_controller';
+import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
+import { RadioIcon } from '@/app/core/widgets/list_row/radio_icon';
+import type { WalletWay } from '@/app/data/providers/wallet';
+import alipay from '@/assets/images/mall_pay_alipay.webp';
+import wechat from '@/assets/images/mall_pay_wechat.webp';
+import { WalletController } from '../controllers/wallet_controller';
+import type { Withdrawal } from '../controllers/withdrawal';
+import { AmountPage } from '../widgets/amount_page';
+import css from './wallet_money_views.module.css';
+
+export const WalletWithdrawView = observer(function WalletWithdrawView() {
+  const { withdrawal, balance } = useController(WalletController);
+  useEffect(() => void withdrawal.accounts.refresh(), [withdrawal]);
+  return (
+    <AmountPage title="提现" label="提现金额" amount={withdrawal.amount}>
+      <p className={css.left}>
+        当前钱包余额{balance.value?.availableBalanceYuan ?? '--'}元，
+        <button type="button" className="reach" onClick={withdrawal.takeAll}>
+          全部提现
+        </button>
+      </p>
+      <h2 className={css.title}>提现到</h2>
+      <Account way="wechat" name="微信支付" icon={wechat} withdrawal={withdrawal} />
+      <Account way="alipay" name="支付宝支付" icon={alipay} withdrawal={withdrawal} />
+      <footer>
+        <PrimaryBtn
+          size="big"
+          primary="buy"
+          text={withdrawal.submit.isRunning ? '提交中...' : '立即提现'}
+          onTap={withdrawal.submit}
+        />
+      </footer>
+    </AmountPage>
+  );
+});
+
+interface AccountProps {
+  way: WalletWay;
+  name: string;
+  icon: string;
+  withdrawal: Withdrawal;
+}
+
+const Account = observer(function Account({ way, name, icon, withdrawal }: AccountProps) {
+  const { isLoading, error, refresh } = withdrawal.accounts;
+  const isBound = withdrawal.accountFor(way) !== undefined;
+  const title = (
+    <>
+      <img src={icon} alt="" />
+      <span className="grow">
+        {name}
+        <small>{withdrawal.subtitleFor(way)}</small>
+      </span>
+    </>
+  );
+  if (isBound)
+    return (
+      <button
+        type="button"
+        className={css.account}
+        aria-pressed={withdrawal.way === way}
+        onClick={() => withdrawal.choose(way)}
+      >
+        {title}
+        <RadioIcon selected={withdrawal.way === way} type="buy" showUnchecked />
+      </button>
+    );
+  return (
+    <div className={css.account}>
+      {title}
+      <button
+        type="button"
+        className="btn low quiet line"
+        disabled={isLoading}
+        onClick={() => (error ? refresh() : withdrawal.bind(way))}
+      >
+        {isLoading ? '查询中' : error ? '重试' : '去绑定'}
+      </button>
+    </div>
+  );
+});

@@ -1,0 +1,56 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import type { Entry } from '@/app/core/navigation/entry';
+import { WalletController } from '@/app/modules/wallet/controllers/wallet_controller';
+import { setHttpTransport, TransportFailure } from '@/platform/http_transport';
+import { held } from '../../../server/shared/ledger.ts';
+import type { StandIn } from '../../../server/stand_in.ts';
+import { overFetch, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+
+let server: StandIn;
+let wallet: WalletController;
+beforeEach(async () => {
+  server = await startServer();
+  wallet = new WalletController({} as Entry);
+});
+afterEach(stopServer);
+
+/** The server does what it is asked, and its word gets lost. */
+const loseReplies = (path: string) =>
+  setHttpTransport(async (request) => {
+    const reply = await overFetch(request);
+    if (request.url.endsWith(path)) throw new TransportFailure('connection', '网络连接失败', true);
+    return reply;
+  });
+
+test('a withdrawal whose answer got lost leaves nothing that would make it again', async () => {
+  const resident = signIn(xiaoman);
+  await Promise.all([wallet.balance.refresh(), wallet.withdrawal.accounts.refresh()]);
+  const before = held(server.world, resident, 'balance');
+  wallet.withdrawal.amount.text = '12.50';
+  wallet.withdrawal.choose('wechat');
+  wallet.withdrawal.choose('alipay');
+  loseReplies('/withdraw');
+  await Promise.all([wallet.withdrawal.submit(), wallet.withdrawal.submit()]);
+  expect(held(server.world, resident, 'balance')).toBe(before - 1250);
+  expect(wallet.withdrawal.amount.text).toBe('');
+  expect(Number(wallet.balance.value?.availableBalanceYuan) * 100).toBeCloseTo(before - 1250);
+});
+
+test('a balance that fails to load keeps the last good one', async () => {
+  signIn(xiaoman);
+  await wallet.refreshOverview();
+  const known = wallet.balance.value;
+  server.control.next('pay/wallet/balance', { envelope: { code: 500, msg: '系统繁忙' } });
+  await wallet.refreshOverview();
+  expect(wallet.balance).toMatchObject({ value: known, error: '系统繁忙' });
+});
+
+test('the cards hold what was recharged and not spent', async () => {
+  const resident = signIn(xiaoman);
+  wallet.cardStatus = '';
+  await wallet.refreshCards();
+  const cards = wallet.cards.value ?? [];
+  expect(cards.length).toBeGreaterThan(1);
+  const left = cards.reduce((sum, { fen }) => sum + fen, 0);
+  expect(left).toBeLessThanOrEqual(held(server.world, resident, 'balance'));
+});

@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest';
+import {
+  CrystalRecord,
+  rowsIn,
+  WalletBalanceFlowModel,
+  WalletBalanceModel,
+  WalletIncomeRecordModel,
+} from '@/app/data/models/wallet_models';
+
+test.each([
+  [{ availableBalanceYuan: ' 12.3 ', availableBalance: 99_999 }, '12.3', undefined],
+  [{ availableBalance: '1234', loveBeanBalance: '120' }, '12.34', 120],
+  [{ availableBalance: 5, loveBeanBalance: 'abc' }, '0.05', undefined],
+  [{ loveBeanBalance: 0 }, '0.00', 0],
+])('the balance %o', (json, yuan, points) => {
+  const balance = WalletBalanceModel.fromJson(json);
+  expect([balance.availableBalanceYuan, balance.loveBeanBalance]).toEqual([yuan, points]);
+});
+
+test.each([
+  [{ direction: 'expense', amount: 1500 }, '支出', '-15.00'],
+  [{ direction: 'INCOME', amount: -1500, transType: 'REFUND' }, 'REFUND', '+15.00'],
+])('a record of money: %o', (json, title, amountText) =>
+  expect(WalletBalanceFlowModel.fromJson(json)).toMatchObject({ title, amountText }),
+);
+
+test.each([
+  [{ incomeTime: '2025-01-03 12:00:00', amount: 1000 }, '2025/01/03', '+10'],
+  [{ incomeTime: '2025-1-3', amount: 1050 }, '2025-1-3', '+10.50'],
+])('a record of income: %o', (json, date, amountText) =>
+  expect(WalletIncomeRecordModel.fromJson(json)).toMatchObject({ date, amountText, title: '收益' }),
+);
+
+test.each([
+  [{ direction: 'credit', amountUnits: -35 }, '+35'],
+  [{ amount: -1_000_000 }, '-1,000,000'],
+  [{ direction: 'DEBIT' }, '--'],
+])('points %o', (json, amountText) => expect(CrystalRecord.fromJson(json).amountText).toBe(amountText));
+
+test('an empty list under the first key is the answer', () => {
+  expect(rowsIn({ rows: [], records: [{}] })).toEqual([]);
+  expect(rowsIn({ list: [1] })).toEqual([1]);
+  expect(rowsIn({ total: 3 })).toEqual([]);
+});
