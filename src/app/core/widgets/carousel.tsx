@@ -23,26 +23,30 @@ export function Carousel({ children, loop, autoplay, dots = 'over', start = 0, o
   const pages = Children.toArray(children);
   const isMoving = pages.length > 1;
   const [index, setIndex] = useState(start);
+  /** Narrow pages at the end come into view together. */
+  const [stops, setStops] = useState(pages.length);
   const [viewport, carousel] = useEmblaCarousel(
     { loop: loop && isMoving, startIndex: start, align: 'start', duration: 30 },
     autoplay && isMoving ? [turning()] : [],
   );
   useEffect(() => {
     if (!carousel) return;
+    const count = () => setStops(carousel.scrollSnapList().length);
     const tell = () => {
       setIndex(carousel.selectedScrollSnap());
       onChange?.(carousel.selectedScrollSnap());
     };
-    carousel.on('select', tell);
-    return () => void carousel.off('select', tell);
+    count();
+    carousel.on('reInit', count).on('select', tell);
+    return () => void carousel.off('reInit', count).off('select', tell);
   }, [carousel, onChange]);
   return (
     <section className={css.carousel} data-dots={dots}>
       <div ref={viewport} className={css.view}>
         <div className={css.pages}>{pages}</div>
       </div>
-      {isMoving && dots !== 'none' && (
-        <PageDots count={pages.length} index={index} onSelect={(page) => carousel?.scrollTo(page)} />
+      {stops > 1 && dots !== 'none' && (
+        <PageDots count={stops} index={index} onSelect={(page) => carousel?.scrollTo(page)} />
       )}
     </section>
   );

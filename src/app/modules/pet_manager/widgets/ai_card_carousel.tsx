@@ -1,6 +1,6 @@
-import { useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { intRule } from '@/app/core/utils/readers';
+import { Carousel } from '@/app/core/widgets/carousel';
 import { NetImage } from '@/app/core/widgets/net_image';
 import small from '@/assets/images/pet/ic_mascot_small.webp';
 import type { PetAiCardItem } from '../data/pet_assistant_models';
@@ -14,32 +14,18 @@ const open = ({ raw }: PetAiCardItem) =>
   nav.push('/mall/group-detail', { productId: productId(raw) || tenantId(raw), tenantId: tenantId(raw) });
 
 /** What the assistant recommends with an answer, one card in view and the next one peeking in. */
-export function AiCardCarousel({ cards }: { cards: PetAiCardItem[] }) {
-  const [current, setCurrent] = useState(0);
-  return (
-    <>
-      <div
-        className={css.cards}
-        onScroll={({ currentTarget: { scrollLeft, scrollWidth, clientWidth } }) =>
-          setCurrent(Math.round((scrollLeft / Math.max(1, scrollWidth - clientWidth)) * (cards.length - 1)))
-        }
-      >
-        {cards.map((card, i) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: the cards of an answer never change
-          <Card key={i} card={card} />
-        ))}
-      </div>
-      {cards.length > 1 && (
-        <div className={css.dots}>
-          {cards.map((_, i) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: one dot for each card
-            <i key={i} data-on={i === current || undefined} />
-          ))}
+export const AiCardCarousel = ({ cards }: { cards: PetAiCardItem[] }) => (
+  <div className={css.cards}>
+    <Carousel dots="below">
+      {cards.map((card, i) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: the cards of an answer never change
+        <div key={i} className={css.page}>
+          <Card card={card} />
         </div>
-      )}
-    </>
-  );
-}
+      ))}
+    </Carousel>
+  </div>
+);
 
 const Card = ({ card }: { card: PetAiCardItem }) => (
   <button type="button" className={css.card} onClick={() => open(card)}>
