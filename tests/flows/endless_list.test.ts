@@ -70,3 +70,50 @@ test('a list in a hidden tab asks for nothing, and is as it was when it is shown
   // Cards may still settle by some pixels; another page would double it.
   expect(Math.abs(((await height()) ?? 0) - before)).toBeLessThan(before / 4);
 });
+
+test('what a resident reads stays in place when something grows or comes above it, or the list was hidden', async () => {
+  const { page, section, scrollDown } = await openList();
+  // In two columns, what comes above moves one of them.
+  await section.getByText('单列').tap();
+  await section.getByText('全部载入').tap();
+  await page.getByText('2000 张').waitFor();
+  await scrollDown();
+  await section.getByText('没有更多了').waitFor();
+  const scroller = section.locator('[data-refreshing]').locator('..');
+  const settled = () => page.waitForTimeout(400);
+  const readPlace = async () => {
+    await settled();
+    return scroller.evaluate((box) => {
+      const top = box.getBoundingClientRect().top;
+      const places = [...box.querySelectorAll('article')].map(
+        (card) => card.getBoundingClientRect().top - top,
+      );
+      return Math.round(Math.min(...places.filter((place) => place >= 0)));
+    });
+  };
+  // Up again, to cards that nobody has measured yet.
+  for (let i = 0; i < 8; i++) await scroller.evaluate((box) => box.scrollBy(0, -200));
+  const before = await readPlace();
+
+  await scroller.evaluate((box) => {
+    const header = document.createElement('header');
+    header.style.height = '300px';
+    box.firstElementChild?.prepend(header);
+  });
+  expect(await readPlace()).toBe(before);
+
+  await section.getByText('添一张').tap();
+  expect(await readPlace()).toBe(before);
+
+  await scroller.evaluate((box) => box.style.setProperty('display', 'none'));
+  await section.getByText('添一张').tap();
+  await settled();
+  await scroller.evaluate((box) => box.style.removeProperty('display'));
+  expect(await readPlace()).toBe(before);
+
+  // A card may be measured on the way up without pushing the others around.
+  await scroller.evaluate((box) => box.scrollBy(0, -2500));
+  const above = await readPlace();
+  await settled();
+  expect(await readPlace()).toBe(above);
+});

@@ -1,11 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { formatNumber, formatPrice } from '@/app/core/utils/common';
 import type { CardModel } from '@/app/data/models/card_model';
-import like from '@/assets/images/collect.svg?raw';
-import liked from '@/assets/images/collect_fill.svg?raw';
 import shipped from '@/assets/images/tran_sale.webp';
 import css from './card_item.module.css';
-import { Icon } from './icon';
 import { NetImage } from './net_image';
 import { UserHeader } from './user/user_header';
 
@@ -39,10 +36,7 @@ export const CardItem = observer(function CardItem({ model, onTap, onLike, showP
             aria-pressed={model.isLike}
             onClick={onLike}
           >
-            <span>
-              <Icon svg={like} />
-              <Icon svg={liked} />
-            </span>
+            <i className={css.heart} />
             {String(model.likeCount)}
           </button>
         )}

@@ -1,4 +1,4 @@
-import { reaction } from 'mobx';
+import { isObservableArray, reaction } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect } from 'react';
 import type { PagedList } from '@/app/core/utils/paged_list';
@@ -8,12 +8,14 @@ import { Masonry } from './masonry';
 import { msgSnackbar } from './msg_snackbar';
 import { EmptyState, ErrorState, LoadingState } from './states';
 
-interface Props<T> {
+interface Props<F, T> {
+  /** Held by the page's controller. The first page is fetched when the list is first shown. */
+  list: PagedList<F>;
   /**
-   * Held by the page's controller. The first page is fetched when the list is first shown. Items are told apart by their
-   * `id`: without one, a card that keeps something of its own may hand it to its neighbour.
+   * What to draw, where that isn't simply what was fetched: filtered, grouped, with rows of the page's own in front.
+   * Rows are told apart by their `id`: without one, a card that keeps something of its own may hand it to its neighbour.
    */
-  list: PagedList<T>;
+  rows?: readonly T[];
   itemBuilder: (item: T) => ReactNode;
   /** Two for cards, one for rows. */
   columns?: number;
@@ -29,14 +31,15 @@ interface Props<T> {
  * A list without end, as one part of whatever scrolls around it: a `ScrollView`, as a rule. It asks for the next page
  * when the resident comes near the end, and says what is loading, missing or failed.
  */
-export const InfiniteList = observer(function InfiniteList<T>({
+export const InfiniteList = observer(function InfiniteList<F, T = F>({
   list,
+  rows = list.items as readonly unknown[] as readonly T[],
   itemBuilder,
   columns = 2,
   gap = 'var(--gap)',
   empty = <EmptyState text="暂无内容，试试下拉刷新" />,
   loading = columns === 1 ? <LoadingState rows={6} /> : <CardBones />,
-}: Props<T>) {
+}: Props<F, T>) {
   useEffect(() => {
     list.open();
     return reaction(
@@ -45,15 +48,13 @@ export const InfiniteList = observer(function InfiniteList<T>({
     );
   }, [list]);
 
-  if (list.items.length > 0) {
+  // An observable array says here that it has changed; it stays the same array.
+  const items = isObservableArray(rows) ? rows.slice() : rows;
+  // A filter may leave nothing of the pages that are here, but something of those to come.
+  if (items.length > 0 || (list.items.length > 0 && list.hasMore)) {
     return (
       <div style={{ padding: length(gap) }}>
-        <Masonry
-          key={columns}
-          {...{ columns, gap, itemBuilder }}
-          items={list.items}
-          onNearEnd={list.loadMore}
-        />
+        <Masonry key={columns} {...{ columns, gap, itemBuilder }} items={items} onNearEnd={list.loadMore} />
         <Footer list={list as PagedList<unknown>} />
       </div>
     );

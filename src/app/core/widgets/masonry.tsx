@@ -6,9 +6,16 @@ import css from './masonry.module.css';
 import { MasonryLayout } from './masonry_layout';
 import { scrollerOf } from './scroller_of';
 
-/** In pixels: how far beyond the screen cards are drawn, and how close to the last one is near the end. */
-const ahead = 1000;
+/** In pixels: how far cards are drawn beyond the screen, where it is going and where it came from. */
+const ahead = 1200;
+const behind = 500;
+/** In pixels: new cards that a frame has time for, and how close to the last one is near the end. */
+const inFrame = 200;
 const nearEnd = 200;
+/** In pixels: how far the list moves before it looks for cards to draw. */
+const step = 80;
+/** In milliseconds: scroll events that follow each other faster belong to one movement. */
+const oneMovement = 150;
 
 interface Props<T> {
   items: readonly T[];
@@ -26,23 +33,13 @@ export const Masonry = observer(function Masonry<T>(props: Props<T>) {
   useLayoutEffect(() => grid.setItems(items), [grid, items]);
   useLayoutEffect(() => grid.drawn(onNearEnd));
 
-  // No custom properties here: each card would inherit its own, and the browser compute every style in it anew.
-  const share = `(100% + ${length(gap)}) / ${columns}`;
+  const space = length(gap);
+  // The gap belongs to the card, so that one column is as far from the next as a card is wide.
+  const style = { width: `${100 / columns}%`, padding: `0 ${space} ${space} 0` };
   return (
-    <div ref={grid.attach} className={css.grid} style={{ height: grid.layout.height }}>
-      {grid.layout.drawn.map(({ key, item, column, top }) => (
-        <div
-          key={key}
-          ref={grid.watch}
-          data-key={key}
-          className={css.cell}
-          style={{
-            left: `calc(${share} * ${column})`,
-            width: `calc(${share} - ${length(gap)})`,
-            paddingBottom: length(gap),
-            transform: `translateY(${top}px)`,
-          }}
-        >
+    <div ref={grid.attach} className={css.grid} style={{ marginRight: `calc(-1 * ${space})` }}>
+      {grid.layout.drawn.map(({ key, item }) => (
+        <div key={key} ref={grid.watch} data-key={key} className={css.cell} style={style}>
           <Cell item={item} itemBuilder={itemBuilder as CellProps['itemBuilder']} />
         </div>
       ))}
@@ -55,97 +52,192 @@ interface CellProps {
   itemBuilder: (item: unknown) => ReactNode;
 }
 
-/** Not drawn again when only places change. */
+/** Not drawn again when its neighbours change. */
 const Cell = observer(function Cell({ item, itemBuilder }: CellProps) {
   return itemBuilder(item);
 });
 
-/** Tells the layout how large the cards are and what the resident sees. */
+/**
+ * Tells the layout how large the cards are and what the resident sees, and puts the cards in their places.
+ * While the list moves, a frame draws one card or a few and lays them out once; measuring them at once would do it twice.
+ */
 class Grid<T> {
   readonly layout;
   #box?: HTMLElement;
   #scroller?: HTMLElement;
-  #sizes = new ResizeObserver(() => this.measure());
-  #stop = () => {};
-  #isAhead = false;
+  #cells = new Map<string, { element: HTMLElement; place: string }>();
+  #cellSizes = new ResizeObserver(() => this.#measure(true));
+  #surroundings = new ResizeObserver(() => {
+    this.#locate();
+    this.#measure(true);
+  });
+
+  /** How far the list begins below the top of what scrolls, and the part of it that is on the screen. */
+  #offset = 0;
+  #top = 0;
+  #screen = 0;
+  #isGoingUp = false;
+  #scrolledAt = 0;
+  /** What a hidden list, which can't scroll, still has to be scrolled by. */
+  #owed = 0;
+
+  #isInTurn = false;
+  /** Where the list stood when all within reach was there; close by, there is nothing to do. */
+  #completeAt = Number.NaN;
+  #stopTurn?: () => void;
   #isNearEnd = false;
   #onNearEnd = () => {};
 
-  constructor(columns: number) {
+  constructor(private readonly columns: number) {
     this.layout = new MasonryLayout<T>(columns);
   }
 
   attach = (box: HTMLElement | null) => {
     if (!box) return;
     const scroller = scrollerOf(box);
-    const onScroll = () => this.#draw();
     this.#box = box;
     this.#scroller = scroller;
-    scroller.addEventListener('scroll', onScroll, { passive: true });
-    this.#sizes.observe(scroller);
+    // The list keeps its place by itself, since not every phone does; both together would move it twice.
+    scroller.style.overflowAnchor = 'none';
+    scroller.addEventListener('scroll', this.#onScroll, { passive: true });
+    this.#surroundings.observe(scroller);
+    // Grows with what stands above the list, too.
+    const content = [...scroller.children].find((child) => child.contains(box));
+    if (content && content !== box) this.#surroundings.observe(content);
     return () => {
-      scroller.removeEventListener('scroll', onScroll);
-      this.#sizes.unobserve(scroller);
-      this.#stop();
+      scroller.removeEventListener('scroll', this.#onScroll);
+      this.#surroundings.disconnect();
+      this.#stopTurn?.();
+      this.#stopTurn = undefined;
       this.#box = undefined;
     };
   };
 
-  watch = (card: HTMLElement | null) => {
-    if (!card) return;
-    this.#sizes.observe(card);
-    return () => this.#sizes.unobserve(card);
+  watch = (element: HTMLElement | null) => {
+    if (!element) return;
+    const key = element.dataset.key as string;
+    this.#cells.set(key, { element, place: '' });
+    this.#cellSizes.observe(element);
+    return () => {
+      this.#cells.delete(key);
+      this.#cellSizes.unobserve(element);
+    };
   };
 
   setItems(items: readonly T[]) {
-    this.layout.setItems(items);
+    this.#keepPlace(() => this.layout.setItems(items));
     this.#isNearEnd = false;
-    this.#isAhead = false;
+    this.#isInTurn = false;
   }
 
-  /** Cards in view are measured at once, to find their place before anything is painted; others wait for their frame. */
+  /** Cards that came in turn wait for their frame; all others are measured and placed before anything is painted. */
   drawn(onNearEnd: () => void) {
     this.#onNearEnd = onNearEnd;
-    if (this.#isAhead) this.#isAhead = false;
-    else this.measure();
+    if (this.#isInTurn) {
+      this.#arrange();
+    } else {
+      this.#locate();
+      this.#measure(false);
+    }
+    this.#isInTurn = false;
   }
 
-  measure() {
-    if (!this.#box) return;
-    const cards = Array.from(this.#box.children) as HTMLElement[];
-    const width = this.#box.clientWidth;
-    if (width) {
-      this.layout.measured(
-        width,
-        cards.map((card) => [card.dataset.key as string, card.offsetHeight]),
-      );
-    }
-    this.#draw();
+  #locate() {
+    if (!this.#box || !this.#scroller || !this.#width) return;
+    this.#screen = this.#scroller.clientHeight;
+    const offset = distanceDown(this.#box) - distanceDown(this.#scroller);
+    const moved = offset - this.#offset;
+    this.#offset = offset;
+    if (this.#top > 0) this.#keepPlace(() => {}, moved);
+    this.#look();
   }
 
-  #draw(fresh = 0) {
-    if (!this.#box || !this.#scroller) return;
-    const screen = this.#scroller.getBoundingClientRect();
-    const top = screen.top - this.#box.getBoundingClientRect().top;
-    const bottom = top + screen.height;
-    if (this.layout.draw(top, bottom, ahead, fresh)) {
-      this.#isAhead = fresh > 0;
-      return;
+  #measure(inTurn: boolean) {
+    const width = this.#width;
+    if (!width) return;
+    const heights = this.layout.drawn.map(({ key }): [string, number] => [
+      key,
+      this.#cells.get(key)?.element.offsetHeight ?? 0,
+    ]);
+    this.#keepPlace(() => this.layout.measured(width, heights));
+    this.#draw(inTurn);
+  }
+
+  /** 0 while the list is hidden, as in another tab: then nothing has a size. */
+  get #width() {
+    return this.#box?.clientWidth ?? 0;
+  }
+
+  /** Makes a change above or within what the resident sees, and scrolls along with it. */
+  #keepPlace(change: () => void, moved = 0) {
+    const by = this.layout.shift(this.#top, change) + moved + this.#owed;
+    this.#arrange();
+    if (!by) return;
+    this.#top += by - this.#owed;
+    this.#owed = this.#width ? 0 : by;
+    if (this.#scroller && !this.#owed) this.#scroller.scrollTop += by;
+  }
+
+  #arrange() {
+    const { layout } = this;
+    layout.place(this.#top + this.#screen, layout.drawn.at(-1)?.index);
+    if (this.#box) this.#box.style.height = `${layout.height}px`;
+    const share = 100 / this.columns;
+    for (const { key, column, top } of layout.drawn) {
+      const cell = this.#cells.get(key);
+      const place = `${top}px auto auto ${column * share}%`;
+      if (cell && cell.place !== place) cell.element.style.inset = cell.place = place;
     }
-    if (!this.layout.isComplete) this.#drawAhead();
-    // Hidden, as in another tab, the list has no size, and each page would seem to need the next.
-    if (!this.#box.clientWidth) return;
+  }
+
+  #onScroll = ({ timeStamp }: Event) => {
+    if (!this.#width) return;
+    const isMoving = timeStamp - this.#scrolledAt < oneMovement;
+    this.#scrolledAt = timeStamp;
+    this.#look();
+    if (!isMoving || !(Math.abs(this.#top - this.#completeAt) < step)) this.#draw(isMoving);
+  };
+
+  #look() {
+    const top = (this.#scroller?.scrollTop ?? 0) - this.#offset;
+    if (top !== this.#top) this.#isGoingUp = top < this.#top;
+    this.#top = top;
+  }
+
+  /** What is on the screen at once, unless the list is moving; everything else in turn. */
+  #draw(inTurn: boolean) {
+    const { layout } = this;
+    const isAtOnce = !inTurn || layout.drawn.length === 0;
+    // Once it is drawn, it is measured, and that leads here again.
+    if (isAtOnce && this.#choose(0)) return;
+    if (this.#stopTurn) return;
+    const frame = requestAnimationFrame(() => {
+      this.#stopTurn = clock.after(0, () => {
+        this.#stopTurn = undefined;
+        this.#drawNext();
+      });
+    });
+    this.#stopTurn = () => cancelAnimationFrame(frame);
+  }
+
+  #choose(fresh: number) {
+    const [above, below] = this.#isGoingUp ? [ahead, behind] : [behind, ahead];
+    return this.layout.draw(this.#top, this.#top + this.#screen, { above, below, fresh });
+  }
+
+  #drawNext() {
+    this.#isInTurn = this.#choose(inFrame);
+    this.#completeAt = this.#isInTurn ? Number.NaN : this.#top;
+    if (this.#isInTurn) return;
+    this.#arrange();
     const wasNearEnd = this.#isNearEnd;
-    this.#isNearEnd = bottom > this.layout.height - nearEnd;
+    this.#isNearEnd = this.#width > 0 && this.#top + this.#screen > this.layout.height - nearEnd;
     if (this.#isNearEnd && !wasNearEnd) this.#onNearEnd();
   }
+}
 
-  /** One card in what a frame leaves of its time; the next frame then lays it out. */
-  #drawAhead() {
-    this.#stop();
-    const frame = requestAnimationFrame(() => {
-      this.#stop = clock.after(0, () => this.#draw(1));
-    });
-    this.#stop = () => cancelAnimationFrame(frame);
-  }
+/** From the top of the page, wherever things are scrolled or pulled to. */
+function distanceDown(element: HTMLElement): number {
+  const parent = element.offsetParent as HTMLElement | null;
+  return element.offsetTop + (parent ? distanceDown(parent) : 0);
 }

@@ -1,17 +1,25 @@
-import { makeObservable, observable, observableRef } from 'mobx';
+import { makeObservable, observableRef } from 'mobx';
 
-interface Card<T> {
+export interface Card<T> {
   readonly key: string;
   item: T;
   index: number;
   /** Unknown until the card has been drawn. */
   height?: number;
   column: number;
-  /** A card that has been seen never changes sides. */
-  isSettled: boolean;
+  /** A card that has been seen never changes sides, and only for balance when rows come or go above it. */
+  side: 'open' | 'preferred' | 'fixed';
   top: number;
   /** How far down the columns reach with this card in place. */
   ends: number[];
+}
+
+interface Reach {
+  /** How far above and below the screen cards are drawn. */
+  above: number;
+  below: number;
+  /** So many pixels of new cards, or one card, may be drawn now, nearest first. With 0, all on the screen and no other. */
+  fresh: number;
 }
 
 /**
@@ -19,48 +27,51 @@ interface Card<T> {
  * order and only when the resident comes near, so a long list costs no more than a short one.
  */
 export class MasonryLayout<T> {
-  /** The cards to draw. */
+  /** The cards to draw. Their places change without a new array. */
   drawn: Card<T>[] = [];
   /** Of all cards together, estimated where nobody has been yet. */
   height = 0;
-  /** False while cards wait for their frame. */
-  isComplete = true;
 
   #cards: Card<T>[] = [];
   #byKey = new Map<string, Card<T>>();
   /** So many cards, from the first one on, have a place. */
   #placed = 0;
-  /** The places of what is drawn. */
-  #picture = '';
   #usualHeight = 200;
   #width = 0;
 
   constructor(private readonly columns: number) {
-    makeObservable(this, { drawn: observableRef, height: observable });
+    makeObservable(this, { drawn: observableRef });
   }
 
   setItems(items: readonly T[]) {
-    const known = this.#byKey;
-    this.#byKey = new Map();
+    // Another page leaves all earlier cards as they are.
+    let same = 0;
+    while (same < items.length && this.#cards[same]?.item === items[same]) same++;
+    const changed = this.#cards.slice(same);
+    const known = new Map(changed.map((card) => [card.key, card]));
+    for (const card of changed) this.#byKey.delete(card.key);
+
     let isSame = true;
-    this.#cards = items.map((item, index) => {
+    const cards = items.slice(same).map((item, i): Card<T> => {
+      const index = same + i;
       // The id, so that a refreshed list keeps its cards; the place where there is none or it comes twice.
       const id = String((item as { id?: unknown } | null)?.id || `#${index}`);
       const key = this.#byKey.has(id) ? `#${index}` : id;
-      const card = known.get(key) ?? { key, item, index, column: 0, isSettled: false, top: 0, ends: [] };
-      isSame &&= this.#cards[index] === card;
+      const card = known.get(key) ?? { key, item, index, column: 0, side: 'open', top: 0, ends: [] };
+      isSame &&= changed[i] === card;
       if (!isSame) {
-        card.isSettled = false;
+        if (card.side === 'fixed') card.side = 'preferred';
         this.#placed = Math.min(this.#placed, index);
       }
       this.#byKey.set(key, card);
       return Object.assign(card, { item, index });
     });
+    this.#cards = [...this.#cards.slice(0, same), ...cards];
     this.#placed = Math.min(this.#placed, items.length);
     const heights = this.#cards.flatMap(({ height }) => height ?? []);
     if (heights.length > 0)
       this.#usualHeight = heights.reduce((sum, height) => sum + height) / heights.length;
-    this.#picture = '';
+    this.drawn = this.drawn.filter(this.#isKnown);
   }
 
   /** Takes the sizes of what is drawn now. */
@@ -79,51 +90,73 @@ export class MasonryLayout<T> {
     }
   }
 
-  /**
-   * Chooses what to draw: the cards between two heights, and those up to `ahead` beyond them. Of the latter only `fresh`
-   * may be new, because a card takes a good part of a frame. Answers whether anything changes.
-   */
-  draw(top: number, bottom: number, ahead = 0, fresh = 0): boolean {
-    this.#placeUntil(bottom + ahead);
+  /** Chooses what to draw of what lies between two heights and within reach. Answers whether that changes. */
+  draw(top: number, bottom: number, { above, below, fresh }: Reach = { above: 0, below: 0, fresh: 0 }) {
+    this.place(bottom + below);
     const old = new Set(this.drawn);
-    let left = fresh;
-    let isComplete = true;
-    const cards: Card<T>[] = [];
+    const near: Card<T>[] = [];
     for (let i = 0; i < this.#placed; i++) {
       const card = this.#cards[i] as Card<T>;
-      const end = this.#endOf(card);
-      if (card.top >= bottom + ahead || end <= top - ahead) continue;
-      const isSeen = card.top < bottom && end > top;
-      if (isSeen || old.has(card) || left-- > 0) cards.push(card);
-      else isComplete = false;
+      if (card.top < bottom + below && this.#endOf(card) > top - above) near.push(card);
     }
-    this.isComplete = isComplete;
-
-    const picture = cards.map(({ key, column, top }) => `${key} ${column} ${top}`).join();
-    if (picture === this.#picture) return false;
-    this.#picture = picture;
-    this.drawn = cards;
+    const distance = (card: Card<T>) => Math.max(card.top - bottom, top - this.#endOf(card), 0);
+    const missing = near.filter((card) => !old.has(card)).sort((a, b) => distance(a) - distance(b));
+    let left = fresh;
+    const waiting = new Set(
+      missing.filter((card, i) => {
+        const waits = fresh ? i > 0 && left <= 0 : distance(card) > 0;
+        left -= this.#heightOf(card);
+        return waits;
+      }),
+    );
+    // What went out of reach goes along when the next one comes.
+    if (waiting.size === missing.length) return false;
+    this.drawn = near.filter((card) => !waiting.has(card));
     return true;
   }
 
-  #endOf(card: Card<T>) {
-    return card.top + (card.height ?? this.#usualHeight);
+  /** Makes a change and answers how far it has moved what stood at that height. */
+  shift(top: number, change: () => void): number {
+    const seen = top > 0 ? this.drawn.filter((card) => this.#endOf(card) > top) : [];
+    const tops = seen.map((card) => card.top);
+    change();
+    const kept = seen.findIndex(this.#isKnown);
+    const card = seen[kept];
+    if (!card) return 0;
+    this.place(0, card.index);
+    return card.top - (tops[kept] as number);
   }
 
-  #placeUntil(bottom: number) {
+  /** Gives every card down to that height, and to that index, its place. */
+  place(bottom: number, index = -1) {
     const count = this.#cards.length;
     let ends = this.#cards[this.#placed - 1]?.ends ?? new Array<number>(this.columns).fill(0);
-    while (this.#placed < count && Math.min(...ends) < bottom) {
+    while (this.#placed < count && (this.#placed <= index || Math.min(...ends) < bottom)) {
       const card = this.#cards[this.#placed] as Card<T>;
-      if (!card.isSettled) card.column = ends.indexOf(Math.min(...ends));
-      card.isSettled = card.height !== undefined;
+      const shortest = Math.min(...ends);
+      const lead = (ends[card.column] as number) - shortest;
+      const stays = card.side === 'fixed' || (card.side === 'preferred' && lead < this.#usualHeight);
+      if (!stays) card.column = ends.indexOf(shortest);
+      if (card.height !== undefined) card.side = 'fixed';
       card.top = ends[card.column] as number;
-      card.ends = ends = ends.with(card.column, this.#endOf(card));
+      ends = [...ends];
+      ends[card.column] = this.#endOf(card);
+      card.ends = ends;
       this.#placed++;
     }
     const rest = ((count - this.#placed) * this.#usualHeight) / this.columns;
     const height = Math.max(...ends) + rest;
     // An estimate in large steps, or each new card would change it.
     this.height = rest ? Math.ceil(height / 2000) * 2000 : height;
+  }
+
+  #isKnown = (card: Card<T>) => this.#byKey.get(card.key) === card;
+
+  #heightOf(card: Card<T>) {
+    return card.height ?? this.#usualHeight;
+  }
+
+  #endOf(card: Card<T>) {
+    return card.top + this.#heightOf(card);
   }
 }

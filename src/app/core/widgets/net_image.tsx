@@ -28,7 +28,7 @@ const Box = ({ width, height }: Pick<Props, 'width' | 'height'>) => (
 const proportions = new Map<string, number>();
 
 function Picture({ url, width, height, fit = 'cover', label = '' }: Props) {
-  const [state, setState] = useState(proportions.has(url) ? 'returning' : 'loading');
+  const [state, setState] = useState(proportions.has(url) ? 'shown' : 'loading');
   if (state === 'failed') return <Box width={width} height={height} />;
   const size: CSSProperties = { width: length(width), height: length(height) };
   if (state !== 'loading' && (fit === 'fitWidth' || fit === 'fitHeight')) {

@@ -1,3 +1,5 @@
+import { makeAutoObservable } from 'mobx';
+import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { CardItem } from '@/app/core/widgets/card_item';
@@ -46,12 +48,31 @@ const card = (id: number) =>
 class Cards {
   delay = 300;
   fails = false;
+  /** What the page itself puts in front. */
+  own: CardModel[] = [];
   readonly list = new PagedList(async (page, size) => {
     await wait(this.delay);
     if (this.fails) throw new Error('温馨提示:网络连接失败');
     const first = (page - 1) * size + 1;
     return { rows: Array.from({ length: size }, (_, i) => card(first + i)), total: 2000 };
   });
+
+  constructor() {
+    makeAutoObservable(this, { list: false }, { autoBind: true });
+  }
+
+  get rows() {
+    return [...this.own, ...this.list.items];
+  }
+
+  addOne() {
+    const own = new CardModel({
+      id: 3000 + this.own.length,
+      title: '刚刚发布',
+      image: `/files/${pictures[0]}.webp`,
+    });
+    this.own = [own, ...this.own];
+  }
 }
 
 async function loadAll(cards: Cards) {
@@ -61,7 +82,7 @@ async function loadAll(cards: Cards) {
   toast(`${cards.list.items.length} 张`);
 }
 
-export default function Lists() {
+export default observer(function Lists() {
   const [cards] = useState(() => new Cards());
   const [columns, setColumns] = useState(2);
   const like = (model: CardModel) => {
@@ -80,6 +101,9 @@ export default function Lists() {
         <button type="button" className="btn low quiet" onClick={cards.list.reload}>
           重新加载
         </button>
+        <button type="button" className="btn low quiet" onClick={cards.addOne}>
+          添一张
+        </button>
         <button type="button" className="btn low quiet" onClick={() => loadAll(cards)}>
           全部载入
         </button>
@@ -87,6 +111,7 @@ export default function Lists() {
       <ScrollView onRefresh={cards.list.refresh} style={{ height: 600, background: 'var(--page-grey)' }}>
         <InfiniteList
           list={cards.list}
+          rows={cards.rows}
           columns={columns}
           itemBuilder={(model) => (
             <CardItem
@@ -101,4 +126,4 @@ export default function Lists() {
       </ScrollView>
     </div>
   );
-}
+});
