@@ -1,5 +1,6 @@
 import { toast } from '@/app/core/widgets/toast';
 import { openOutside } from '@/platform/app_info';
+import { writeClipboard } from '@/platform/clipboard';
 import { settings } from '@/settings';
 import type { MapPoint } from './map_projection';
 
@@ -30,7 +31,7 @@ export async function openNavigation({ latitude, longitude, name }: MapPoint & {
 /** Puts a text on the clipboard and says so. */
 export async function copyText(text: string, done = '复制成功') {
   try {
-    await navigator.clipboard.writeText(text);
+    await writeClipboard(text);
     toast(done);
   } catch {
     toast('复制失败，请重试');

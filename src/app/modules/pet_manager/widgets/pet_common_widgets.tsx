@@ -10,6 +10,7 @@ import refresh from '@/assets/images/pet/ic_action_refresh.svg?raw';
 import share from '@/assets/images/pet/ic_action_share.svg?raw';
 import readAloud from '@/assets/images/pet/ic_langdu.svg?raw';
 import mascot from '@/assets/images/pet/ic_mascot_chat.webp';
+import { writeClipboard } from '@/platform/clipboard';
 import { shareText } from '@/platform/share';
 import type { PetChatMessage } from '../data/pet_assistant_models';
 import { AiCardCarousel } from './ai_card_carousel';
@@ -134,7 +135,7 @@ const ActionIcon = ({ svg, label, isActive, onTap }: ActionIconProps) => (
 
 async function copyText(text: string, message = '已复制') {
   try {
-    await navigator.clipboard.writeText(text);
+    await writeClipboard(text);
     msgSnackbar(message);
   } catch {
     msgSnackbar('复制失败，请重试');
