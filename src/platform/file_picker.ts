@@ -1,3 +1,4 @@
+import { CameraFailure } from './live_camera';
 import { isNative } from './native';
 
 export type Lens = 'front' | 'back';
@@ -49,15 +50,13 @@ async function readFile(address = ''): Promise<File> {
   });
 }
 
-const cancelled = ['OS-PLUG-CAMR-0006', 'OS-PLUG-CAMR-0020'];
-
 async function unlessCancelled<T>(choice: Promise<T>): Promise<T | undefined> {
-  try {
-    return await choice;
-  } catch (error) {
-    if (cancelled.includes((error as { code?: string }).code ?? '')) return undefined;
-    throw error;
-  }
+  const { CameraErrorCode } = await plugin();
+  const cancelled: unknown[] = [CameraErrorCode.TakePhotoCancelled, CameraErrorCode.ChooseMediaCancelled];
+  return choice.catch((error) => {
+    if (cancelled.includes(error.code)) return undefined;
+    throw error.code === CameraErrorCode.CameraPermissionDenied ? new CameraFailure('refused') : error;
+  });
 }
 
 /** The phone makes pictures smaller before they reach the web view, whose memory a few large ones would fill. */

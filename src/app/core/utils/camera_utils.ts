@@ -1,4 +1,5 @@
 import { filePicker, type Lens } from '@/platform/file_picker';
+import { CameraFailure } from '@/platform/live_camera';
 import { permissions } from '@/platform/permissions';
 import { Failure } from './failure';
 import { fitPictures } from './fit_pictures';
@@ -25,7 +26,9 @@ export const CameraUtils = {
 
   /** Opens the phone's own camera app; undefined when the resident cancels. Ready for upload, `fileAddress` shows it. */
   async takePhoto(lens: Lens = 'back'): Promise<File | undefined> {
-    const photo = await filePicker.photo(lens);
+    const photo = await filePicker.photo(lens).catch((error) => {
+      throw error instanceof CameraFailure ? new Failure('需要相机权限') : error;
+    });
     if (!photo) return undefined;
     const [fitting] = await fitPictures([photo]);
     if (!fitting) throw new Failure('照片无法读取，请重试');

@@ -49,11 +49,11 @@ export class Camera {
     this.lens = this.lens === 'back' ? 'front' : 'back';
   }
 
-  async switchLight() {
+  switchLight = once(async () => {
     const isLit = !this.isLit;
     await this.live?.light?.(isLit);
     this.isLit = isLit;
-  }
+  });
 
   /** What the lens sees now, ready for upload. */
   async takePhoto(): Promise<File> {

@@ -1,0 +1,36 @@
+import { expect, test, vi } from 'vitest';
+
+test('a phone hands over pictures as files; whoever cancels hands over nothing, and only real failures fail', async () => {
+  const replies: (() => unknown)[] = [];
+  const asked: unknown[] = [];
+  const methods = ['chooseFromGallery', 'takePhoto'].map((name) => ({ name, rtype: 'promise' }));
+  vi.stubGlobal('androidBridge', {});
+  vi.stubGlobal('Capacitor', {
+    isNativePlatform: () => true,
+    PluginHeaders: [{ name: 'Camera', methods }],
+    nativePromise: async (_plugin: string, _method: string, options: unknown) => {
+      asked.push(options);
+      return replies.shift()?.();
+    },
+  });
+  vi.stubGlobal(
+    'fetch',
+    async (address: string) => new Response(address, { headers: { 'content-type': 'image/jpeg' } }),
+  );
+  const { filePicker } = await import('@/platform/file_picker');
+  const refuse = (code: string) => () => {
+    throw Object.assign(new Error(), { code });
+  };
+
+  const webPath = 'https://localhost/_capacitor_file_/cache/%E5%8D%97%E9%97%A8.jpg?t=1';
+  replies.push(() => ({ results: [{ type: 0, saved: false, webPath }] }));
+  const [picture] = await filePicker.album('pictures', 3);
+  expect(picture).toMatchObject({ name: '南门.jpg', type: 'image/jpeg' });
+  expect(await picture?.text()).toBe(webPath);
+  expect(asked[0]).toMatchObject({ limit: 3, allowMultipleSelection: true, targetWidth: 2048 });
+
+  replies.push(refuse('OS-PLUG-CAMR-0020'), refuse('OS-PLUG-CAMR-0006'), refuse('OS-PLUG-CAMR-0003'));
+  expect(await filePicker.album('pictures', 1)).toEqual([]);
+  expect(await filePicker.photo('back')).toBeUndefined();
+  await expect(filePicker.photo('back')).rejects.toMatchObject({ reason: 'refused' });
+});
