@@ -11,4 +11,6 @@ export const orderPages: Routes = {
   '/wallet/details': () => import('@/app/modules/wallet/bindings/wallet_details_binding'),
   '/wallet/income-details': () => import('@/app/modules/wallet/bindings/wallet_income_details_binding'),
   '/wallet/crystal-details': () => import('@/app/modules/wallet/bindings/crystal_records_binding'),
+  '/blind-box': () => import('@/app/modules/blind_box/bindings/blind_box_binding'),
+  '/blind-box/records': () => import('@/app/modules/blind_box/bindings/blind_box_records_binding'),
 };

@@ -1,0 +1,151 @@
+import { yuanText } from '@/app/core/payment/money';
+import { asMap, type Json } from '@/app/core/utils/json_value';
+import { countRule, type Model, model, realRule, textRule } from '@/app/core/utils/readers';
+
+const text = textRule();
+const amount = textRule({ fallback: '0' });
+const count = countRule();
+const longest = 2 ** 31;
+
+/** Whole seconds until something happens; undefined where nobody says. */
+const countdown = (key: string) => (json: Json) => {
+  const seconds = countRule<undefined>({ reals: 'refuse', fallback: undefined })(key)(json);
+  return seconds === undefined || seconds > longest ? undefined : Math.max(0, seconds);
+};
+
+/** One of the two pools. It counts 元晶, which are worth a fen. */
+export interface BlindBoxPool {
+  /** "DRAFT": the issue hasn't begun. */
+  status: string;
+  totalUnits: number;
+  /** Of a limit that nobody is told, in per cent. */
+  capProgress: number;
+  /** Until the draw, as the server said it last. */
+  remainingSeconds?: number;
+}
+
+/** The running issue, put together from events that each tell only what is new. */
+export interface BlindBoxSnapshot {
+  poolNo: string;
+  /** Goes to the last one who bought something. */
+  poolA: BlindBoxPool;
+  /** Shared among those who hold keys (荣钥). */
+  poolB: BlindBoxPool;
+  totalKeyCount: number;
+  orderCount: number;
+  userKeyCount: number;
+  winnerCount: number;
+  lastEffectiveNickname: string;
+  totalRewardYuan: string;
+}
+
+const emptyPool: BlindBoxPool = { status: '', totalUnits: 0, capProgress: 0 };
+export const emptySnapshot: BlindBoxSnapshot = {
+  poolNo: '',
+  poolA: emptyPool,
+  poolB: emptyPool,
+  totalKeyCount: 0,
+  orderCount: 0,
+  userKeyCount: 0,
+  winnerCount: 0,
+  lastEffectiveNickname: '',
+  totalRewardYuan: '0',
+};
+
+/** Whether an event is about the pools at all. */
+export const isPoolEvent = (event: Json) => Object.keys(emptySnapshot).some((key) => key in event);
+
+export function mergePool(pool: BlindBoxPool, news: Json): BlindBoxPool {
+  const status = 'status' in news ? text('status')(news).trim().toUpperCase() : pool.status;
+  const progress = realRule()('capProgress')(news);
+  const kept = status === pool.status ? pool.remainingSeconds : undefined;
+  const remaining = 'remainingSeconds' in news ? countdown('remainingSeconds')(news) : kept;
+  return {
+    status,
+    totalUnits: 'totalUnits' in news ? count('totalUnits')(news) : pool.totalUnits,
+    capProgress: 'capProgress' in news ? Math.min(100, Math.max(0, progress)) : pool.capProgress,
+    remainingSeconds: status === 'DRAFT' ? undefined : remaining,
+  };
+}
+
+/** A new issue begins with nothing; otherwise what an event leaves out stays. */
+export function mergeSnapshot(current: BlindBoxSnapshot, event: Json): BlindBoxSnapshot {
+  const poolNo = textRule({ fallback: current.poolNo })('poolNo')(event);
+  const base = poolNo === current.poolNo ? current : emptySnapshot;
+  const counted = (key: 'totalKeyCount' | 'orderCount' | 'userKeyCount' | 'winnerCount') =>
+    key in event ? count(key)(event) : base[key];
+  const said = (key: 'lastEffectiveNickname' | 'totalRewardYuan') =>
+    textRule({ fallback: base[key] })(key)(event);
+  return {
+    poolNo,
+    poolA: mergePool(base.poolA, asMap(event.poolA)),
+    poolB: mergePool(base.poolB, asMap(event.poolB)),
+    totalKeyCount: counted('totalKeyCount'),
+    orderCount: counted('orderCount'),
+    userKeyCount: counted('userKeyCount'),
+    winnerCount: counted('winnerCount'),
+    lastEffectiveNickname: said('lastEffectiveNickname'),
+    totalRewardYuan: said('totalRewardYuan'),
+  };
+}
+
+export const noticeOf = ({ poolNo, winnerCount, totalRewardYuan }: BlindBoxSnapshot) =>
+  `${poolNo}期，${winnerCount}人获奖，中奖￥${totalRewardYuan}`;
+
+export const poolYuan = (pool: BlindBoxPool) => yuanText(pool.totalUnits);
+
+/** "01:02:05"; hours go on beyond a day. */
+export function durationText(seconds: number): string {
+  const left = Math.max(0, seconds);
+  const parts = [Math.floor(left / 3600), Math.floor(left / 60) % 60, left % 60];
+  return parts.map((part) => String(part).padStart(2, '0')).join(':');
+}
+
+const invited = (key: string) => (json: Json) => count(key)(asMap(json.invitationSummary));
+
+/** What the resident has to open pool B with. */
+export const BlindBoxKeys = model({
+  currentPoolNo: text('currentPoolNo'),
+  myKeyCount: count('myKeyCount'),
+  invitedCount: invited('invitedCount'),
+  earnedUnits: invited('earnedUnits'),
+  earnedKeyCount: invited('earnedKeyCount'),
+  /** Until no more can be had for this issue. */
+  countdownSeconds: countdown('countdownSeconds'),
+});
+export type BlindBoxKeys = Model<typeof BlindBoxKeys>;
+
+/** A neighbour whom the resident brought in, and what that earned. */
+export const BlindBoxInvitation = model({
+  // Misspelt by the server.
+  avatar: text('avater', 'avatar'),
+  name: text('name'),
+  isRealName: text('isRealName'),
+  issue: text('issue'),
+  status: text('status'),
+  units: amount('num'),
+  keys: amount('ryNum'),
+});
+export type BlindBoxInvitation = Model<typeof BlindBoxInvitation>;
+
+export const BlindBoxWin = model({
+  issue: text('issue', 'poolNo'),
+  time: text('time'),
+  bonus: amount('bonus'),
+  topBonus: amount('topBonus'),
+  userName: text('userName'),
+  poolBBonus: amount('poolBBonus', 'bonus'),
+  claimedBonus: amount('claimedBonus', 'bonus'),
+  keys: amount('ryNum'),
+  topKeys: amount('topRyNum'),
+  status: text('status'),
+  codes: ({ issueList }) => (Array.isArray(issueList) ? issueList.map((code) => String(code ?? '')) : []),
+});
+export type BlindBoxWin = Model<typeof BlindBoxWin>;
+
+/** Whether there is a draw to lead to. */
+export const BlindBoxActivityEntry = model({
+  visible: ({ visible }) => visible === true,
+  poolNo: text('poolNo'),
+});
+export type BlindBoxActivityEntry = Model<typeof BlindBoxActivityEntry>;

@@ -1,0 +1,64 @@
+import { AppConfig } from '@/app/core/app_config';
+import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { Failure } from '@/app/core/utils/failure';
+import { asMap, asMaps, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
+import type { PageOfRows } from '@/app/core/utils/paged_list';
+import { readJson } from '@/app/core/utils/readers';
+import { serverEvents } from '@/app/core/utils/server_events';
+import {
+  BlindBoxActivityEntry,
+  BlindBoxInvitation,
+  BlindBoxKeys,
+  BlindBoxWin,
+} from '@/app/data/models/blind_box_models';
+import { TokenService } from '@/app/data/services/token_service';
+
+async function read(path: string, queryParameters: Json = {}): Promise<unknown> {
+  const { data, rows } = signedIn(await DioHttp.get(`points/points/game/${path}`, { queryParameters }));
+  return data ?? rows;
+}
+
+export const getBlindBoxActivityEntry = async () =>
+  BlindBoxActivityEntry.fromJson(await read('queries/activity-entry'));
+
+export const getMyKeys = async () => BlindBoxKeys.fromJson(await read('queries/my-keys'));
+
+/** The numbers of past issues. */
+export async function getPoolHistory(): Promise<string[]> {
+  const { items } = asMap(await read('pools/history', { page: 1, size: 1000 }));
+  return asMaps(items)
+    .map(({ poolNo }) => String(poolNo ?? ''))
+    .filter(Boolean);
+}
+
+export async function getInvitations(page: number, size: number): Promise<PageOfRows<BlindBoxInvitation>> {
+  const { items, total } = asMap(await read('queries/invitation-list', { page, size }));
+  return { rows: asMaps(items).map(BlindBoxInvitation.fromJson), total: Number(total) || 0 };
+}
+
+export async function getWins(accountId: Int64): Promise<BlindBoxWin[]> {
+  const wins = await read(`wins/${accountId}`, { accountId });
+  return asMaps(Array.isArray(wins) ? wins : asMap(wins).items).map(BlindBoxWin.fromJson);
+}
+
+/** The pools as they fill. `onAccepted` hears that the server will tell, which may take a while to begin. */
+export async function* watchPool(signal: AbortSignal, onAccepted: () => void): AsyncGenerator<Json> {
+  const { token } = TokenService.to;
+  if (!token) throw new Failure('请先登录后查看奖池');
+  const response = await fetch(`${AppConfig.server}points/points/sse/pool`, {
+    headers: {
+      Accept: 'text/event-stream',
+      'Cache-Control': 'no-cache',
+      Authorization: `Bearer ${token}`,
+    },
+    signal,
+  });
+  const isStream = response.headers.get('content-type')?.toLowerCase().includes('text/event-stream');
+  if (!response.ok || !isStream || !response.body) {
+    const reply = readJson(await response.text());
+    const reason = isMap(reply) ? `：${reply.msg ?? reply.message ?? reply.error}` : '';
+    throw new Failure(`奖池接口异常（HTTP ${response.status}）${reason}`);
+  }
+  onAccepted();
+  yield* serverEvents(response.body);
+}

@@ -1,0 +1,154 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { Controller } from '@/app/core/navigation/entry';
+import { failureText } from '@/app/core/utils/failure';
+import { asMap, type Json } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { PagedList } from '@/app/core/utils/paged_list';
+import { durationText, emptySnapshot, isPoolEvent, mergeSnapshot } from '@/app/data/models/blind_box_models';
+import { getInvitations, getMyKeys, getPoolHistory, watchPool } from '@/app/data/providers/blind_box';
+import { printDebug } from '@/app/data/services/logger_service';
+import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
+import { clock } from '@/platform/clock';
+
+const accepting = 60_000;
+const pause = 5000;
+
+/** Follows the prize pools while the resident looks at them. */
+export class BlindBoxController implements Controller {
+  snapshot = emptySnapshot;
+  hasPoolData = false;
+  connecting = true;
+  connectionError = '';
+
+  readonly keys = new Loaded(async () => {
+    const keys = await getMyKeys();
+    this.keysDeadline = this.deadline(keys.countdownSeconds);
+    return keys;
+  });
+  readonly issues = new Loaded(getPoolHistory);
+  readonly invitations = new PagedList(getInvitations, {
+    size: 20,
+    end: 'total',
+    describe: () => '邀请记录加载失败，点击重试',
+  });
+
+  private now = clock.now();
+  /** Fixed when the server tells, so that the phone's clock goes on alone until it tells again. */
+  private poolDeadline?: number = undefined;
+  private keysDeadline?: number = undefined;
+  private link?: AbortController = undefined;
+  private stops: (() => void)[] = [];
+  private stopWaiting = () => {};
+
+  constructor(private readonly watch = watchPool) {
+    makeAutoObservable<this, 'watch' | 'link' | 'stops' | 'stopWaiting'>(
+      this,
+      { snapshot: observableRef, watch: false, link: false, stops: false, stopWaiting: false },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    this.stops = [
+      clock.every(1000, () => this.tick()),
+      onForegroundChange((foreground) => {
+        this.tick();
+        if (foreground) this.connect();
+        else this.disconnect();
+      }),
+    ];
+    this.connect();
+  }
+
+  onClose() {
+    for (const stop of this.stops) stop();
+    this.disconnect();
+  }
+
+  get poolCountdown() {
+    return this.secondsUntil(this.poolDeadline);
+  }
+
+  get keysCountdown() {
+    return this.secondsUntil(this.keysDeadline);
+  }
+
+  get countdownLabel() {
+    const { status, remainingSeconds } = this.snapshot.poolA;
+    if (!this.hasPoolData) return '开奖倒计时：--:--:--';
+    if (status === 'DRAFT') return '本期待开始';
+    if (remainingSeconds === undefined) return '等待开奖时间';
+    return `开奖倒计时：${durationText(this.poolCountdown)}`;
+  }
+
+  refreshKeys() {
+    return Promise.all([this.keys.refresh(), this.issues.refresh(), this.invitations.refresh()]);
+  }
+
+  /** Also what the resident asks for who doesn't want to wait for the next try. */
+  connect() {
+    this.disconnect();
+    if (!isInForeground()) return;
+    const link = new AbortController();
+    this.link = link;
+    this.connecting = true;
+    this.connectionError = '';
+    this.stopWaiting = clock.after(accepting, () => this.lost(link, 'no answer'));
+    this.follow(link).then(
+      () => this.lost(link, 'ended by the server'),
+      (error) => this.lost(link, failureText(error)),
+    );
+  }
+
+  private async follow(link: AbortController) {
+    const accepted = () => {
+      if (link.signal.aborted) return;
+      this.stopWaiting();
+      this.connecting = false;
+    };
+    for await (const event of this.watch(link.signal, accepted)) {
+      if (link.signal.aborted) return;
+      if (isPoolEvent(event)) this.take(event);
+    }
+  }
+
+  private take(event: Json) {
+    const before = this.snapshot;
+    this.snapshot = mergeSnapshot(before, event);
+    this.hasPoolData = true;
+    const { poolNo, poolA } = this.snapshot;
+    const isTold = 'remainingSeconds' in asMap(event.poolA);
+    if (isTold || poolNo !== before.poolNo || poolA.status !== before.poolA.status)
+      this.poolDeadline = this.deadline(poolA.remainingSeconds);
+  }
+
+  /** The last data stays in view, and the countdown goes on. */
+  private lost(link: AbortController, reason: string) {
+    if (link.signal.aborted) return;
+    printDebug(`prize pool: ${reason}`);
+    this.disconnect();
+    this.connecting = false;
+    this.connectionError = this.hasPoolData
+      ? '实时连接已断开，正在重连（当前为上次数据）'
+      : '暂时无法连接奖池，正在重连';
+    this.stopWaiting = clock.after(pause, this.connect);
+  }
+
+  private disconnect() {
+    this.stopWaiting();
+    this.link?.abort();
+  }
+
+  private tick() {
+    this.now = clock.now();
+  }
+
+  private deadline(seconds: number | undefined) {
+    this.tick();
+    return seconds === undefined ? undefined : this.now + seconds * 1000;
+  }
+
+  private secondsUntil(deadline = 0) {
+    return Math.max(0, Math.ceil((deadline - this.now) / 1000));
+  }
+}

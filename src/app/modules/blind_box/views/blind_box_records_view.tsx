@@ -1,0 +1,119 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { useController } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { TextField } from '@/app/core/widgets/element/text_field';
+import { Icon } from '@/app/core/widgets/icon';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { askOption } from '@/app/core/widgets/option_sheet';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import type { BlindBoxWin } from '@/app/data/models/blind_box_models';
+import arrow from '@/assets/images/arrow_right.svg?raw';
+import clockIcon from '@/assets/images/blind_box/clock.svg?raw';
+import search from '@/assets/images/chaxun.svg?raw';
+import close from '@/assets/images/icon_white_close.svg?raw';
+import { BlindBoxRecordsController, type BlindBoxWinSort } from '../controllers/blind_box_records_controller';
+import css from './blind_box_records_view.module.css';
+
+const sorts: { value: BlindBoxWinSort; label: string }[] = [
+  { value: 'original', label: '排序' },
+  { value: 'newest', label: '最新' },
+  { value: 'oldest', label: '最早' },
+  { value: 'reward', label: '奖金' },
+];
+
+export const BlindBoxRecordsView = observer(function BlindBoxRecordsView() {
+  const wins = useController(BlindBoxRecordsController);
+  const { records, query, sort, statusFilter, visible } = wins;
+  const chooseSort = async () => {
+    wins.sort = (await askOption({ title: '排序', options: sorts, chosen: sort })) ?? wins.sort;
+  };
+  const chooseStatus = async () => {
+    const options = ['', ...wins.statuses].map((value) => ({ value, label: value || '全部状态' }));
+    wins.statusFilter =
+      (await askOption({ title: '状态', options, chosen: statusFilter })) ?? wins.statusFilter;
+  };
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="中奖记录" />
+      <div className={css.filters}>
+        <button type="button" className="reach" onClick={chooseSort}>
+          {sorts.find(({ value }) => value === sort)?.label}
+          <Icon svg={arrow} size={14} color="currentColor" />
+        </button>
+        <button type="button" className="reach" onClick={chooseStatus}>
+          <span className="cut">{statusFilter || '全部状态'}</span>
+          <Icon svg={arrow} size={14} color="currentColor" />
+        </button>
+        <TextField controller={query} hintText="输入编号查询" actionKey="search" />
+        {query.text ? (
+          <button type="button" className="reach" aria-label="清空查询" onClick={query.clear}>
+            <Icon svg={close} size={18} color="var(--ink-3)" />
+          </button>
+        ) : (
+          <Icon svg={search} size={18} color="var(--ink-3)" />
+        )}
+      </div>
+      <ScrollView className="grow" onRefresh={records.refresh}>
+        <LoadedView of={records}>
+          {(all) =>
+            visible.length > 0 ? (
+              visible.map((win) => <Card key={`${win.issue} ${win.time} ${win.codes[0]}`} win={win} />)
+            ) : (
+              <EmptyState text={all.length > 0 ? '暂无匹配的中奖记录' : '暂无中奖记录'} />
+            )
+          }
+        </LoadedView>
+      </ScrollView>
+    </div>
+  );
+});
+
+const few = 5;
+
+const Card = ({ win }: { win: BlindBoxWin }) => {
+  const [isExpanded, setExpanded] = useState(false);
+  const lines = [
+    ['屿坊奖池奖金：', `¥${win.bonus}`, `已触发封顶奖金(¥${win.topBonus})`],
+    ['获奖用户：', `${win.userName}(¥${win.claimedBonus})`, ''],
+    ['普爱奖池奖金：', `¥${win.poolBBonus}`, `荣钥数量(${win.keys})`],
+    ['触发封顶奖金普爱开奖荣钥：', win.topKeys, ''],
+  ];
+  return (
+    <article className={`num ${css.card}`}>
+      <h2>
+        第{win.issue}期
+        {win.time && (
+          <time>
+            <Icon svg={clockIcon} size={14} />
+            {win.time}
+          </time>
+        )}
+      </h2>
+      {lines.map(([label, value, note]) => (
+        <p key={label}>
+          <span>
+            {label}
+            <em>{value}</em>
+          </span>
+          {note && <small>{note}</small>}
+        </p>
+      ))}
+      {win.status && <strong>{win.status}</strong>}
+      {win.codes.length > few && (
+        <button type="button" className="reach" onClick={() => setExpanded(!isExpanded)}>
+          {isExpanded ? '收起 ▴' : '全部 ▾'}
+        </button>
+      )}
+      {win.codes.length > 0 && (
+        <ul>
+          {win.codes.slice(0, isExpanded ? undefined : few).map((code, i) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: a code may come twice
+            <li key={i}>{code}</li>
+          ))}
+        </ul>
+      )}
+    </article>
+  );
+};

@@ -1,0 +1,110 @@
+import { observer } from 'mobx-react-lite';
+import { Icon } from '@/app/core/widgets/icon';
+import { InfiniteList } from '@/app/core/widgets/infinite_list';
+import { PickerSheet } from '@/app/core/widgets/picker_sheet';
+import { EmptyState, ErrorState } from '@/app/core/widgets/states';
+import { type BlindBoxInvitation, durationText } from '@/app/data/models/blind_box_models';
+import clockIcon from '@/assets/images/blind_box/clock.svg?raw';
+import left from '@/assets/images/blind_box/decor_left.webp';
+import right from '@/assets/images/blind_box/decor_right.webp';
+import crystal from '@/assets/images/blind_box/invite_crystal.webp';
+import keyIcon from '@/assets/images/blind_box/invite_key.webp';
+import noAvatar from '@/assets/images/mine_profile_avatar.webp';
+import type { BlindBoxController } from '../controllers/blind_box_controller';
+import css from './blind_box_keys_sheet.module.css';
+
+/** The resident's keys, where they came from, and whom they invited. */
+export const BlindBoxKeysSheet = observer(function BlindBoxKeysSheet({ box }: { box: BlindBoxController }) {
+  const keys = box.keys.value;
+  const issues = box.issues.value ?? [];
+  const summary = [
+    ['我的邀请', keys?.invitedCount],
+    ['元晶收益', keys?.earnedUnits],
+    ['已获荣钥', keys?.earnedKeyCount],
+  ];
+  const error =
+    (box.issues.error && '荣钥期号加载失败，请重试') || (box.keys.error && '荣钥信息加载失败，请重试');
+  return (
+    <PickerSheet title="我的荣钥">
+      <div className={css.body}>
+        {error && <ErrorState reason={error} onRetry={box.refreshKeys} />}
+        <section className={`num ${css.issue}`}>
+          <div className="grow">
+            <b>第{keys?.currentPoolNo || '--'}期</b>
+            <span>
+              我的荣钥 <em>{keys?.myKeyCount ?? '--'}</em>
+            </span>
+            <small>
+              {keys?.countdownSeconds === undefined
+                ? '荣钥获取截止时间待公布'
+                : `${durationText(box.keysCountdown)} 后荣钥获取截止`}
+            </small>
+          </div>
+          <Icon svg={clockIcon} size={18} />
+          待开奖
+        </section>
+        {issues.length > 0 && (
+          <ol className={`num ${css.tickets}`}>
+            {issues.map((issue, i) => (
+              <li key={issue}>
+                <small>{String(i + 1).padStart(3, '0')}</small>
+                <b>{issue}</b>
+              </li>
+            ))}
+          </ol>
+        )}
+        {issues.length === 0 && !box.issues.isLoading && !error && <p className={css.none}>暂无荣钥记录</p>}
+        <section className={css.invitations}>
+          <h3>
+            <img src={left} alt="" />
+            邀请记录
+            <img src={right} alt="" />
+          </h3>
+          <p className="num">
+            {summary.map(([label, value]) => (
+              <span key={label}>
+                {label} <em>{value ?? '--'}</em>
+              </span>
+            ))}
+          </p>
+          <InfiniteList
+            list={box.invitations}
+            columns={1}
+            gap={0}
+            empty={<EmptyState text="暂无邀请记录" />}
+            itemBuilder={(invitation) => <Invitation invitation={invitation} />}
+          />
+        </section>
+      </div>
+    </PickerSheet>
+  );
+});
+
+const Invitation = ({ invitation }: { invitation: BlindBoxInvitation }) => {
+  const { avatar, name, isRealName, issue, status, units, keys } = invitation;
+  return (
+    <div className={`num ${css.invitation}`}>
+      <img
+        className={css.face}
+        src={avatar || noAvatar}
+        alt=""
+        onError={({ currentTarget }) => {
+          currentTarget.src = noAvatar;
+        }}
+      />
+      <div className="grow">
+        <p>
+          <b className="cut">{name}</b>
+          {isRealName && <i>{isRealName}</i>}
+        </p>
+        <small className="cut">
+          {issue} {status}
+        </small>
+      </div>
+      <img src={crystal} alt="元晶" />
+      <em>{units}</em>
+      <img src={keyIcon} alt="荣钥" />
+      <em>{keys}</em>
+    </div>
+  );
+};

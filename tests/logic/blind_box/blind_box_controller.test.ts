@@ -1,0 +1,113 @@
+import { beforeEach, expect, test } from 'vitest';
+import { emptySnapshot, mergePool, mergeSnapshot } from '@/app/data/models/blind_box_models';
+import type { watchPool } from '@/app/data/providers/blind_box';
+import { BlindBoxController } from '@/app/modules/blind_box/controllers/blind_box_controller';
+import { time } from '../time.ts';
+
+const known = mergeSnapshot(emptySnapshot, {
+  poolNo: 20,
+  poolA: { status: 'RUNNING', totalUnits: 12_345, remainingSeconds: 90 },
+  orderCount: 500,
+  lastEffectiveNickname: '阿明',
+});
+
+test.each([
+  ['a part', { poolNo: '20', orderCount: 501 }, { orderCount: 501, poolA: known.poolA }],
+  [
+    'null',
+    { orderCount: null, lastEffectiveNickname: null },
+    { orderCount: 0, lastEffectiveNickname: '阿明' },
+  ],
+  ['a new issue', { poolNo: 21 }, { ...emptySnapshot, poolNo: '21' }],
+])('an event with %s', (_, event, expected) => expect(mergeSnapshot(known, event)).toMatchObject(expected));
+
+test.each([
+  [{ status: ' draft ', remainingSeconds: 5 }, undefined],
+  [{ status: 'ENDED' }, undefined],
+  [{ remainingSeconds: '70' }, 70],
+  [{ remainingSeconds: 90.5 }, undefined],
+  [{ remainingSeconds: -5 }, 0],
+  [{ remainingSeconds: 2 ** 31 + 1 }, undefined],
+  [{}, 90],
+])('after %o the countdown is %s', (news, seconds) =>
+  expect(mergePool(known.poolA, news).remainingSeconds).toBe(seconds),
+);
+
+/** The connections that were asked for, and what the server does with the last one. */
+let links: { signal: AbortSignal; accept: () => void; send: (event: object) => void; end: () => void }[] = [];
+const watch: typeof watchPool = async function* (signal, accept) {
+  const events: object[] = [];
+  let wake = () => {};
+  let isOver = false;
+  const woken = () =>
+    new Promise<void>((resolve) => {
+      wake = resolve;
+    });
+  links.push({
+    signal,
+    accept,
+    send: (event) => {
+      events.push(event);
+      wake();
+    },
+    end: () => {
+      isOver = true;
+      wake();
+    },
+  });
+  while (!isOver) {
+    await woken();
+    for (const event of events.splice(0)) yield event as never;
+  }
+};
+
+const last = () => links.at(-1) as (typeof links)[0];
+const seconds = 1000;
+
+beforeEach(() => {
+  links = [];
+  time.stop();
+});
+
+test('the last pools stay in view and count on while the connection is away, which comes back by itself', async () => {
+  const box = new BlindBoxController(watch);
+  box.onInit();
+  await time.settle();
+  last().accept();
+  last().send({ poolNo: '7', poolA: { remainingSeconds: 100 }, orderCount: 3 });
+  await time.advance(10 * seconds);
+  expect(box.countdownLabel).toBe('开奖倒计时：00:01:30');
+
+  last().end();
+  await time.advance(2 * seconds);
+  expect(box.connectionError).toBe('实时连接已断开，正在重连（当前为上次数据）');
+  expect(box.snapshot.orderCount).toBe(3);
+  expect(links).toHaveLength(1);
+  await time.advance(4 * seconds);
+  expect(links).toHaveLength(2);
+  expect(box.connectionError).toBe('');
+  // Only pool B: the countdown of pool A goes on.
+  last().accept();
+  last().send({ poolB: { totalUnits: 5 } });
+  await time.advance(4 * seconds);
+  expect(box.poolCountdown).toBe(80);
+
+  box.onClose();
+  expect(last().signal.aborted).toBe(true);
+  await time.advance(100 * seconds);
+  expect(links).toHaveLength(2);
+});
+
+test('a server that never answers is asked again after a minute, one that is silent is not', async () => {
+  const box = new BlindBoxController(watch);
+  box.onInit();
+  await time.advance(61 * seconds);
+  expect(box.connectionError).toBe('暂时无法连接奖池，正在重连');
+  await time.advance(5 * seconds);
+  expect(links.map(({ signal }) => signal.aborted)).toEqual([true, false]);
+  last().accept();
+  await time.advance(600 * seconds);
+  expect(links).toHaveLength(2);
+  expect([box.connecting, box.hasPoolData]).toEqual([false, false]);
+  box.onClose();
+});

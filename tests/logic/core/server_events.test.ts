@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest';
+import { serverEvents } from '@/app/core/utils/server_events';
+
+/** The text in chunks of that many bytes, as a network may cut it. */
+const body = (text: string, size: number) =>
+  new ReadableStream<Uint8Array>({
+    start(controller) {
+      const bytes = new TextEncoder().encode(text);
+      for (let at = 0; at < bytes.length; at += size) controller.enqueue(bytes.subarray(at, at + size));
+      controller.close();
+    },
+  });
+
+test.each([
+  ['lines of any ending', 'data:{"a":"一"}\r\n\r\ndata: {"a":2}\r\rdata: {"a":3}\n\n', ['一', 2, 3]],
+  ['one object in several lines', 'data: {"a":\ndata: 1}\n\n', [1]],
+  ['other fields and comments', ': {"a":0}\nevent: x\nid: 7\ndata: {"a":1}\nretry: 5\n\n\n', [1]],
+  ['nothing that is no object', 'data: [1]\n\ndata: oops\n\ndata:\n\ndata: {"a":2}\n\n', [2]],
+  ['no event that was cut off', 'data: {"a":1}\n\ndata: {"a":2}\n', [1]],
+])('events are %s', async (_, text, expected) => {
+  for (const size of [1, 2, 1000]) {
+    const found: unknown[] = [];
+    for await (const { a } of serverEvents(body(text, size))) found.push(a);
+    expect(found).toEqual(expected);
+  }
+});
