@@ -1,7 +1,7 @@
-import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
+import { type Int64, type Json, parseInt64 } from '../../src/app/core/utils/json_value.ts';
 import { byId, Envelope, type MakeDomain, paged, pageOf, refuse, residentOf, timeText } from '../domain.ts';
-import { type Listing, listingsOf, removeListings } from '../shared/listings.ts';
-import { reactedTo, reactionCount } from '../shared/reactions.ts';
+import { kindOf, type Listing, listingsOf, removeListings } from '../shared/listings.ts';
+import { react, reactedTo, reactionCount } from '../shared/reactions.ts';
 import type { Resident, World } from '../world.ts';
 import { person } from './account.ts';
 import { contact, followsOf } from './friends.ts';
@@ -68,8 +68,24 @@ export const community: MakeDomain = (world) => {
   const has = (text: string, part = '') => text.includes(part);
   const ids = (joined: string | undefined) => new Set(joined?.split(','));
 
+  const turn = (
+    by: Resident,
+    how: 'like' | 'favorite' | 'dislike',
+    { typeId, postId }: Json,
+    name: string,
+  ) => {
+    const id = parseInt64(String(postId)) ?? refuse('内容不存在');
+    const isOn = react(world, by, how, { kind: kindOf(typeId), id });
+    return new Envelope({ data: isOn, msg: isOn ? `${name}成功` : `已取消${name}` });
+  };
+
   return {
     calls: {
+      'POST community/likes/like': ({ query, resident }) => turn(resident, 'like', query, '点赞'),
+      'POST community/favorites/addOrDelFavorites': ({ body, resident }) =>
+        turn(resident, 'favorite', body, '收藏'),
+      'POST community/nolike': ({ body, resident }) => turn(resident, 'dislike', body, '点踩'),
+
       'GET community/my/videos/published': ({ query, resident }) => {
         const author = world.resident(query.userId) ?? resident;
         const matches = (post: Listing) =>

@@ -9,6 +9,7 @@ import { UserHeader } from './user/user_header';
 interface Props {
   model: CardModel;
   onTap: (model: CardModel) => void;
+  /** In place of the card's own like. */
   onLike?: () => void;
   showPrice?: boolean;
   showLike?: boolean;
@@ -33,11 +34,11 @@ export const CardItem = observer(function CardItem({ model, onTap, onLike, showP
             type="button"
             className={`reach num ${css.like}`}
             aria-label="喜欢"
-            aria-pressed={model.isLike}
-            onClick={onLike}
+            aria-pressed={model.reaction.isLiked}
+            onClick={onLike ?? model.reaction.toggleLike}
           >
             <i className={css.heart} />
-            {String(model.likeCount)}
+            {String(model.reaction.likeCount)}
           </button>
         )}
       </footer>
@@ -45,14 +46,14 @@ export const CardItem = observer(function CardItem({ model, onTap, onLike, showP
   );
 });
 
-const Price = ({ model: { price, salePrice = 0, favoriteCount } }: { model: CardModel }) => (
+const Price = observer(({ model: { price, salePrice = 0, reaction } }: { model: CardModel }) => (
   <p className={`num ${css.price}`}>
     <small>￥</small>
     {formatNumber(price)}
     {salePrice > 0 ? (
       <s className="cut">{formatPrice(salePrice)}</s>
     ) : (
-      <span className="cut">{String(favoriteCount)}人想要</span>
+      <span className="cut">{String(reaction.favoriteCount)}人想要</span>
     )}
   </p>
-);
+));

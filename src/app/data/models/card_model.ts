@@ -1,5 +1,6 @@
-import { makeObservable, observable } from 'mobx';
 import type { Int64 } from '@/app/core/utils/json_value';
+import type { ContentKind } from '@/app/data/providers/like';
+import { type Reaction, reactions } from '@/app/data/services/reactions';
 import type { UserInfoModel } from './user_info_model';
 
 /** What posts, listings and group-buy goods are turned into to stand side by side as cards. */
@@ -7,16 +8,15 @@ export class CardModel {
   /** 0 for none. */
   id: Int64 = 0;
   /** 1 opens as an image-text post, 2 as a video. */
-  type = 1;
+  type: 1 | 2 = 1;
   image = '';
   title = '';
   userInfo?: UserInfoModel;
   userName = '';
   userAvatar = '';
 
-  isLike = false;
-  likeCount = 0;
-  favoriteCount = 0;
+  /** Shared with all that shows the same content. */
+  readonly reaction: Reaction;
   viewCount = 0;
   saleCount?: number;
 
@@ -28,9 +28,17 @@ export class CardModel {
   /** The seller sends it. */
   isShip = false;
 
-  constructor(values: Partial<CardModel>) {
+  /** `kind` tells listings from posts, which are numbered apart. */
+  constructor({ kind, isLike, likeCount, favoriteCount, ...values }: Values) {
     Object.assign(this, values);
-    // A like changes the card in place.
-    makeObservable(this, { isLike: observable, likeCount: observable });
+    this.reaction = reactions.of(kind ?? this.type, this.id);
+    this.reaction.fill({ isLiked: isLike, likeCount, favoriteCount });
   }
 }
+
+type Values = Partial<Omit<CardModel, 'reaction'>> & {
+  kind?: ContentKind;
+  isLike?: boolean;
+  likeCount?: number;
+  favoriteCount?: number;
+};

@@ -1,15 +1,15 @@
 import { observer } from 'mobx-react-lite';
 import { nav } from '@/app/core/navigation/navigator';
-import type { Int64 } from '@/app/core/utils/json_value';
 import type { CommentModel } from '@/app/data/models/comment_model';
+import type { Reaction } from '@/app/data/services/reactions';
 import type { TextController } from '../element/text_controller';
 import { UserAvatar } from '../user/user_avatar';
 import css from './feedback_block.module.css';
 import { FeedbackInputSheet } from './feedback_input_sheet';
 
 interface Props {
-  /** How many messages there are, shown or not. */
-  commentTotal: Int64;
+  /** What the messages are about. It knows how many there are, shown here or not. */
+  about: Reaction;
   comments: CommentModel[];
   /** The message being written. It belongs to the page: what was not sent is still there later. */
   controller: TextController;
@@ -19,12 +19,12 @@ interface Props {
 
 /** The message board under a listing. */
 export const FeedbackBlock = observer(function FeedbackBlock(props: Props) {
-  const { commentTotal, comments, controller, onSend } = props;
+  const { about, comments, controller, onSend } = props;
   const write = () =>
     nav.sheet((close) => <FeedbackInputSheet controller={controller} onSend={onSend} close={close} />);
   return (
     <section className={css.board}>
-      <h3>留言({String(commentTotal)})</h3>
+      <h3>留言({String(about.commentCount)})</h3>
       {comments.map((comment) => (
         <article key={String(comment.commentsId)}>
           <UserAvatar user={comment.commenter} />

@@ -1,11 +1,11 @@
-import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { SignedOut } from '@/app/core/utils/failure';
 import type { UserInfoModel } from '@/app/data/models/user_info_model';
-import { followMyFriend, isFollowingMyFriend } from '@/app/data/providers/follow';
+import { followMyFriend } from '@/app/data/providers/follow';
+import { reactions } from '@/app/data/services/reactions';
 import { TokenService } from '@/app/data/services/token_service';
 import type { PetContactItem } from '@/app/modules/pet_manager/data/pet_chat_models';
 import { PrimaryBtn } from '../button/primary_btn';
@@ -40,13 +40,13 @@ const PublisherBtn = observer(function PublisherBtn({ publisherUser, onFollowed,
 });
 
 class FollowState {
-  isFollowing = false;
   #isShown = false;
-  #questions = 0;
   #isSending = false;
 
-  constructor(private readonly publisher: UserInfoModel | undefined) {
-    makeAutoObservable(this);
+  constructor(private readonly publisher: UserInfoModel | undefined) {}
+
+  get isFollowing() {
+    return reactions.isFollowing(this.publisher?.userId ?? 0);
   }
 
   open() {
@@ -60,14 +60,10 @@ class FollowState {
   async getFollowStatus() {
     const { publisher } = this;
     if (!publisher?.userId || !signedInUser()) return;
-    const question = ++this.#questions;
-    // The answer to an earlier question doesn't know yet that the resident has followed since.
-    const counts = () => this.#isShown && question === this.#questions;
     try {
-      const isFollowing = await isFollowingMyFriend(publisher.userId);
-      if (counts()) this.isFollowing = isFollowing;
+      await reactions.askFollowing(publisher.userId);
     } catch {
-      if (counts()) toast('关注状态获取失败');
+      if (this.#isShown) toast('关注状态获取失败');
     }
   }
 
@@ -77,17 +73,18 @@ class FollowState {
     if (!me) return toast('请先登录');
     if (!publisher?.userId) return toast('用户信息异常');
     if (publisher.userId === me.userId) return toast('不能关注自己');
+    if (this.#isSending) return;
+    const { userId } = publisher;
     if (this.isFollowing) {
-      const id = String(publisher.userId);
+      const id = String(userId);
       const { nickName: name, avatar } = publisher;
       const contact: PetContactItem = { id, name, avatar, subtitle: '', chatId: id, unread: 0 };
       nav.push('/pet-manager/private-chat', contact);
       return;
     }
-    if (this.#isSending) return;
     this.#isSending = true;
     try {
-      const { msg } = await followMyFriend(publisher.userId);
+      const { msg } = await reactions.changeFollowing(userId, true, () => followMyFriend(userId));
       await this.getFollowStatus();
       if (!this.#isShown) return;
       onFollowed?.();

@@ -1,3 +1,4 @@
+import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { AttrBlock } from '@/app/core/widgets/detail/attr_block';
 import { DetailBackBar } from '@/app/core/widgets/detail/detail_back_bar';
@@ -12,6 +13,8 @@ import { toast } from '@/app/core/widgets/toast';
 import { CommentModel } from '@/app/data/models/comment_model';
 import { ShareModel } from '@/app/data/models/share_model';
 import { UserInfoModel } from '@/app/data/models/user_info_model';
+import { contentKind } from '@/app/data/providers/like';
+import { reactions } from '@/app/data/services/reactions';
 import { wait } from '@/platform/clock';
 import css from '../kit_view.module.css';
 
@@ -30,8 +33,12 @@ const first = CommentModel.fromJson({
   content: '请问车架是多大的？我孙子一米六，骑得了吗？周末可以带他来试一试。',
 });
 
-export default function Details() {
-  const [likes, setLikes] = useState({ isLike: false, isCollect: true });
+export default observer(function Details() {
+  const [listing] = useState(() => {
+    const shown = reactions.of(contentKind.usedItem, 42);
+    shown.fill({ isFavorite: true, favoriteCount: 1, likeCount: 12345, commentCount: 12 });
+    return shown;
+  });
   const [comments, setComments] = useState([first]);
   const [message] = useState(() => new TextController());
   const [share, setShare] = useState<ShareModel>();
@@ -71,19 +78,19 @@ export default function Details() {
             ]}
           />
         </div>
-        <FeedbackBlock commentTotal={12} comments={comments} controller={message} onSend={send} />
+        <FeedbackBlock about={listing} comments={comments} controller={message} onSend={send} />
       </div>
       <DetailBottomBar
-        likeCount={12345}
-        collectCount={likes.isCollect ? 1 : 0}
-        isLike={likes.isLike}
-        isCollect={likes.isCollect}
-        onLike={() => setLikes({ ...likes, isLike: !likes.isLike })}
-        onCollect={() => setLikes({ ...likes, isCollect: !likes.isCollect })}
+        likeCount={listing.likeCount}
+        collectCount={listing.favoriteCount}
+        isLike={listing.isLiked}
+        isCollect={listing.isFavorite}
+        onLike={listing.toggleLike}
+        onCollect={listing.toggleFavorite}
         showBuy
         onBuy={() => toast('立即购买')}
         onChat={() => toast('聊一聊')}
       />
     </div>
   );
-}
+});

@@ -85,10 +85,6 @@ async function loadAll(cards: Cards) {
 export default observer(function Lists() {
   const [cards] = useState(() => new Cards());
   const [columns, setColumns] = useState(2);
-  const like = (model: CardModel) => {
-    model.isLike = !model.isLike;
-    model.likeCount = model.likeCount + (model.isLike ? 1 : -1);
-  };
   return (
     <div className={css.stack}>
       <div className={css.flow}>
@@ -117,7 +113,6 @@ export default observer(function Lists() {
             <CardItem
               model={model}
               onTap={() => toast(model.title)}
-              onLike={() => like(model)}
               showPrice={Number(model.id) % 2 === 0}
               showLike
             />

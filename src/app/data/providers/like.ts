@@ -1,0 +1,28 @@
+import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
+import { DioHttp } from '@/app/core/utils/dio_http';
+import type { Int64 } from '@/app/core/utils/json_value';
+
+/** The server's numbers for what can be liked and kept. */
+export const contentKind = { imageText: 1, video: 2, oddJob: 3, house: 4, usedItem: 5, comment: 6 } as const;
+export type ContentKind = (typeof contentKind)[keyof typeof contentKind];
+
+const report = (category: string, event: string, postId: Int64) =>
+  BehaviorReporter.instance.reportCurrentAction(category, event, { targetId: String(postId) });
+
+/** Likes, or takes the like back: the server turns it over each time. So do the other two. */
+export async function doLike(postId: Int64, typeId: ContentKind, userId: Int64) {
+  const reply = await DioHttp.post('community/likes/like', { queryParameters: { typeId, postId, userId } });
+  report('点赞操作', 'like', postId);
+  return reply;
+}
+
+export async function doCollect(postId: Int64, typeId: ContentKind, userId: Int64) {
+  const reply = await DioHttp.post('community/favorites/addOrDelFavorites', {
+    data: { typeId, postId, userId },
+  });
+  report('收藏操作', 'collect', postId);
+  return reply;
+}
+
+export const doDislike = (commentId: Int64, userId: Int64) =>
+  DioHttp.post('community/nolike', { data: { typeId: contentKind.comment, postId: commentId, userId } });

@@ -1,0 +1,58 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { CardModel } from '@/app/data/models/card_model';
+import { contentKind } from '@/app/data/providers/like';
+import { reactions } from '@/app/data/services/reactions';
+import type { StandIn } from '../../../server/stand_in.ts';
+import { signIn, signOut, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
+
+let server: StandIn;
+beforeEach(async () => {
+  server = await startServer();
+  signIn(xiaoman);
+});
+afterEach(stopServer);
+
+const likesSent = () => server.control.to('community/likes/like');
+
+test('a like shows at once wherever the post is shown, and goes again when the server refuses', async () => {
+  const card = new CardModel({ id: 41, likeCount: 3 });
+  const onPage = reactions.of(contentKind.imageText, 41);
+  const asListing = new CardModel({ id: 41, kind: contentKind.usedItem, likeCount: 8 });
+
+  const sent = card.reaction.toggleLike();
+  expect([onPage.isLiked, onPage.likeCount, asListing.reaction.likeCount]).toEqual([true, 4, 8]);
+  // A refreshed list was read before the like.
+  new CardModel({ id: 41, isLike: false, likeCount: 3 });
+  expect(onPage.likeCount).toBe(4);
+  await sent;
+  expect(likesSent().map(({ query }) => query)).toMatchObject([{ typeId: '1', postId: '41' }]);
+
+  server.control.next('community/likes/like', { envelope: { code: 500, msg: '操作太频繁' } });
+  await onPage.toggleLike();
+  expect([card.reaction.isLiked, card.reaction.likeCount]).toEqual([true, 4]);
+});
+
+test('of several quick taps the last one counts, on the server too', async () => {
+  const video = reactions.of(contentKind.video, 42);
+  const first = video.toggleLike();
+  video.toggleLike();
+  video.toggleLike();
+  await first;
+  expect([video.isLiked, likesSent().length]).toEqual([true, 1]);
+  const second = video.toggleLike();
+  video.toggleLike();
+  await second;
+  expect([video.isLiked, likesSent().length]).toEqual([true, 3]);
+});
+
+test('a follow is taken back when it fails, and the next resident finds nothing of all this', async () => {
+  await expect(reactions.changeFollowing(77, true, () => Promise.reject(new Error()))).rejects.toThrow();
+  expect(reactions.isFollowing(77)).toBe(false);
+  await reactions.changeFollowing(77, true, async () => {});
+  reactions.of(contentKind.video, 42).fill({ isLiked: true });
+  expect(reactions.isFollowing(77)).toBe(true);
+  signOut();
+  expect(reactions.isFollowing(77)).toBe(false);
+  signIn(zhou);
+  expect([reactions.isFollowing(77), reactions.of(contentKind.video, 42).isLiked]).toEqual([false, false]);
+});
