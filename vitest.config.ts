@@ -7,6 +7,8 @@ export default mergeConfig(
     test: {
       // Half the processor time of processes.
       pool: 'threads',
+      // A flow's Chromium keeps more than one core busy.
+      maxWorkers: '75%',
       projects: [
         {
           extends: true,
@@ -23,8 +25,8 @@ export default mergeConfig(
             name: 'flows',
             include: ['tests/flows/**/*.test.ts'],
             globalSetup: 'tests/flows/build.ts',
-            testTimeout: 60_000,
-            hookTimeout: 60_000,
+            testTimeout: 120_000,
+            hookTimeout: 120_000,
             expect: { poll: { timeout: 20_000 } },
           },
         },

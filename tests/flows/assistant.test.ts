@@ -111,14 +111,13 @@ test('the resident holds the button, speaks and is answered', async () => {
   await chat.getByText('按住说话').hover();
   await page.mouse.down();
   await chat.getByText('正在录音').waitFor();
-  await page.waitForTimeout(800);
+  const frames = () => standIn.control.framesTo('/prod-api/frontend/ws/voice/stream');
+  await expect.poll(() => frames().filter(Buffer.isBuffer).length).toBeGreaterThan(5);
   await page.mouse.up();
   await chat.getByText('附近有什么好吃的').waitFor();
   await chat.getByText('正好是饭点了').waitFor();
 
-  const frames = standIn.control.framesTo('/prod-api/frontend/ws/voice/stream');
-  const heard = frames.filter((frame): frame is Buffer => Buffer.isBuffer(frame));
-  expect(heard.length).toBeGreaterThan(5);
+  const heard = frames().filter((frame): frame is Buffer => Buffer.isBuffer(frame));
   expect(new Set(heard.map((frame) => frame.length))).toEqual(new Set([3200]));
   expect(heard[3]?.some((byte) => byte !== 0)).toBe(true);
 

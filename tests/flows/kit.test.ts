@@ -67,7 +67,7 @@ test('following: once for two taps, kept after a failure, and never shown for so
   await page.getByText('操作失败，请稍后重试').waitFor();
   expect(await button.innerText()).toBe('+ 关注');
 
-  control.next(`im/myFriend/follow/${chen}`, { delay: 300 });
+  control.next(`im/myFriend/follow/${chen}`, { delay: 1000 });
   await button.dblclick();
   await page.getByText('关注成功').waitFor();
   expect(await button.innerText()).toBe('Hi');

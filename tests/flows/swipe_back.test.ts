@@ -4,8 +4,10 @@ import { fingers } from './fingers.ts';
 
 withBrowser();
 
+const moving = { reducedMotion: 'no-preference' } as const;
+
 test('a page follows the finger from the edge, also over a web page, and closes when let go far enough', async () => {
-  const { page, screen } = await openApp({ preferences: { main_agreement: 'true' } });
+  const { page, screen } = await openApp({ ...moving, preferences: { main_agreement: 'true' } });
   const touch = await fingers(page);
   const pull = async (to: number) => {
     await touch('touchStart', [5, 400]);
@@ -32,7 +34,7 @@ test('a page follows the finger from the edge, also over a web page, and closes 
 });
 
 test('a sheet follows a finger down and closes when let go far enough, unless choices wait in it', async () => {
-  const { page, screen } = await openApp({ as: '13800138000', at: '/kit' });
+  const { page, screen } = await openApp({ ...moving, as: '13800138000', at: '/kit' });
   const touch = await fingers(page);
   await screen('/kit').getByText('选择地址').tap();
   const sheet = page.getByRole('dialog');
@@ -64,6 +66,7 @@ test('a sheet follows a finger down and closes when let go far enough, unless ch
 
 test('a second tap never hits what the first one laid bare', async () => {
   const { page, screen } = await openApp({
+    ...moving,
     as: '13800138000',
     at: '/kit',
     permissions: ['geolocation'],
