@@ -19,7 +19,6 @@ export const AgreementLink = ({ title, children = title }: Props) => {
   const url = new URL(pages[title], settings.webHost).href;
   return (
     <a
-      className="reach"
       href={url}
       onClick={(event) => {
         event.preventDefault();
