@@ -3,9 +3,18 @@ import { isNative } from './native';
 
 export type Lens = 'front' | 'back';
 
+/** In bytes. What is larger would have to fit into the web view's memory, and no server takes it. */
+const largestVideo = 50 * 1024 * 1024;
+
+export class VideoTooLarge extends Error {}
+
+function checkVideos(sizes: number[]) {
+  if (sizes.some((size) => size > largestVideo)) throw new VideoTooLarge();
+}
+
 /** How residents hand over what is on their phone. Whoever cancels hands over nothing. */
 export interface FilePicker {
-  /** From the phone's album, in the order of choosing. */
+  /** From the phone's album, in the order of choosing; some phones don't keep to the limit. Fails with `VideoTooLarge` for a video of more than 50 MB. */
   album(kind: 'pictures' | 'all', limit: number): Promise<File[]>;
   /** Taken now, with the phone's own camera app. */
   photo(lens: Lens): Promise<File | undefined>;
@@ -31,7 +40,9 @@ function ask(settings: { accept: string; multiple?: boolean; capture?: string })
 const browser: FilePicker = {
   async album(kind, limit) {
     const accept = kind === 'pictures' ? 'image/*' : 'image/*,video/*';
-    return (await ask({ accept, multiple: limit > 1 })).slice(0, limit);
+    const files = await ask({ accept, multiple: limit > 1 });
+    checkVideos(files.map(({ type, size }) => (type.startsWith('video/') ? size : 0)));
+    return files;
   },
   async photo(lens) {
     return (await ask({ accept: 'image/*', capture: lens === 'front' ? 'user' : 'environment' }))[0];
@@ -60,20 +71,22 @@ async function unlessCancelled<T>(choice: Promise<T>): Promise<T | undefined> {
 }
 
 /** The phone makes pictures smaller before they reach the web view, whose memory a few large ones would fill. */
-const size = { quality: 88, targetWidth: 2048, targetHeight: 2048, correctOrientation: true };
+const fit = { quality: 88, targetWidth: 2048, targetHeight: 2048, correctOrientation: true };
 
 const phone: FilePicker = {
   async album(kind, limit) {
-    const { Camera, MediaTypeSelection } = await plugin();
+    const { Camera, MediaType, MediaTypeSelection } = await plugin();
     const mediaType = kind === 'pictures' ? MediaTypeSelection.Photo : MediaTypeSelection.All;
-    const choice = Camera.chooseFromGallery({ mediaType, allowMultipleSelection: limit > 1, limit, ...size });
+    const many = { allowMultipleSelection: limit > 1, limit, includeMetadata: true };
+    const choice = Camera.chooseFromGallery({ mediaType, ...many, ...fit });
     const { results = [] } = (await unlessCancelled(choice)) ?? {};
-    return Promise.all(results.slice(0, limit).map(({ webPath }) => readFile(webPath)));
+    checkVideos(results.map(({ type, metadata }) => (type === MediaType.Video && metadata?.size) || 0));
+    return Promise.all(results.map(({ webPath }) => readFile(webPath)));
   },
   async photo(lens) {
     const { Camera, CameraDirection } = await plugin();
     const cameraDirection = lens === 'front' ? CameraDirection.Front : CameraDirection.Rear;
-    const photo = await unlessCancelled(Camera.takePhoto({ cameraDirection, ...size }));
+    const photo = await unlessCancelled(Camera.takePhoto({ cameraDirection, ...fit }));
     return photo && readFile(photo.webPath);
   },
   file: browser.file,

@@ -10,7 +10,11 @@ const heic = Buffer.from(
   'AAAAGGZ0eXBoZWljAAAAAG1pZjFoZWljAAABKm1ldGEAAAAAAAAAIWhkbHIAAAAAAAAAAHBpY3QAAAAAAAAAAAAAAAAAAAAADnBpdG0AAAAAAAEAAAAeaWxvYwAAAABEAAABAAEAAAABAAABSgAAACIAAAAjaWluZgAAAAAAAQAAABVpbmZlAgAAAAABAABodmMxAAAAAK5pcHJwAAAAkWlwY28AAAB1aHZjQwEBYAAAAJAAAAAAAB7wAPz9+PgAAA8DoAABABhAAQwB//8BYAAAAwCQAAADAAADAB6VmAmhAAEAKUIBAQFgAAADAJAAAAMAAAMAHqAggxZZWa5MrwFoCAAAAwAIAAADAMhAogABAAZEAcFz0IkAAAAUaXNwZQAAAAAAAABAAAAAMAAAABVpcG1hAAAAAAAAAAEAAQKBAgAAACptZGF0AAAAHigBrx2A8A4I/+OYP5S8LmphV/6mfjzMo/qeTA7bdw==',
   'base64',
 );
-const wide = drawMap({ latitude: 37.5, longitude: 122.1, width: 2600, height: 40, zoom: 16 });
+const png = (name: string, width: number) => ({
+  name,
+  mimeType: 'image/png',
+  buffer: drawMap({ latitude: 37.5, longitude: 122.1, width, height: 30, zoom: 16 }),
+});
 
 async function openForm() {
   const app = await openApp({ as: '13800138000', at: '/kit' });
@@ -33,7 +37,7 @@ test('pictures of a form: made to fit, tried again after a failure, removed, and
   await choose(
     { name: 'IMG_1.HEIC', mimeType: 'image/heic', buffer: heic },
     { name: 'broken.png', mimeType: 'image/png', buffer: Buffer.from('no picture') },
-    { name: 'wide.png', mimeType: 'image/png', buffer: wide },
+    png('wide.png', 2600),
   );
   await page.getByText('1张图片无法读取').waitFor();
   const field = picture(1).locator('../..');
@@ -52,7 +56,7 @@ test('pictures of a form: made to fit, tried again after a failure, removed, and
 
   await page.getByRole('button', { name: '移除第1张图片' }).tap();
   standIn.control.next('file/uploadFiles', { drop: true });
-  await choose({ name: 'again.HEIC', mimeType: 'image/heic', buffer: heic });
+  await choose(png('again.png', 40));
   await field.getByRole('button', { name: '重试' }).waitFor();
   await page.getByRole('button', { name: '提交图片' }).tap();
   await page.getByText('共2张图片').waitFor();
@@ -69,10 +73,13 @@ test('a picture over the whole screen: two fingers enlarge it fourfold, a pull o
   const viewer = page.getByRole('dialog');
   const shown = viewer.getByRole('group', { name: /^第/ }).and(page.locator(':not([inert])'));
   const width = async () => Math.round((await shown.locator('img').boundingBox())?.width ?? 0);
-  const image = { name: 'a.HEIC', mimeType: 'image/heic', buffer: heic };
-  await choose(image, image);
-  await picture(2).tap();
-  await expect.poll(width).toBe(375);
+  await choose(png('a.png', 40), png('b.png', 40));
+  const open = async (nth: number) => {
+    await picture(nth).tap();
+    await expect.poll(width).toBe(375);
+    await page.locator('[data-moving]').waitFor({ state: 'detached' });
+  };
+  await open(2);
   expect(await shown.getAttribute('aria-label')).toBe('第2张，共2张');
 
   await touch('touchStart', [160, 400], [200, 400]);
@@ -88,8 +95,7 @@ test('a picture over the whole screen: two fingers enlarge it fourfold, a pull o
   await pull([180, 300], [0, 25]);
   await viewer.waitFor({ state: 'detached' });
 
-  await picture(1).tap();
-  await expect.poll(width).toBe(375);
+  await open(1);
   await page.touchscreen.tap(180, 400);
   await viewer.waitFor({ state: 'detached' });
 });

@@ -17,7 +17,7 @@ test('a phone hands over pictures as files; whoever cancels hands over nothing, 
     'fetch',
     async (address: string) => new Response(address, { headers: { 'content-type': 'image/jpeg' } }),
   );
-  const { filePicker } = await import('@/platform/file_picker');
+  const { filePicker, VideoTooLarge } = await import('@/platform/file_picker');
   const refuse = (code: string) => () => {
     throw Object.assign(new Error(), { code });
   };
@@ -28,6 +28,16 @@ test('a phone hands over pictures as files; whoever cancels hands over nothing, 
   expect(picture).toMatchObject({ name: '南门.jpg', type: 'image/jpeg' });
   expect(await picture?.text()).toBe(webPath);
   expect(asked[0]).toMatchObject({ limit: 3, allowMultipleSelection: true, targetWidth: 2048 });
+
+  // A film that would not fit into the web view's memory is never read.
+  const film = {
+    type: 1,
+    saved: false,
+    webPath: 'https://localhost/film.mp4',
+    metadata: { size: 60_000_000 },
+  };
+  replies.push(() => ({ results: [film] }));
+  await expect(filePicker.album('all', 9)).rejects.toBeInstanceOf(VideoTooLarge);
 
   replies.push(refuse('OS-PLUG-CAMR-0020'), refuse('OS-PLUG-CAMR-0006'), refuse('OS-PLUG-CAMR-0003'));
   expect(await filePicker.album('pictures', 1)).toEqual([]);

@@ -1,14 +1,16 @@
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { toast } from '@/app/core/widgets/toast';
 import { readCode } from '@/platform/code_reader';
-import { filePicker } from '@/platform/file_picker';
+import { filePicker, VideoTooLarge } from '@/platform/file_picker';
 import { permissions } from '@/platform/permissions';
+import { Failure } from './failure';
 import { fitPictures } from './fit_pictures';
 import { PermissionRequestGuard } from './permission_request_guard';
 
 async function pick(kind: 'pictures' | 'all', limit: number, tooMany: string): Promise<File[]> {
-  const files = await filePicker.album(kind, limit);
-  // Some phones let residents choose as many as they like.
+  const files = await filePicker.album(kind, limit).catch((error) => {
+    throw error instanceof VideoTooLarge ? new Failure('视频不能超过50MB，请重新选择') : error;
+  });
   if (files.length > limit) toast(tooMany);
   const fitting = await fitPictures(files.slice(0, limit));
   const unreadable = Math.min(files.length, limit) - fitting.length;
