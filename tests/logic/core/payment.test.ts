@@ -4,8 +4,10 @@ import { nav } from '@/app/core/navigation/navigator';
 import { fenOf, readYuan } from '@/app/core/payment/money';
 import { type Payment, pay } from '@/app/core/payment/pay';
 import { alipayOrderOf, wechatOrderOf } from '@/app/core/payment/payment_form';
+import { Purchase } from '@/app/core/payment/purchase';
 import { services } from '@/app/core/services';
 import { DioHttp } from '@/app/core/utils/dio_http';
+import { Failure } from '@/app/core/utils/failure';
 import { TokenService } from '@/app/data/services/token_service';
 import { WechatPaymentService } from '@/app/data/services/wechat_payment_service';
 import { setHttpTransport, TransportFailure } from '@/platform/http_transport';
@@ -118,4 +120,22 @@ test.each([
     wechat.reply({ type: 'pay', errCode, prepayId: 'p1' });
   }
   expect(await paying).toEqual({ outcome, message, answer: form });
+});
+
+test('a purchase has one order, which other inputs replace unless it was paid', async () => {
+  const cancelled: number[] = [];
+  let isPaid = false;
+  let made = 0;
+  const purchase = new Purchase<number>(async (order) => {
+    if (isPaid) throw new Failure('订单状态已变更');
+    cancelled.push(order);
+  });
+  const buy = (count: number) => purchase.orderFor({ count }, async () => ++made);
+  expect([await buy(1), await buy(1), await buy(2)]).toEqual([1, 1, 2]);
+  expect(cancelled).toEqual([1]);
+  isPaid = true;
+  await expect(buy(3)).rejects.toThrow('已变更');
+  expect(made).toBe(2);
+  purchase.close();
+  expect(await buy(3)).toBe(3);
 });

@@ -18,7 +18,7 @@ const notReady: Record<string, PaymentResult> = {
   notSupported: { outcome: 'notStarted', message: '当前版本暂不支持微信支付' },
   notConfigured: { outcome: 'notStarted', message: '微信支付配置缺失' },
   registrationFailed: { outcome: 'notStarted', message: '微信支付初始化失败' },
-  notInstalled: { outcome: 'notInstalled', message: '微信支付初始化失败' },
+  notInstalled: { outcome: 'notInstalled', message: '请先安装微信' },
 };
 
 function resultOf(errCode: number): PaymentResult {

@@ -96,11 +96,12 @@ export class PayController {
       },
       returnPages: { restoreArguments: { ...this.args }, successArguments: { ...this.paid(way, orderId) } },
     });
-    toast(outcome === 'paid' ? said || '支付成功' : message);
     // Whoever has left meanwhile stays where they are.
-    if (!this.entry.isOpen) return;
-    if (outcome === 'paid') nav.replace('/pay/success/prize', this.paid(way, orderId, answer));
-    if (outcome === 'pending' || outcome === 'unknown') this.showOrders();
+    if (this.entry.isOpen) {
+      if (outcome === 'paid') nav.replace('/pay/success/prize', this.paid(way, orderId, answer));
+      if (outcome === 'pending' || outcome === 'unknown') this.showOrders();
+    }
+    toast(outcome === 'paid' ? said || '支付成功' : message);
   });
 
   /** What the server is asked for, and what it says to a payment that went through. */

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest';
+import { entriesOf } from '../../server/shared/ledger.ts';
+import { openApp, withBrowser } from './app.ts';
+
+withBrowser();
+
+test('a recharge arrives once, and can be drawn again', async () => {
+  const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/wallet/home' });
+  const me = standIn.world.byPhone('13800138000');
+  if (!me) throw new Error('nobody is there');
+  const before = entriesOf(standIn.world, me, 'balance').length;
+  await page.getByRole('button', { name: '充值' }).tap();
+  await page.getByLabel('充值金额').fill('200');
+  await page.getByRole('radio', { name: '微信支付' }).tap();
+  await page.getByRole('button', { name: '立即充值' }).dblclick();
+  await page.getByRole('button', { name: '付款', exact: true }).tap();
+  await screen('/wallet/home').waitFor();
+
+  await page.getByRole('button', { name: '提现' }).tap();
+  await page.getByLabel('提现金额').fill('12.345');
+  expect(await page.getByLabel('提现金额').inputValue()).toBe('12.34');
+  await page.getByRole('button', { name: /支付宝支付/ }).tap();
+  await page.getByRole('button', { name: '立即提现' }).dblclick();
+  await page.getByText('提现申请已提交，待审核').waitFor();
+  const booked = entriesOf(standIn.world, me, 'balance').slice(before);
+  expect(booked.map(({ amount }) => amount)).toEqual([20_000, -1234]);
+});
+
+test('the prize pools fill before the eyes of the resident', async () => {
+  const { page, standIn } = await openApp({ as: '13800138000', at: '/blind-box' });
+  await page.getByText(/开奖倒计时：\d\d:\d\d:\d\d/).waitFor();
+  const orders = page.getByText('总消费订单量').locator('+ b');
+  const first = await orders.innerText();
+  await expect.poll(() => orders.innerText(), { timeout: 10_000 }).not.toBe(first);
+  standIn.control.next('points/points/sse/pool', { status: 503 });
+  await page.evaluate("document.dispatchEvent(new Event('visibilitychange'))");
+  await page.getByText(/实时连接已断开.*重试/).tap();
+  await page.getByText(/实时连接已断开/).waitFor({ state: 'detached' });
+});
