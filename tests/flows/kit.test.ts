@@ -35,6 +35,15 @@ test('buttons have room for their words', async () => {
   expect(words.filter(({ isCut }) => isCut)).toEqual([]);
 });
 
+test('a picture is cut round its middle, not at its lower end', async () => {
+  const { page } = await openKit();
+  const picture = page.locator('section', { hasText: '图片与用户' }).locator('img[src*="fresh-fruit"]');
+  await picture.scrollIntoViewIfNeeded();
+  await expect.poll(() => picture.evaluate((img) => img.parentElement?.dataset.state)).toBe('shown');
+  const [own, box] = await picture.evaluate((img) => [img.clientHeight, img.parentElement?.clientHeight]);
+  expect(own).toBe(box);
+});
+
 test('words of the resident’s own take the place of a chip, and a chip theirs', async () => {
   const { page } = await openKit();
   const chosen = page.getByText(/^成色：/);

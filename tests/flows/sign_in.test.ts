@@ -21,6 +21,11 @@ test('a new resident accepts the agreement, signs in with an SMS code and reache
   await phone.fill('+86 155 1234 5678 90');
   expect(await phone.inputValue()).toBe('15512345678');
   await page.getByText('发送验证码').tap();
+  // The keyboard takes its part of the screen and leaves the way on in view.
+  await page.setViewportSize({ width: 375, height: 476 });
+  const button = await page.getByRole('button', { name: '登录' }).boundingBox();
+  expect((button?.y ?? 0) + (button?.height ?? 0)).toBeLessThan(476);
+  await page.setViewportSize({ width: 375, height: 812 });
   await page.getByText(/^\d\ds$/).waitFor();
 
   await code.fill('000000');
