@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
+import { rowsIn } from '@/app/data/models/response_model';
 import {
   CrystalRecord,
-  rowsIn,
   WalletBalanceFlowModel,
   WalletBalanceModel,
   WalletIncomeRecordModel,

@@ -1,4 +1,4 @@
-import { asMaps, type Json, JsonValue } from '@/app/core/utils/json_value';
+import { asMaps, isMap, type Json, JsonValue, parseInt64 } from '@/app/core/utils/json_value';
 import type { Reader } from '@/app/core/utils/readers';
 
 /** The envelope of every reply of the server: lists come in `rows` with their `total`, all else in `data`. */
@@ -26,4 +26,24 @@ export const ResponseModel = {
 export function withRows<T>(reply: ResponseModel, record: { fromJson: Reader<T> }) {
   const rows = asMaps(reply.rows ?? reply.data).map(record.fromJson);
   return { ...reply, rows, data: rows };
+}
+
+/** The rows of a list, wherever its call puts them. */
+export function rowsIn(payload: unknown): unknown[] {
+  if (Array.isArray(payload)) return payload;
+  if (!isMap(payload)) return [];
+  const keys = ['rows', 'records', 'list', 'items', 'data'];
+  return keys.map((key) => payload[key]).find(Array.isArray) ?? [];
+}
+
+/** How many there are in all, where the payload says so. */
+export const totalIn = (payload: unknown): number | undefined => {
+  const total = isMap(payload) ? parseInt64(String(payload.total ?? '')) : undefined;
+  return total === undefined ? undefined : Number(total);
+};
+
+/** One page of a list whose call puts it, and its total, sometimes here and sometimes there. */
+export function pageOfRecords<T>(reply: ResponseModel, record: { fromJson: Reader<T> }) {
+  const rows = Array.isArray(reply.rows) ? reply.rows : rowsIn(reply.data);
+  return { rows: asMaps(rows).map(record.fromJson), total: totalIn(reply.data) ?? reply.total };
 }

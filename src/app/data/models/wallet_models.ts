@@ -1,5 +1,5 @@
 import { yuanText } from '@/app/core/payment/money';
-import { isMap, type Json, parseInt64 } from '@/app/core/utils/json_value';
+import type { Json } from '@/app/core/utils/json_value';
 import {
   countRule,
   intRule,
@@ -170,17 +170,3 @@ export function minuteText(time: string): string {
   const day = [date.getFullYear(), two(date.getMonth() + 1), two(date.getDate())].join('-');
   return `${day} ${two(date.getHours())}:${two(date.getMinutes())}`;
 }
-
-/** The rows of a list, wherever the wallet's calls put them. */
-export function rowsIn(payload: unknown): unknown[] {
-  if (Array.isArray(payload)) return payload;
-  if (!isMap(payload)) return [];
-  const keys = ['rows', 'records', 'list', 'items', 'data'];
-  return keys.map((key) => payload[key]).find(Array.isArray) ?? [];
-}
-
-/** How many there are in all, where the payload says so. */
-export const totalIn = (payload: unknown): number | undefined => {
-  const total = isMap(payload) ? parseInt64(String(payload.total ?? '')) : undefined;
-  return total === undefined ? undefined : Number(total);
-};

@@ -4,10 +4,9 @@ import { Failure } from '@/app/core/utils/failure';
 import { asMap, asMaps, isMap, type Json } from '@/app/core/utils/json_value';
 import type { PageOfRows } from '@/app/core/utils/paged_list';
 import type { Reader } from '@/app/core/utils/readers';
+import { rowsIn, totalIn } from '@/app/data/models/response_model';
 import {
   CrystalRecord,
-  rowsIn,
-  totalIn,
   WalletBalanceFlowModel,
   WalletBalanceModel,
   WalletBindAccountModel,
