@@ -72,6 +72,8 @@ interface Question {
   chosen?: Date;
   from: Date;
   until: Date;
+  /** Below the wheels: what follows from the date that they show. */
+  note?: (date: Date) => ReactNode;
 }
 
 /** Lets the resident choose a day, which comes at midnight; nothing when the sheet is closed without 确定. */
@@ -111,11 +113,12 @@ function DateSheet({ question, parts, whole, close }: SheetProps) {
   return (
     <Sheet title={title} onCancel={() => close()} onConfirm={() => close(whole(date))}>
       <DateWheels parts={parts} start={start} from={from} until={until} onChange={setDate} />
+      {question.note?.(date)}
     </Sheet>
   );
 }
 
-interface RangeQuestion extends Omit<Question, 'chosen'> {
+interface RangeQuestion extends Omit<Question, 'chosen' | 'note'> {
   chosen?: DayRange;
 }
 

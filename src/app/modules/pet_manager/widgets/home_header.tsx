@@ -1,13 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import type { Ref } from 'react';
-import { type Close, nav } from '@/app/core/navigation/navigator';
+import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
-import { services } from '@/app/core/services';
-import { showBottomLocation } from '@/app/core/widgets/bottom_location';
 import { Icon } from '@/app/core/widgets/icon';
-import { AppLocationService } from '@/app/data/services/app_location_service';
+import { PlaceButton } from '@/app/core/widgets/place_button';
+import { showPopupMenu } from '@/app/core/widgets/popup_menu';
 import scan from '@/assets/images/health_quick_menu_scan.svg?raw';
-import pin from '@/assets/images/pet/ic_location.svg?raw';
 import addFriend from '@/assets/images/pet/ic_menu_add_friend.svg?raw';
 import createGroup from '@/assets/images/pet/ic_menu_create_group.svg?raw';
 import more from '@/assets/images/pet/ic_more_dots.svg?raw';
@@ -21,12 +19,7 @@ export const HomeHeader = observer(function HomeHeader({ ref }: { ref: Ref<HTMLE
   const { topTab, speech } = useController(PetManagerController);
   return (
     <header ref={ref} className={css.header}>
-      <button type="button" className={`place ${css.place}`} onClick={choosePlace}>
-        <Icon svg={pin} />
-        <span className="cut">
-          <PlaceName />
-        </span>
-      </button>
+      <PlaceButton className={css.place} />
       {topTab === 'assistant' && (
         <button
           type="button"
@@ -37,26 +30,12 @@ export const HomeHeader = observer(function HomeHeader({ ref }: { ref: Ref<HTMLE
           <Icon key={String(speech.ttsEnabled)} svg={speech.ttsEnabled ? speaker : muted} />
         </button>
       )}
-      <button type="button" aria-label="更多" onClick={openAddMenu}>
+      <button type="button" aria-label="更多" onClick={() => showPopupMenu(menu)}>
         <Icon svg={topTab === 'assistant' ? more : addFriend} />
       </button>
     </header>
   );
 });
-
-const PlaceName = observer(function PlaceName() {
-  const service = services.maybe(AppLocationService);
-  if (!service) return '当前位置';
-  if (service.isLocating && !service.hasFreshLocation) return '定位中...';
-  if (!service.location) return '选择位置';
-  const { poiName, street, district, city } = service.location;
-  return [poiName, street, district, city].map((name) => name.trim()).find(Boolean) ?? '当前位置';
-});
-
-function choosePlace() {
-  const service = services.maybe(AppLocationService);
-  showBottomLocation(service?.location, (place) => service?.updateLocation(place));
-}
 
 const menu = [
   { icon: createGroup, label: '创建群组', open: () => nav.push('/pet-manager/group-create') },
@@ -67,19 +46,3 @@ const menu = [
     open: () => nav.push('/health/scan', { scanType: 'unified', scanContext: 'pet' }),
   },
 ];
-
-async function openAddMenu() {
-  const choice = await nav.dialog<(typeof menu)[number]>((close) => <AddMenu close={close} />);
-  choice?.open();
-}
-
-const AddMenu = ({ close }: { close: Close<(typeof menu)[number]> }) => (
-  <div className={css.menu}>
-    {menu.map((item) => (
-      <button key={item.label} type="button" onClick={() => close(item)}>
-        <Icon svg={item.icon} />
-        {item.label}
-      </button>
-    ))}
-  </div>
-);
