@@ -1,4 +1,178 @@
-import type { MakeDomain } from '../domain.ts';
+import type { Json } from '../../src/app/core/utils/json_value.ts';
+import { byId, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
+import {
+  type Archive,
+  archiveFor,
+  familiesOf,
+  memberFor,
+  ownArchive,
+  relate,
+  relativesOf,
+} from '../shared/families.ts';
+import { latest, type Measure, measurementsOf } from '../shared/measurements.ts';
+import { type Warning, warningsOf } from '../shared/warnings.ts';
+
+/** The fields of a chart's points, by what the chart is asked for. */
+const charts: Record<string, Record<string, Measure>> = {
+  bp: { sbp: 'sbp', dbp: 'dbp' },
+  blood_sugar: { sign_glu_after: 'sugarAfter', sign_glu_before: 'sugarBefore' },
+  glu: { sign_glu_after: 'sugarAfter', sign_glu_before: 'sugarBefore' },
+  oxygen: { value: 'oxygen' },
+  sign_oxygen: { value: 'oxygen' },
+  heart_rate: { value: 'heartRate' },
+  sign_heart_rate: { value: 'heartRate' },
+  bmi: { value: 'bmi' },
+  temperature: { value: 'temperature' },
+  pedometer: { value: 'steps' },
+};
+
+const isDay = (text: unknown) => /^\d{4}-\d\d-\d\d$/.test(String(text));
 
 /** The health archives of a resident and their family, with metrics and warnings. */
-export const healthArchives: MakeDomain = () => ({ calls: {} });
+export const healthArchives: MakeDomain = (world) => {
+  const detail = ({ id, data }: Archive) => ({ id, ...data });
+  const openWarnings = (archive: Archive) =>
+    warningsOf(world, archive).filter(({ state }) => state !== 'END');
+
+  const warningRow = ({ id, measurement: { values, time }, limit, state }: Warning) => ({
+    id,
+    signName: limit.message,
+    warnMsg: `${limit.message}，请留意`,
+    signValue: limit.of === 'sbp' ? `${values.sbp}/${values.dbp ?? '--'}` : String(values[limit.of]),
+    warnTime: timeText(time),
+    warnStatus: state,
+    handleResult: limit.advice,
+    remarks: '120.152, 30.2905',
+  });
+
+  /** One point for each part of the time that has values, with their mean. */
+  function points(
+    archive: Archive,
+    fields: Record<string, Measure>,
+    from: string,
+    until: string,
+    part: number,
+  ) {
+    const groups = new Map<string, Json[]>();
+    for (const { archive: whose, time, values } of measurementsOf(world)) {
+      const at = timeText(time);
+      if (whose !== archive || at.slice(0, 10) < from || at.slice(0, 10) > until) continue;
+      const read = Object.entries(fields).filter(([, measure]) => values[measure] !== undefined);
+      if (read.length === 0) continue;
+      const group = groups.get(at.slice(0, part)) ?? [];
+      groups.set(at.slice(0, part), group);
+      group.push(Object.fromEntries(read.map(([field, measure]) => [field, values[measure]])));
+    }
+    return [...groups].map(([date, group]) => {
+      const means = Object.keys(fields).flatMap((field) => {
+        const all = group.flatMap((one) => (one[field] === undefined ? [] : [Number(one[field])]));
+        const mean = all.reduce((sum, value) => sum + value, 0) / all.length;
+        const digits = all.every(Number.isInteger) ? 0 : 1;
+        return all.length > 0 ? [[field, Number(mean.toFixed(digits))]] : [];
+      });
+      return { date, ...Object.fromEntries(means) };
+    });
+  }
+
+  return {
+    calls: {
+      'GET health/front/file/index/getRelations': ({ resident }) =>
+        relativesOf(world, resident).map(({ id, relationship, archive }) => ({
+          relativeId: id,
+          relationship,
+          name: archive.data.name,
+          fileId: archive.id,
+          phone: archive.data.phone,
+          avatar: archive.owner ? world.file(archive.owner.avatar) : '',
+          warningCount: openWarnings(archive).length,
+        })),
+
+      'GET health/front/index/getHealthInfo': ({ resident, query }) => {
+        const archive = memberFor(world, resident, query.relativeId);
+        const known = (measure: Measure) => latest(world, archive, measure);
+        const isMeasured = measurementsOf(world).some((one) => one.archive === archive);
+        return {
+          fileId: archive.id,
+          name: archive.data.name,
+          phone: archive.data.phone,
+          warns: openWarnings(archive).length,
+          score: isMeasured ? Math.max(60, 96 - 4 * openWarnings(archive).length) : undefined,
+          signPressHigh: known('sbp'),
+          signPressLow: known('dbp'),
+          signOxygen: known('oxygen'),
+          signGluAfter: known('sugarAfter'),
+          signGluBefore: known('sugarBefore'),
+          signHeartRate: known('heartRate'),
+          temperature: known('temperature'),
+          sleepHours: known('sleep'),
+          pedometer: known('steps'),
+        };
+      },
+
+      'GET health/front/file/getDetail': ({ resident, query }) =>
+        detail(query.fileId ? archiveFor(world, resident, query.fileId) : ownArchive(world, resident)),
+      'GET health/front/file/index/info': ({ resident, query }) => {
+        const { id, data } = memberFor(world, resident, query.relationId);
+        return { fileId: id, name: data.name, phone: data.phone };
+      },
+      'PUT health/front/file/update': ({ resident, body }) => {
+        const { id, ...data } = body;
+        const archive = archiveFor(world, resident, id);
+        if (!String(data.name ?? archive.data.name ?? '').trim()) refuse('姓名不能为空');
+        if (data.idCard && !/^\d{17}[\dXx]$/.test(String(data.idCard))) refuse('身份证号格式不正确');
+        // Other screens send only what they change.
+        archive.data = { ...archive.data, ...data };
+      },
+
+      'POST health/front/file/index/addRelations': ({ resident, body }) => {
+        const phone = String(body.phone);
+        const { archives } = familiesOf(world);
+        const owner = world.byPhone(phone);
+        if (owner === resident) refuse('不能添加自己');
+        if (!body.relationship || !body.name) refuse('请填写称呼和姓名');
+        if (!world.takeCode(phone, String(body.code))) refuse('验证码错误或已过期');
+        let archive = owner ? ownArchive(world, owner) : archives.find(({ data }) => data.phone === phone);
+        if (!archive) {
+          archive = { id: world.newId(), data: { name: body.name, phone } };
+          archives.push(archive);
+        }
+        relate(world, resident, archive, String(body.relationship));
+        return { newFileId: archive.id };
+      },
+      'POST health/front/file/index/addRelationsById': ({ resident, query }) => {
+        const archive = byId(familiesOf(world).archives, query.fileId) ?? refuse('该健康档案不存在');
+        relate(world, resident, archive, query.relationship || '家人');
+      },
+
+      'GET health/front/warn/getWarnTotal': ({ resident }) =>
+        [ownArchive(world, resident), ...relativesOf(world, resident).map(({ archive }) => archive)].reduce(
+          (sum, archive) => sum + openWarnings(archive).length,
+          0,
+        ),
+      'GET health/front/warn/getWarnList': ({ resident, query }) => {
+        const warnings = warningsOf(world, memberFor(world, resident, query.relationId));
+        const asked = warnings.filter(({ state }) => !query.warnStatus || state === query.warnStatus);
+        return paged(asked.map(warningRow), query);
+      },
+
+      'POST health/front/chart/line': ({ resident, body }) => {
+        const archive = memberFor(world, resident, body.relativeId);
+        const fields = charts[String(body.field)] ?? refuse('不支持的指标');
+        const [specificDate, startDate, endDate] = ['specificDate', 'startDate', 'endDate'].map((key) =>
+          String(body[key] ?? ''),
+        ) as [string, string, string];
+        if (!isDay(specificDate)) refuse('日期格式不正确');
+        if (body.timeType === 'day') return points(archive, fields, specificDate, specificDate, 16);
+        if (body.timeType === 'year')
+          return points(archive, fields, `${body.year}-01-01`, `${body.year}-12-31`, 7);
+        if (!isDay(startDate) || !isDay(endDate)) refuse('日期格式不正确');
+        return points(archive, fields, startDate, endDate, 10);
+      },
+      'GET front/health/data/sleep': ({ resident, query }) => {
+        const { relativeId, startDate = '', endDate = '' } = query;
+        if (!isDay(startDate) || !isDay(endDate)) refuse('日期格式不正确');
+        return points(memberFor(world, resident, relativeId), { sleep: 'sleep' }, startDate, endDate, 10);
+      },
+    },
+  };
+};

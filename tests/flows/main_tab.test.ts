@@ -77,7 +77,7 @@ test('a tab that can not be drawn leaves the others alone, and comes back', asyn
   await tab('我的').tap();
   await page.getByText('页面出错了').waitFor();
   await tab('健康').tap();
-  await page.getByText('健康正在路上').waitFor();
+  await page.getByText('AI中医检测').waitFor();
   await page.evaluate('mend()');
   await tab('我的').tap();
   await page.getByText('重试').tap();

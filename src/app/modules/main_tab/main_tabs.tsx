@@ -35,7 +35,7 @@ export const mainTabs: MainTab[] = [
     label: '健康',
     icon: { line: health, chosen: healthChosen },
     ground: 'var(--page)',
-    page: comingSoon('健康正在路上', '全家人的健康档案和测量，很快在这里见面'),
+    page: () => import('@/app/modules/health/home/bindings/health_home_binding'),
   },
   {
     label: '本地商圈',

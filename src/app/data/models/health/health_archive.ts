@@ -1,0 +1,78 @@
+import { BaZiUtil } from '@/app/core/utils/ba_zi_util';
+import { asMap, type Json } from '@/app/core/utils/json_value';
+import { countRule, type Model, model, realRule, textRule } from '@/app/core/utils/readers';
+import { clock } from '@/platform/clock';
+import { id } from './health_readers';
+
+const filled = textRule({ pick: 'filled', trim: true, nullText: true });
+/** Some archives hold their texts in quotes. */
+const text =
+  (...keys: string[]) =>
+  (json: Json) =>
+    filled(...keys)(
+      Object.fromEntries(keys.map((key) => [key, json[key] && String(json[key]).replaceAll('"', '')])),
+    );
+const count = countRule<undefined>({ pick: 'readable', reals: 'round', fallback: undefined });
+const measure = realRule<undefined>({ pick: 'readable', fallback: undefined });
+
+/** How somebody lives. The words are values of server dictionaries. */
+export const HealthArchiveLifeModel = model({
+  drinkRate: text('drinkRate'),
+  smoke: text('smoke'),
+  trainWay: text('trainWay'),
+  ifSitin: text('ifSitin'),
+});
+
+/** Full years between a birth and today; undefined for a birth that is still to come. */
+export function ageOf(birth: Date): number | undefined {
+  const today = new Date(clock.now());
+  const hadBirthday =
+    today.getMonth() > birth.getMonth() ||
+    (today.getMonth() === birth.getMonth() && today.getDate() >= birth.getDate());
+  const age = today.getFullYear() - birth.getFullYear() - (hadBirthday ? 0 : 1);
+  return age < 0 ? undefined : age;
+}
+
+/** Everything the server keeps about one person's health. Sex, marriage and the like are values of server dictionaries. */
+export const HealthArchiveModel = model(
+  {
+    fileId: id('id', 'fileId'),
+    userId: id('userId', 'uerid', 'ownerId', 'memberId'),
+    code: text('code'),
+    name: text('name'),
+    phone: text('phone'),
+    sex: text('sex'),
+    marry: text('marry'),
+    /** Whole; screens show it masked. */
+    idCard: text('idCard'),
+    /** "1990-05-17 08", with the hour. */
+    birthday: text('birthday'),
+    /** 八字 */
+    birthdayDetails: text('birthdayDetails'),
+    /** In centimetres and kilograms. */
+    height: measure('height'),
+    weight: measure('weight'),
+    /** As it was when somebody wrote it down: `currentAge` is what counts. */
+    age: count('age'),
+    baby: text('baby'),
+    job: text('job'),
+    medicalPay: text('medicalPay'),
+    eduLevel: text('eduLevel'),
+    nativePlace: text('nativePlace'),
+    nation: text('nation'),
+    area: text('area'),
+    addr: text('addr'),
+    avatar: text('avatar', 'photoUrl'),
+    remarks: text('remarks', 'remark'),
+    life: ({ qzFileLife }) => HealthArchiveLifeModel.fromJson(qzFileLife),
+    /** All of it as it came: a changed archive goes back with what this app doesn't know. */
+    raw: (json): Json => asMap(json),
+  },
+  {
+    get currentAge() {
+      const birth = BaZiUtil.parseBirthday(this.birthday);
+      return (birth && ageOf(birth)) ?? this.age;
+    },
+  },
+);
+export type HealthArchiveModel = Model<typeof HealthArchiveModel>;

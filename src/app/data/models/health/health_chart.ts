@@ -1,0 +1,145 @@
+import { asMaps, isMap, type Json } from '@/app/core/utils/json_value';
+import type { HealthMetric } from './health_metric';
+import { text } from './health_readers';
+
+interface Line {
+  name: string;
+  /** Where points and lists of values have it; the first that holds a number counts. */
+  keys: string[];
+  /** Of "120/80": 0 is the 120. */
+  half?: 0 | 1;
+}
+
+const pressure = ['bp', 'value'];
+const one = (name: string, ...keys: string[]): Line[] => [{ name, keys: [...keys, 'value'] }];
+
+/** What the chart of each metric draws. */
+const lines: Record<HealthMetric, Line[]> = {
+  bloodPressure: [
+    {
+      name: '收缩压',
+      keys: ['sbp', 'sign_press_high', 'signPressHigh', 'high', 'systolic', 'pressHigh', ...pressure],
+    },
+    {
+      name: '舒张压',
+      keys: ['dbp', 'sign_press_low', 'signPressLow', 'low', 'diastolic', 'pressLow', ...pressure],
+      half: 1,
+    },
+    { name: '脉搏', keys: ['pulse', 'pulseRate', 'sign_pulse_rate', 'signPulseRate'] },
+  ],
+  bloodSugar: [
+    ...one('餐后', 'blood_sugar', 'bloodSugar', 'glu', 'sign_glu_after', 'signGluAfter', 'after'),
+    { name: '餐前', keys: ['sign_glu_before', 'signGluBefore', 'before'] },
+  ],
+  bloodOxygen: one('血氧', 'oxygen', 'sign_oxygen', 'signOxygen', 'bloodOxygen'),
+  heartRate: one('心率', 'heart_rate', 'heartRate', 'sign_heart_rate', 'signHeartRate'),
+  bmi: one('BMI', 'bmi'),
+  temperature: one('体温', 'temperature', 'bodyTemperature', 'sign_temperature', 'signTemperature'),
+  sleep: one('睡眠', 'sleep', 'sleepHours', 'sleep_duration', 'sleepDuration'),
+  steps: one('步数', 'pedometer', 'steps', 'stepCount', 'step_count', 'dailySteps'),
+};
+
+/** Everything measured at one time; a line without a value there has a gap. */
+export interface ChartPoint {
+  label: string;
+  values: (number | undefined)[];
+}
+
+export interface HealthChart {
+  /** Those with at least one value, in the order of the points' values. */
+  lines: string[];
+  points: ChartPoint[];
+  /** The newest value as text; empty without any. */
+  latest: string;
+}
+
+export const emptyChart: HealthChart = { lines: [], points: [], latest: '' };
+
+/** 72 and 7.5. */
+export const figure = (value: number) => String(Number(value.toFixed(1)));
+
+function numberIn(value: unknown, key: string, half: number): number | undefined {
+  const parts = String(value ?? '').split('/');
+  // A single number under these keys is the upper one.
+  if (half === 1 && parts.length === 1 && pressure.includes(key)) return undefined;
+  const part = (parts[half] ?? parts[0] ?? '').trim();
+  const number = part === '' ? Number.NaN : Number(part);
+  return Number.isFinite(number) ? Number(number.toFixed(2)) : undefined;
+}
+
+function valueIn(point: Json, { keys, half = 0 }: Line): number | undefined {
+  for (const key of keys) {
+    const value = numberIn(point[key], key, half);
+    if (value !== undefined) return value;
+  }
+  return undefined;
+}
+
+const labelOf = text('time', 'label', 'date', 'day', 'month', 'x');
+
+/** A list for each line. Values that say when they were measured meet those of the other lines there. */
+function pointsOfLists(lists: Json, wanted: Line[]): ChartPoint[] {
+  const points: ChartPoint[] = [];
+  for (const [place, { keys, half = 0 }] of wanted.entries()) {
+    const entriesOf = (key: string) =>
+      [lists[key]].flat().map((entry, i) => {
+        const map = isMap(entry) ? entry : {};
+        const value = isMap(entry) ? (map.value ?? map.y ?? map.data ?? map.count) : entry;
+        return { label: labelOf(map) || String(i + 1), value: numberIn(value, key, half) };
+      });
+    const entries = keys.map(entriesOf).find((list) => list.some(({ value }) => value !== undefined)) ?? [];
+    let last = -1;
+    for (const { label, value } of entries) {
+      let at = points.findIndex((point, i) => i > last && point.label === label);
+      if (at < 0) {
+        at = last + 1;
+        points.splice(at, 0, { label, values: wanted.map(() => undefined) });
+      }
+      (points[at] as ChartPoint).values[place] = value;
+      last = at;
+    }
+  }
+  return points;
+}
+
+const listKeys = ['rows', 'records', 'list', 'items', 'points', 'chartData', 'values'];
+
+/** Reads a chart from whatever shape its call answers in. What holds no number is left out. */
+export function readChart(reply: unknown, metric: HealthMetric): HealthChart {
+  let data = reply;
+  while (isMap(data) && data.data !== null && data.data !== undefined) data = data.data;
+  const wanted = lines[metric];
+  const map = isMap(data) ? data : {};
+  const list = Array.isArray(data) ? data : listKeys.map((key) => map[key]).find(Array.isArray);
+  const maps = asMaps(list);
+  const all =
+    maps.length > 0
+      ? maps.map((point, i) => ({
+          label: labelOf(point) || String(i + 1),
+          values: wanted.map((line) => valueIn(point, line)),
+        }))
+      : pointsOfLists(Array.isArray(data) ? { value: data } : map, wanted);
+
+  const drawn = wanted.map((_, line) => all.some(({ values }) => values[line] !== undefined));
+  const points = all
+    .filter(({ values }) => values.some((value) => value !== undefined))
+    .map(({ label, values }) => ({ label, values: values.filter((_, line) => drawn[line]) }));
+  const names = wanted.filter((_, line) => drawn[line]).map(({ name }) => name);
+  return { lines: names, points, latest: latestOf(points, names, metric) };
+}
+
+/** What is said of one time in one breath: both blood pressures, else the first value there is. */
+export function readingOf({ values }: ChartPoint, names: string[], metric: HealthMetric): string {
+  const both = ['收缩压', '舒张压'].map((name) => values[names.indexOf(name)]);
+  if (metric === 'bloodPressure' && names.includes('舒张压')) {
+    if (both.every((value) => value === undefined)) return '';
+    return both.map((value) => (value === undefined ? '--' : figure(value))).join('/');
+  }
+  const first = metric === 'bloodPressure' ? both[0] : values.find((value) => value !== undefined);
+  return first === undefined ? '' : figure(first);
+}
+
+function latestOf(points: ChartPoint[], names: string[], metric: HealthMetric): string {
+  const newest = points.findLast((point) => readingOf(point, names, metric) !== '');
+  return newest ? readingOf(newest, names, metric) : '';
+}

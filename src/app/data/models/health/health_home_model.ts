@@ -1,0 +1,39 @@
+import type { Json } from '@/app/core/utils/json_value';
+import { type Model, model } from '@/app/core/utils/readers';
+import { type HealthMetric, noValue } from './health_metric';
+import { count, id, text, textOr } from './health_readers';
+
+const value = textOr(noValue);
+
+/** 128.6 is read as 129; a word stays as it is. */
+function whole(json: Json, key: string): string {
+  const written = value(key)(json);
+  const number = Number(written);
+  return Number.isFinite(number) ? String(Math.round(number)) : written;
+}
+
+function bloodPressure(json: Json): string {
+  const both = [whole(json, 'signPressHigh'), whole(json, 'signPressLow')];
+  return both.every((part) => part === noValue) ? noValue : both.join('/');
+}
+
+/** How one member of the family is: what the health tab shows of them. */
+export const HealthHomeModel = model({
+  fileId: id('fileId', 'archiveId', 'healthFileId', 'id'),
+  name: text('name'),
+  phone: text('phone', 'mobile', 'telephone'),
+  warningCount: count('warns'),
+  /** 0 without one. */
+  healthScore: (json) => Math.max(0, Math.min(100, count('score')(json))),
+  /** The latest of each, as written by the server. */
+  values: (json): Partial<Record<HealthMetric, string>> => ({
+    bloodPressure: bloodPressure(json),
+    bloodOxygen: value('signOxygen')(json),
+    bloodSugar: value('signGluAfter', 'signGluBefore')(json),
+    heartRate: value('signHeartRate')(json),
+    temperature: value('temperature', 'signTemperature', 'bodyTemperature')(json),
+    sleep: value('sleepHours', 'sleepDuration', 'sleep')(json),
+    steps: value('pedometer', 'stepCount', 'dailySteps', 'steps')(json),
+  }),
+});
+export type HealthHomeModel = Model<typeof HealthHomeModel>;

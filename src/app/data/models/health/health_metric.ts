@@ -1,0 +1,16 @@
+/** What the app follows day by day, in the order of the menu on a chart's page. */
+export const healthMetrics = {
+  heartRate: { title: '心率', unit: 'bpm' },
+  bmi: { title: 'BMI', unit: '' },
+  bloodOxygen: { title: '血氧', unit: 'HbO2' },
+  bloodPressure: { title: '血压', unit: 'mmHg' },
+  bloodSugar: { title: '血糖', unit: 'mmol/L' },
+  temperature: { title: '体温', unit: '°C' },
+  sleep: { title: '睡眠', unit: '小时' },
+  steps: { title: '步数', unit: '步' },
+} as const;
+
+export type HealthMetric = keyof typeof healthMetrics;
+
+/** In place of a value that the server hasn't sent. */
+export const noValue = '--';

@@ -1,0 +1,55 @@
+import { type Model, model } from '@/app/core/utils/readers';
+import { count, id, text, textOr } from './health_readers';
+
+const label = textOr('家人')('relationship', 'relation', 'relationName', 'relationType', 'relationLabel');
+
+/** Somebody whose health archive the resident looks after, themselves included. */
+export const HealthRelationModel = model(
+  {
+    /** 0 for the resident. Below 0 until the server has given one; such an id is never sent. */
+    relationId: id('relativeId', 'relationId', 'id'),
+    /** What the resident calls them. */
+    name: (json) => text('relationship', 'nickName', 'name', 'relativeName', 'userName')(json) || label(json),
+    /** Of the resident's own entry, the resident's name. */
+    label,
+    relationship: label,
+    /** 0 while it isn't known. */
+    fileId: id('fileId', 'healthFileId', 'archiveId'),
+    phone: text('phone', 'mobile', 'telephone'),
+    avatar: text('avatar', 'headImg', 'image', 'photo'),
+    warningCount: count('warningCount', 'warnCount', 'warns', 'warnNum', 'warningNum'),
+  },
+  {
+    get isSelf() {
+      return this.relationId === 0;
+    },
+    /** Added a moment ago and not yet listed by the server. */
+    get isProvisional() {
+      return this.relationId < 0;
+    },
+  },
+);
+export type HealthRelationModel = Model<typeof HealthRelationModel>;
+
+const nobody = HealthRelationModel.fromJson({});
+
+type Own = Partial<Pick<HealthRelationModel, 'fileId' | 'name' | 'phone' | 'warningCount'>>;
+
+/** The resident's own entry, which the server's list leaves out. */
+export const ownRelation = ({ name, ...own }: Own = {}): HealthRelationModel =>
+  HealthRelationModel.with(nobody, { ...own, name: '自己', label: name || '自己', relationship: 'self' });
+
+type Added = Pick<HealthRelationModel, 'name' | 'label' | 'fileId' | 'phone'>;
+
+let lastProvisionalId = 0;
+
+/** Somebody whom the resident has just added, until the server lists them. */
+export const provisionalRelation = (added: Added): HealthRelationModel =>
+  HealthRelationModel.with(nobody, { ...added, relationship: added.name, relationId: --lastProvisionalId });
+
+/** Whether the server's list has somebody who was just added. What one side doesn't know can't tell them apart. */
+export function isListedAs(added: HealthRelationModel, listed: HealthRelationModel): boolean {
+  if (added.fileId > 0 && listed.fileId > 0) return added.fileId === listed.fileId;
+  if (added.phone && listed.phone) return added.phone === listed.phone;
+  return added.name !== '' && added.name === listed.name;
+}

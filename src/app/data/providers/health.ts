@@ -1,0 +1,97 @@
+import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { asMap, asMaps, type Int64, type Json } from '@/app/core/utils/json_value';
+import { HealthArchiveModel } from '@/app/data/models/health/health_archive';
+import { HealthHomeModel } from '@/app/data/models/health/health_home_model';
+import { count, id } from '@/app/data/models/health/health_readers';
+import { HealthRelationModel } from '@/app/data/models/health/health_relation_model';
+import { HealthWarningRecordModel } from '@/app/data/models/health/health_warning_record';
+import { pageOfRecords } from '@/app/data/models/response_model';
+
+/** How the server is told whom a call is about: by the id of the relation, and by nothing for the resident. */
+export const memberId = (relationId: Int64 = 0) => (relationId > 0 ? String(relationId) : '');
+
+async function read(path: string, queryParameters: Json = {}): Promise<unknown> {
+  const { data, rows } = signedIn(await DioHttp.get(path, { queryParameters }));
+  return data ?? rows;
+}
+
+// The family and their archives
+
+/** Everybody whose health the resident looks after, but for the resident. */
+export const getHealthRelations = async () =>
+  asMaps(await read('health/front/file/index/getRelations')).map(HealthRelationModel.fromJson);
+
+export const getHealthInfo = async (relationId: Int64) =>
+  HealthHomeModel.fromJson(
+    await read('health/front/index/getHealthInfo', { relativeId: memberId(relationId) }),
+  );
+
+/** Without an id, the resident's own. */
+export const getHealthArchiveDetail = async (fileId?: Int64) =>
+  HealthArchiveModel.fromJson(await read('health/front/file/getDetail', { fileId }));
+
+/** The id of a member's archive, with what little is known before it is opened; 0 when there is none. */
+export async function getHealthArchiveIndexInfo(relationId: Int64) {
+  const info = asMap(await read('health/front/file/index/info', { relationId: memberId(relationId) }));
+  return { fileId: id('fileId', 'id', 'archiveId', 'newFileId')(info), info };
+}
+
+export const updateHealthArchive = (archive: Json) =>
+  DioHttp.put('health/front/file/update', { data: archive });
+
+/** Completes with the id of the new member's archive, 0 when the server gives none. */
+export async function addHealthRelation(relationship: string, name: string, phone: string, code: string) {
+  const data = { relationship, isEmergencyContact: 0, isRelation: true, phone, name, code };
+  const reply = await DioHttp.post('health/front/file/index/addRelations', { data });
+  return id('newFileId')(asMap(reply.data));
+}
+
+/** Joins the resident and whoever owns that archive. */
+export const addHealthRelationById = (fileId: Int64, relationship: string) =>
+  DioHttp.post('health/front/file/index/addRelationsById', { queryParameters: { fileId, relationship } });
+
+// Warnings
+
+/** Of the whole family. */
+export const getHealthWarningTotal = async () =>
+  count('total')({ total: await read('health/front/warn/getWarnTotal') });
+
+export type HealthWarningStatus = 'NEW' | 'SURE' | 'END';
+
+export const getHealthWarningList = async (
+  pageNum: number,
+  pageSize: number,
+  relationId: Int64 = 0,
+  warnStatus?: HealthWarningStatus,
+) => {
+  const queryParameters = { relationId: memberId(relationId) || undefined, warnStatus, pageNum, pageSize };
+  const reply = await DioHttp.get('health/front/warn/getWarnList', { queryParameters });
+  return pageOfRecords(signedIn(reply), HealthWarningRecordModel);
+};
+
+// Charts
+
+/** The points of a chart, in one of the shapes that `readChart` knows. */
+export async function getHealthChartLine(data: Json): Promise<unknown> {
+  const reply = signedIn(await DioHttp.post('health/front/chart/line', { data }));
+  return reply.data ?? reply.rows;
+}
+
+export const getHealthSleepData = (startDate: string, endDate: string, relationId: Int64 = 0) =>
+  read('front/health/data/sleep', { startDate, endDate, relativeId: memberId(relationId) || undefined });
+
+// The electronic fence
+
+/** Whether the member wears something that can tell where they are, and why not. */
+export async function checkGeofenceDevice(relationId: Int64) {
+  const queryParameters = { relativeId: memberId(relationId) || undefined };
+  const extra = { loading: true };
+  const { data } = signedIn(
+    await DioHttp.get('health/iot/app/fence/check-device', { queryParameters, extra }),
+  );
+  const { devices, message } = asMap(data);
+  return {
+    hasDevice: Array.isArray(devices) && devices.length > 0,
+    message: String(message ?? '').trim() || '未找到智能手表设备，无法创建电子围栏',
+  };
+}

@@ -1,0 +1,256 @@
+import { makeAutoObservable, observable } from 'mobx';
+import type { Controller } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { BaZiUtil } from '@/app/core/utils/ba_zi_util';
+import type { Int64 } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
+import { toast } from '@/app/core/widgets/toast';
+import type { HealthHomeModel } from '@/app/data/models/health/health_home_model';
+import type { HealthMetric } from '@/app/data/models/health/health_metric';
+import {
+  type HealthRelationModel,
+  isListedAs,
+  ownRelation,
+} from '@/app/data/models/health/health_relation_model';
+import {
+  checkGeofenceDevice,
+  getHealthArchiveDetail,
+  getHealthInfo,
+  getHealthRelations,
+  getHealthWarningTotal,
+} from '@/app/data/providers/health';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { clock } from '@/platform/clock';
+
+/** Values older than this are fetched anew when the tab comes into view. */
+const staleAfter = 60_000;
+
+/** How the family is. Other screens find it to learn who the resident is, and to have it look again. */
+export class HealthHomeController implements Controller {
+  selectedRelationId: Int64 = 0;
+  readonly relatives = new Loaded(getHealthRelations);
+  readonly warnings = new Loaded(getHealthWarningTotal);
+
+  /** By the id of the relation. Each member has a record of their own, so that none ever shows under another's name. */
+  private readonly homes = observable.map<Int64, Loaded<HealthHomeModel>>([], { deep: false });
+  private added: HealthRelationModel[] = [];
+  private loadedAt = 0;
+
+  constructor() {
+    makeAutoObservable<this, 'homes' | 'loadedAt'>(
+      this,
+      { relatives: false, warnings: false, homes: false, tools: false, loadedAt: false },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    this.loadPage();
+  }
+
+  // Who is in the family
+
+  private get own(): HealthRelationModel {
+    return ownRelation(this.homes.get(0)?.value);
+  }
+
+  get relations(): HealthRelationModel[] {
+    const listed = this.relatives.value ?? [];
+    const known = new Map(listed.map((relation) => [relation.relationId, relation]));
+    known.delete(0);
+    return [this.own, ...known.values(), ...this.added];
+  }
+
+  get selectedRelation(): HealthRelationModel {
+    return this.relations.find(({ relationId }) => relationId === this.selectedRelationId) ?? this.own;
+  }
+
+  /** 0 while it isn't known. */
+  get selectedFileId(): Int64 {
+    return this.selectedRelation.fileId || (this.home?.value?.fileId ?? 0);
+  }
+
+  get selfFileId(): Int64 {
+    return this.own.fileId;
+  }
+
+  get selfName(): string {
+    return this.own.label;
+  }
+
+  get selfPhone(): string {
+    return this.own.phone;
+  }
+
+  // How they are
+
+  /** Nothing for a member whom the server doesn't list yet. */
+  get home(): Loaded<HealthHomeModel> | undefined {
+    return this.homes.get(this.selectedRelationId);
+  }
+
+  private homeOf(relationId: Int64): Loaded<HealthHomeModel> {
+    const known = this.homes.get(relationId);
+    if (known) return known;
+    const home = new Loaded(() => getHealthInfo(relationId));
+    this.homes.set(relationId, home);
+    return home;
+  }
+
+  async loadPage() {
+    this.loadedAt = clock.now();
+    const loads: Promise<void>[] = [this.loadRelatives(), this.warnings.refresh()];
+    if (this.selectedRelationId >= 0) loads.push(this.homeOf(this.selectedRelationId).refresh());
+    await Promise.all(loads);
+  }
+
+  private async loadRelatives() {
+    await this.relatives.refresh();
+    const listed = this.relatives.value;
+    if (this.relatives.error || !listed) return;
+    const { selectedRelation } = this;
+    const found = listed.find((relation) => isListedAs(selectedRelation, relation));
+    this.added = this.added.filter((one) => !listed.some((relation) => isListedAs(one, relation)));
+    if (selectedRelation.isProvisional && found) {
+      this.selectedRelationId = found.relationId;
+      await this.homeOf(found.relationId).refresh();
+    } else {
+      // Somebody who has left the family is no longer looked at.
+      this.selectedRelationId = this.selectedRelation.relationId;
+    }
+  }
+
+  /** Pulling down. What was there stays when it fails. */
+  async refresh() {
+    await this.loadPage();
+    const error = this.home?.error || this.relatives.error;
+    if (error) msgSnackbar(error);
+  }
+
+  /** The tab came into view. */
+  shown() {
+    AppLocationService.to.ensureLocation();
+    if (clock.now() - this.loadedAt > staleAfter) this.loadPage();
+  }
+
+  async onMemberChanged({ relationId, isProvisional }: HealthRelationModel) {
+    if (relationId === this.selectedRelationId) return;
+    const before = this.selectedRelationId;
+    this.selectedRelationId = relationId;
+    if (isProvisional) return;
+    const home = this.homeOf(relationId);
+    await home.refresh();
+    if (!home.error || this.selectedRelationId !== relationId) return;
+    this.selectedRelationId = before;
+    toast(home.error);
+  }
+
+  /** Shows somebody who was just added, and asks whether the server lists them by now. */
+  async selectAddedRelation(member: HealthRelationModel) {
+    this.added = [...this.added.filter(({ relationId }) => relationId !== member.relationId), member];
+    this.selectedRelationId = member.relationId;
+    await this.loadPage();
+  }
+
+  // Ways from here
+
+  /** Pages about the member in view. Whoever isn't listed yet has an archive and nothing else. */
+  private openTool(route: string, args: object = {}) {
+    if (!this.isWaitingForServer()) nav.push(route, { ...this.memberArgument('relationId'), ...args });
+  }
+
+  private isWaitingForServer() {
+    const { isProvisional } = this.selectedRelation;
+    if (isProvisional) toast('正在同步该成员的信息，请稍后下拉刷新');
+    return isProvisional;
+  }
+
+  private memberArgument(key: 'relationId' | 'relativeId') {
+    return this.selectedRelationId > 0 ? { [key]: this.selectedRelationId } : {};
+  }
+
+  openMetric(metric: HealthMetric) {
+    if (this.isWaitingForServer()) return;
+    const values = this.home?.value?.values;
+    nav.push('/health/metric/detail', { metric, values, relativeId: this.selectedRelationId });
+  }
+
+  openWarnings() {
+    nav.push('/health/warning-records', {
+      ...this.memberArgument('relationId'),
+      relations: this.relations.filter((relation) => !relation.isProvisional),
+    });
+  }
+
+  openArchive() {
+    const fileId = this.selectedFileId;
+    if (fileId <= 0) toast('当前档案不存在');
+    else nav.push('/health/archive', { fileId, relation: this.selectedRelation });
+  }
+
+  readonly tools = {
+    selfExam: () => nav.push('/health/self-exam'),
+    report: () => this.openTool('/health/report'),
+    task: () => this.openTool('/health/task'),
+    medication: () => this.openTool('/health/medication', this.fileArgument),
+    assess: () => this.openTool('/health/assess'),
+    sign: () => this.openTool('/health/sign'),
+    westernCheck: () => this.openTool('/health/western-check'),
+    archive: () => this.openArchive(),
+  };
+
+  private get fileArgument() {
+    return this.selectedFileId > 0 ? { fileId: this.selectedFileId } : {};
+  }
+
+  /** 五运六气, which is read from the hour of birth. */
+  openYunqi = once(async (title: string) => {
+    const { selectedRelation, selectedFileId } = this;
+    if (selectedFileId <= 0) return toast('当前档案不存在');
+    const { birthday, birthdayDetails, raw, fileId } = await getHealthArchiveDetail(selectedFileId);
+    const birth = BaZiUtil.parseBirthday(birthday);
+    if (!birth) return toast('请先完善所选成员档案中的生日/生辰');
+    nav.push('/health/reports', {
+      id: '',
+      title,
+      type: '',
+      birthday,
+      birthdayDate: BaZiUtil.formatBirthday(birth).slice(0, 10),
+      birthdayDetails: birthdayDetails || (await BaZiUtil.getBaZi(birthday)),
+      score: raw.score,
+      fileId: fileId || selectedFileId,
+      ...(selectedRelation.relationId > 0 && { relationId: selectedRelation.relationId }),
+    });
+  });
+
+  openCode() {
+    nav.push('/health/code', { fileId: this.selfFileId, name: this.selfName, phone: this.selfPhone });
+  }
+
+  openDevices() {
+    nav.push('/health/my-devices', {
+      relations: this.relations.filter((relation) => !relation.isProvisional),
+      selectedId: this.selectedRelationId,
+      overview: true,
+      ...this.fileArgument,
+    });
+  }
+
+  openGeofence = once(async () => {
+    const relation = this.selectedRelation;
+    if (this.isWaitingForServer()) return;
+    const { hasDevice, message } = await checkGeofenceDevice(relation.relationId);
+    if (!hasDevice) return toast(message);
+    nav.push('/health/geofence', { locationInfo: AppLocationService.to.location?.toJson(), relation });
+  });
+
+  openScanner() {
+    nav.push('/health/scan', { scanType: 'unified', scanContext: 'health', fileId: this.selfFileId });
+  }
+
+  openShare() {
+    nav.push('/health/share', { fileId: this.selfFileId });
+  }
+}

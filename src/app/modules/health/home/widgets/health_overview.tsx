@@ -1,0 +1,77 @@
+import { observer } from 'mobx-react-lite';
+import type { Ref } from 'react';
+import { useController } from '@/app/core/navigation/use_controller';
+import { Icon } from '@/app/core/widgets/icon';
+import { length } from '@/app/core/widgets/length';
+import { ErrorState } from '@/app/core/widgets/states';
+import { type HealthMetric, healthMetrics, noValue } from '@/app/data/models/health/health_metric';
+import figure from '@/assets/images/health_figure.webp';
+import rings from '@/assets/images/health_figure_rings.webp';
+import glow from '@/assets/images/health_figure_rings_light.webp';
+import arrow from '@/assets/images/push_icon.svg?raw';
+import { HealthHomeController } from '../controllers/health_home_controller';
+import css from './health_overview.module.css';
+
+const columns: Record<string, HealthMetric[]> = {
+  left: ['bloodPressure', 'bloodOxygen', 'temperature', 'steps'],
+  right: ['bloodSugar', 'heartRate', 'sleep'],
+};
+
+interface Props {
+  ref: Ref<HTMLElement>;
+  score: Ref<HTMLParagraphElement>;
+}
+
+/** The latest of everything that is measured, around a figure of light. */
+export const HealthOverview = observer(function HealthOverview({ ref, score }: Props) {
+  const { home, selectedRelationId } = useController(HealthHomeController);
+  const hasFailed = Boolean(home?.error) && !home?.value;
+  return (
+    <section ref={ref} className={css.overview} aria-busy={home?.isLoading}>
+      <img className={css.glow} src={glow} alt="" draggable={false} />
+      <img className={css.figure} src={figure} alt="" draggable={false} data-faded={hasFailed} />
+      <img className={css.rings} src={rings} alt="" draggable={false} />
+      <span style={{ top: length(298) }}>五 运 六 气</span>
+      <span style={{ top: length(362) }}>精 气 神 &ensp;藏象 &ensp;经络 &ensp;穴位</span>
+      <span style={{ top: length(429) }}>基 础 数 据</span>
+      {hasFailed && home ? (
+        <div className={css.failed}>
+          <ErrorState title="健康数据加载失败" reason={home.error} onRetry={home.refresh} />
+        </div>
+      ) : (
+        Object.entries(columns).map(([side, metrics]) => (
+          // The values of another member come in anew.
+          <div key={`${side} ${selectedRelationId}`} className={css.column} data-side={side}>
+            {metrics.map((metric) => (
+              <Metric key={metric} metric={metric} />
+            ))}
+          </div>
+        ))
+      )}
+      <p ref={score} className={css.score}>
+        健康分<b className="num">{home?.value?.healthScore ?? noValue}</b>分
+      </p>
+    </section>
+  );
+});
+
+const Metric = observer(function Metric({ metric }: { metric: HealthMetric }) {
+  const { home, openMetric } = useController(HealthHomeController);
+  const { title, unit } = healthMetrics[metric];
+  const value = home?.value?.values[metric];
+  const isComing = home !== undefined && !home.value;
+  return (
+    <button type="button" className="num" onClick={() => openMetric(metric)}>
+      {isComing ? (
+        <i className="bone" role="img" aria-label="加载中" />
+      ) : (
+        <b data-long={(value?.length ?? 0) > 6}>{value ?? noValue}</b>
+      )}
+      <small>{unit}</small>
+      <em>
+        {title}
+        <Icon svg={arrow} />
+      </em>
+    </button>
+  );
+});

@@ -1,0 +1,46 @@
+import { observer } from 'mobx-react-lite';
+import type { Ref } from 'react';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController } from '@/app/core/navigation/use_controller';
+import { Icon } from '@/app/core/widgets/icon';
+import { useCentred } from '@/app/core/widgets/use_centred';
+import add from '@/assets/images/health_member_add.svg?raw';
+import { HealthHomeController } from '../controllers/health_home_controller';
+import css from './member_selector.module.css';
+
+/** Whose health is shown, and the way to somebody new. */
+export const MemberSelector = observer(function MemberSelector({ ref }: { ref: Ref<HTMLElement> }) {
+  const home = useController(HealthHomeController);
+  const { relations, selectedRelationId, relatives, onMemberChanged } = home;
+  const row = useCentred<HTMLDivElement>(selectedRelationId);
+  return (
+    <nav ref={ref} className={css.selector} aria-label="家庭成员">
+      <div ref={row} className={css.row} role="tablist">
+        {relations.map((relation) => (
+          <button
+            key={String(relation.relationId)}
+            type="button"
+            role="tab"
+            aria-selected={relation.relationId === selectedRelationId}
+            onClick={() => onMemberChanged(relation)}
+          >
+            {relation.name}
+          </button>
+        ))}
+        {relatives.error && !relatives.value && (
+          <button type="button" className={css.failed} onClick={relatives.refresh}>
+            家人加载失败，重试
+          </button>
+        )}
+        <button
+          type="button"
+          className={`reach ${css.add}`}
+          aria-label="添加亲友"
+          onClick={() => nav.push('/health/add-member')}
+        >
+          <Icon svg={add} />
+        </button>
+      </div>
+    </nav>
+  );
+});
