@@ -73,9 +73,14 @@ test('a short conversation comes back whole; a second tap on 发送 opens nothin
   standIn.control.nextAnswer({ type: 'stream', content: '多喝水' }, 2000, { type: 'stream-end' }, answer);
   await chat.getByPlaceholder('发消息或按住说话').fill('口苦怎么办');
   const button = chat.getByRole('button', { name: '发送' });
-  await button.evaluate((element) => {
-    element.dispatchEvent(new MouseEvent('click', { bubbles: true }));
-    setTimeout(() => element.dispatchEvent(new MouseEvent('click', { bubbles: true })), 150);
+  await button.evaluate((element: HTMLElement) => {
+    // As soon as the button has become another, however slow the machine is.
+    const changes = new MutationObserver(() => {
+      changes.disconnect();
+      element.click();
+    });
+    changes.observe(element, { attributeFilter: ['aria-label'] });
+    element.click();
   });
   await chat.getByText('菊花茶').waitFor();
   expect(await chat.getByPlaceholder('发消息或按住说话').isVisible()).toBe(true);
@@ -126,8 +131,10 @@ test('the resident holds the button, speaks and is answered', async () => {
   await page.mouse.down();
   await chat.getByText('正在录音').waitFor();
   await chat.getByRole('button', { name: '键盘' }).dispatchEvent('click');
-  await page.waitForTimeout(500);
-  const sent = standIn.control.frames.length;
-  await page.waitForTimeout(500);
-  expect(standIn.control.frames.length).toBe(sent);
+  const sentMeanwhile = async () => {
+    const before = standIn.control.frames.length;
+    await page.waitForTimeout(500);
+    return standIn.control.frames.length - before;
+  };
+  await expect.poll(sentMeanwhile).toBe(0);
 });

@@ -80,7 +80,15 @@ test('what a resident reads stays in place when something grows or comes above i
   await scrollDown();
   await section.getByText('没有更多了').waitFor();
   const scroller = section.locator('[data-refreshing]').locator('..');
-  const settled = () => page.waitForTimeout(400);
+  const settled = () =>
+    scroller.evaluate(async (box) => {
+      for (let still = 0, last = ''; still < 20; ) {
+        await new Promise(requestAnimationFrame);
+        const now = `${box.scrollTop} ${box.scrollHeight}`;
+        still = now === last ? still + 1 : 0;
+        last = now;
+      }
+    });
   const readPlace = async () => {
     await settled();
     return scroller.evaluate((box) => {

@@ -1,4 +1,3 @@
-import jsQR from 'jsqr';
 import { expect, test } from 'vitest';
 import { openApp, withBrowser } from './app.ts';
 
@@ -113,23 +112,4 @@ test('a message: kept when put aside or refused, sent once for two taps', async 
   await sheet.waitFor({ state: 'detached' });
   await write.waitFor();
   expect(await page.getByText('车还在吗？').count()).toBe(1);
-});
-
-test('the header shares the listing that came after it was drawn', async () => {
-  const { page, sheet } = await openKit();
-  await page.locator('header').getByRole('button', { name: '分享' }).tap();
-  const [width, height] = [460, 560];
-  const pixels = await sheet.getByRole('img', { name: '分享' }).evaluate(
-    async (card, [width, height]) => {
-      const image = new Image();
-      image.src = `data:image/svg+xml,${encodeURIComponent(new XMLSerializer().serializeToString(card))}`;
-      await image.decode();
-      const canvas = new OffscreenCanvas(width, height).getContext('2d') as OffscreenCanvasRenderingContext2D;
-      canvas.drawImage(image, 0, 0, width, height);
-      return [...canvas.getImageData(0, 0, width, height).data];
-    },
-    [width, height] as const,
-  );
-  const link = jsQR(Uint8ClampedArray.from(pixels), width, height)?.data;
-  expect(link).toBe('velmora:///square/secondh/detail/42');
 });

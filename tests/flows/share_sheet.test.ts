@@ -32,3 +32,27 @@ test('a saved share card is a picture that scans back, and a share closes the sh
   await page.getByText('微信', { exact: true }).tap();
   await page.getByText('分享给好友').waitFor({ state: 'detached' });
 });
+
+test('the header shares the listing that came after it was drawn', async () => {
+  const { page } = await openApp({ as: '13800138000', at: '/kit' });
+  await page.locator('header').getByRole('button', { name: '分享' }).tap();
+  const [width, height] = [460, 560];
+  const pixels = await page
+    .getByRole('dialog')
+    .getByRole('img', { name: '分享' })
+    .evaluate(
+      async (card, [width, height]) => {
+        const image = new Image();
+        image.src = `data:image/svg+xml,${encodeURIComponent(new XMLSerializer().serializeToString(card))}`;
+        await image.decode();
+        const canvas = new OffscreenCanvas(width, height).getContext(
+          '2d',
+        ) as OffscreenCanvasRenderingContext2D;
+        canvas.drawImage(image, 0, 0, width, height);
+        return [...canvas.getImageData(0, 0, width, height).data];
+      },
+      [width, height] as const,
+    );
+  const link = jsQR(Uint8ClampedArray.from(pixels), width, height)?.data;
+  expect(link).toBe('velmora:///square/secondh/detail/42');
+});

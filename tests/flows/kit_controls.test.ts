@@ -1,0 +1,69 @@
+import { expect, test } from 'vitest';
+import { openApp, withBrowser } from './app.ts';
+
+withBrowser();
+
+const openKit = () => openApp({ as: '13800138000', at: '/kit' });
+
+test('a search puts the keyboard away, and the cross brings back everything and the keyboard', async () => {
+  const { page } = await openKit();
+  await page.getByRole('button', { name: '搜索', exact: true }).first().tap();
+  const field = page.getByPlaceholder('搜索二手闲置');
+  const isTyping = () => field.evaluate((input) => input === document.activeElement);
+  await field.fill('自行车');
+  await field.press('Enter');
+  await page.getByText('搜索：自行车').waitFor();
+  expect(await isTyping()).toBe(false);
+  await page.getByRole('button', { name: '清空' }).tap();
+  await page.getByText('显示全部').waitFor();
+  expect([await field.inputValue(), await isTyping()]).toEqual(['', true]);
+});
+
+test('each tab keeps its place, and one that was never opened costs nothing', async () => {
+  const { page } = await openKit();
+  const row = (text: string) => page.getByText(text, { exact: true });
+  await row('全部 15').scrollIntoViewIfNeeded();
+  expect(await row('待付款 1').count()).toBe(0);
+  await page.getByRole('tab', { name: '待付款' }).tap();
+  await row('待付款 1').waitFor();
+  await page.getByRole('tab', { name: '全部' }).tap();
+  const { y = 0 } = (await row('全部 15').boundingBox()) ?? {};
+  const list = await row('全部 15').locator('xpath=../..').boundingBox();
+  expect(y).toBeGreaterThanOrEqual(list?.y ?? 0);
+  expect(y).toBeLessThan((list?.y ?? 0) + (list?.height ?? 0));
+});
+
+test('what was typed into a dialog survives a refusal and a tap beside it', async () => {
+  const { page } = await openKit();
+  const answers = page.getByLabel('回答');
+  await page.getByRole('button', { name: '昵称' }).tap();
+  const field = page.getByRole('textbox', { name: '修改昵称' });
+  await field.fill('小满广告');
+  await page.getByRole('button', { name: '确定' }).tap();
+  await page.getByText('昵称含有不当内容').waitFor();
+  await page.touchscreen.tap(180, 20);
+  expect(await field.inputValue()).toBe('小满广告');
+  await field.fill('  小满 ');
+  await page.getByRole('button', { name: '确定' }).tap();
+  await field.waitFor({ state: 'detached' });
+  expect(await answers.innerText()).toMatch(/^小满 /);
+});
+
+test('a date: the days follow the month, and an open filter closes before the page does', async () => {
+  const { page } = await openKit();
+  await page.getByRole('button', { name: '生日' }).tap();
+  await page.getByRole('option', { name: '2月', exact: true }).tap();
+  await page.getByRole('option', { name: '28日', selected: true }).waitFor();
+  await page.getByRole('button', { name: '确定' }).tap();
+  expect(await page.getByLabel('所选时间').innerText()).toContain('1990/2/28');
+
+  await page.getByRole('button', { name: '选择服务商' }).tap();
+  const seller = page.getByRole('button', { name: '邻里家政' });
+  await seller.waitFor();
+  await page.evaluate('history.back()');
+  await seller.waitFor({ state: 'detached' });
+  await page.getByRole('button', { name: '选择服务商' }).tap();
+  await seller.tap();
+  // The filter now says what was chosen.
+  expect(await seller.count()).toBe(1);
+});
