@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
 import { handleError } from '@/app/core/handle_error';
+import { toast } from '@/app/core/widgets/toast';
 import frame from '@/assets/images/health_family_scan_frame.webp';
 import { clock } from '@/platform/clock';
 import { readCode } from '@/platform/code_reader';
@@ -39,6 +40,7 @@ export const CodeScanner = observer(function CodeScanner({ camera, onCode, child
       } catch (error) {
         isWatching = false;
         handleError(error);
+        toast('暂时无法识别二维码，请返回后重试');
       }
       if (isWatching) cancel = clock.after(200, look);
     };

@@ -1,4 +1,4 @@
-import { type DOMAttributes, type PropsWithChildren, useEffect, useRef, useState } from 'react';
+import { type DOMAttributes, type PropsWithChildren, useEffect, useMemo, useRef, useState } from 'react';
 import Lightbox, {
   ACTION_CLOSE,
   type ComponentProps,
@@ -40,21 +40,29 @@ interface Props {
 export function PictureViewer({ pictures, start = 0, onChange, onClose }: Props) {
   const [index, setIndex] = useState(Math.max(0, Math.min(start, pictures.length - 1)));
   const controller = useRef<ControllerRef>(null);
-  const slides = pictures.map((src) => ({ type: 'picture' as const, src }));
+  const key = pictures.join('\n');
+  // New slides put the library back to their index, in the middle of a swipe, too.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: so they only change with the pictures
+  const shown = useMemo(
+    () => ({
+      slides: pictures.map((src) => ({ type: 'picture' as const, src })),
+      index: Math.min(index, pictures.length - 1),
+    }),
+    [key],
+  );
   const tap = useSingleTap(onClose);
   return (
     <div className={css.viewer} data-covers={onClose ? true : undefined} {...tap}>
       <Lightbox
         open
         close={onClose}
-        index={index}
-        slides={slides}
+        {...shown}
         plugins={[Zoom, InPlace]}
         carousel={{ finite: onClose !== undefined || pictures.length < 2, padding: 0, spacing: '5%' }}
         controller={{ ref: controller, closeOnPullDown: onClose !== undefined, focus: onClose !== undefined }}
         toolbar={{ buttons: [] }}
         zoom={{ supports: ['picture'], maxZoom: 4, pinchZoomV4: true }}
-        render={{ slide: Slide, buttonPrev: () => null, buttonNext: () => null, buttonZoom: () => null }}
+        render={{ slide: drawSlide, buttonPrev: () => null, buttonNext: () => null, buttonZoom: () => null }}
         labels={{
           Slide: '图片',
           Carousel: '图片',
@@ -62,9 +70,9 @@ export function PictureViewer({ pictures, start = 0, onChange, onClose }: Props)
           '{index} of {total}': '第{index}张，共{total}张',
         }}
         on={{
-          view({ index: shown }) {
-            setIndex(shown);
-            onChange?.(shown);
+          view({ index: current }) {
+            setIndex(current);
+            onChange?.(current);
           },
         }}
       />
@@ -117,18 +125,20 @@ function Frame({ children, close }: PropsWithChildren<ComponentProps>) {
   return <LightboxRoot className={css.frame}>{children}</LightboxRoot>;
 }
 
-function Slide({ slide, rect }: RenderSlideProps) {
+const drawSlide = ({ slide, rect }: RenderSlideProps) =>
+  slide.type === 'picture' && <Slide key={slide.src} src={slide.src} {...rect} />;
+
+function Slide({ src, ...room }: { src: string; width: number; height: number }) {
   const [proportion, setProportion] = useState(0);
   const [hasFailed, setHasFailed] = useState(false);
-  if (slide.type !== 'picture') return null;
-  if (hasFailed || !slide.src)
+  if (hasFailed || !src)
     return <Icon svg={broken} color="currentColor" className={css.broken} label="图片加载失败" />;
-  const width = Math.min(rect.width, rect.height * proportion);
+  const width = Math.min(room.width, room.height * proportion);
   return (
     <>
       {!proportion && <i className={`spin ${css.wait}`} />}
       <img
-        src={slide.src}
+        src={src}
         alt=""
         draggable={false}
         style={proportion ? { width, height: width / proportion } : { opacity: 0 }}
