@@ -43,10 +43,11 @@ interface Card {
   time: number;
 }
 
-/** Every recharge is a card. What is spent comes from the oldest ones first, then from what was earned. */
+/** Every recharge is a card. What was earned is spent first, then the oldest card. */
 function cardsOf(world: World, owner: Resident) {
   const cards: Card[] = [];
   const ledger: Json[] = [];
+  let earned = 0;
   const note = (type: string, { scope }: Card, amount: number, { id, remark, time }: Entry) =>
     ledger.unshift({ id, type, scope, amount, remark, createTime: timeText(time) });
   for (const entry of entriesOf(world, owner, 'balance')) {
@@ -56,8 +57,9 @@ function cardsOf(world: World, owner: Resident) {
       const card = { cardNo: `K${id}`, scope, paid: amount, left: amount, time };
       cards.unshift(card);
       note('RECHARGE', card, amount, entry);
-    }
-    let due = Math.max(0, -entry.amount);
+    } else earned += entry.amount;
+    let due = Math.max(0, -earned);
+    earned += due;
     for (const card of [...cards].reverse()) {
       const part = Math.min(due, card.left);
       if (part === 0) continue;

@@ -96,7 +96,7 @@ test('the balance pays with the password as typed, and not at all without one', 
   };
   const first = pay(payment);
   await typing('123456');
-  expect(await first).toEqual({ outcome: 'paid', message: '', answer: '1' });
+  expect(await first).toEqual({ outcome: 'paid', message: '支付成功', answer: '1' });
   const second = pay(payment);
   await typing();
   expect(await second).toEqual({ outcome: 'cancelled', message: '已取消支付' });
@@ -107,10 +107,10 @@ test('the balance pays with the password as typed, and not at all without one', 
 });
 
 test.each([
-  ['what WeChat says', wechatForm, 0, 'paid', ''],
+  ['what WeChat says', wechatForm, 0, 'paid', '支付成功'],
   ['a cancelled payment', wechatForm, -2, 'cancelled', '已取消支付'],
   ['a failed one', wechatForm, -1, 'refused', '支付失败，请前往订单页面重新支付'],
-  ['nothing left to pay', true, undefined, 'paid', ''],
+  ['nothing left to pay', true, undefined, 'paid', '支付成功'],
   ['no form', {}, undefined, 'refused', '获取微信支付参数失败'],
 ])('WeChat: %s', async (_, form, errCode, outcome, message) => {
   const paying = pay({ way: 'wechat', order: async () => form });

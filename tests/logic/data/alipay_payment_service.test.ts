@@ -10,16 +10,16 @@ test.each([
   ['6001', 'cancelled'],
   ['8000', 'pending'],
   ['6004', 'pending'],
-  ['4000', 'failed'],
+  ['4000', 'refused'],
 ])('status %s is %s', async (resultStatus, outcome) => {
   expect(await pay(Promise.resolve({ resultStatus }))).toMatchObject({ outcome });
 });
 
-test('an order that cannot be paid never counts as a failed payment', async () => {
-  expect(await pay(Promise.resolve({ resultStatus: '9000' }), ' null ')).toMatchObject({
-    outcome: 'notStarted',
-  });
-  expect(await pay(Promise.reject(new Error('unavailable')))).toMatchObject({ outcome: 'notStarted' });
+test('what keeps Alipay from opening is told', async () => {
+  const refused = (message: string) => ({ outcome: 'refused', message });
+  const paid = Promise.resolve({ resultStatus: '9000' });
+  expect(await pay(paid, ' null ')).toEqual(refused('获取支付宝支付参数失败'));
+  expect(await pay(Promise.reject(new Error('unavailable')))).toEqual(refused('支付宝支付拉起失败'));
 });
 
 test('without an answer the outcome stays open', async () => {

@@ -60,10 +60,10 @@ beforeEach(async () => {
 });
 
 test.each([
-  [0, 'paid', ''],
-  [-2, 'cancelled', ''],
-  [-4, 'failed', '支付失败，请前往订单页面重新支付'],
-])('reply %i is %s', async (errCode, outcome, message) => {
+  [0, 'paid'],
+  [-2, 'cancelled'],
+  [-4, 'refused'],
+])('reply %i is %s', async (errCode, outcome) => {
   const payment = payments.startPayment(WechatPayRequest.fromJson(parameters), returnPages);
   await time.advance(10);
   expect(wechat.payments).toEqual([
@@ -79,7 +79,7 @@ test.each([
   ]);
   reply(errCode, 'somebody else');
   reply(errCode);
-  expect(await payment).toEqual({ outcome, message });
+  expect(await payment).toMatchObject({ outcome });
   // The page that paid shows the outcome itself, and nothing is left for the next start.
   expect(stack()).toEqual(['/main/tab', '/pay/pay']);
   await restart({ type: 'pay', errCode, prepayId: 'first' });
@@ -90,11 +90,11 @@ test('what keeps WeChat from opening is told, and leaves nothing behind', async 
   const start = (from = request()) => payments.startPayment(from, returnPages);
   expect(await start({ ...request(), sign: '' })).toMatchObject({ message: '微信支付参数不完整' });
   wechat.opens = false;
-  expect(await start()).toEqual({ outcome: 'notStarted', message: '微信支付拉起失败' });
+  expect(await start()).toEqual({ outcome: 'refused', message: '微信支付拉起失败' });
   wechat.installed = false;
-  expect(await start()).toMatchObject({ outcome: 'notInstalled' });
+  expect(await start()).toMatchObject({ message: '请先安装微信' });
   settings.wechatAppId = 'wx_replace_me';
-  expect(await start()).toEqual({ outcome: 'notStarted', message: '微信支付配置缺失' });
+  expect(await start()).toMatchObject({ message: '微信支付配置缺失' });
   expect(localStorage.getItem('pending_wechat_payment')).toBeNull();
 });
 

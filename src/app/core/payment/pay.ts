@@ -1,5 +1,6 @@
 import { nav } from '@/app/core/navigation/navigator';
 import { Failure, noticeText, SignedOut, Unanswered } from '@/app/core/utils/failure';
+import { outcomeTexts, type PaymentResult } from '@/app/data/models/payment_result';
 import { encryptPayPassword, getIsSetPayPassword } from '@/app/data/providers/settings';
 import { startAlipayPayment } from '@/app/data/services/alipay_payment_service';
 import { type ReturnPages, WechatPaymentService } from '@/app/data/services/wechat_payment_service';
@@ -19,27 +20,13 @@ export interface Payment<T> {
   password?: 'encrypted' | 'typed';
   /** The pages that a late reply from WeChat leads to. */
   returnPages?: ReturnPages;
-  texts?: Partial<typeof usualTexts>;
+  texts?: Partial<typeof outcomeTexts>;
 }
 
-export interface PayResult<T = unknown> {
-  /**
-   * `refused`: nothing was paid, and why is in the message. `pending`: WeChat or Alipay don't say yet. `unknown`: `order`
-   * got no answer; it may have been made, and paid. After these two, show what the server knows, and don't invite to pay again.
-   */
-  outcome: 'paid' | 'cancelled' | 'refused' | 'pending' | 'unknown';
-  /** For the resident; empty when there is nothing to say. */
-  message: string;
+export interface PayResult<T = unknown> extends PaymentResult {
   /** What `order` answered. */
   answer?: T;
 }
-
-const usualTexts = {
-  cancelled: '已取消支付',
-  failed: '支付失败，请前往订单页面重新支付',
-  /** Nobody knows yet. */
-  unsure: '支付结果确认中，请稍后查看订单',
-};
 
 /**
  * Every payment of the app. Run it inside a `once`, which lets nobody pay twice: it completes when the outcome is there,
@@ -47,7 +34,7 @@ const usualTexts = {
  */
 export async function pay<T>(payment: Payment<T>): Promise<PayResult<T>> {
   const { way, order, password: form = 'encrypted', returnPages } = payment;
-  const texts = { ...usualTexts, ...payment.texts };
+  const texts = { ...outcomeTexts, ...payment.texts };
   let answer: T;
   try {
     let password = '';
@@ -62,21 +49,19 @@ export async function pay<T>(payment: Payment<T>): Promise<PayResult<T>> {
     }
     answer = await order(password);
   } catch (error) {
-    if (error instanceof Unanswered) return { outcome: 'unknown', message: texts.unsure };
+    if (error instanceof Unanswered) return { outcome: 'unknown', message: texts.unknown };
     if (!(error instanceof Failure)) throw error;
     return { outcome: 'refused', message: noticeText(error) };
   }
-  if (way === 'balance' || String(answer) === 'true') return { outcome: 'paid', message: '', answer };
+  if (way === 'balance' || String(answer) === 'true') return { outcome: 'paid', message: texts.paid, answer };
 
-  const { outcome, message } = await (way === 'wechat'
+  const result = await (way === 'wechat'
     ? openWechat(answer, returnPages)
     : startAlipayPayment(alipayOrderOf(answer)));
+  const { outcome } = result;
   // Alipay tells the server a moment later than the phone.
   if (outcome === 'paid' && way === 'alipay') await wait(2000);
-  if (outcome === 'paid' || outcome === 'cancelled')
-    return { outcome, message: outcome === 'paid' ? '' : texts.cancelled, answer };
-  if (outcome === 'pending') return { outcome, message: texts.unsure, answer };
-  return { outcome: 'refused', message: outcome === 'failed' ? texts.failed : message, answer };
+  return { outcome, message: result.message || texts[outcome], answer };
 }
 
 async function hasPayPassword(): Promise<boolean> {
@@ -87,8 +72,8 @@ async function hasPayPassword(): Promise<boolean> {
   }
 }
 
-async function openWechat(form: unknown, returnPages?: ReturnPages) {
+async function openWechat(form: unknown, returnPages?: ReturnPages): Promise<PaymentResult> {
   const request = wechatOrderOf(form);
-  if (!request) return { outcome: 'notStarted', message: '获取微信支付参数失败' } as const;
+  if (!request) return { outcome: 'refused', message: '获取微信支付参数失败' };
   return WechatPaymentService.to.startPayment(request, returnPages);
 }

@@ -1,9 +1,18 @@
-/**
- * How a payment in WeChat or Alipay ended. `pending`: nobody knows yet, the order page will tell.
- * `notInstalled` and `notStarted`: the other app never opened, so nothing was paid.
- */
+/** How a payment ended. */
 export interface PaymentResult {
-  outcome: 'paid' | 'cancelled' | 'failed' | 'pending' | 'notInstalled' | 'notStarted';
-  /** For the resident; empty when there is nothing to explain. */
+  /**
+   * `refused`: nothing was paid. `pending`: WeChat or Alipay don't say yet. `unknown`: the server didn't answer; there may
+   * be an order, and it may be paid. After these two, show what the server knows, and don't invite to pay again.
+   */
+  outcome: 'paid' | 'cancelled' | 'refused' | 'pending' | 'unknown';
+  /** Why, where there is more to say than `outcomeTexts` do. */
   message: string;
 }
+
+export const outcomeTexts = {
+  paid: '支付成功',
+  cancelled: '已取消支付',
+  refused: '支付失败，请前往订单页面重新支付',
+  pending: '支付结果确认中，请稍后查看订单',
+  unknown: '支付结果确认中，请稍后查看订单',
+};

@@ -4,7 +4,7 @@ import { services } from '@/app/core/services';
 import { encodeJson, isMap, type Json } from '@/app/core/utils/json_value';
 import { readJson } from '@/app/core/utils/readers';
 import { toast } from '@/app/core/widgets/toast';
-import type { PaymentResult } from '@/app/data/models/payment_result';
+import { outcomeTexts, type PaymentResult } from '@/app/data/models/payment_result';
 import { PendingWechatPayment } from '@/app/data/models/pending_wechat_payment';
 import { within } from '@/platform/clock';
 import { preferences } from '@/platform/preferences';
@@ -14,25 +14,25 @@ import { readyWechat } from './wechat_ready';
 
 const pendingKey = 'pending_wechat_payment';
 
-const notReady: Record<string, PaymentResult> = {
-  notSupported: { outcome: 'notStarted', message: '当前版本暂不支持微信支付' },
-  notConfigured: { outcome: 'notStarted', message: '微信支付配置缺失' },
-  registrationFailed: { outcome: 'notStarted', message: '微信支付初始化失败' },
-  notInstalled: { outcome: 'notInstalled', message: '请先安装微信' },
+const notReady = {
+  notSupported: '当前版本暂不支持微信支付',
+  notConfigured: '微信支付配置缺失',
+  registrationFailed: '微信支付初始化失败',
+  notInstalled: '请先安装微信',
 };
 
-function resultOf(errCode: number): PaymentResult {
-  if (errCode === 0) return { outcome: 'paid', message: '' };
-  if (errCode === -2) return { outcome: 'cancelled', message: '' };
-  return { outcome: 'failed', message: '支付失败，请前往订单页面重新支付' };
+const refused = (message: string): PaymentResult => ({ outcome: 'refused', message });
+
+function outcomeOf(errCode: number) {
+  if (errCode === 0) return 'paid';
+  return errCode === -2 ? 'cancelled' : 'refused';
 }
 
-const notOpened: PaymentResult = { outcome: 'notStarted', message: '微信支付拉起失败' };
-const unknown: PaymentResult = { outcome: 'pending', message: '微信支付结果确认中，请稍后查看订单' };
+type Outcome = ReturnType<typeof outcomeOf>;
 
 interface Waiting {
   prepayId: string;
-  settle: (result: PaymentResult) => void;
+  settle: (outcome: Outcome) => void;
 }
 
 /** The pages to return to; those left out are the pay page and its success page. */
@@ -78,23 +78,22 @@ export class WechatPaymentService {
 
   /** Completes when WeChat has replied, at the latest after 90 seconds. */
   async startPayment(request: WechatPayRequest, returnPages?: ReturnPages): Promise<PaymentResult> {
-    if (!Object.values(request).every(Boolean))
-      return { outcome: 'notStarted', message: '微信支付参数不完整' };
+    if (!Object.values(request).every(Boolean)) return refused('微信支付参数不完整');
     const ready = await readyWechat(this.#wechat);
-    if (ready !== 'ready') return notReady[ready] as PaymentResult;
+    if (ready !== 'ready') return refused(notReady[ready]);
 
     const { prepayId } = request;
     if (returnPages) await this.remember({ ...returnPages, prepayId, userId: TokenService.userId });
     const waiting: Waiting = { prepayId, settle: () => {} };
-    const reply = new Promise<PaymentResult>((resolve) => {
+    const reply = new Promise<Outcome>((resolve) => {
       waiting.settle = resolve;
     });
     this.#waiting.add(waiting);
     const opened = await this.#wechat.pay(request).catch(() => false);
-    const result = opened ? await within(90_000, reply).catch(() => unknown) : notOpened;
+    const outcome = opened && (await within(90_000, reply).catch(() => 'pending' as const));
     this.#waiting.delete(waiting);
     if (!opened) await this.forget(prepayId);
-    return result;
+    return outcome ? { outcome, message: '' } : refused('微信支付拉起失败');
   }
 
   /** Whether an interrupted payment has taken the app to its page; waits three seconds at most for WeChat's reply. */
@@ -108,24 +107,24 @@ export class WechatPaymentService {
   }
 
   private take({ prepayId, errCode }: Extract<WechatReply, { type: 'pay' }>) {
-    const result = resultOf(errCode);
+    const outcome = outcomeOf(errCode);
     const waiting = [...this.#waiting].filter((payment) => payment.prepayId === prepayId);
-    for (const payment of waiting) payment.settle(result);
+    for (const payment of waiting) payment.settle(outcome);
     const pending = this.#pending?.prepayId === prepayId ? this.#pending : undefined;
     this.forget(prepayId);
     // A page that waits for another payment must not be taken from under it.
     if (pending && pending.userId === TokenService.userId && this.#waiting.size === 0)
-      this.recover(pending, result);
+      this.recover(pending, outcome);
   }
 
-  private recover(pending: PendingWechatPayment, { outcome, message }: PaymentResult) {
+  private recover(pending: PendingWechatPayment, outcome: Outcome) {
     this.coldStartRecovered = true;
     this.awaitingColdStartRecovery = false;
     if (outcome === 'paid') {
       toast('支付成功');
       openOver(pending.restoreRoute, pending.successRoute, pending.successArguments);
     } else {
-      toast(message || '已取消支付');
+      toast(outcomeTexts[outcome]);
       openOver(pending.restoreRoute, pending.restoreRoute, pending.restoreArguments);
     }
   }

@@ -101,7 +101,7 @@ export class PayController {
       if (outcome === 'paid') nav.replace('/pay/success/prize', this.paid(way, orderId, answer));
       if (outcome === 'pending' || outcome === 'unknown') this.showOrders();
     }
-    toast(outcome === 'paid' ? said || '支付成功' : message);
+    toast((outcome === 'paid' && said) || message);
   });
 
   /** What the server is asked for, and what it says to a payment that went through. */

@@ -10,6 +10,8 @@ import { toast } from '@/app/core/widgets/toast';
 import { createWalletRechargeOrder, type WalletWay } from '@/app/data/providers/wallet';
 import { openOutside } from '@/platform/app_info';
 
+const checking = '支付结果确认中，请稍后查看余额';
+
 export class Recharge {
   /** In yuan, as typed. */
   readonly amount = new TextController();
@@ -48,9 +50,14 @@ export class Recharge {
         if (/^https?:/i.test(link)) await payOnPage(link);
         return order;
       },
-      texts: { failed: '支付失败，请稍后重试', unsure: '支付结果确认中，请稍后查看余额' },
+      texts: {
+        paid: '支付已完成，卡包余额正在更新',
+        refused: '支付失败，请稍后重试',
+        pending: checking,
+        unknown: checking,
+      },
     });
-    toast(outcome === 'paid' ? '支付已完成，卡包余额正在更新' : message);
+    toast(message);
     if (outcome === 'cancelled' || outcome === 'refused') return false;
     await this.onPaid();
     return true;
