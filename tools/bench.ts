@@ -2,6 +2,7 @@
 import { type CDPSession, chromium, type Page } from 'playwright-core';
 import { startStandIn } from '../server/stand_in.ts';
 import buildApp from '../tests/flows/build.ts';
+import { scrollChat } from './bench_chat.ts';
 import { chromiumPath } from './chromium.ts';
 
 const slowdown = 4;
@@ -94,12 +95,23 @@ for (let round = 0; round < rounds; round++) {
   await page.context().close();
 }
 
+const chats: Awaited<ReturnType<typeof scrollChat>>[] = [];
+for (let round = 0; round < rounds; round++) chats.push(await scrollChat(browser, standIn, slowdown));
+
 console.table({
   'KiB until the sign-in page': { median: Math.round(median(bytes)), limit: 200 },
   'ms to the first paint': { median: Math.round(median(paint)), limit: 625 },
   'ms to the sign-in page': { median: Math.round(median(signIn)) },
   'ms from a tap to the next page': { median: Math.round(median(tap)) },
   'frames dropped in a push and a pop': { median: median(dropped) },
+  '% of frames late in a chat of 1,000': {
+    median: Math.round(median(chats.map(({ calm }) => calm))),
+    limit: 2,
+  },
+  '% of frames late when it is flung': {
+    median: Math.round(median(chats.map(({ flung }) => flung))),
+    limit: 10,
+  },
 });
 await browser.close();
 await standIn.close();
