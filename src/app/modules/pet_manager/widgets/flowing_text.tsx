@@ -1,6 +1,6 @@
 import { autorun } from 'mobx';
 import { useLayoutEffect, useRef } from 'react';
-import type { PetChatMessage } from '../data/pet_assistant_models';
+import { type PetChatMessage, waitingText } from '../data/pet_assistant_models';
 import css from './flowing_text.module.css';
 
 /** Characters a second: this many, and more the more are waiting. */
@@ -30,7 +30,8 @@ export function FlowingText({ message, onTold }: Props) {
     const places = [...(edge.current?.children ?? [])];
     const end = () => message.text.length + faint;
     let text = characters.segment('');
-    let head = message.isComplete ? end() : 0;
+    // An answer that is scrolled back into view goes on where it was.
+    let head = message.text === waitingText ? 0 : end();
     let frame = 0;
     let last = 0;
 

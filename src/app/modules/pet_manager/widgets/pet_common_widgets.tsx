@@ -1,22 +1,20 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { services } from '@/app/core/services';
-import { Icon } from '@/app/core/widgets/icon';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { UserAvatar } from '@/app/core/widgets/user/user_avatar';
 import { TokenService } from '@/app/data/services/token_service';
-import copy from '@/assets/images/pet/ic_action_copy.svg?raw';
-import refresh from '@/assets/images/pet/ic_action_refresh.svg?raw';
-import share from '@/assets/images/pet/ic_action_share.svg?raw';
-import readAloud from '@/assets/images/pet/ic_langdu.svg?raw';
-import mascot from '@/assets/images/pet/ic_mascot_chat.webp';
 import { writeClipboard } from '@/platform/clipboard';
+import { clock } from '@/platform/clock';
 import { shareText } from '@/platform/share';
 import type { PetChatMessage } from '../data/pet_assistant_models';
 import { AiCardCarousel } from './ai_card_carousel';
 import { FlowingText } from './flowing_text';
 import css from './pet_common_widgets.module.css';
 import { SmoothHeight } from './smooth_height';
+
+/** Milliseconds after which a message is none that just comes in. */
+const freshness = 1000;
 
 interface BubbleProps {
   message: PetChatMessage;
@@ -28,22 +26,25 @@ interface BubbleProps {
 }
 
 /** One message of the chat with the assistant. */
-export const PetChatBubble = observer(function PetChatBubble(props: BubbleProps) {
-  const { message } = props;
-  // What the resident sees coming moves into place; messages from the server's memory simply stand there.
-  const [isArriving] = useState(message.messageId === '');
+export function PetChatBubble(props: BubbleProps) {
+  const { message, onRegenerate } = props;
+  // What the resident sees coming moves into place; what comes back into view simply stands there.
+  const [isArriving] = useState(
+    () => message.messageId === '' && clock.now() - message.time.getTime() < freshness,
+  );
+  const kind = onRegenerate ? 'answer' : message.role;
   return (
-    <div className={css.row} data-arriving={isArriving ? message.role : undefined}>
-      <div>{message.role === 'user' ? <Question text={message.text} /> : <Answer {...props} />}</div>
+    <div className={css.row} data-arriving={isArriving ? kind : undefined}>
+      <div>{message.role === 'user' ? <Question message={message} /> : <Answer {...props} />}</div>
     </div>
   );
-});
+}
 
-const Question = observer(function Question({ text }: { text: string }) {
+const Question = observer(function Question({ message }: Pick<BubbleProps, 'message'>) {
   return (
     <article className="talk me">
       <div className="say">
-        <p className={`bubble ${css.text}`}>{text}</p>
+        <p className={`bubble ${css.text}`}>{message.text}</p>
       </div>
       <span className={`who ${css.own}`}>
         <UserAvatar user={services.maybe(TokenService)?.userInfo} backgroundColor="transparent" />
@@ -56,40 +57,41 @@ const Answer = observer(function Answer({ message, isSpeaking, onSpeak, onRegene
   const { isComplete } = message;
   // The text runs out evenly and may still be doing so when the whole answer is there.
   const [isToldFor, setToldFor] = useState(isComplete ? message.text : undefined);
+  // Most answers in a long chat only stand there, and do with less.
+  const [flows, setFlows] = useState(!isComplete);
+  if (!isComplete && !flows) setFlows(true);
   const isTold = isComplete && isToldFor === message.text;
   const hasWords = message.text.trim() !== '';
   const { failure } = message;
   return (
     <article className="talk">
-      <span className={`who ${css.pet}`}>
-        <img src={mascot} alt="" />
-      </span>
+      <span className={`who ${css.pet}`} />
       <div className="say">
         <div className="bubble">
-          <SmoothHeight>
+          <SmoothHeight isWatched={flows}>
             <p className={css.text}>
               {(hasWords || !failure) && <i className="ai">AI</i>}
-              <FlowingText message={message} onTold={setToldFor} />
+              {flows ? <FlowingText message={message} onTold={setToldFor} /> : message.text}
               {!hasWords && failure}
             </p>
             {hasWords && failure && (
-              <p className={css.broken} role="alert">
+              <p className={`${css.broken} ${flows ? css.appearing : ''}`} role="alert">
                 {failure}，以上内容不完整
               </p>
             )}
             {isTold && message.cards.length > 0 && <AiCardCarousel cards={message.cards} />}
             {isTold && !failure && (hasWords || message.cards.length > 0) && (
-              <p className={`fine ${css.fine}`}>
+              <p className={`fine ${flows ? css.appearing : ''}`}>
                 本回答由AI生成，仅供参考。若涉及医疗等人身安全问题，请咨询医生后再进行处理。
               </p>
             )}
           </SmoothHeight>
         </div>
         <div className="acts">
-          {hasWords && <ActionIcon svg={copy} label="复制" onTap={() => copyText(message.text)} />}
+          {hasWords && <ActionIcon icon="copy" label="复制" onTap={() => copyText(message.text)} />}
           {(hasWords || message.audio) && (
             <ActionIcon
-              svg={readAloud}
+              icon="read"
               label={isSpeaking ? '停止朗读' : '朗读'}
               isActive={isSpeaking}
               onTap={isComplete ? onSpeak : undefined}
@@ -97,13 +99,13 @@ const Answer = observer(function Answer({ message, isSpeaking, onSpeak, onRegene
           )}
           {hasWords && (
             <ActionIcon
-              svg={share}
+              icon="share"
               label="分享"
               onTap={isComplete ? () => shareAnswer(message.text.trim()) : undefined}
             />
           )}
           {onRegenerate && (
-            <ActionIcon svg={refresh} label="重新回答" onTap={isComplete ? onRegenerate : undefined} />
+            <ActionIcon icon="again" label="重新回答" onTap={isComplete ? onRegenerate : undefined} />
           )}
           {!isComplete && <i className={`spin ${css.spin}`} role="progressbar" aria-label="正在回答" />}
         </div>
@@ -113,24 +115,22 @@ const Answer = observer(function Answer({ message, isSpeaking, onSpeak, onRegene
 });
 
 interface ActionIconProps {
-  svg: string;
+  icon: 'copy' | 'read' | 'share' | 'again';
   label: string;
   /** It swells and shrinks while its action goes on. */
   isActive?: boolean;
   onTap?: () => void;
 }
 
-const ActionIcon = ({ svg, label, isActive, onTap }: ActionIconProps) => (
+const ActionIcon = ({ icon, label, isActive, onTap }: ActionIconProps) => (
   <button
     type="button"
-    className={css.action}
+    className={`${css.action} ${css[icon]}`}
     aria-label={label}
     aria-pressed={isActive}
     disabled={!onTap}
     onClick={onTap}
-  >
-    <Icon svg={svg} color={isActive ? 'var(--teal)' : undefined} />
-  </button>
+  />
 );
 
 async function copyText(text: string, message = '已复制') {

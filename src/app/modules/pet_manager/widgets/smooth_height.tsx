@@ -1,19 +1,35 @@
-import { type PropsWithChildren, useLayoutEffect, useRef } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { animate } from '@/app/core/navigation/transitions';
 import css from './smooth_height.module.css';
 
+interface Props {
+  /** Watching costs time; a box whose content won't change can do without. */
+  isWatched: boolean;
+  children: ReactNode;
+}
+
 /** A box that takes its time to become as high as its content. */
-export function SmoothHeight({ children }: PropsWithChildren) {
+export function SmoothHeight({ isWatched, children }: Props) {
   const box = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
-    if (!box.current || !content.current) return;
-    const observer = new ResizeObserver(([entry]) => {
-      const height = entry?.borderBoxSize[0]?.blockSize;
-      if (box.current && height) box.current.style.height = `${height}px`;
+    if (!isWatched || !box.current || !content.current) return;
+    let last = 0;
+    let moving = 0;
+    const observer = new ResizeObserver(async ([entry]) => {
+      const height = entry?.borderBoxSize[0]?.blockSize ?? 0;
+      const from = moving ? box.current?.offsetHeight : last;
+      last = height;
+      if (!from) return;
+      moving++;
+      const frames = [from, height].map((px) => ({ height: `${px}px`, overflowY: 'clip' }));
+      const motion = await animate(box.current, frames, 240);
+      motion?.cancel();
+      moving--;
     });
     observer.observe(content.current);
     return () => observer.disconnect();
-  }, []);
+  }, [isWatched]);
   return (
     <div ref={box} className={css.box}>
       <div ref={content}>{children}</div>
