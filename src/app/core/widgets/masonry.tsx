@@ -155,10 +155,11 @@ class Grid<T> {
   #measure(inTurn: boolean) {
     const width = this.#width;
     if (!width) return;
-    const heights = this.layout.drawn.map(({ key }): [string, number] => [
-      key,
-      this.#cells.get(key)?.element.offsetHeight ?? 0,
-    ]);
+    // A card that was chosen but isn't on the page yet has no height; 0 would put the next one in its place.
+    const heights = this.layout.drawn.flatMap(({ key }): [string, number][] => {
+      const cell = this.#cells.get(key);
+      return cell ? [[key, cell.element.offsetHeight]] : [];
+    });
     this.#keepPlace(() => this.layout.measured(width, heights));
     this.#draw(inTurn);
   }
