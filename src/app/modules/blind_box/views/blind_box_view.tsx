@@ -21,14 +21,16 @@ import css from './blind_box_view.module.css';
 export const BlindBoxView = () => (
   <div className={`screen ${css.page}`}>
     <ScrollView className="grow">
-      <Hero />
-      <button type="button" className={css.back} aria-label="返回" onClick={() => nav.back()}>
-        <Icon svg={back} size={24} color="currentColor" />
-      </button>
-      <img className={css.headline} src={headline} alt="100%中奖" />
-      <p className={css.call}>— 单笔消费满10元 瓜分双奖池递涨奖金</p>
-      <MainPanel />
-      <BlindBoxRules />
+      <div className={css.content}>
+        <Hero />
+        <button type="button" className={css.back} aria-label="返回" onClick={() => nav.back()}>
+          <Icon svg={back} size={24} color="currentColor" />
+        </button>
+        <img className={css.headline} src={headline} alt="100%中奖" />
+        <p className={css.call}>— 单笔消费满10元 瓜分双奖池递涨奖金</p>
+        <MainPanel />
+        <BlindBoxRules />
+      </div>
     </ScrollView>
   </div>
 );
