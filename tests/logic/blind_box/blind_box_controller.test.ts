@@ -90,7 +90,7 @@ test('the last pools stay in view and count on while the connection is away, whi
   last().accept();
   last().send({ poolB: { totalUnits: 5 } });
   await time.advance(4 * seconds);
-  expect(box.poolCountdown).toBe(80);
+  expect(box.poolCountdown.left).toBe(80);
 
   box.onClose();
   expect(last().signal.aborted).toBe(true);

@@ -94,13 +94,6 @@ export const noticeOf = ({ poolNo, winnerCount, totalRewardYuan }: BlindBoxSnaps
 
 export const poolYuan = (pool: BlindBoxPool) => yuanText(pool.totalUnits);
 
-/** "01:02:05"; hours go on beyond a day. */
-export function durationText(seconds: number): string {
-  const left = Math.max(0, seconds);
-  const parts = [Math.floor(left / 3600), Math.floor(left / 60) % 60, left % 60];
-  return parts.map((part) => String(part).padStart(2, '0')).join(':');
-}
-
 const invited = (key: string) => (json: Json) => count(key)(asMap(json.invitationSummary));
 
 /** What the resident has to open pool B with. */

@@ -1,10 +1,11 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Controller } from '@/app/core/navigation/entry';
+import { Countdown, clockText } from '@/app/core/utils/countdown';
 import { failureText } from '@/app/core/utils/failure';
 import { asMap, type Json } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { PagedList } from '@/app/core/utils/paged_list';
-import { durationText, emptySnapshot, isPoolEvent, mergeSnapshot } from '@/app/data/models/blind_box_models';
+import { emptySnapshot, isPoolEvent, mergeSnapshot } from '@/app/data/models/blind_box_models';
 import { getInvitations, getMyKeys, getPoolHistory, watchPool } from '@/app/data/providers/blind_box';
 import { printDebug } from '@/app/data/services/logger_service';
 import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
@@ -19,10 +20,13 @@ export class BlindBoxController implements Controller {
   hasPoolData = false;
   connecting = true;
   connectionError = '';
+  /** The phone's clock goes on alone until the server tells again. */
+  readonly poolCountdown = new Countdown();
+  readonly keysCountdown = new Countdown();
 
   readonly keys = new Loaded(async () => {
     const keys = await getMyKeys();
-    this.keysDeadline = this.deadline(keys.countdownSeconds);
+    if (!this.isClosed) this.keysCountdown.start(keys.countdownSeconds ?? 0);
     return keys;
   });
   readonly issues = new Loaded(getPoolHistory);
@@ -32,45 +36,32 @@ export class BlindBoxController implements Controller {
     describe: () => '邀请记录加载失败，点击重试',
   });
 
-  private now = clock.now();
-  /** Fixed when the server tells, so that the phone's clock goes on alone until it tells again. */
-  private poolDeadline?: number = undefined;
-  private keysDeadline?: number = undefined;
+  private isClosed = false;
   private link?: AbortController = undefined;
-  private stops: (() => void)[] = [];
+  private stopFollowing = () => {};
   private stopWaiting = () => {};
 
   constructor(private readonly watch = watchPool) {
-    makeAutoObservable<this, 'watch' | 'link' | 'stops' | 'stopWaiting'>(
+    makeAutoObservable<this, 'watch' | 'link' | 'stopFollowing' | 'stopWaiting'>(
       this,
-      { snapshot: observableRef, watch: false, link: false, stops: false, stopWaiting: false },
+      { snapshot: observableRef, watch: false, link: false, stopFollowing: false, stopWaiting: false },
       { autoBind: true },
     );
   }
 
   onInit() {
-    this.stops = [
-      clock.every(1000, () => this.tick()),
-      onForegroundChange((foreground) => {
-        this.tick();
-        if (foreground) this.connect();
-        else this.disconnect();
-      }),
-    ];
+    this.stopFollowing = onForegroundChange((foreground) =>
+      foreground ? this.connect() : this.disconnect(),
+    );
     this.connect();
   }
 
   onClose() {
-    for (const stop of this.stops) stop();
+    this.isClosed = true;
+    this.stopFollowing();
     this.disconnect();
-  }
-
-  get poolCountdown() {
-    return this.secondsUntil(this.poolDeadline);
-  }
-
-  get keysCountdown() {
-    return this.secondsUntil(this.keysDeadline);
+    this.poolCountdown.stop();
+    this.keysCountdown.stop();
   }
 
   get countdownLabel() {
@@ -78,7 +69,7 @@ export class BlindBoxController implements Controller {
     if (!this.hasPoolData) return '开奖倒计时：--:--:--';
     if (status === 'DRAFT') return '本期待开始';
     if (remainingSeconds === undefined) return '等待开奖时间';
-    return `开奖倒计时：${durationText(this.poolCountdown)}`;
+    return `开奖倒计时：${clockText(this.poolCountdown.left)}`;
   }
 
   refreshKeys() {
@@ -119,7 +110,7 @@ export class BlindBoxController implements Controller {
     const { poolNo, poolA } = this.snapshot;
     const isTold = 'remainingSeconds' in asMap(event.poolA);
     if (isTold || poolNo !== before.poolNo || poolA.status !== before.poolA.status)
-      this.poolDeadline = this.deadline(poolA.remainingSeconds);
+      this.poolCountdown.start(poolA.remainingSeconds ?? 0);
   }
 
   /** The last data stays in view, and the countdown goes on. */
@@ -137,18 +128,5 @@ export class BlindBoxController implements Controller {
   private disconnect() {
     this.stopWaiting();
     this.link?.abort();
-  }
-
-  private tick() {
-    this.now = clock.now();
-  }
-
-  private deadline(seconds: number | undefined) {
-    this.tick();
-    return seconds === undefined ? undefined : this.now + seconds * 1000;
-  }
-
-  private secondsUntil(deadline = 0) {
-    return Math.max(0, Math.ceil((deadline - this.now) / 1000));
   }
 }

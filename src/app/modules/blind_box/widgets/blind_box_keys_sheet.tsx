@@ -1,9 +1,10 @@
 import { observer } from 'mobx-react-lite';
+import { clockText } from '@/app/core/utils/countdown';
 import { Icon } from '@/app/core/widgets/icon';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { PickerSheet } from '@/app/core/widgets/picker_sheet';
 import { EmptyState, ErrorState } from '@/app/core/widgets/states';
-import { type BlindBoxInvitation, durationText } from '@/app/data/models/blind_box_models';
+import type { BlindBoxInvitation } from '@/app/data/models/blind_box_models';
 import clockIcon from '@/assets/images/blind_box/clock.svg?raw';
 import left from '@/assets/images/blind_box/decor_left.webp';
 import right from '@/assets/images/blind_box/decor_right.webp';
@@ -37,7 +38,7 @@ export const BlindBoxKeysSheet = observer(function BlindBoxKeysSheet({ box }: { 
             <small>
               {keys?.countdownSeconds === undefined
                 ? '荣钥获取截止时间待公布'
-                : `${durationText(box.keysCountdown)} 后荣钥获取截止`}
+                : `${clockText(box.keysCountdown.left)} 后荣钥获取截止`}
             </small>
           </div>
           <Icon svg={clockIcon} size={18} />

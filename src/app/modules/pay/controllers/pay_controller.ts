@@ -4,6 +4,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { fenOf, readYuan } from '@/app/core/payment/money';
 import { pay } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
+import { Countdown } from '@/app/core/utils/countdown';
 import { asMap, type Int64, JsonValue } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { textRule } from '@/app/core/utils/readers';
@@ -16,7 +17,6 @@ import {
   createSecondHandPay,
   submitEmploymentOrderPayment,
 } from '@/app/data/providers/pay';
-import { clock } from '@/platform/clock';
 import type { PaidArguments, PayArguments } from '../pay_arguments';
 
 const filled = textRule({ pick: 'filled', trim: true });
@@ -27,29 +27,18 @@ const orderPages = ['/order/my', '/order/my/detail', '/mine/sold-orders/employme
 
 export class PayController {
   way?: PayWay = undefined;
-  remainSeconds = 0;
-  private stopTicking = () => {};
+  readonly remaining = new Countdown();
 
   constructor(private readonly entry: Entry<'/pay/pay'>) {
-    makeAutoObservable<this, 'entry' | 'stopTicking'>(
-      this,
-      { entry: false, stopTicking: false },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'entry'>(this, { entry: false }, { autoBind: true });
   }
 
   onInit() {
-    const end = clock.now() + (this.args.remainSeconds ?? 0) * 1000;
-    const tick = () => {
-      this.remainSeconds = Math.max(0, Math.ceil((end - clock.now()) / 1000));
-      if (this.remainSeconds === 0) this.stopTicking();
-    };
-    this.stopTicking = clock.every(1000, tick);
-    tick();
+    this.remaining.start(this.args.remainSeconds ?? 0);
   }
 
   onClose() {
-    this.stopTicking();
+    this.remaining.stop();
   }
 
   /** Pages reopened by a late reply have them from the phone's store. */
@@ -69,7 +58,7 @@ export class PayController {
   }
 
   get remainTime() {
-    const [minutes, seconds] = [Math.floor(this.remainSeconds / 60), this.remainSeconds % 60];
+    const [minutes, seconds] = [Math.floor(this.remaining.left / 60), this.remaining.left % 60];
     return [minutes, seconds].map((part) => String(part).padStart(2, '0')).join(':');
   }
 
