@@ -40,6 +40,11 @@ async function main() {
       <MyApp />
     </StrictMode>,
   );
+  // While the start asks the server, the code of the page that most likely follows is on its way.
+  const next = preferences.get('auth_user_info') ? ['/main/tab', '/pet-manager'] : ['/login'];
+  for (const name of next) nav.prepare(name);
+  // All others come once the resident has arrived, so that they hold nothing up.
+  await when(() => nav.page?.name !== '/auth-gate' && nav.page?.phase === 'settled');
   clock.after(2000, () => nav.preload());
 }
 

@@ -40,6 +40,16 @@ export const idle = () =>
     ? new Promise<unknown>((resolve) => requestIdleCallback(resolve))
     : wait(200);
 
+/** Runs once the next picture is on the screen, for what residents don't wait for. Can be called off. */
+export function afterPaint(run: () => void): Cancel {
+  let cancel: Cancel;
+  const frame = requestAnimationFrame(() => {
+    cancel = clock.after(0, run);
+  });
+  cancel = () => cancelAnimationFrame(frame);
+  return () => cancel();
+}
+
 /** Completes like `work`, but fails with `message` when that takes longer than `ms`. */
 export function within<T>(ms: number, work: Promise<T>, message = '请求超时'): Promise<T> {
   return new Promise((resolve, reject) => {

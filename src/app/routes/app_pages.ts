@@ -1,4 +1,5 @@
 import type { Routes } from '@/app/core/navigation/navigator';
+import authGate from '@/app/modules/auth_gate/bindings/auth_gate_binding';
 import { accountPages } from './account_pages';
 import { assistantPages } from './assistant_pages';
 import { charityPages } from './charity_pages';
@@ -13,7 +14,8 @@ import { squarePages } from './square_pages';
 
 /** Every page that can be opened by name, with its code fetched on demand. Names are used verbatim. */
 export const routes: Routes = {
-  '/auth-gate': () => import('@/app/modules/auth_gate/bindings/auth_gate_binding'),
+  // Every start begins here: its code comes with the app's own.
+  '/auth-gate': async () => ({ default: authGate }),
   '/login': () => import('@/app/modules/login/bindings/login_binding'),
   '/main/tab': () => import('@/app/modules/main_tab/bindings/main_tab_binding'),
   '/common/web': () => import('@/app/modules/common/web/common_web_view'),

@@ -1,4 +1,5 @@
 import { reaction } from 'mobx';
+import { afterPaint } from '@/platform/clock';
 import { isNative } from '@/platform/native';
 import { nav } from './navigator';
 
@@ -18,11 +19,14 @@ export async function followBack() {
   const label = () => history.replaceState(depth, '', address());
   const addEntry = () => history.pushState(++depth, '', address());
   addEntry();
+  // Laying down an entry takes a while, and residents wait for the page, not for its address.
+  const later = { scheduler: (run: () => void) => void afterPaint(run) };
   reaction(
     () => nav.stack.filter((item) => item.isOpen).length,
     (open, before) => open > before && addEntry(),
+    later,
   );
-  reaction(address, label);
+  reaction(address, label, later);
   addEventListener('popstate', ({ state }) => {
     const isBack = Number(state) < depth;
     depth = Number(state);

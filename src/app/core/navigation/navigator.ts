@@ -191,8 +191,13 @@ class Navigator {
   async preload() {
     for (const name of Object.keys(this.#routes)) {
       await idle();
-      await this.#load(name).catch(() => undefined);
+      await this.prepare(name);
     }
+  }
+
+  /** Fetches a page's code before it is opened; a failure shows when it is. */
+  async prepare(name: string) {
+    await this.#load(name).catch(() => undefined);
   }
 
   async #load(name: string): Promise<Page> {

@@ -41,7 +41,7 @@ const PageFrame = observer(function PageFrame({ entry, covered }: { entry: Entry
       data-route={entry.name}
       data-item={entry.id}
       data-covered={covered || undefined}
-      inert={entry !== nav.top}
+      inert={isOutOfReach(entry)}
     >
       <EntryContext value={entry}>
         <FailureBoundary>
@@ -51,6 +51,15 @@ const PageFrame = observer(function PageFrame({ entry, covered }: { entry: Entry
     </main>
   );
 });
+
+/**
+ * Not before the next page has come in: it takes a new look at everything on this one, while residents wait. Taps are
+ * kept off both meanwhile.
+ */
+function isOutOfReach(entry: Entry) {
+  const { top } = nav;
+  return top !== entry && !(top instanceof Entry && top.phase === 'entering' && top.below === entry);
+}
 
 const OverlayFrame = observer(function OverlayFrame({ overlay }: { overlay: Overlay }) {
   const frame = useMotion(overlay);

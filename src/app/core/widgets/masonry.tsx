@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useLayoutEffect, useState } from 'react';
-import { clock } from '@/platform/clock';
+import { afterPaint } from '@/platform/clock';
 import { type Length, length } from './length';
 import css from './masonry.module.css';
 import { MasonryLayout } from './masonry_layout';
@@ -212,13 +212,10 @@ class Grid<T> {
     // Once it is drawn, it is measured, and that leads here again.
     if (isAtOnce && this.#choose(0)) return;
     if (this.#stopTurn) return;
-    const frame = requestAnimationFrame(() => {
-      this.#stopTurn = clock.after(0, () => {
-        this.#stopTurn = undefined;
-        this.#drawNext();
-      });
+    this.#stopTurn = afterPaint(() => {
+      this.#stopTurn = undefined;
+      this.#drawNext();
     });
-    this.#stopTurn = () => cancelAnimationFrame(frame);
   }
 
   #choose(fresh: number) {
