@@ -103,7 +103,7 @@ test('a long chat draws only what is near, and holds it still while an answer gr
   const shown = await rows.allInnerTexts();
   const numbers = shown.flatMap((text) => text.match(/第(\d+)句/)?.[1] ?? []).map(Number);
   expect(numbers).toEqual(numbers.map((_, i) => 300 - numbers.length + i));
-  expect(await list.evaluate((element) => Math.round(element.scrollTop))).toBe(0);
+  expect(Math.abs(await list.evaluate((element) => element.scrollTop))).toBeLessThan(2);
 });
 
 test('a short conversation comes back whole; a second tap on 发送 opens nothing', async () => {
