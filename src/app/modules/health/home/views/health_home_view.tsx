@@ -46,7 +46,7 @@ export const HealthHomeView = observer(function HealthHomeView({ active = true }
 
   return (
     <div className={`air ${css.page}`}>
-      <ScrollView className={css.scroller} onRefresh={refresh}>
+      <ScrollView className={`melts ${css.scroller}`} onRefresh={refresh}>
         <header className={css.header}>
           <div>
             <PlaceButton ref={place} className={css.place} />
