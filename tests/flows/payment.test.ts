@@ -5,13 +5,13 @@ import { openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
-/** The pay page of an order that 林小满 hasn't paid. */
-async function openPayPage(business: 'secondHand' | 'service', orderType: string) {
-  const phone = await openApp({ as: '13800138000' });
+/** The pay page of an order that somebody hasn't paid. */
+async function openPayPage(business: 'secondHand' | 'service', orderType: string, as = '13800138000') {
+  const phone = await openApp({ as });
   await phone.screen('/main/tab').waitFor();
   const { world } = phone.standIn;
   const order = ordersOf(world).find(
-    (one) => one.business === business && one.buyer.phone === '13800138000' && one.history.length === 1,
+    (one) => one.business === business && one.buyer.phone === as && one.history.length === 1,
   );
   if (!order) throw new Error('everything is paid');
   const args = { orderType, price: order.fen / 100, productName: order.title, orderId: String(order.id) };
@@ -50,4 +50,21 @@ test('a cancelled WeChat payment can be made again', async () => {
   await page.getByRole('button', { name: '付款', exact: true }).tap();
   await screen('/pay/success/prize').waitFor();
   expect(order.state).toBe(2);
+});
+
+test('whoever has no pay password sets one first', async () => {
+  const { page, screen, order, confirm } = await openPayPage('secondHand', 'secondh', '13600136000');
+  await page.getByRole('radio', { name: '账号支付' }).tap();
+  await confirm.tap();
+  const form = screen('/settings/pay-password');
+  await form.getByLabel('请输入支付密码').fill('12345x6');
+  await form.getByLabel('请再次输入支付密码').fill('654321');
+  await form.getByRole('button', { name: '确认' }).tap();
+  await form.getByText('两次密码输入不一致').waitFor();
+  await form.getByLabel('请再次输入支付密码').fill('123456');
+  await form.getByRole('button', { name: '确认' }).tap();
+  await screen('/pay/pay').waitFor();
+  expect(order.buyer.payPassword).toBe('123456');
+  await confirm.tap();
+  await page.getByLabel('请输入6位支付密码').waitFor();
 });

@@ -1,0 +1,11 @@
+import { page } from '@/app/core/navigation/entry';
+import { SettingsPayPasswordController } from '../controllers/settings_pay_password_controller';
+import { SettingsPayPasswordView } from '../views/settings_pay_password_view';
+
+declare global {
+  interface PageTypes {
+    '/settings/pay-password': { result: true };
+  }
+}
+
+export default page(SettingsPayPasswordView, (entry) => entry.put(SettingsPayPasswordController));
