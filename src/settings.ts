@@ -21,6 +21,8 @@ export const settings = {
   testSocketHost: env.VITE_TEST_SOCKET_HOST ?? '',
   /** Host of the agreement pages. */
   webHost: address('VITE_WEB_HOST'),
+  /** Where pictures are whose address the server sends without a host. */
+  fileServer: address('VITE_FILE_SERVER'),
   /** The web shop for residents who run a business; empty in builds without one. */
   merchantWeb: env.VITE_MERCHANT_WEB ? address('VITE_MERCHANT_WEB') : '',
   /** Shared with the server; signs requests for SMS codes. */

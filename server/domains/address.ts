@@ -1,24 +1,63 @@
-import { type MakeDomain, paged } from '../domain.ts';
-import { addressesOf } from '../shared/addresses.ts';
+import { asMap, type Json, JsonValue } from '../../src/app/core/utils/json_value.ts';
+import { type Call, type MakeDomain, paged, refuse } from '../domain.ts';
+import { type Address, addressesOf, addressFor } from '../shared/addresses.ts';
+import type { Resident } from '../world.ts';
 
 /** Where residents have things delivered. */
-export const address: MakeDomain = (world) => ({
-  calls: {
-    'GET visit/address/androidList': ({ query, resident }) => {
-      const found = addressesOf(world).filter(
-        ({ owner, isDefault }) => owner === resident && (query.default1 !== '1' || isDefault),
-      );
-      const rows = found.map((one) => ({
-        ...one.more,
-        id: one.id,
-        userId: one.owner.id,
-        nikename: one.name,
-        tel: one.phone,
-        address: one.place,
-        houseCode: one.house,
-        default1: one.isDefault ? 1 : 0,
-      }));
-      return paged(rows, query);
+export const address: MakeDomain = (world) => {
+  const own = (resident: Resident) => addressesOf(world).filter(({ owner }) => owner === resident);
+
+  function setDefault(chosen: Address) {
+    for (const one of own(chosen.owner)) one.isDefault = one === chosen;
+  }
+
+  function save({ body, resident: owner }: Call) {
+    const isNew = body.modify !== true;
+    const text = (key: string) => String(body[key] ?? '').trim();
+    const [name, phone, place, house] = ['name', 'phone', 'address', 'houseCode'].map(text) as [
+      string,
+      string,
+      string,
+      string,
+    ];
+    if (!name || !place || !house) refuse('请完善地址信息');
+    if (!/^1[3-9]\d{9}$/.test(phone)) refuse('请输入正确的手机号');
+    const keys = ['sex', 'province', 'city', 'district', 'street', 'poiName', 'latitude', 'longitude'];
+    const more: Json = Object.fromEntries(keys.map((key) => [key, body[key]]));
+    more.locationInfo = { ...asMap(body.locationInfo) };
+    const saved = isNew
+      ? { id: world.newId(), owner, isDefault: own(owner).length === 0 }
+      : addressFor(world, owner, body.id);
+    Object.assign(saved, { name, phone, place, house, more });
+    if (isNew) addressesOf(world).push(saved as Address);
+    if (JsonValue.intValue(body.default1) === 1) setDefault(saved as Address);
+    else if (own(owner).length > 1) saved.isDefault = false;
+  }
+
+  return {
+    calls: {
+      'GET visit/address/androidList': ({ query, resident }) => {
+        const found = own(resident).filter(({ isDefault }) => query.default1 !== '1' || isDefault);
+        const rows = found.map((one) => ({
+          ...one.more,
+          id: one.id,
+          userId: one.owner.id,
+          nikename: one.name,
+          tel: one.phone,
+          address: one.place,
+          houseCode: one.house,
+          default1: one.isDefault ? 1 : 0,
+        }));
+        return paged(rows, query);
+      },
+      'POST visit/address': save,
+      'DELETE visit/address/:id': ({ params, resident }) => {
+        const all = addressesOf(world);
+        const gone = addressFor(world, resident, params.id);
+        all.splice(all.indexOf(gone), 1);
+      },
+      'GET visit/address/setDefaultAddress': ({ query, resident }) =>
+        setDefault(addressFor(world, resident, query.id)),
     },
-  },
-});
+  };
+};

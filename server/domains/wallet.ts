@@ -84,7 +84,7 @@ export const wallet: MakeDomain = (world) => {
   ) {
     const order = orderFor(world, resident, id, 'buyer');
     if (order.business !== business) refuse('订单不存在');
-    if (fen !== undefined && fen !== order.fen) refuse('订单金额已变更，请刷新后重试');
+    if (fen !== undefined && fen !== order.fen - order.points) refuse('订单金额已变更，请刷新后重试');
     const password = secret === undefined ? undefined : decryptPayPassword(world, secret);
     return payOrder(world, order, channels[String(channel)] ?? refuse('支付方式无效'), { password });
   }

@@ -1,5 +1,5 @@
 import { timeText } from '../domain.ts';
-import { addressesOf } from '../shared/addresses.ts';
+import { addressesOf, addressText } from '../shared/addresses.ts';
 import { catalogueOf } from '../shared/catalogue.ts';
 import { type Account, book, type EntryKind } from '../shared/ledger.ts';
 import { type Listing, listingsOf, publish } from '../shared/listings.ts';
@@ -237,7 +237,7 @@ function meeting(world: World, { nickName, phone }: Resident) {
   return {
     contactName: home?.name ?? nickName,
     contactPhone: phone,
-    serviceAddress: home?.place ?? '澄屿花园',
+    serviceAddress: home ? addressText(home) : '澄屿花园',
     serviceTime: `${timeText(world.now() + 26 * hour).slice(0, 13)}:00:00`,
     remark: '',
   };

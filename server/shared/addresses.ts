@@ -1,6 +1,7 @@
 import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
 import { byId, refuse } from '../domain.ts';
 import { addresses as seeds } from '../seeds/addresses.ts';
+import { type Place, places } from '../seeds/places.ts';
 import type { Resident, World } from '../world.ts';
 
 export interface Address {
@@ -19,18 +20,32 @@ export interface Address {
 export const addressesOf = (world: World): Address[] =>
   world.part('addresses', () =>
     Object.entries(seeds).flatMap(([phone, rows]) =>
-      rows.map(([name, tel, place], i) => ({
-        id: world.newId(),
-        owner: world.byPhone(phone) as Resident,
-        name,
-        phone: tel,
-        place,
-        house: '',
-        isDefault: i === 0,
-        more: {},
-      })),
+      rows.map(([name, tel, sex, where, house], i) => {
+        const spot = places.find((one) => one.name === where) as Place;
+        const { province, city, district } = spot.area;
+        return {
+          id: world.newId(),
+          owner: world.byPhone(phone) as Resident,
+          name,
+          phone: tel,
+          place: `${city}${district}${spot.address}${where}`,
+          house,
+          isDefault: i === 0,
+          more: {
+            sex: sex === '先生' ? 1 : 2,
+            province,
+            city,
+            district,
+            poiName: where,
+            latitude: spot.latitude,
+            longitude: spot.longitude,
+          },
+        };
+      }),
     ),
   );
+
+export const addressText = ({ place, house }: Address) => `${place}${house}`;
 
 /** Where something of the resident's goes: nobody else's address will do. */
 export const addressFor = (world: World, owner: Resident, id: unknown): Address => {

@@ -45,6 +45,8 @@ export interface Order {
   spec: string;
   count: number;
   fen: number;
+  /** The part of it that the buyer's points pay, each a fen. */
+  points: number;
   state: number;
   /** All its states so far. */
   history: { state: number; time: number; note: string }[];
@@ -73,6 +75,7 @@ export function placeOrder(
   const order: Order = {
     spec: '',
     count: 1,
+    points: 0,
     more: {},
     ...what,
     id,
@@ -110,7 +113,7 @@ export function payOrder(
   world: World,
   order: Order,
   channel: Channel,
-  { password, points = 0 }: { password?: string; points?: number } = {},
+  { password, points = order.points }: { password?: string; points?: number } = {},
 ): Payment {
   if (order.state !== states[order.business].unpaid) refuse('订单已支付或已失效');
   if (order.business === 'secondHand') stillThere(world, order.itemId);

@@ -65,8 +65,8 @@ const SelectAddress = observer(function SelectAddress({ address, addresses, onSe
             >
               <RadioIcon selected={one.id === selected} />
               <span>
-                <b className="cut">{`${one.nikename} ${one.tel}`}</b>
-                <small className="cut-2">{one.address}</small>
+                <b className="cut">{`${one.who} ${one.phone}`}</b>
+                <small className="cut-2">{one.whole}</small>
               </span>
             </button>
             <button type="button" className="press" aria-label="编辑地址" onClick={() => edit(one)}>

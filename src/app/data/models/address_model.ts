@@ -1,12 +1,88 @@
-import { intRule, type Model, model, textRule } from '@/app/core/utils/readers';
+import { isMap, type Json } from '@/app/core/utils/json_value';
+import { countRule, intRule, type Model, model, realRule, textRule } from '@/app/core/utils/readers';
+import { LocationInfoModel } from './location_info_model';
 
 const text = textRule();
+const filled = textRule({ pick: 'filled' });
+const count = countRule();
+const degrees = realRule();
+const titles: Record<number, string> = { 1: '先生', 2: '女士' };
 
 /** One of a resident's delivery addresses. */
-export const AddressModel = model({
-  id: intRule()('id'),
-  nikename: text('nikename', 'name'),
-  tel: text('tel', 'phone'),
-  address: text('address', 'memberAddress'),
-});
+export const AddressModel = model(
+  {
+    /** 0 until it was saved. */
+    id: intRule()('id'),
+    userId: intRule()('userId'),
+    name: filled('name', 'nikename'),
+    phone: filled('phone', 'tel'),
+    sex: count('sex'),
+    /** The place on the map. */
+    address: text('address', 'memberAddress'),
+    /** What the resident typed: building, unit, room. */
+    houseCode: text('houseCode', 'house_code'),
+    locationInfo: ({ locationInfo }: Json) =>
+      isMap(locationInfo) ? LocationInfoModel.fromJson(locationInfo) : undefined,
+    province: text('province'),
+    city: text('city'),
+    district: text('district'),
+    street: text('street'),
+    poiName: text('poiName'),
+    latitude: degrees('latitude'),
+    longitude: degrees('longitude'),
+    isDefault: (json: Json) =>
+      json.isDefault === true || count('hasDefault')(json) === 1 || count('default1')(json) === 1,
+  },
+  {
+    get who(): string {
+      return this.name ? `${this.name}${titles[this.sex] ?? ''}` : '联系人';
+    },
+    get place(): LocationInfoModel {
+      const { latitude, longitude, province, city, district, street, address, poiName } = this;
+      return new LocationInfoModel({
+        latitude,
+        longitude,
+        province,
+        city,
+        district,
+        street,
+        address,
+        poiName,
+      });
+    },
+    /** The place and what was typed, in one line. */
+    get whole(): string {
+      const { houseCode } = this;
+      const place = this.locationInfo?.fullAddress || this.place.fullAddress;
+      return place.includes(houseCode) ? place : `${place}${houseCode}`;
+    },
+  },
+);
 export type AddressModel = Model<typeof AddressModel>;
+
+/** As the server wants it, which has two names for most things. */
+export function addressJson(one: AddressModel): Json {
+  const { id, userId, name, phone, sex, houseCode, address, province, city, district, street, poiName } = one;
+  const default1 = one.isDefault ? 1 : 0;
+  return {
+    id,
+    name,
+    phone,
+    sex,
+    houseCode,
+    locationInfo: one.locationInfo?.toJson() ?? null,
+    userId,
+    nikename: name,
+    tel: phone,
+    province,
+    city,
+    district,
+    street,
+    poiName,
+    latitude: String(one.latitude),
+    longitude: String(one.longitude),
+    address,
+    default1,
+    hasDefault: default1,
+  };
+}

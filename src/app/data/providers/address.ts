@@ -1,5 +1,6 @@
 import { DioHttp } from '@/app/core/utils/dio_http';
-import { AddressModel } from '@/app/data/models/address_model';
+import type { Int64 } from '@/app/core/utils/json_value';
+import { AddressModel, addressJson } from '@/app/data/models/address_model';
 import { withRows } from '@/app/data/models/response_model';
 
 /** The resident's delivery addresses, or only the default one. */
@@ -7,3 +8,27 @@ export async function getAddressList(limit: number, { isDefault = false } = {}) 
   const queryParameters = { page: 1, limit, ...(isDefault && { default1: 1 }) };
   return withRows(await DioHttp.get('visit/address/androidList', { queryParameters }), AddressModel);
 }
+
+export async function getDefaultAddress(): Promise<AddressModel | undefined> {
+  const { rows = [] } = await getAddressList(1, { isDefault: true });
+  return rows[0];
+}
+
+const loading = { extra: { loading: true } };
+
+export const addAddress = (address: AddressModel) =>
+  DioHttp.post('visit/address', { data: addressJson(address), ...loading });
+
+export const updateAddress = (address: AddressModel) =>
+  DioHttp.post('visit/address', {
+    data: { ...addressJson(address), modify: true, isModify: true },
+    ...loading,
+  });
+
+export const deleteAddress = (id: Int64) => DioHttp.delete(`visit/address/${id}`);
+
+export const setDefaultAddress = (id: Int64) =>
+  DioHttp.get('visit/address/setDefaultAddress', {
+    queryParameters: { id },
+    extra: { loading: true, acts: true },
+  });

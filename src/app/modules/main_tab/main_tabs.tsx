@@ -40,8 +40,8 @@ export const mainTabs: MainTab[] = [
   {
     label: '本地商圈',
     icon: { line: mall, chosen: mallChosen },
-    ground: 'var(--page)',
-    page: comingSoon('本地商圈正在路上', '楼下的好店和上门服务，很快在这里见面'),
+    ground: 'var(--page-mall)',
+    page: () => import('@/app/modules/local_mall/bindings/local_mall_binding'),
   },
   {
     label: '宠物管家',

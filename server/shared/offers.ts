@@ -1,0 +1,132 @@
+import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
+import { refuse, timeText } from '../domain.ts';
+import { metresFrom } from '../seeds/places.ts';
+import type { World } from '../world.ts';
+import { catalogueOf, type Product, type Shop, type Trade, type Worker } from './catalogue.ts';
+import { yuan } from './ledger.ts';
+
+/** A service as one person does it: that is what residents book. */
+export interface Offer {
+  id: Int64;
+  product: Product;
+  worker: Worker;
+  picture: string;
+}
+
+export const offersOf = (world: World): Offer[] =>
+  world.part('offers', () => {
+    const services = catalogueOf(world).products.filter(({ trade }) => trade === 'service');
+    const team = Math.max(...services.map(({ workers }) => workers.length));
+    // Every service once before anybody's second offer: the first page shows what there is.
+    return Array.from({ length: team }).flatMap((_, turn) =>
+      services.flatMap((product, n) => {
+        const worker = turn < product.workers.length && product.workers[(n + turn) % product.workers.length];
+        if (!worker) return [];
+        const picture = turn === 0 ? (product.pictures[0] as string) : worker.avatar;
+        return [{ id: world.newId(), product, worker, picture }];
+      }),
+    );
+  });
+
+/** What the app calls the trades. */
+const mallTypes: Record<Trade, number> = { group: 1, store: 2, service: 3 };
+const types: Record<Trade, string> = { group: 'group', store: 'mall', service: 'ser' };
+
+interface Row {
+  id: Int64;
+  product: Product;
+  worker?: Worker;
+  picture: string;
+  metres: number;
+}
+
+const orders = {
+  near: (a: Row, b: Row) => a.metres - b.metres,
+  sold: (a: Row, b: Row) => b.product.sold - a.product.sold,
+  good: (a: Row, b: Row) => b.product.score - a.product.score,
+  cheap: (a: Row, b: Row) => a.product.specs[0].fen - b.product.specs[0].fen,
+};
+export type Order = keyof typeof orders;
+
+/** One search behind every list of products; `sorts` are the orders behind "sortType" 1, 2, 3 and 4. */
+export function searchOffers(world: World, query: Json, sorts: Order[]): Json[] {
+  const { products } = catalogueOf(world);
+  const metres = (shop: Shop) => metresFrom(query, shop.place);
+  const places = new Map<Trade, number>();
+  const rows: (Row & { turn: number })[] = [
+    ...products
+      .filter(({ trade }) => trade !== 'service')
+      .map((product) => ({ id: product.id, product, picture: product.pictures[0] as string })),
+    ...offersOf(world),
+  ].map((one) => {
+    const turn = places.get(one.product.trade) ?? 0;
+    places.set(one.product.trade, turn + 1);
+    return { ...one, turn, metres: metres(one.product.shop) };
+  });
+  const word = String(query.content ?? '').trim();
+  const found = rows.filter(({ product }) => {
+    const { category, shop, trade, name, text } = product;
+    const classes = [category.id, category.parent?.id].map(String);
+    return (
+      (!query.mallType || String(mallTypes[trade]) === String(query.mallType)) &&
+      (!query.classId || classes.includes(String(query.classId))) &&
+      (!query.tenantId || String(shop.id) === String(query.tenantId)) &&
+      [name, text, shop.name, category.name, category.parent?.name].some((part) => part?.includes(word))
+    );
+  });
+  const order = sorts[Number(query.sortType) - 1];
+  // Without an order, the trades take turns.
+  found.sort(order ? orders[order] : (a, b) => a.turn - b.turn);
+  return found.map((row) => rowOf(world, row));
+}
+
+function rowOf(world: World, { id, product, worker, metres, picture: file }: Row): Json {
+  const { trade, shop, specs, name, sold, score } = product;
+  const prices = specs.map(({ fen }) => fen);
+  const picture = world.file(file);
+  const about = {
+    store: {
+      productName: name,
+      productPrice: yuan(specs[0].oldFen),
+      productPriceNow: yuan(specs[0].fen),
+      pic: picture,
+    },
+    service: {
+      serProductId: product.id,
+      serProductName: name,
+      serName: worker?.name,
+      specName: priceText(product),
+      firstImg: picture,
+    },
+    group: {
+      groupName: name,
+      salePriceRange: [...new Set([Math.min(...prices), Math.max(...prices)])].map(yuan).join('-'),
+      arrivalDateStr: timeText(world.now() + 24 * 3_600_000).slice(5, 10),
+      siteName: product.pickup?.name,
+      imgList: [picture],
+    },
+  }[trade];
+  return {
+    id,
+    type: types[trade],
+    mallType: mallTypes[trade],
+    distance: Math.round(metres),
+    sales: sold,
+    score,
+    detail: { id, tenantId: shop.id, tenantName: shop.name, content: product.text, sales: sold, ...about },
+  };
+}
+
+/** "90元/2小时" */
+export const priceText = ({ specs: [{ fen, name }] }: Product) => `${fen / 100}元/${name}`;
+
+export const offerOf = (world: World, id: unknown, productId?: unknown): Offer =>
+  offersOf(world).find(
+    (offer) =>
+      String(offer.id) === String(id) &&
+      (productId === undefined || String(offer.product.id) === String(productId)),
+  ) ?? refuse('该服务已下架');
+
+/** "850m" */
+export const distanceText = (metres: number) =>
+  metres < 1000 ? `${Math.round(metres)}m` : `${(metres / 1000).toFixed(1)}km`;

@@ -1,0 +1,63 @@
+import type { ReactNode } from 'react';
+import arrow from '@/assets/images/arrow_right.svg?raw';
+import { Icon } from '../icon';
+import css from './block.module.css';
+
+interface BlockProps {
+  title?: string;
+  /** At the right of the title. */
+  action?: ReactNode;
+  children: ReactNode;
+  className?: string;
+}
+
+/** A white part of a page in the mall's grey. */
+export const Block = ({ title, action, children, className = '' }: BlockProps) => (
+  <section className={`${css.block} ${className}`}>
+    {title && (
+      <header>
+        <h2>{title}</h2>
+        {action}
+      </header>
+    )}
+    {children}
+  </section>
+);
+
+interface FactProps {
+  label: string;
+  /** In small letters below the label. */
+  note?: string;
+  value?: string;
+  /** A value that saves money. */
+  isOff?: boolean;
+  /** Leads on. */
+  onTap?: () => void;
+  /** After the value, such as a switch. */
+  children?: ReactNode;
+}
+
+/** A row of a block: what it is, what it says, and an arrow where it leads on. */
+export function Fact({ label, note, value, isOff, onTap, children }: FactProps) {
+  const content = (
+    <>
+      <span className={css.label}>
+        {label}
+        {note && <small className="num">{note}</small>}
+      </span>
+      {value && (
+        <span className="num cut" data-off={isOff || undefined}>
+          {value}
+        </span>
+      )}
+      {children}
+      {onTap && <Icon svg={arrow} size={16} />}
+    </>
+  );
+  if (!onTap) return <div className={css.fact}>{content}</div>;
+  return (
+    <button type="button" className={`press ${css.fact}`} onClick={onTap}>
+      {content}
+    </button>
+  );
+}

@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react';
+import { NetImage } from '../net_image';
+import css from './bought.module.css';
+import { Price } from './price';
+
+interface Props {
+  image: string;
+  title: string;
+  /** What was chosen of it, when and where. */
+  notes?: string[];
+  price: string;
+  /** At the right of the price: how many, or what changes that. */
+  count?: ReactNode;
+}
+
+/** What is being bought, or was: on the way to the payment and in orders. */
+export const Bought = ({ image, title, notes = [], price, count }: Props) => (
+  <div className={css.bought}>
+    <NetImage url={image} width={80} height={80} />
+    <div>
+      <h3 className="cut-2">{title}</h3>
+      {notes.filter(Boolean).map((note) => (
+        <p key={note} className="cut">
+          {note}
+        </p>
+      ))}
+      <footer>
+        <Price text={price} size={16} />
+        <span className={`num ${css.count}`}>{count}</span>
+      </footer>
+    </div>
+  </div>
+);

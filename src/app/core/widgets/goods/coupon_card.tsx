@@ -1,0 +1,40 @@
+import type { MallCoupon } from '@/app/data/models/mall_coupon';
+import { RadioIcon } from '../list_row/radio_icon';
+import css from './coupon_card.module.css';
+
+interface Props {
+  coupon: MallCoupon;
+  isChosen?: boolean;
+  onTap: () => void;
+}
+
+/** A coupon: what it is worth, what it is for, and whether it counts yet. */
+export const CouponCard = ({ coupon, isChosen = false, onTap }: Props) => {
+  const { productName, tenantName, dates, worth, unit, isPercent, canUse } = coupon;
+  return (
+    <button
+      type="button"
+      className={`press ${css.coupon}`}
+      aria-pressed={isChosen}
+      data-shut={!canUse || undefined}
+      onClick={onTap}
+    >
+      <span className={`num ${css.worth}`}>
+        <b>
+          {!isPercent && <small>¥</small>}
+          {worth}
+          {isPercent && <small>{unit}</small>}
+        </b>
+      </span>
+      <span className="grow">
+        <b className="cut">{productName}</b>
+        {[tenantName, dates].filter(Boolean).map((line) => (
+          <small key={line} className="num cut">
+            {line}
+          </small>
+        ))}
+      </span>
+      {isChosen ? <RadioIcon selected /> : <span className={css.use}>{canUse ? '立即使用' : '未开始'}</span>}
+    </button>
+  );
+};

@@ -1,0 +1,37 @@
+import type { Int64 } from '@/app/core/utils/json_value';
+import { NetImage } from '../net_image';
+import { useCentred } from '../use_centred';
+import css from './kind_strip.module.css';
+
+interface Kind {
+  id: Int64;
+  name: string;
+  image: string;
+}
+
+interface Props<T> {
+  kinds: readonly T[];
+  chosen: Int64;
+  onChoose: (kind: T) => void;
+}
+
+/** Pictures above a list: which kind of things is in it. */
+export function KindStrip<T extends Kind>({ kinds, chosen, onChoose }: Props<T>) {
+  const strip = useCentred<HTMLDivElement>(chosen);
+  return (
+    <div ref={strip} className={css.strip} role="tablist">
+      {kinds.map((kind) => (
+        <button
+          key={String(kind.id)}
+          type="button"
+          role="tab"
+          aria-selected={kind.id === chosen}
+          onClick={() => onChoose(kind)}
+        >
+          <NetImage url={kind.image} width={36} height={36} fit="contain" />
+          <span className="cut">{kind.name}</span>
+        </button>
+      ))}
+    </div>
+  );
+}

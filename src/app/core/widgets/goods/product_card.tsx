@@ -1,0 +1,43 @@
+import type { MallProduct } from '@/app/data/models/mall_product';
+import pin from '@/assets/images/icon_gray_location.svg?raw';
+import { Icon } from '../icon';
+import { NetImage } from '../net_image';
+import { Price } from './price';
+import css from './product_card.module.css';
+
+type Shown = Pick<MallProduct, 'title' | 'price' | 'image' | 'soldText' | 'distanceText'> &
+  Partial<Pick<MallProduct, 'label' | 'oldPrice' | 'subtitle' | 'providerName'>>;
+
+interface Props {
+  product: Shown;
+  onTap: () => void;
+}
+
+/** Something to buy, as a card beside others. */
+export const ProductCard = ({ product, onTap }: Props) => {
+  const { title, price, oldPrice, image, label, subtitle, providerName, soldText, distanceText } = product;
+  const by = providerName?.trim();
+  return (
+    <button type="button" className={`press ${css.card}`} onClick={onTap}>
+      <span className={css.picture}>
+        <NetImage url={image} width="100%" height={150} />
+        {label && <span className="tag solid">{label}</span>}
+      </span>
+      <span className={css.text}>
+        <span className={`cut-2 ${css.title}`}>
+          {title}
+          {by && <small>{by}</small>}
+        </span>
+        {!by && subtitle && <span className={`cut ${css.shop}`}>{subtitle}</span>}
+        <Price text={price} old={oldPrice} />
+        <span className={`num ${css.foot}`}>
+          <span>
+            <Icon svg={pin} color="currentColor" />
+            {distanceText || '--'}
+          </span>
+          <span className="cut">{soldText}</span>
+        </span>
+      </span>
+    </button>
+  );
+};

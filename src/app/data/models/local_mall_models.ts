@@ -1,0 +1,35 @@
+import { asMaps, type Int64, type Json } from '@/app/core/utils/json_value';
+import { intRule, type Model, model, textRule } from '@/app/core/utils/readers';
+import { pictureRule } from './picture_address';
+
+const text = textRule();
+const id = intRule();
+
+export const MallBanner = model({ id: id('id'), title: text('title'), url: pictureRule('url') });
+export type MallBanner = Model<typeof MallBanner>;
+
+/** A kind of goods, with the kinds within it. */
+export interface MallCategory {
+  id: Int64;
+  name: string;
+  image: string;
+  parentId: Int64;
+  /** Whom it serves: 1 the estate, 2 shops, 3 services at home. */
+  mallTypes: string[];
+  children: MallCategory[];
+}
+
+export const MallCategory = {
+  fromJson(json: Json): MallCategory {
+    return {
+      id: id('id')(json),
+      name: text('name')(json),
+      image: pictureRule('img', 'image')(json),
+      parentId: id('parentId')(json),
+      mallTypes: text('classIds')(json)
+        .split(',')
+        .map((type) => type.trim()),
+      children: asMaps(json.childClassList ?? json.children).map(MallCategory.fromJson),
+    };
+  },
+};

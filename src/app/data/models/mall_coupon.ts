@@ -1,0 +1,73 @@
+import { asMap, type Json } from '@/app/core/utils/json_value';
+import { countRule, intRule, type Model, model, realRule, textRule } from '@/app/core/utils/readers';
+
+const text = textRule({ pick: 'filled' });
+const real = realRule();
+
+/** A coupon may leave its texts to what it was made from. */
+const either =
+  (key: string, fallback = '') =>
+  (json: Json) =>
+    text(key)(json) || text(key)(asMap(json.qztMallCoupons)) || fallback;
+
+const plain = (value: number) => (Number.isInteger(value) ? String(value) : value.toFixed(2));
+
+/** What the resident holds for one shop. */
+export const MallCoupon = model(
+  {
+    id: intRule()('id'),
+    couponsId: intRule()('couponsId', 'id'),
+    /** 8.5 leaves 85 % of the price. */
+    coupons: real('coupons'),
+    couponsType: countRule()('couponsType'),
+    state: countRule()('state'),
+    productName: either('productName', '优惠券'),
+    tenantName: either('tenantName'),
+    startTime: either('startTime'),
+    endTime: either('endTime'),
+    /** In yuan. */
+    amount: (json: Json) =>
+      realRule({ pick: 'nonZero' })('j', 'amount', 'money')({ ...json, ...asMap(json.qztMallCoupons) }),
+  },
+  {
+    get isPercent(): boolean {
+      return this.couponsType === 1 || this.couponsType === 2;
+    },
+    get canUse(): boolean {
+      return !this.isPercent || this.state === 1;
+    },
+    get worth(): string {
+      return plain(this.isPercent ? this.coupons : this.amount);
+    },
+    get unit(): string {
+      return this.isPercent ? '折' : '元';
+    },
+    /** What it does to an order, in a word. */
+    get effect(): string {
+      if (this.isPercent) return `${this.worth}折`;
+      return this.amount > 0 ? `-¥${this.worth}` : '已选择';
+    },
+    get dates(): string {
+      return [this.startTime, this.endTime]
+        .filter(Boolean)
+        .map((date) => date.replaceAll('-', '.'))
+        .join('-');
+    },
+    /** What is left to pay of so many fen. */
+    applyTo(fen: number): number {
+      if (this.isPercent) return Math.round((fen * this.coupons) / 10);
+      return Math.max(0, fen - Math.round(this.amount * 100));
+    },
+  },
+);
+export type MallCoupon = Model<typeof MallCoupon>;
+
+/** How much of an order the resident's points can pay. */
+export const LoveBeanQuote = model({
+  /** In yuan. */
+  money: real('money'),
+  /** How many points that takes. */
+  loveBean: real('loveBean'),
+  totalBalance: real('totalBalance'),
+});
+export type LoveBeanQuote = Model<typeof LoveBeanQuote>;

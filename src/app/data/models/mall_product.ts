@@ -1,0 +1,144 @@
+import { asMap, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
+import { countRule, intRule, realRule, textRule } from '@/app/core/utils/readers';
+import { pictureRule, picturesRule } from './picture_address';
+
+/** What cards and pages of the mall show of a product, and what one page hands to the next. */
+export interface MallProduct {
+  /** Tells it apart from others in a list. */
+  id: string;
+  /** Bought at a shop, done at home, or bought with the estate. */
+  kind: 'mall' | 'ser' | 'group';
+  productId: Int64;
+  title: string;
+  subtitle: string;
+  /** As it is shown: "¥12.50", "90元/2小时". */
+  price: string;
+  oldPrice: string;
+  tenantId: Int64;
+  shopName: string;
+  /** Who does it, when it is a service. */
+  providerName: string;
+  soldText: string;
+  /** "评分4.8" or "好评95%". */
+  ratingText: string;
+  distanceText: string;
+  label: string;
+  image: string;
+  /** A service belongs to the person who offers it: this is their offer, `serProductId` what is offered. */
+  employeeId: Int64;
+  serProductId: Int64;
+  /** The activity that it is part of, as a sale. */
+  actionType: string;
+  actionId: string;
+  content: string;
+}
+
+const nothing: Omit<MallProduct, 'id'> = {
+  kind: 'mall',
+  productId: 0,
+  title: '',
+  subtitle: '',
+  price: '',
+  oldPrice: '',
+  tenantId: 0,
+  shopName: '',
+  providerName: '',
+  soldText: '',
+  ratingText: '',
+  distanceText: '',
+  label: '',
+  image: '',
+  employeeId: 0,
+  serProductId: 0,
+  actionType: '',
+  actionId: '',
+  content: '',
+};
+
+/** A product of which only some things are known. */
+export const mallProduct = (known: Partial<MallProduct>): MallProduct => ({
+  id: `${known.kind ?? 'mall'}-${known.productId ?? 0}`,
+  ...nothing,
+  ...known,
+});
+
+const text = textRule({ pick: 'filled' });
+const id = intRule();
+const count = countRule();
+const real = realRule();
+
+/** "¥9.90"; prices with a sign keep theirs. */
+export const withSign = (price: string) => (price === '' || /^[¥￥]/.test(price) ? price : `¥${price}`);
+
+export function formatDistance(metres: number): string {
+  if (metres <= 0) return '';
+  return metres < 1000 ? `${metres}m` : `${(metres / 1000).toFixed(1)}km`;
+}
+
+export const formatSold = (sold: number) =>
+  `已售${sold < 10_000 ? Math.trunc(sold) : `${(sold / 10_000).toFixed(1)}万`}件`;
+
+export const formatRating = (score: number) =>
+  score ? `评分${Number.isInteger(score) ? score.toFixed(1) : score}` : '好评95%';
+
+const labels = { mall: '到店团购', ser: '上门服务', group: '社区团购' };
+
+/** An item of the server's product lists, which hold all kinds side by side. */
+export function readMallProduct(json: unknown): MallProduct {
+  const item = asMap(json);
+  const detail: Json = isMap(item.detail) ? item.detail : item;
+  const type = text('type')(item);
+  const isGroup =
+    type === 'group' ||
+    (count('mallType')(item) || count('mallType')(detail)) === 1 ||
+    text('groupName')(detail) !== '' ||
+    (text('siteName')(detail) !== '' && text('salePriceRange')(detail) !== '');
+  const kind = isGroup ? 'group' : type === 'ser' ? 'ser' : 'mall';
+
+  const productId = id('id')(detail) || id('id')(item);
+  const serProductId = id('serProductId')(detail) || id('id')(detail);
+  const tenantName = text('tenantName')(detail);
+  const providerName = text('serName', 'employeesName')(detail);
+  const own = {
+    mall: {
+      title: text('productName', 'serProductName')(detail),
+      subtitle: tenantName,
+      price: withSign(text('productPriceNow')(detail)),
+      oldPrice: withSign(text('productPrice')(detail)),
+      shopName: tenantName,
+      image: pictureRule('pic')(detail) || pictureRule('firstImg')(detail),
+    },
+    ser: {
+      title: text('serProductName')(detail),
+      subtitle: providerName,
+      price: text('specName')(detail),
+      shopName: tenantName,
+      image: pictureRule('firstImg')(detail),
+    },
+    group: {
+      title: text('groupName', 'productName')(detail),
+      subtitle: `预计到达时间:${text('arrivalDateStr')(detail)}`,
+      price: withSign(text('salePriceRange')(detail).split('-')[0] ?? ''),
+      shopName: text('siteName')(detail),
+      image: picturesRule('imgList')(detail)[0] ?? pictureRule('firstImg')(detail),
+    },
+  }[kind];
+  return mallProduct({
+    ...own,
+    kind,
+    title: own.title || '同城商圈商品',
+    price: own.price || '¥0',
+    productId,
+    serProductId,
+    employeeId: id('id')(detail),
+    tenantId: id('tenantId')(detail),
+    providerName,
+    soldText: formatSold(real('sales')(detail) || real('sales')(item)),
+    ratingText: formatRating(real('score')(item)),
+    distanceText: formatDistance(count('distance')(item)),
+    label: labels[kind],
+    content: text('content', 'serContent')(detail),
+  });
+}
+
+export const MallProductItem = { fromJson: readMallProduct };

@@ -1,0 +1,35 @@
+import { isMap, type Json } from '@/app/core/utils/json_value';
+import { settings } from '@/settings';
+
+/** Some areas of the server leave the host of their pictures out. */
+export function pictureAddress(path: unknown): string {
+  const text = String(path ?? '').trim();
+  if (text === '' || /^(https?:\/\/|assets\/|\/assets\/)/.test(text)) return text;
+  return new URL(text.replace(/^\/+/, ''), settings.fileServer).href;
+}
+
+/** Pictures come as a list of addresses or of records with one, or as a text such as '["a.png","b.png"]'. */
+export function picturesOf(value: unknown): string[] {
+  const items = Array.isArray(value)
+    ? value
+    : String(value ?? '')
+        .replace(/^\s*\[|\]\s*$/g, '')
+        .split(',')
+        .map((part) => part.trim().replace(/^["']+|["']+$/g, ''));
+  const addressOf = (item: unknown) => (isMap(item) ? (item.url ?? item.path ?? item.fileUrl) : item);
+  return items
+    .map(addressOf)
+    .filter((item) => item !== 'null')
+    .map(pictureAddress)
+    .filter(Boolean);
+}
+
+export const pictureRule =
+  (...keys: string[]) =>
+  (json: Json): string =>
+    pictureAddress(keys.map((key) => json[key]).find((value) => value !== null && value !== undefined));
+
+export const picturesRule =
+  (...keys: string[]) =>
+  (json: Json): string[] =>
+    picturesOf(keys.map((key) => json[key]).find((value) => value !== null && value !== undefined));

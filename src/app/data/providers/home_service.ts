@@ -1,0 +1,104 @@
+import { DioHttp } from '@/app/core/utils/dio_http';
+import { asMap, asMaps, type Int64, type Json } from '@/app/core/utils/json_value';
+import {
+  HomeServiceCategory,
+  HomeServiceDetail,
+  HomeServiceReview,
+  HomeServiceShop,
+  ShopService,
+  Technician,
+} from '@/app/data/models/home_service_models';
+import type { LocationInfoModel } from '@/app/data/models/location_info_model';
+import { MallProductItem } from '@/app/data/models/mall_product';
+import { withRows } from '@/app/data/models/response_model';
+
+const get = (path: string, queryParameters: Json = {}) => DioHttp.get(`visit/${path}`, { queryParameters });
+const at = ({ latitude, longitude }: LocationInfoModel) => ({
+  latitude: String(latitude),
+  longitude: String(longitude),
+});
+
+async function categories(path: string, query?: Json) {
+  return withRows(await get(path, query), HomeServiceCategory).rows;
+}
+
+export const getHomeServiceCategories = () => categories('serProduct/getTypeListForUser');
+export const getHomeServiceSubcategories = (typeId: Int64) =>
+  categories('serProduct/getTwoTypeListForUser', { typeId });
+
+/** The sales on top of the page, and categories for servers that have them only here. */
+export async function getHomeServiceTop() {
+  const { siftList, typeList } = asMap((await get('serProduct/homeTop')).data);
+  const read = (list: unknown) => asMaps(list).map(HomeServiceCategory.fromJson);
+  return { sales: read(siftList), categories: read(typeList) };
+}
+
+interface ServiceSearch {
+  page: number;
+  place: LocationInfoModel;
+  classId?: string;
+  sortType?: string;
+  tenantId?: string;
+}
+
+export async function getHomeServiceProducts(search: ServiceSearch) {
+  const { page, place, classId = '', sortType = '0', tenantId = '' } = search;
+  const query = {
+    ...{ content: '', limit: 10, page, lat: place.latitude, lon: place.longitude, sortType },
+    ...{ distance: '', channelId: '', classId, mallType: '3', tenantId },
+  };
+  return withRows(await get('api/product/search/getProductList', query), MallProductItem);
+}
+
+export async function getHomeServiceDetail(
+  employeeId: Int64,
+  productId: Int64,
+  place: LocationInfoModel,
+  action: { type: string; activityId: string },
+) {
+  const query = { employeeId, productId, ...at(place), ...action };
+  return HomeServiceDetail.fromJson((await get('serEmployees/getEmployeeInfoForUser', query)).data);
+}
+
+interface ReviewPage {
+  /** 1 all, 2 with pictures, 3 bad, 4 good. */
+  type: number;
+  page: number;
+}
+
+export async function getHomeServiceReviews(employeesId: Int64, productId: Int64, asked: ReviewPage) {
+  const query = { employeesId, productId, ...asked, limit: 10 };
+  return withRows(await get('serEmployees/productDetailPage', query), HomeServiceReview);
+}
+
+export const getHomeServiceShop = async (tenantId: Int64) =>
+  HomeServiceShop.fromJson((await get('serEmployees/getTenantInfoForUser', { tenantId })).data);
+
+export const getShopServiceTypes = (tenantId: Int64) =>
+  categories('serTenant/getHomeTenantEmployeesForUser', { tenantId });
+
+export const getShopTechnicians = async (tenantId: Int64, place: LocationInfoModel, page: number) =>
+  withRows(
+    await get('serEmployees/findShopEmployeess', { tenantId, ...at(place), page, limit: 10 }),
+    Technician,
+  );
+
+export const getShopServices = async (
+  tenantId: Int64,
+  parent: Int64,
+  place: LocationInfoModel,
+  page: number,
+) =>
+  withRows(
+    await get('serTenant/getHomeTenantProjectByIdForUser', {
+      ...{ tenantId, parent, limit: 10, page },
+      ...at(place),
+    }),
+    ShopService,
+  );
+
+export const getHomeServiceShopReviews = async (tenantId: Int64, asked: ReviewPage) =>
+  withRows(
+    await get('api/ser/productComments/getCommentListByTenantId', { tenantId, ...asked, limit: 10 }),
+    HomeServiceReview,
+  );

@@ -1,0 +1,61 @@
+import { DioHttp } from '@/app/core/utils/dio_http';
+import { asMap, asMaps } from '@/app/core/utils/json_value';
+import { MallBanner, MallCategory } from '@/app/data/models/local_mall_models';
+import type { LocationInfoModel } from '@/app/data/models/location_info_model';
+import { MallProductItem } from '@/app/data/models/mall_product';
+import { withRows } from '@/app/data/models/response_model';
+import { TokenService } from '@/app/data/services/token_service';
+
+export async function getLocalMallBanners() {
+  const queryParameters = { type: 0, showType: 1 };
+  return withRows(
+    await DioHttp.get('marketing/api/two/chat/banner/getBannerList', { queryParameters }),
+    MallBanner,
+  ).rows;
+}
+
+/** Two rows of categories. */
+export async function getLocalMallChannels(): Promise<MallCategory[][]> {
+  const queryParameters = { pid: 0 };
+  const { data } = await DioHttp.get('shopping/api/product/channel/getChannelList', { queryParameters });
+  const { twoChannelList, threeChannelList } = asMap(data);
+  return [twoChannelList, threeChannelList].map((row) => asMaps(row).map(MallCategory.fromJson));
+}
+
+/** What shops sell, as a tree of two levels. */
+export async function getLocalMallCommonTypes() {
+  const queryParameters = { grade: 2, type: '2' };
+  const path = 'shopping/api/community/group/web/getGroupClassListByApp';
+  return withRows(await DioHttp.get(path, { queryParameters }), MallCategory).rows;
+}
+
+interface ProductSearch {
+  page: number;
+  place: LocationInfoModel;
+  content?: string;
+  classId?: string;
+  /** 1 the estate's group buying, 2 shops, 3 services at home; empty for all. */
+  mallType?: string;
+  sortType?: string;
+}
+
+async function search(path: string, asked: ProductSearch) {
+  const { page, place, content = '', classId = '', mallType = '', sortType = '0' } = asked;
+  const queryParameters = {
+    ...{ content, limit: 10, page, lat: place.latitude, lon: place.longitude, sortType },
+    ...{ distance: '', channelId: '', classId, mallType, tenantId: '' },
+  };
+  return withRows(await DioHttp.get(path, { queryParameters }), MallProductItem);
+}
+
+export const getLocalMallProducts = (asked: ProductSearch) =>
+  search(
+    TokenService.isSignedIn
+      ? 'shopping/api/product/search/getProductList'
+      : 'api/product/search/getProductListNoToken',
+    asked,
+  );
+
+/** By words. Services at home have a search of their own. */
+export const searchLocalMallProducts = (asked: ProductSearch & { content: string }) =>
+  search(`${asked.mallType === '3' ? 'visit' : 'shopping'}/api/product/search/getProductList`, asked);

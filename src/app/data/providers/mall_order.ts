@@ -1,0 +1,55 @@
+import { DioHttp } from '@/app/core/utils/dio_http';
+import { asMap, asMaps, type Int64, type Json } from '@/app/core/utils/json_value';
+import { LoveBeanQuote, MallCoupon } from '@/app/data/models/mall_coupon';
+import { withRows } from '@/app/data/models/response_model';
+
+const loading = { extra: { loading: true } };
+
+/** The resident's coupons for one shop. */
+export async function getLocalMallMemberCoupons(tenantId: Int64) {
+  const queryParameters = { tenantId, type: 1, limit: 100, page: 1 };
+  return withRows(await DioHttp.get('api/member/coupons/memberCouponsList', { queryParameters }), MallCoupon)
+    .rows;
+}
+
+async function quote(path: string, queryParameters: Json) {
+  const { data, rows } = await DioHttp.get(path, { queryParameters });
+  const answer = asMap(data ?? rows);
+  return LoveBeanQuote.fromJson(answer.data ?? answer);
+}
+
+export const getHomeServiceLoveBeanQuote = (tenantId: Int64, yuan: string) =>
+  quote('visit/app/love/openLoveBeanOrder', { tenant_id: tenantId, money: yuan });
+export const getShoppingLoveBeanQuote = (productId: Int64, yuan: string) =>
+  quote('shopping/api/model/love/openLoveBeanOrder', { productId, money: yuan });
+
+/** Books a service; with the balance it is paid at once. */
+export async function payHomeServiceOrder(payload: Json): Promise<Json> {
+  const { data, rows } = await DioHttp.post('visit/app/ser/order/buyProduct', { data: payload, ...loading });
+  return asMaps(data ?? rows)[0] ?? {};
+}
+
+/** Pays from the balance what was booked before. */
+export async function payHomeServiceByOrderId(orderId: Int64, password: string): Promise<Json> {
+  const queryParameters = { orderId, password };
+  const { data } = await DioHttp.post('visit/app/ser/order/orderNotPayYes', { queryParameters, ...loading });
+  return asMap(data);
+}
+
+/** Fails when the time of the booking has passed, or somebody paid it. */
+export const checkHomeServiceOrderOutOfTime = (orderId: Int64) =>
+  DioHttp.post('visit/app/ser/order/judgeServiceOrder', { queryParameters: { orderId }, ...loading });
+
+const cancelWith = (path: string) => (orderId: Int64) =>
+  DioHttp.post(path, { queryParameters: { orderId }, ...loading });
+export const cancelHomeServiceOrder = cancelWith('visit/app/ser/order/orderNotPayNo');
+export const cancelMallOrder = cancelWith('shopping/api/mall/order/orderNotPayNo');
+
+const orderWith =
+  (path: string) =>
+  async (payload: Json): Promise<Json> => {
+    const { data } = await DioHttp.post(path, { data: payload, ...loading });
+    return asMap(data);
+  };
+export const payMallProductOrder = orderWith('shopping/api/mall/order/paymentOrder');
+export const payLocalMallDiscountBuy = orderWith('shopping/api/mall/order/paymentDiscounts');

@@ -1,0 +1,39 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { FormRow } from '@/app/core/widgets/element/form_row';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { Switch } from '@/app/core/widgets/switch';
+import { AddressInfoController } from '../controllers/address_info_controller';
+import css from './address_info_view.module.css';
+
+export const AddressInfoView = observer(function AddressInfoView() {
+  const form = useController(AddressInfoController);
+  const { address, isNew, name, phone, house, setIsDefault, choosePlace, save } = form;
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title={isNew ? '添加地址' : '编辑地址'} />
+      <ScrollView className="grow">
+        <section className={css.card}>
+          <FormRow label="联系人" controller={name} hintText="请输入联系人姓名" maxLength={10} />
+          <FormRow
+            label="联系电话"
+            controller={phone}
+            hintText="请输入联系电话"
+            keyboardType="tel"
+            maxLength={11}
+          />
+          <FormRow label="联系地址" value={address.address} hintText="请选择收货地址" onTap={choosePlace} />
+          <FormRow label="详细地址" controller={house} hintText="请输入详细地址" maxLength={30} />
+        </section>
+        <section className={css.card}>
+          <FormRow label="默认地址">
+            <Switch label="默认地址" checked={address.isDefault} onChange={setIsDefault} />
+          </FormRow>
+        </section>
+      </ScrollView>
+      <BottomBtn text="保存" onTap={save} />
+    </div>
+  );
+});

@@ -1,0 +1,12 @@
+import type { AddressModel } from '@/app/data/models/address_model';
+import { AddressSelectPage } from '../views/address_select_page';
+import { mallPage } from './mall_page';
+
+declare global {
+  interface PageTypes {
+    /** Answers the chosen address, to which the mall's next order goes, too. */
+    '/mall/address-select': { args?: { selectMode?: boolean }; result: AddressModel };
+  }
+}
+
+export default mallPage(AddressSelectPage);

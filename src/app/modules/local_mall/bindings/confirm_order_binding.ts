@@ -1,0 +1,11 @@
+import { type Booking, ConfirmOrderController } from '../controllers/confirm_order_controller';
+import { ConfirmOrderPage } from '../views/confirm_order_page';
+import { mallPage } from './mall_page';
+
+declare global {
+  interface PageTypes {
+    '/mall/confirm-order': { args: Booking };
+  }
+}
+
+export default mallPage(ConfirmOrderPage, ConfirmOrderController);

@@ -1,0 +1,48 @@
+import { makeAutoObservable } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import type { PayResult } from '@/app/core/payment/pay';
+import type { PayWay } from '@/app/core/payment/pay_ways';
+import type { Json } from '@/app/core/utils/json_value';
+import { once } from '@/app/core/utils/once';
+import { toast } from '@/app/core/widgets/toast';
+import { paidOrder } from './paid_order';
+
+/** What the cashier has to do. The page that asks for the payment says how. */
+export interface Due {
+  fen: number;
+  subject: string;
+  pay: (way: PayWay) => Promise<PayResult>;
+  /** The order as the server answered it. */
+  paid: () => Json;
+  /** Closes the page that asked. */
+  close: () => void;
+}
+
+export class CashierController {
+  way: PayWay = 'balance';
+
+  constructor(private readonly entry: Entry<'/mall/pay'>) {
+    makeAutoObservable<this, 'entry'>(this, { entry: false }, { autoBind: true });
+  }
+
+  get due(): Due {
+    return this.entry.args;
+  }
+
+  choose(way: PayWay) {
+    this.way = way;
+  }
+
+  submit = once(async () => {
+    const { due, way } = this;
+    const { outcome, message } = await due.pay(way);
+    toast(outcome === 'paid' ? '支付成功' : message);
+    if (outcome === 'cancelled' || outcome === 'refused') return;
+    due.close();
+    // Whoever has left meanwhile stays where they are.
+    if (!this.entry.isOpen) return;
+    if (outcome === 'paid') nav.replace('/mall/pay-success', paidOrder(due.paid(), due.fen, way));
+    else nav.replace('/order/my');
+  });
+}

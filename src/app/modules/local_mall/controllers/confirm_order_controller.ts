@@ -1,0 +1,168 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { fenOf, readYuan, yuanText } from '@/app/core/payment/money';
+import type { Json } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { toast } from '@/app/core/widgets/toast';
+import type { HomeServiceDetail, HomeServiceSpec } from '@/app/data/models/home_service_models';
+import type { MallCoupon } from '@/app/data/models/mall_coupon';
+import type { MallProduct } from '@/app/data/models/mall_product';
+import {
+  cancelHomeServiceOrder,
+  checkHomeServiceOrderOutOfTime,
+  getHomeServiceLoveBeanQuote,
+  payHomeServiceByOrderId,
+  payHomeServiceOrder,
+} from '@/app/data/providers/mall_order';
+import { createHomeServiceAliPay, createHomeServiceWechatPay } from '@/app/data/providers/pay';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { askServiceTime } from '../widgets/service_time_sheet';
+import { LocalMallLogic } from './local_mall_logic';
+import { LoveBeans } from './love_beans';
+import { Purchase, payTypes } from './purchase';
+
+/** What is booked: chosen on the service's page. */
+export interface Booking {
+  product: MallProduct;
+  detail: HomeServiceDetail;
+  spec: HomeServiceSpec;
+  time?: Date;
+}
+
+/** Where, when and for how much somebody comes. */
+export class ConfirmOrderController {
+  readonly booking: Booking;
+  readonly addresses;
+  readonly remark = new TextController();
+  readonly beans: LoveBeans;
+  coupon?: MallCoupon = undefined;
+  time?: Date;
+  private readonly purchase = new Purchase({
+    order: (payload, way, password) => payHomeServiceOrder({ ...payload, payType: payTypes[way], password }),
+    cancel: cancelHomeServiceOrder,
+    check: checkHomeServiceOrderOutOfTime,
+    payEarlier: payHomeServiceByOrderId,
+    openers: { wechat: createHomeServiceWechatPay, alipay: createHomeServiceAliPay },
+  });
+
+  constructor(private readonly entry: Entry<'/mall/confirm-order'>) {
+    this.booking = entry.args;
+    this.time = this.booking.time;
+    this.addresses = entry.find(LocalMallLogic).addresses;
+    const { detail } = this.booking;
+    this.beans = new LoveBeans(
+      () => this.afterCoupon,
+      new Loaded(() => getHomeServiceLoveBeanQuote(detail.tenantId, yuanText(this.price))),
+    );
+    makeAutoObservable<this, 'entry' | 'purchase'>(
+      this,
+      {
+        entry: false,
+        purchase: false,
+        addresses: false,
+        beans: false,
+        coupon: observableRef,
+        time: observableRef,
+      },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    this.addresses.book.open();
+    this.beans.quote.open();
+  }
+
+  /** All amounts are in fen. */
+  get price() {
+    return fenOf(this.booking.spec.productPrice);
+  }
+
+  private get afterCoupon(): number {
+    return this.coupon?.applyTo(this.price) ?? this.price;
+  }
+
+  get due() {
+    return this.afterCoupon - this.beans.used;
+  }
+
+  async chooseTime() {
+    const time = await askServiceTime(this.booking.detail.workTimes);
+    if (time) this.setTime(time);
+  }
+
+  private setTime(time: Date) {
+    this.time = time;
+  }
+
+  async chooseCoupon() {
+    const { tenantId } = this.booking.detail;
+    if (!tenantId) return toast('获取优惠券失败');
+    const coupon = await nav.push('/mall/coupon-select', { tenantId, chosen: this.coupon?.id });
+    if (coupon) this.setCoupon(coupon);
+  }
+
+  private setCoupon(coupon: MallCoupon) {
+    this.coupon = coupon;
+  }
+
+  submit() {
+    const address = this.addresses.chosen;
+    if (!address) return toast('请选择服务地址');
+    if (!this.time) return toast('请选择服务时间');
+    const payload = this.payload(address, this.time);
+    nav.push('/mall/pay', {
+      fen: this.due,
+      subject: this.booking.product.title,
+      pay: (way) => this.purchase.pay(payload, way),
+      paid: () => this.purchase.paid,
+      // A paid order's form must not come back, nor one of which nobody knows whether it was paid.
+      close: () => this.entry.close(),
+    });
+  }
+
+  private payload(address: NonNullable<typeof this.addresses.chosen>, time: Date): Json {
+    const { detail, spec } = this.booking;
+    const here = AppLocationService.to.currentLocation;
+    const item = {
+      id: spec.id,
+      orderId: 0,
+      serProductId: spec.serProductId || detail.serProductId,
+      tenantId: spec.tenantId || detail.tenantId,
+      specTitle: spec.specTitle,
+      productPrice: readYuan(spec.productPrice),
+      spaceUnit: spec.spaceUnit,
+      specName: spec.specName,
+      firstImg: spec.firstImg || detail.image,
+      employeeId: spec.employeeId || detail.employeesId,
+      num: 1,
+      selectType: spec.selectType,
+      parentPosition: -1,
+      itemPosition: -1,
+      packageId: spec.packageId,
+      useType: spec.useType,
+      packageSpecId: spec.packageSpecId,
+      originalPrice: readYuan(spec.originalPrice),
+    };
+    const local = new Date(time.getTime() - time.getTimezoneOffset() * 60_000);
+    return {
+      voList: [item],
+      specList: [item],
+      addressId: address.id,
+      latitude: String(address.latitude || here.latitude),
+      longitude: String(address.longitude || here.longitude),
+      remark: this.remark.text.trim(),
+      serviceTime: time.getTime(),
+      tenantId: detail.tenantId,
+      money: this.due / 100,
+      disTime: local.toISOString().slice(0, -1),
+      orderId: -1,
+      id: detail.id,
+      loveBeanUse: this.beans.used > 0 ? 1 : 0,
+      loveBean: this.beans.used / 100,
+      ...(this.coupon && { couponsId: String(this.coupon.couponsId), coupons: this.coupon.coupons }),
+    };
+  }
+}

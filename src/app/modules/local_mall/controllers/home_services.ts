@@ -1,0 +1,23 @@
+import { Loaded } from '@/app/core/utils/loaded';
+import { PagedList } from '@/app/core/utils/paged_list';
+import type { MallProduct } from '@/app/data/models/mall_product';
+import {
+  getHomeServiceCategories,
+  getHomeServiceProducts,
+  getHomeServiceTop,
+} from '@/app/data/providers/home_service';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+
+/** The entrance to services at home. */
+export class HomeServices {
+  readonly top = new Loaded(getHomeServiceTop);
+  readonly categories = new Loaded(async () => {
+    const found = await getHomeServiceCategories();
+    return found.length > 0 ? found : (await getHomeServiceTop()).categories;
+  });
+  readonly products = new PagedList<MallProduct>((page) =>
+    getHomeServiceProducts({ page, place: AppLocationService.to.currentLocation }),
+  );
+
+  refresh = () => Promise.all([this.top.refresh(), this.categories.refresh(), this.products.refresh()]);
+}

@@ -1,0 +1,32 @@
+import { nav } from '@/app/core/navigation/navigator';
+import { showBottomLocation } from '@/app/core/widgets/bottom_location';
+import { LocationConstants } from '@/app/data/models/location_info_model';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { HomeServices } from './home_services';
+import { MallAddresses } from './mall_addresses';
+import { MallHome } from './mall_home';
+import { StoreGroup } from './store_group';
+
+/**
+ * What the tab and the pages of the mall have in common, a file for each subject. It lives as long as the first of them,
+ * which is the tab as a rule, and so ends with the sign-in. What belongs to one page only (a detail, a search, an order)
+ * is that page's own controller.
+ */
+export class LocalMallLogic {
+  readonly home = new MallHome();
+  readonly homeServices = new HomeServices();
+  readonly storeGroup = new StoreGroup();
+  readonly addresses = new MallAddresses();
+
+  /** Lets the resident look at another place; everything shown by distance follows. */
+  choosePlace = () =>
+    showBottomLocation(AppLocationService.to.location, (place) => {
+      AppLocationService.to.updateLocation(LocationConstants.hasRealLocation(place) ? place : undefined);
+      this.home.products.refresh();
+      if (this.homeServices.products.isLoaded) this.homeServices.products.reload();
+      if (this.storeGroup.products.isLoaded) this.storeGroup.products.reload();
+    });
+
+  /** Opens the search, among one kind of product or all. */
+  search = (mallType = '') => nav.push('/mall/search', { keyword: '', mallType });
+}

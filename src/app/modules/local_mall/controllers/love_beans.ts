@@ -1,0 +1,42 @@
+import { makeAutoObservable } from 'mobx';
+import { fenOf } from '@/app/core/payment/money';
+import type { Loaded } from '@/app/core/utils/loaded';
+import type { LoveBeanQuote } from '@/app/data/models/mall_coupon';
+
+/** The resident's points, which pay a part of an order when they want them to. */
+export class LoveBeans {
+  private isOn = false;
+
+  constructor(
+    /** What there is to pay without them, in fen. */
+    private readonly due: () => number,
+    readonly quote: Loaded<LoveBeanQuote>,
+  ) {
+    makeAutoObservable<this, 'due'>(this, { due: false, quote: false }, { autoBind: true });
+  }
+
+  /** The most that they can take off, in fen; 0 while nobody knows. */
+  get most(): number {
+    return this.quote.isLoading ? 0 : fenOf(this.quote.value?.money ?? 0);
+  }
+
+  get isChecked() {
+    return this.isOn && this.most > 0;
+  }
+
+  /** What they do take off. */
+  get used(): number {
+    return this.isChecked ? Math.min(this.most, this.due()) : 0;
+  }
+
+  get note(): string {
+    const { loveBean = 0, totalBalance = 0 } = this.quote.value ?? {};
+    if (this.quote.isLoading) return '正在计算可抵扣金额';
+    if (this.most === 0) return '当前订单暂不可用';
+    return `可用${Math.round(totalBalance || loveBean)}原晶，最高可抵扣 ¥${(this.most / 100).toFixed(2)}`;
+  }
+
+  turn(on: boolean) {
+    this.isOn = on;
+  }
+}

@@ -1,0 +1,65 @@
+import { makeAutoObservable } from 'mobx';
+import { nav } from '@/app/core/navigation/navigator';
+import type { Int64 } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { toast } from '@/app/core/widgets/toast';
+import type { AddressModel } from '@/app/data/models/address_model';
+import { deleteAddress, getAddressList, setDefaultAddress } from '@/app/data/providers/address';
+
+/** The resident's addresses, and the one that the next order goes to. */
+export class MallAddresses {
+  readonly book = new Loaded(async () => (await getAddressList(100)).rows);
+  private chosenId: Int64 = 0;
+
+  constructor() {
+    makeAutoObservable(this, { book: false }, { autoBind: true });
+  }
+
+  get all(): AddressModel[] {
+    return this.book.value ?? [];
+  }
+
+  /** Until the resident chooses, the default one. */
+  get chosen(): AddressModel | undefined {
+    const { all, chosenId } = this;
+    return all.find(({ id }) => id === chosenId) ?? all.find(({ isDefault }) => isDefault) ?? all[0];
+  }
+
+  choose({ id }: Pick<AddressModel, 'id'>) {
+    this.chosenId = id;
+  }
+
+  async add() {
+    const before = new Set(this.all.map(({ id }) => id));
+    if (!(await nav.push('/address/info'))) return;
+    await this.book.refresh();
+    const added = this.all.find(({ id }) => !before.has(id));
+    if (added) this.choose(added);
+  }
+
+  async edit(address: AddressModel) {
+    if (!(await nav.push('/address/info', address))) return;
+    this.choose(address);
+    await this.book.refresh();
+  }
+
+  delete = once(
+    async ({ id }: AddressModel) => {
+      await deleteAddress(id);
+      toast('删除成功');
+      await this.book.refresh();
+    },
+    () => toast('删除失败'),
+  );
+
+  setDefault = once(
+    async (address: AddressModel) => {
+      if (address.isDefault) return;
+      await setDefaultAddress(address.id);
+      this.choose(address);
+      await this.book.refresh();
+    },
+    () => toast('设置默认地址失败'),
+  );
+}

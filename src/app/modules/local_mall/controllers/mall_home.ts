@@ -1,0 +1,29 @@
+import { Loaded } from '@/app/core/utils/loaded';
+import {
+  getLocalMallBanners,
+  getLocalMallChannels,
+  getLocalMallProducts,
+} from '@/app/data/providers/local_mall';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+
+/** Each part is fetched by itself: one that fails leaves the others alone. */
+export class MallHome {
+  readonly banners = new Loaded(getLocalMallBanners);
+  readonly channels = new Loaded(getLocalMallChannels);
+  readonly products = new Loaded(async () => {
+    const place = AppLocationService.to.currentLocation;
+    return (await getLocalMallProducts({ page: 1, place })).rows;
+  });
+
+  /** Shows what is near the last known place at once, and what is near the phone as soon as it is found. */
+  async open() {
+    this.banners.open();
+    this.channels.open();
+    const before = AppLocationService.to.currentLocation;
+    this.products.open();
+    const { latitude, longitude } = await AppLocationService.to.ensureLocation();
+    if (latitude !== before.latitude || longitude !== before.longitude) this.products.refresh();
+  }
+
+  refresh = () => Promise.all([this.banners.refresh(), this.channels.refresh(), this.products.refresh()]);
+}

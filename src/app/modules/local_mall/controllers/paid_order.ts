@@ -1,0 +1,23 @@
+import { fenOf, yuanText } from '@/app/core/payment/money';
+import type { PayWay } from '@/app/core/payment/pay_ways';
+import { localTimeText } from '@/app/core/utils/common';
+import type { Json } from '@/app/core/utils/json_value';
+import { textRule } from '@/app/core/utils/readers';
+
+/** What residents read after they have paid. */
+export interface PaidOrder {
+  amount: string;
+  orderNo: string;
+  createTime: string;
+  payMethod: string;
+}
+
+const filled = textRule({ pick: 'filled', nullText: true });
+const wayNames: Record<PayWay, string> = { balance: '账号支付', wechat: '微信支付', alipay: '支付宝支付' };
+
+export const paidOrder = (order: Json, fen: number, way: PayWay): PaidOrder => ({
+  amount: yuanText(fenOf(filled('orderMoney', 'payMoney', 'money', 'amount')(order)) || fen),
+  orderNo: filled('orderNo', 'orderSn', 'sn', 'orderNumber', 'id', 'orderId')(order) || '--',
+  createTime: filled('createTime', 'orderTime', 'payTime', 'addTime')(order) || localTimeText(),
+  payMethod: wayNames[way],
+});

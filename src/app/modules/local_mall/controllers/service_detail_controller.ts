@@ -1,0 +1,84 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { Failure } from '@/app/core/utils/failure';
+import { Loaded } from '@/app/core/utils/loaded';
+import { dial } from '@/app/core/utils/outside_apps';
+import { PagedList } from '@/app/core/utils/paged_list';
+import { toast } from '@/app/core/widgets/toast';
+import type { HomeServiceReview, HomeServiceSpec } from '@/app/data/models/home_service_models';
+import type { MallProduct } from '@/app/data/models/mall_product';
+import { getHomeServiceDetail, getHomeServiceReviews } from '@/app/data/providers/home_service';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { askServiceTime } from '../widgets/service_time_sheet';
+
+/** A service as one person offers it, and what the resident wants of it. */
+export class ServiceDetailController {
+  readonly product: MallProduct;
+  readonly detail;
+  readonly reviews: PagedList<HomeServiceReview>;
+  /** 1 all, 2 with pictures, 3 bad, 4 good. */
+  reviewType = 1;
+  specIndex = 0;
+  time?: Date = undefined;
+
+  constructor(entry: Entry<'/mall/service-detail'>) {
+    const { product, actionType, actionId } = entry.args;
+    this.product = product;
+    this.detail = new Loaded(() => {
+      const { employeeId, serProductId } = product;
+      if (!employeeId || !serProductId) throw new Failure('暂无服务数据');
+      return getHomeServiceDetail(employeeId, serProductId, AppLocationService.to.currentLocation, {
+        type: actionType || product.actionType,
+        activityId: actionId || product.actionId,
+      });
+    });
+    this.reviews = new PagedList(async (page) => {
+      await this.detail.open();
+      const { employeesId = 0, serProductId = 0 } = this.detail.value ?? {};
+      if (!employeesId) return { rows: [] };
+      return getHomeServiceReviews(employeesId, serProductId, { type: this.reviewType, page });
+    });
+    makeAutoObservable(this, { detail: false, reviews: false, time: observableRef }, { autoBind: true });
+  }
+
+  get spec(): HomeServiceSpec | undefined {
+    return this.detail.value?.specs[this.specIndex];
+  }
+
+  chooseSpec(index: number) {
+    this.specIndex = index;
+  }
+
+  chooseReviews(type: number) {
+    this.reviewType = type;
+    return this.reviews.reload();
+  }
+
+  async chooseTime() {
+    const time = await askServiceTime(this.detail.value?.workTimes ?? []);
+    if (time) this.setTime(time);
+  }
+
+  private setTime(time: Date) {
+    this.time = time;
+  }
+
+  openShop() {
+    const tenantId = this.detail.value?.tenantId || this.product.tenantId;
+    if (tenantId) nav.push('/mall/store-detail', { tenantId });
+    else toast('获取店铺信息失败');
+  }
+
+  callShop() {
+    return dial(this.detail.value?.phone ?? '');
+  }
+
+  book() {
+    const { product, spec, time } = this;
+    const detail = this.detail.value;
+    if (!detail) toast(this.detail.isLoading ? '正在获取服务详情，请稍候' : '获取服务详情失败');
+    else if (!spec) toast('暂无可选规格');
+    else nav.push('/mall/confirm-order', { product, detail, spec, time });
+  }
+}

@@ -1,0 +1,83 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import type { Int64 } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { PagedList } from '@/app/core/utils/paged_list';
+import type { MallProduct } from '@/app/data/models/mall_product';
+import { getHomeServiceProducts, getHomeServiceSubcategories } from '@/app/data/providers/home_service';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+
+const sorts = [
+  { value: '0', label: '智能排序' },
+  { value: '1', label: '距离优先' },
+  { value: '2', label: '好评优先' },
+  { value: '3', label: '销量优先' },
+  { value: '4', label: '低价优先' },
+];
+
+/** The services of one category, by the kinds within it, by shop and in any order. */
+export class ServiceListController {
+  readonly sorts = sorts;
+  readonly title: string;
+  readonly kinds;
+  readonly products: PagedList<MallProduct>;
+  kindId: Int64;
+  sortType = '0';
+  tenantId = '';
+  tenants: { value: string; label: string }[] = [];
+
+  constructor({ args = {} }: Entry<'/mall/service-list'>) {
+    const { title = '上门服务', firstCategoryId = 0, secondCategoryId = 0 } = args;
+    this.title = title;
+    this.kindId = Math.max(0, Number(secondCategoryId)) ? secondCategoryId : firstCategoryId;
+    this.kinds = new Loaded(async () => {
+      const kinds = firstCategoryId ? await getHomeServiceSubcategories(firstCategoryId) : [];
+      const [first] = kinds;
+      if (first && !kinds.some(({ id }) => id === this.kindId)) this.kindId = first.id;
+      return kinds;
+    });
+    this.products = new PagedList(this.fetch);
+    makeAutoObservable(this, { kinds: false, products: false, tenants: observableRef }, { autoBind: true });
+  }
+
+  private fetch = async (page: number) => {
+    // Which kind is shown first is only known with all of them.
+    await this.kinds.open();
+    const { kindId, sortType, tenantId } = this;
+    const place = AppLocationService.to.currentLocation;
+    const answer = await getHomeServiceProducts({
+      page,
+      place,
+      classId: kindId ? String(kindId) : '',
+      sortType,
+      tenantId,
+    });
+    if (page === 1 && !tenantId) this.findTenants(answer.rows);
+    return answer;
+  };
+
+  private findTenants(products: MallProduct[]) {
+    const shops = new Map(
+      products
+        .filter(({ tenantId, shopName }) => tenantId && shopName)
+        .map(({ tenantId, shopName }) => [String(tenantId), shopName]),
+    );
+    this.tenants = [{ value: '', label: '全部' }, ...[...shops].map(([value, label]) => ({ value, label }))];
+  }
+
+  chooseKind({ id }: { id: Int64 }) {
+    this.kindId = id;
+    this.tenantId = '';
+    return this.products.reload();
+  }
+
+  chooseSort(sortType: string) {
+    this.sortType = sortType;
+    return this.products.reload();
+  }
+
+  chooseTenant(tenantId: string) {
+    this.tenantId = tenantId;
+    return this.products.reload();
+  }
+}

@@ -1,0 +1,47 @@
+import type { WorkTime } from '@/app/data/models/home_service_models';
+
+const minutesOf = (time = '') => {
+  const [, hour, minute] = /^\s*(\d{1,2}):(\d{1,2})\s*$/.exec(time) ?? [];
+  return hour === undefined ? Number.NaN : Number(hour) * 60 + Number(minute);
+};
+
+const dayNumber = (date: Date) => date.getDay() || 7;
+
+/** Today and the sixty days after it, without those on which somebody rests. */
+export function workDays(workTimes: readonly WorkTime[], now: Date): Date[] {
+  const resting = new Set(workTimes.filter(({ isRest }) => isRest).map(({ day }) => day));
+  return Array.from(
+    { length: 61 },
+    (_, ahead) => new Date(now.getFullYear(), now.getMonth(), now.getDate() + ahead),
+  ).filter((day) => !resting.has(dayNumber(day)));
+}
+
+export interface StartTime {
+  /** As "9:30". */
+  time: string;
+  start: Date;
+  state: 'free' | 'resting' | 'tooSoon';
+}
+
+/** Every half hour of a day that is still to come. Whoever comes needs an hour to get ready, and half an hour to work. */
+export function startTimes(day: Date, workTimes: readonly WorkTime[], now: Date): StartTime[] {
+  const work = workTimes.find((one) => one.day === dayNumber(day));
+  const ranges = (work && !work.isRest ? work.ranges : []).map((range) => range.split('-').map(minutesOf));
+  const thisMinute = new Date(now).setSeconds(0, 0);
+  return Array.from({ length: 48 }, (_, half) => half * 30).flatMap((minutes) => {
+    const start = new Date(day.getFullYear(), day.getMonth(), day.getDate(), 0, minutes);
+    const ahead = start.getTime() - thisMinute;
+    if (ahead < 0) return [];
+    const works = ranges.some(
+      ([from = Number.NaN, until = Number.NaN]) => from <= minutes && minutes + 30 <= until,
+    );
+    const time = `${Math.floor(minutes / 60)}:${minutes % 60 || '00'}`;
+    return [{ time, start, state: !works ? 'resting' : ahead < 3_600_000 ? 'tooSoon' : 'free' }];
+  });
+}
+
+const two = (part: number) => String(part).padStart(2, '0');
+
+/** "06月03日09:30" */
+export const timeText = (time: Date) =>
+  `${two(time.getMonth() + 1)}月${two(time.getDate())}日${two(time.getHours())}:${two(time.getMinutes())}`;

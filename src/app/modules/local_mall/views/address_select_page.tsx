@@ -1,0 +1,84 @@
+import { observer } from 'mobx-react-lite';
+import { useController, useEntry } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Block } from '@/app/core/widgets/goods/block';
+import { Icon } from '@/app/core/widgets/icon';
+import { RadioIcon } from '@/app/core/widgets/list_row/radio_icon';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import type { AddressModel } from '@/app/data/models/address_model';
+import pen from '@/assets/images/w_xie.svg?raw';
+import { LocalMallLogic } from '../controllers/local_mall_logic';
+import css from './address_select_page.module.css';
+
+export const AddressSelectPage = observer(function AddressSelectPage() {
+  const { addresses } = useController(LocalMallLogic);
+  const { book, add } = addresses;
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar
+        title="我的地址"
+        actions={
+          <button type="button" onClick={add}>
+            新增地址
+          </button>
+        }
+      />
+      <ScrollView className="grow" onRefresh={book.refresh}>
+        <LoadedView of={book}>
+          {(all) =>
+            all.length === 0 ? (
+              <EmptyState text="暂无地址">
+                <button type="button" className="btn low" onClick={add}>
+                  新增地址
+                </button>
+              </EmptyState>
+            ) : (
+              all.map((address) => <AddressItem key={String(address.id)} address={address} />)
+            )
+          }
+        </LoadedView>
+      </ScrollView>
+    </div>
+  );
+});
+
+const AddressItem = observer(function AddressItem({ address }: { address: AddressModel }) {
+  const entry = useEntry();
+  const { addresses } = useController(LocalMallLogic);
+  const { whole, who, phone, isDefault } = address;
+  const choose = () => {
+    addresses.choose(address);
+    entry.close(address);
+  };
+  return (
+    <Block className={css.item}>
+      <div className={css.top}>
+        <button type="button" className="grow" onClick={choose}>
+          <b className="cut-2">{whole}</b>
+          <span className="num">
+            {who} {phone}
+          </span>
+        </button>
+        <button type="button" className="reach" aria-label="编辑地址" onClick={() => addresses.edit(address)}>
+          <Icon svg={pen} size={20} />
+        </button>
+      </div>
+      <footer>
+        <button
+          type="button"
+          className="reach"
+          aria-pressed={isDefault}
+          onClick={() => addresses.setDefault(address)}
+        >
+          <RadioIcon selected={isDefault} showUnchecked />
+          默认地址
+        </button>
+        <button type="button" className="btn mini quiet" onClick={() => addresses.delete(address)}>
+          删除地址
+        </button>
+      </footer>
+    </Block>
+  );
+});

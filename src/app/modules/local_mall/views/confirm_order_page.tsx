@@ -1,0 +1,63 @@
+import { observer } from 'mobx-react-lite';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController } from '@/app/core/navigation/use_controller';
+import { yuanText } from '@/app/core/payment/money';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { TextField } from '@/app/core/widgets/element/text_field';
+import { Block, Fact } from '@/app/core/widgets/goods/block';
+import { Bought } from '@/app/core/widgets/goods/bought';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { SumBar } from '@/app/core/widgets/sum_bar';
+import { ConfirmOrderController } from '../controllers/confirm_order_controller';
+import { timeText } from '../controllers/service_times';
+import { AddressBlock } from '../widgets/address_block';
+import { LoveBeansFact } from '../widgets/love_beans_fact';
+import css from './mall.module.css';
+
+export const ConfirmOrderPage = observer(function ConfirmOrderPage() {
+  const order = useController(ConfirmOrderController);
+  const { product, spec } = order.booking;
+  const { coupon, time, beans, remark, price, due } = order;
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="确认订单" />
+      <ScrollView className="grow">
+        <AddressBlock
+          addresses={order.addresses}
+          missing="请选择服务地址"
+          onTap={() => nav.push('/mall/address-select')}
+        />
+        <Block>
+          <Bought
+            image={product.image}
+            title={product.title}
+            notes={[[...new Set([spec.specName, spec.specTitle])].join(' ')]}
+            price={spec.price}
+            count="x1"
+          />
+          <Fact label="服务时间" value={time ? timeText(time) : '请选择服务时间'} onTap={order.chooseTime} />
+        </Block>
+        <Block>
+          <TextField
+            controller={remark}
+            hintText="请备注特殊需求，给商家捎句话"
+            label="备注"
+            lines={3}
+            maxLength={200}
+          />
+        </Block>
+        <Block>
+          <Fact
+            label="专享优惠券"
+            value={coupon?.effect ?? '选择优惠券'}
+            isOff={coupon !== undefined}
+            onTap={order.chooseCoupon}
+          />
+          <LoveBeansFact beans={beans} />
+          <Fact label="服务金额" value={`¥${yuanText(price)}`} />
+        </Block>
+      </ScrollView>
+      <SumBar label="待支付" sum={due / 100} text="立即支付" primary="" onTap={order.submit} />
+    </div>
+  );
+});

@@ -1,0 +1,36 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { CouponCard } from '@/app/core/widgets/goods/coupon_card';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import { CouponSelectController } from '../controllers/coupon_select_controller';
+import css from './mall.module.css';
+
+export const CouponSelectPage = observer(function CouponSelectPage() {
+  const { coupons, chosen, choose } = useController(CouponSelectController);
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="选择优惠券" />
+      <ScrollView className="grow" onRefresh={coupons.refresh}>
+        <LoadedView of={coupons}>
+          {(all) =>
+            all.length === 0 ? (
+              <EmptyState text="暂无优惠券" />
+            ) : (
+              all.map((coupon) => (
+                <CouponCard
+                  key={String(coupon.id)}
+                  coupon={coupon}
+                  isChosen={coupon.id === chosen}
+                  onTap={() => choose(coupon)}
+                />
+              ))
+            )
+          }
+        </LoadedView>
+      </ScrollView>
+    </div>
+  );
+});

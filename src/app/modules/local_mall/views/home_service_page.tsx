@@ -1,0 +1,95 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController } from '@/app/core/navigation/use_controller';
+import { BackButton } from '@/app/core/widgets/back_button';
+import { Price } from '@/app/core/widgets/goods/price';
+import { ProductCard } from '@/app/core/widgets/goods/product_card';
+import { IconGrid } from '@/app/core/widgets/icon_grid';
+import { InfiniteList } from '@/app/core/widgets/infinite_list';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { NetImage } from '@/app/core/widgets/net_image';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import type { HomeServiceCategory } from '@/app/data/models/home_service_models';
+import { withSign } from '@/app/data/models/mall_product';
+import nearbyTitle from '@/assets/images/hdzq_icon.webp';
+import salesTitle from '@/assets/images/thhd_icon.webp';
+import { LocalMallLogic } from '../controllers/local_mall_logic';
+import { openProduct } from '../open_product';
+import { LocationBar } from '../widgets/location_bar';
+import { MallBanners } from '../widgets/mall_banners';
+import { PlaceButton } from '../widgets/place_button';
+import { SearchPill } from '../widgets/search_pill';
+import css from './home_service_page.module.css';
+
+/** The entrance to services that people do at the resident's home. */
+export const HomeServicePage = observer(function HomeServicePage() {
+  const mall = useController(LocalMallLogic);
+  const { home, homeServices } = mall;
+  const { top, categories, products } = homeServices;
+  useEffect(() => {
+    home.banners.open();
+    top.open();
+  }, [home, top]);
+  return (
+    <div className={`screen ${css.page}`}>
+      <header className={css.bar}>
+        <BackButton />
+        <h1>上门服务</h1>
+        <PlaceButton onTap={mall.choosePlace} />
+      </header>
+      <div className={css.find}>
+        <SearchPill hint="请输入服务项目名称" onTap={() => mall.search('3')} />
+      </div>
+      <ScrollView className="grow" onRefresh={homeServices.refresh}>
+        <div className={css.content}>
+          <MallBanners banners={home.banners} />
+          <section className={css.box}>
+            <LoadedView of={categories} loading={<div className={`bone ${css.kinds}`} />}>
+              {(all) => (
+                <IconGrid
+                  items={all.map((one) => ({ title: one.name, icon: one.image, id: one.id }))}
+                  columns={5}
+                  iconSize={40}
+                  onTap={({ title, id }) => nav.push('/mall/service-list', { title, firstCategoryId: id })}
+                />
+              )}
+            </LoadedView>
+          </section>
+          {top.value && top.value.sales.length > 0 && (
+            <section className={css.box}>
+              <img className={css.title} src={salesTitle} alt="特惠活动" />
+              <div className={css.sales}>
+                {top.value.sales.slice(0, 4).map((sale, i) => (
+                  <SaleCard key={String(sale.id)} sale={sale} isFrom={i % 2 === 0} />
+                ))}
+              </div>
+            </section>
+          )}
+          <img className={css.title} src={nearbyTitle} alt="活动专区" />
+        </div>
+        <InfiniteList
+          list={products}
+          itemBuilder={(product) => <ProductCard product={product} onTap={() => openProduct(product)} />}
+        />
+      </ScrollView>
+      <LocationBar />
+    </div>
+  );
+});
+
+const SaleCard = ({ sale, isFrom }: { sale: HomeServiceCategory; isFrom: boolean }) => {
+  const { id, parent, name, image, saleImage, price } = sale;
+  const open = () =>
+    nav.push('/mall/service-list', { title: name, firstCategoryId: parent || id, secondCategoryId: id });
+  return (
+    <button type="button" className={`press ${css.sale}`} onClick={open}>
+      <span>
+        <b className="cut">{name}</b>
+        <small>{isFrom && price ? '低至' : '促销'}</small>
+        {price && <Price text={withSign(price)} size={17} />}
+      </span>
+      <NetImage url={saleImage || image} width={62} height={62} />
+    </button>
+  );
+};

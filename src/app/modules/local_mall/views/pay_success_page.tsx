@@ -1,0 +1,52 @@
+import { useEffect } from 'react';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController, useEntry } from '@/app/core/navigation/use_controller';
+import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Block, Fact } from '@/app/core/widgets/goods/block';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { LocalMallLogic } from '../controllers/local_mall_logic';
+import type { PaidOrder } from '../controllers/paid_order';
+import { DueAmount } from '../widgets/due_amount';
+import css from './pay_success_page.module.css';
+
+/** Pages to which a resident comes back from a payment. */
+const returnPages = ['/order/my', '/mall/my-order', '/mall/home-service', '/main/tab'];
+
+export const PaySuccessPage = () => {
+  const entry = useEntry();
+  const { homeServices } = useController(LocalMallLogic);
+  const { amount, orderNo, createTime, payMethod } = entry.args as PaidOrder;
+  const finish = () => {
+    if (homeServices.products.isLoaded) homeServices.refresh();
+    nav.popUntil(returnPages, { orFirst: true });
+  };
+  useEffect(() => {
+    // Nothing below it may be ordered again.
+    entry.onBack = () => {
+      nav.popUntil(returnPages, { orFirst: true });
+      return false;
+    };
+  }, [entry]);
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="确认订单" onBack={finish} />
+      <ScrollView className="grow">
+        <header className={css.header}>
+          <svg viewBox="0 0 24 24" aria-hidden="true">
+            <path d="m6.5 12.4 3.7 3.7 7.3-7.6" />
+          </svg>
+          <h2>支付成功</h2>
+          <p>感谢您的支持</p>
+        </header>
+        <DueAmount amount={amount} />
+        <Block>
+          <Fact label="订单编号" value={orderNo} />
+          <Fact label="下单时间" value={createTime} />
+          <Fact label="支付方式" value={payMethod} />
+        </Block>
+      </ScrollView>
+      <BottomBtn text="确定" onTap={finish} />
+    </div>
+  );
+};

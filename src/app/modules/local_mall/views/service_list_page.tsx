@@ -1,0 +1,44 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { FilterBar } from '@/app/core/widgets/filter_bar';
+import { KindStrip } from '@/app/core/widgets/goods/kind_strip';
+import { ProductCard } from '@/app/core/widgets/goods/product_card';
+import { InfiniteList } from '@/app/core/widgets/infinite_list';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import { ServiceListController } from '../controllers/service_list_controller';
+import { openProduct } from '../open_product';
+import css from './mall.module.css';
+
+export const ServiceListPage = observer(function ServiceListPage() {
+  const list = useController(ServiceListController);
+  const { title, kinds, kindId, products, sorts, sortType, tenants, tenantId } = list;
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title={title} />
+      {kinds.value && kinds.value.length > 0 && (
+        <KindStrip kinds={kinds.value} chosen={kindId} onChoose={list.chooseKind} />
+      )}
+      <FilterBar
+        filters={[
+          {
+            name: '选择服务商',
+            options: tenants.length > 0 ? tenants : [{ value: '', label: '全部' }],
+            chosen: tenantId || undefined,
+            onChoose: list.chooseTenant,
+          },
+          { name: '智能排序', options: sorts, chosen: sortType, onChoose: list.chooseSort },
+        ]}
+      />
+      <ScrollView className="grow" onRefresh={products.refresh}>
+        <InfiniteList
+          list={products}
+          gap="var(--s-3)"
+          empty={<EmptyState text="暂无数据" />}
+          itemBuilder={(product) => <ProductCard product={product} onTap={() => openProduct(product)} />}
+        />
+      </ScrollView>
+    </div>
+  );
+});

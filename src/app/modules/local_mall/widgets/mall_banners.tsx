@@ -1,0 +1,22 @@
+import { observer } from 'mobx-react-lite';
+import type { Loaded } from '@/app/core/utils/loaded';
+import { Carousel } from '@/app/core/widgets/carousel';
+import { NetImage } from '@/app/core/widgets/net_image';
+import type { MallBanner } from '@/app/data/models/local_mall_models';
+import css from './mall_banners.module.css';
+
+/** Pictures that turn by themselves. Where there are none, they take no room. */
+export const MallBanners = observer(function MallBanners({ banners }: { banners: Loaded<MallBanner[]> }) {
+  const shown = banners.value?.filter(({ url }) => url);
+  if (!shown) return banners.isLoading && <div className={`bone ${css.banners}`} />;
+  if (shown.length === 0) return null;
+  return (
+    <div className={css.banners}>
+      <Carousel loop autoplay>
+        {shown.map(({ id, url, title }) => (
+          <NetImage key={String(id)} url={url} width="100%" height={150} label={title} />
+        ))}
+      </Carousel>
+    </div>
+  );
+});
