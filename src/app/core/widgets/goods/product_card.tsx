@@ -25,8 +25,7 @@ export const ProductCard = ({ product, onTap }: Props) => {
       </span>
       <span className={css.text}>
         <span className={`cut-2 ${css.title}`}>
-          {title}
-          {by && <small>{by}</small>}
+          {title} {by && <small>{by}</small>}
         </span>
         {!by && subtitle && <span className={`cut ${css.shop}`}>{subtitle}</span>}
         <Price text={price} old={oldPrice} />

@@ -37,12 +37,20 @@ export class CashierController {
   submit = once(async () => {
     const { due, way } = this;
     const { outcome, message } = await due.pay(way);
-    toast(outcome === 'paid' ? '支付成功' : message);
-    if (outcome === 'cancelled' || outcome === 'refused') return;
-    due.close();
+    const isOver = outcome !== 'cancelled' && outcome !== 'refused';
     // Whoever has left meanwhile stays where they are.
-    if (!this.entry.isOpen) return;
-    if (outcome === 'paid') nav.replace('/mall/pay-success', paidOrder(due.paid(), due.fen, way));
-    else nav.replace('/order/my');
+    const isHere = this.entry.isOpen;
+    if (isOver) due.close();
+    if (isOver && isHere) this.leave(outcome === 'paid');
+    if (outcome !== 'paid') toast(message);
+    else if (!isHere) toast('支付成功');
   });
+
+  private leave(isPaid: boolean) {
+    const { due, way } = this;
+    if (isPaid) return nav.replace('/mall/pay-success', paidOrder(due.paid(), due.fen, way));
+    // Here it would be paid again; the orders tell what became of it.
+    this.entry.close();
+    return nav.push('/order/my');
+  }
 }

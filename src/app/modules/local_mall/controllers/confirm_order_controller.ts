@@ -21,7 +21,7 @@ import { AppLocationService } from '@/app/data/services/app_location_service';
 import { askServiceTime } from '../widgets/service_time_sheet';
 import { LocalMallLogic } from './local_mall_logic';
 import { LoveBeans } from './love_beans';
-import { Purchase, payTypes } from './purchase';
+import { MallPurchase, payTypes } from './purchase';
 
 /** What is booked: chosen on the service's page. */
 export interface Booking {
@@ -39,7 +39,7 @@ export class ConfirmOrderController {
   readonly beans: LoveBeans;
   coupon?: MallCoupon = undefined;
   time?: Date;
-  private readonly purchase = new Purchase({
+  private readonly purchase = new MallPurchase({
     order: (payload, way, password) => payHomeServiceOrder({ ...payload, payType: payTypes[way], password }),
     cancel: cancelHomeServiceOrder,
     check: checkHomeServiceOrderOutOfTime,

@@ -1,11 +1,12 @@
 import { fenOf } from '@/app/core/payment/money';
 import { type PayResult, pay } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
+import { Purchase } from '@/app/core/payment/purchase';
 import { Failure } from '@/app/core/utils/failure';
-import { encodeJson, type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
+import { type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
 
 /** The calls of one kind of order. */
-export interface Ordering {
+interface Ordering {
   /** Orders; the balance pays at once, with the password. */
   order: (payload: Json, way: PayWay, password: string) => Promise<Json>;
   cancel: (orderId: Int64) => Promise<unknown>;
@@ -17,24 +18,31 @@ export interface Ordering {
   check?: (orderId: Int64) => Promise<unknown>;
 }
 
-interface Made {
+interface Order {
   id: Int64;
   yuan: string;
   answer: Json;
-  payload: string;
 }
 
-/** The number of ways to pay in the server's orders. */
+function readOrder(answer: Json): Order {
+  const id = JsonValue.intValue(answer.id ?? answer.orderId);
+  const yuan = answer.orderMoney ?? answer.money ?? answer.payMoney;
+  if (id === 0 || yuan === undefined) throw new Failure('获取支付订单失败');
+  return { id, yuan: String(yuan), answer };
+}
+
+/** The number of each way to pay in the server's orders. */
 export const payTypes: Record<PayWay, number> = { balance: 1, wechat: 2, alipay: 3 };
 
-/** One purchase has one order, however often its payment is begun. */
-export class Purchase {
-  private made?: Made;
-
-  constructor(private readonly ordering: Ordering) {}
-
-  /** What the server said of the order that was paid last. */
+/** Orders and pays what the mall sells. */
+export class MallPurchase {
+  /** What the server said of the order that was paid. */
   paid: Json = {};
+  private readonly purchase: Purchase<Order>;
+
+  constructor(private readonly ordering: Ordering) {
+    this.purchase = new Purchase(({ id }) => ordering.cancel(id));
+  }
 
   async pay(payload: Json, way: PayWay): Promise<PayResult> {
     const result = await pay({
@@ -42,37 +50,26 @@ export class Purchase {
       password: 'typed',
       order: (password) => this.order(payload, way, password),
     });
-    if (result.outcome === 'paid') this.made = undefined;
+    if (result.outcome !== 'cancelled' && result.outcome !== 'refused') this.purchase.close();
     return result;
   }
 
   private async order(payload: Json, way: PayWay, password: string): Promise<unknown> {
-    const { order, cancel, openers, payEarlier, check } = this.ordering;
-    const text = encodeJson(payload);
-    const isSame = this.made?.payload === text && (way !== 'balance' || payEarlier);
-    if (this.made && !isSame) {
-      // Fails when it was paid after all: then there is nothing to order.
-      await cancel(this.made.id);
-      this.made = undefined;
+    const { order, openers, payEarlier, check } = this.ordering;
+    const isBalance = way === 'balance';
+    let isNew = false;
+    const inputs = payEarlier ? payload : { ...payload, isBalance };
+    const { id, yuan, answer } = await this.purchase.orderFor(inputs, async () => {
+      isNew = true;
+      return readOrder(await order(payload, way, password));
+    });
+    this.paid = answer;
+    if (!isNew) await check?.(id);
+    if (!isBalance) {
+      // Where points or a coupon have paid all of it, there is nothing to open.
+      return fenOf(yuan) === 0 || openers[way](yuan, id);
     }
-    if (this.made) {
-      await check?.(this.made.id);
-      if (way === 'balance' && payEarlier) {
-        this.paid = { ...this.made.answer, ...(await payEarlier(this.made.id, password)) };
-        return this.paid;
-      }
-    } else {
-      const answer = await order(payload, way, password);
-      const id = JsonValue.intValue(answer.id ?? answer.orderId);
-      const yuan = answer.orderMoney ?? answer.money ?? answer.payMoney;
-      if (id === 0 || yuan === undefined) throw new Failure('获取支付订单失败');
-      this.paid = answer;
-      if (way === 'balance') return answer;
-      this.made = { id, yuan: String(yuan), answer, payload: text };
-    }
-    this.paid = this.made.answer;
-    // Points or a coupon have paid all of it.
-    if (fenOf(this.made.yuan) === 0) return true;
-    return openers[way === 'alipay' ? way : 'wechat'](this.made.yuan, this.made.id);
+    if (!isNew && payEarlier) this.paid = { ...answer, ...(await payEarlier(id, password)) };
+    return this.paid;
   }
 }

@@ -42,6 +42,7 @@ export const ConfirmOrderPage = observer(function ConfirmOrderPage() {
             controller={remark}
             hintText="请备注特殊需求，给商家捎句话"
             label="备注"
+            className={css.remark}
             lines={3}
             maxLength={200}
           />

@@ -35,29 +35,31 @@ export const ServiceDetailPage = observer(function ServiceDetailPage() {
       </div>
       <CommonAppBar title="服务详情" titleColor="#fff" backgroundColor="transparent" />
       <ScrollView className="grow" onRefresh={() => Promise.all([detail.refresh(), reviews.refresh()])}>
-        <Provider product={product} detail={detail.value} onShop={service.openShop} />
-        <LoadedView of={detail} loading={<LoadingState shape="detail" />}>
-          {(value) => <Offer detail={value} />}
-        </LoadedView>
-        {detail.value && (
-          <Block title="服务评价">
-            <ReviewFilter
-              kinds={reviewKinds(detail.value.reviewCounts)}
-              chosen={reviewType}
-              onChoose={service.chooseReviews}
-            />
-            <InfiniteList
-              list={reviews}
-              columns={1}
-              gap={0}
-              empty={<EmptyState text="暂无评价" />}
-              itemBuilder={(review) => <ReviewItem {...review} note={review.booked} />}
-            />
-            <button type="button" className={css.more} onClick={service.openShop}>
-              全部评价 &gt;
-            </button>
-          </Block>
-        )}
+        <div className={css.content}>
+          <Provider product={product} detail={detail.value} onShop={service.openShop} />
+          <LoadedView of={detail} loading={<LoadingState shape="detail" />}>
+            {(value) => <Offer detail={value} />}
+          </LoadedView>
+          {detail.value && (
+            <Block title="服务评价">
+              <ReviewFilter
+                kinds={reviewKinds(detail.value.reviewCounts)}
+                chosen={reviewType}
+                onChoose={service.chooseReviews}
+              />
+              <InfiniteList
+                list={reviews}
+                columns={1}
+                gap={0}
+                empty={<EmptyState text="暂无评价" />}
+                itemBuilder={(review) => <ReviewItem {...review} note={review.booked} />}
+              />
+              <button type="button" className={css.more} onClick={service.openShop}>
+                全部评价 &gt;
+              </button>
+            </Block>
+          )}
+        </div>
       </ScrollView>
       <footer className={css.foot}>
         <AskButton icon={shop} text="店铺" onTap={service.openShop} />

@@ -1,0 +1,71 @@
+import { expect, test } from 'vitest';
+import { ordersOf } from '../../server/shared/orders.ts';
+import { openApp, withBrowser } from './app.ts';
+
+withBrowser();
+
+/** From the mall's tab to the cashier, as a resident goes. */
+async function bookCleaning() {
+  const phone = await openApp({ as: '13800138000' });
+  const { page, screen, standIn } = phone;
+  const before = ordersOf(standIn.world).length;
+  await page.getByRole('button', { name: '本地商圈' }).tap();
+  await page.getByRole('button', { name: '上门服务', exact: true }).tap();
+  await screen('/mall/home-service').getByRole('button', { name: '家政保洁' }).tap();
+  await screen('/mall/service-list')
+    .getByRole('button', { name: /日常保洁 刘阿姨/ })
+    .tap();
+  await page.getByRole('radio', { name: /4\s*小时/ }).tap();
+  await page.getByRole('button', { name: '立即预约' }).tap();
+  await page.getByRole('button', { name: '立即支付' }).tap();
+  await page.getByText('请选择服务时间', { exact: true }).first().waitFor();
+  await screen('/mall/confirm-order')
+    .getByRole('button', { name: /服务时间/ })
+    .tap();
+  await page
+    .getByRole('radio', { name: /后天|周/ })
+    .first()
+    .tap();
+  await page.getByRole('radio', { name: '14:00' }).tap();
+  await page.getByRole('button', { name: '确定' }).tap();
+  await screen('/mall/confirm-order').getByRole('switch', { name: '原晶抵扣' }).tap();
+  await page.getByRole('button', { name: '立即支付' }).tap();
+  await screen('/mall/pay').waitFor();
+  const placed = () => ordersOf(standIn.world).slice(0, ordersOf(standIn.world).length - before);
+  return { ...phone, placed, confirm: page.getByRole('button', { name: '去支付' }) };
+}
+
+test('a service is booked once, whatever is tapped and cancelled on the way to paying it', async () => {
+  const { page, screen, placed, confirm } = await bookCleaning();
+  await page.getByRole('radio', { name: '微信支付' }).tap();
+  await confirm.dblclick();
+  await page.getByRole('button', { name: '取消付款' }).tap();
+  await page.getByText('已取消支付').waitFor();
+  await page.goBack();
+  await screen('/mall/confirm-order').getByRole('button', { name: '立即支付' }).tap();
+  await screen('/mall/pay').getByRole('radio', { name: '账号支付' }).tap();
+  await confirm.tap();
+  for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).tap();
+  await page.getByRole('button', { name: '确定' }).tap();
+
+  const success = screen('/mall/pay-success');
+  await success.waitFor();
+  const [order, ...others] = placed();
+  expect(others).toEqual([]);
+  expect(order).toMatchObject({ business: 'service', state: 2, fen: 16_800, points: 7080, spec: '4小时' });
+  await success.getByText('97.20').waitFor();
+  // The form of what is paid doesn't come back.
+  await page.goBack();
+  await screen('/mall/home-service').waitFor();
+});
+
+test('nobody is asked to pay again when the answer to a booking was lost', async () => {
+  const { page, screen, standIn, placed, confirm } = await bookCleaning();
+  standIn.control.next('visit/app/ser/order/buyProduct', { drop: true });
+  await page.getByRole('radio', { name: '支付宝支付' }).tap();
+  await confirm.tap();
+  await page.getByText('支付结果确认中，请稍后查看订单').waitFor();
+  await expect.poll(() => confirm.count()).toBe(0);
+  expect(await screen('/mall/confirm-order').count()).toBe(0);
+  expect(placed().length).toBeLessThan(2);
+});
