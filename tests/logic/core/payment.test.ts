@@ -139,3 +139,11 @@ test('a purchase has one order, which other inputs replace unless it was paid', 
   purchase.close();
   expect(await buy(3)).toBe(3);
 });
+
+test.each([
+  ['wechat', wechatForm, '当前版本暂不支持微信支付'],
+  ['alipay', order, '当前版本暂不支持支付宝支付'],
+] as const)('a build without %s says so', async (way, form, message) => {
+  services.put(WechatPaymentService, new WechatPaymentService());
+  expect(await pay({ way, order: async () => form })).toMatchObject({ outcome: 'refused', message });
+});
