@@ -27,7 +27,7 @@ async function openForm() {
   return {
     ...app,
     choose,
-    picture: (nth: number) => page.getByRole('button', { name: `查看第${nth}张图片` }),
+    picture: (nth: number) => page.getByRole('button', { name: `编辑第${nth}张图片` }),
   };
 }
 
@@ -43,27 +43,45 @@ test('pictures of a form: made to fit, tried again after a failure, removed, and
   const field = picture(1).locator('../..');
   await field.getByRole('button', { name: '重试' }).tap();
   await expect.poll(() => field.getByText(/重试|%/).count()).toBe(0);
-  const sizes = field.locator('img').evaluateAll((all) =>
-    Promise.all(
-      all.map(async (image) => {
-        await (image as HTMLImageElement).decode();
-        return (image as HTMLImageElement).naturalWidth;
-      }),
-    ),
-  );
-  expect(await sizes).toEqual([64, 2048]);
+  const width = (nth: number) =>
+    picture(nth)
+      .locator('img')
+      .evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth));
+  expect([await width(2), await width(3)]).toEqual([64, 2048]);
   expect(standIn.control.to('file/uploadFiles')).toHaveLength(3);
 
-  await page.getByRole('button', { name: '移除第1张图片' }).tap();
+  await page.getByRole('button', { name: '移除第2张图片' }).tap();
   standIn.control.next('file/uploadFiles', { drop: true });
   await choose(png('again.png', 40));
   await field.getByRole('button', { name: '重试' }).waitFor();
   await page.getByRole('button', { name: '提交图片' }).tap();
-  await page.getByText('共2张图片').waitFor();
+  await page.getByText('共3张图片').waitFor();
+});
+
+test('a picture from the server is turned and cropped, and the new one takes its place', async () => {
+  const { page, standIn, picture } = await openForm();
+  const editor = page.getByRole('dialog');
+  const size = () =>
+    picture(1)
+      .locator('img')
+      .evaluate((image: HTMLImageElement) => image.naturalWidth / image.naturalHeight);
+  await expect.poll(size).toBeCloseTo(4 / 3);
+  await picture(1).tap();
+  await editor.getByRole('button', { name: '旋转' }).tap();
+  await editor.getByRole('button', { name: '完成' }).tap();
+  await editor.waitFor({ state: 'detached' });
+  await expect.poll(size).toBeCloseTo(3 / 4);
+  await expect.poll(() => standIn.control.to('file/uploadFiles').length).toBe(1);
+
+  await picture(1).tap();
+  await editor.getByRole('button', { name: '16:9' }).tap();
+  await editor.getByRole('button', { name: '取消' }).tap();
+  await editor.waitFor({ state: 'detached' });
+  expect(await size()).toBeCloseTo(3 / 4);
 });
 
 test('a picture over the whole screen: two fingers enlarge it fourfold, a pull or a tap closes it', async () => {
-  const { page, choose, picture } = await openForm();
+  const { page } = await openForm();
   const touch = await fingers(page);
   const pull = async (from: [number, number], by: [number, number]) => {
     await touch('touchStart', from);
@@ -73,14 +91,13 @@ test('a picture over the whole screen: two fingers enlarge it fourfold, a pull o
   const viewer = page.getByRole('dialog');
   const shown = viewer.getByRole('group', { name: /^第/ }).and(page.locator(':not([inert])'));
   const width = async () => Math.round((await shown.locator('img').boundingBox())?.width ?? 0);
-  await choose(png('a.png', 40), png('b.png', 40));
-  const open = async (nth: number) => {
-    await picture(nth).tap();
+  const open = async () => {
+    await page.getByRole('button', { name: '查看大图' }).tap();
     await expect.poll(width).toBe(375);
     await page.locator('[data-moving]').waitFor({ state: 'detached' });
   };
-  await open(2);
-  expect(await shown.getAttribute('aria-label')).toBe('第2张，共2张');
+  await open();
+  expect(await shown.getAttribute('aria-label')).toBe('第2张，共3张');
 
   await touch('touchStart', [160, 400], [200, 400]);
   for (let i = 1; i <= 10; i++) await touch('touchMove', [160 - i * 12, 400], [200 + i * 12, 400]);
@@ -91,11 +108,11 @@ test('a picture over the whole screen: two fingers enlarge it fourfold, a pull o
   await expect.poll(width).toBe(375);
 
   await pull([100, 400], [25, 0]);
-  await expect.poll(() => shown.getAttribute('aria-label')).toBe('第1张，共2张');
+  await expect.poll(() => shown.getAttribute('aria-label')).toBe('第1张，共3张');
   await pull([180, 300], [0, 25]);
   await viewer.waitFor({ state: 'detached' });
 
-  await open(1);
+  await open();
   await page.touchscreen.tap(180, 400);
   await viewer.waitFor({ state: 'detached' });
 });

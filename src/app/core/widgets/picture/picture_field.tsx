@@ -6,22 +6,17 @@ import cross from '@/assets/images/icon_white_close.svg?raw';
 import retry from '@/assets/images/retry.svg?raw';
 import css from './picture_field.module.css';
 import type { FormPicture, PictureList } from './picture_list';
-import { showPictures } from './picture_viewer';
 
-/** The pictures of a form: add, look at, try again, remove. */
+/** The pictures of a form: add, edit, try again, remove. */
 export const PictureField = observer(function PictureField({ pictures }: { pictures: PictureList }) {
   const { items, isFull, add } = pictures;
-  const show = (index: number) =>
-    showPictures(
-      items.map(({ address }) => address),
-      index,
-    );
   return (
     <div className={css.field}>
       {items.map((item, i) => (
         <div key={item.id} className={css.picture}>
-          <button type="button" aria-label={`查看第${i + 1}张图片`} onClick={() => show(i)}>
+          <button type="button" aria-label={`编辑第${i + 1}张图片`} onClick={() => pictures.edit(item)}>
             <img src={item.address} alt="" />
+            <span className={css.mark}>编辑</span>
           </button>
           <Progress item={item} onRetry={() => pictures.retry(item)} />
           <button

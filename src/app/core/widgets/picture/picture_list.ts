@@ -6,8 +6,16 @@ import { once, tellFailure } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
 import type { FileModel } from '@/app/data/models/file_model';
 import { publishMultiFile } from '@/app/data/providers/file';
+import { editPicture } from './edit_picture';
 
 let lastId = 0;
+
+async function download(address: string): Promise<File> {
+  const reply = await fetch(address).catch(() => undefined);
+  if (!reply?.ok) throw new Failure('图片读取失败');
+  const picture = await reply.blob();
+  return new File([picture], 'picture.jpg', { type: picture.type });
+}
 
 /** One picture of a form: on its way to the server, there, or stuck. */
 export class FormPicture {
@@ -104,6 +112,16 @@ export class PictureList {
       .then(() => (this.items.includes(item) ? item.upload() : undefined))
       .catch(tellFailure);
   }
+
+  /** Also a picture that came from the server; the edited one takes its place. */
+  edit = once(async (item: FormPicture) => {
+    const edited = await editPicture(item.file ?? (await download(item.address)));
+    const place = this.items.indexOf(item);
+    if (!edited || place < 0) return;
+    const picture = new FormPicture(edited);
+    this.items[place] = picture;
+    this.retry(picture);
+  });
 
   remove(item: FormPicture) {
     this.items = this.items.filter((other) => other !== item);
