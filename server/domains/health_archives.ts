@@ -36,7 +36,7 @@ export const healthArchives: MakeDomain = (world) => {
 
   const warningRow = ({ id, measurement: { values, time }, limit, state }: Warning) => ({
     id,
-    signName: limit.message,
+    signName: limit.name,
     warnMsg: `${limit.message}，请留意`,
     signValue: limit.of === 'sbp' ? `${values.sbp}/${values.dbp ?? '--'}` : String(values[limit.of]),
     warnTime: timeText(time),

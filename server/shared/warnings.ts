@@ -6,6 +6,7 @@ import { type Measure, type Measurement, measurementsOf } from './measurements.t
 interface Limit {
   of: Measure;
   isOut: (value: number) => boolean;
+  name: string;
   message: string;
   advice: string;
 }
@@ -13,31 +14,37 @@ interface Limit {
 const limits: Limit[] = [
   {
     of: 'sbp',
-    isOut: (value) => value >= 140,
+    // At home the limit is lower than at the doctor's.
+    isOut: (value) => value >= 135,
+    name: '血压',
     message: '血压偏高',
     advice: '请安静休息 15 分钟后复测；若仍偏高，请按医嘱服药并联系家庭医生。',
   },
   {
     of: 'heartRate',
     isOut: (value) => value > 100 || value < 50,
+    name: '心率',
     message: '心率异常',
     advice: '请停下活动坐一会儿再测；伴有胸闷、头晕时请及时就医。',
   },
   {
     of: 'oxygen',
     isOut: (value) => value < 94,
+    name: '血氧',
     message: '血氧偏低',
     advice: '请保持通风、放慢呼吸后复测；持续偏低请及时就医。',
   },
   {
     of: 'sugarAfter',
     isOut: (value) => value > 11.1,
+    name: '餐后血糖',
     message: '餐后血糖偏高',
     advice: '请记录饮食，餐后散步 30 分钟，两小时后复测。',
   },
   {
     of: 'temperature',
     isOut: (value) => value >= 37.3,
+    name: '体温',
     message: '体温偏高',
     advice: '请多喝水、注意休息，每四小时测一次体温。',
   },

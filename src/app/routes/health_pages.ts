@@ -5,4 +5,10 @@ export const healthPages: Routes = {
   '/health/home': () => import('@/app/modules/health/home/bindings/health_home_binding'),
   '/health/archive': () => import('@/app/modules/health/home/bindings/health_archive_binding'),
   '/health/add-member': () => import('@/app/modules/health/home/bindings/health_add_member_binding'),
+  '/health/metric/detail': () => import('@/app/modules/health/home/bindings/health_metric_detail_binding'),
+  '/health/metric/date-range': () =>
+    import('@/app/modules/health/home/bindings/health_metric_date_range_binding'),
+  '/health/warning-records': () =>
+    import('@/app/modules/health/home/bindings/health_warning_records_binding'),
+  '/health/share': () => import('@/app/modules/health/share/bindings/health_share_binding'),
 };

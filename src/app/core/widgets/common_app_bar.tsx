@@ -3,7 +3,7 @@ import { BackButton } from './back_button';
 import css from './bars.module.css';
 
 interface Props {
-  title: string;
+  title: ReactNode;
   titleColor?: string;
   backgroundColor?: string;
   /** In place of closing the page. */

@@ -53,8 +53,6 @@ export interface HealthChart {
   latest: string;
 }
 
-export const emptyChart: HealthChart = { lines: [], points: [], latest: '' };
-
 /** 72 and 7.5. */
 export const figure = (value: number) => String(Number(value.toFixed(1)));
 
@@ -128,18 +126,26 @@ export function readChart(reply: unknown, metric: HealthMetric): HealthChart {
   return { lines: names, points, latest: latestOf(points, names, metric) };
 }
 
-/** What is said of one time in one breath: both blood pressures, else the first value there is. */
-export function readingOf({ values }: ChartPoint, names: string[], metric: HealthMetric): string {
-  const both = ['收缩压', '舒张压'].map((name) => values[names.indexOf(name)]);
-  if (metric === 'bloodPressure' && names.includes('舒张压')) {
-    if (both.every((value) => value === undefined)) return '';
-    return both.map((value) => (value === undefined ? '--' : figure(value))).join('/');
-  }
-  const first = metric === 'bloodPressure' ? both[0] : values.find((value) => value !== undefined);
-  return first === undefined ? '' : figure(first);
+interface Reading {
+  /** Empty where the metric has only this one. */
+  name: string;
+  value: string;
+}
+
+/** What is said of one time: the two blood pressures in one breath, all else on its own. */
+export function readingsOf({ values }: ChartPoint, names: string[], metric: HealthMetric): Reading[] {
+  const readings = names.flatMap((name, line) => {
+    const value = values[line];
+    return value === undefined ? [] : [{ name: names.length > 1 ? name : '', value: figure(value) }];
+  });
+  if (metric !== 'bloodPressure' || !names.includes('舒张压')) return readings;
+  const said = (wanted: string) => readings.find(({ name }) => name === wanted)?.value;
+  const [high, low] = [said('收缩压'), said('舒张压')];
+  const both = high || low ? [{ name: '', value: `${high ?? '--'}/${low ?? '--'}` }] : [];
+  return [...both, ...readings.filter(({ name }) => name === '脉搏')];
 }
 
 function latestOf(points: ChartPoint[], names: string[], metric: HealthMetric): string {
-  const newest = points.findLast((point) => readingOf(point, names, metric) !== '');
-  return newest ? readingOf(newest, names, metric) : '';
+  const readings = points.flatMap((point) => readingsOf(point, names, metric).slice(0, 1));
+  return readings.findLast(({ name }) => name !== '脉搏')?.value ?? '';
 }

@@ -142,14 +142,14 @@ export class ArchiveForm {
 
   /** The whole archive with its changes; whatever this app doesn't know goes back as it came. */
   toJson(id: unknown): Json {
-    const value = (choice: ArchiveChoice) => orNull(this.valueOf(choice));
+    const value = (choice: ArchiveChoice) => orNull(this.chosenValue(choice));
     return {
       ...this.raw,
       id,
       code: this.code,
       name: this.name.text.trim(),
       phone: orNull(this.phone.text),
-      sex: this.valueOf('sex'),
+      sex: this.chosenValue('sex'),
       marry: value('marry'),
       idCard: orNull(this.wholeIdCard),
       birthday: orNull(this.birthday),
@@ -175,7 +175,7 @@ export class ArchiveForm {
   }
 
   /** Who was asked by voice has answered with the word, not its value. */
-  private valueOf(choice: ArchiveChoice): string {
+  private chosenValue(choice: ArchiveChoice): string {
     const chosen = (this.choices[choice] ?? '').trim();
     const options = DictionaryService.to.getOptions(archiveChoices[choice]);
     return options.find(({ dictLabel }) => dictLabel === chosen)?.dictValue ?? chosen;

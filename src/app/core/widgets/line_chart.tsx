@@ -1,0 +1,165 @@
+import { type PointerEvent, type ReactNode, useId, useLayoutEffect, useRef, useState } from 'react';
+import { unit } from '@/app/core/theme/scaling';
+import css from './line_chart.module.css';
+import { axisOf, curveThrough, plot, widthFor, xOf, yOf } from './line_chart_geometry';
+
+export interface LineChartPoint {
+  /** Below the point. */
+  label: string;
+  /** One for each line; a line may have none here. */
+  values: readonly (number | undefined)[];
+}
+
+interface Props {
+  /** Up to three. */
+  lines: readonly string[];
+  points: readonly LineChartPoint[];
+  /** What is said of the point under the finger. */
+  bubble: (point: number) => ReactNode;
+  figure: (value: number) => string;
+}
+
+/** Values over time. The newest stand at the right, earlier ones scroll in; a touch reads any of them. */
+export function LineChart({ lines, points, bubble, figure }: Props) {
+  const box = useRef<HTMLDivElement>(null);
+  const scroller = useRef<HTMLDivElement>(null);
+  const [room, setRoom] = useState(0);
+  const [touch, setTouch] = useState<{ point: number; isRight: boolean }>();
+
+  useLayoutEffect(() => {
+    const element = box.current as HTMLDivElement;
+    const observer = new ResizeObserver(() => setRoom(element.clientWidth / unit.w));
+    observer.observe(element);
+    setRoom(element.clientWidth / unit.w);
+    return () => observer.disconnect();
+  }, []);
+
+  const width = widthFor(points.length, room);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other points start at their newest again
+  useLayoutEffect(() => {
+    setTouch(undefined);
+    if (scroller.current) scroller.current.scrollLeft = scroller.current.scrollWidth;
+  }, [points, width]);
+
+  const axis = axisOf(points.flatMap(({ values }) => values.filter((value) => value !== undefined)));
+  const xs = points.map((_, i) => xOf(i, points.length, width));
+
+  const read = ({ clientX, currentTarget }: PointerEvent<SVGSVGElement>) => {
+    const x = (clientX - currentTarget.getBoundingClientRect().left) / unit.w;
+    const distances = xs.map((at) => Math.abs(at - x));
+    const middle = (box.current as HTMLElement).getBoundingClientRect().left + (room * unit.w) / 2;
+    setTouch({ point: distances.indexOf(Math.min(...distances)), isRight: clientX > middle });
+  };
+
+  const follow = () => box.current?.style.setProperty('--scrolled', `${scroller.current?.scrollLeft}px`);
+  const touched = points[touch?.point ?? -1] && touch?.point;
+  const touchedX = xs[touched ?? -1];
+  const highest = Math.max(...(points[touched ?? -1]?.values.map((value) => value ?? axis.low) ?? []));
+  // Over the point, but beside one that it would hide.
+  const side = yOf(highest, axis) > 84 ? 'over' : touch?.isRight ? 'left' : 'right';
+  return (
+    <div ref={box} className={css.chart}>
+      <Scale axis={axis} width={room} figure={figure} />
+      {room > 0 && points.length > 0 && (
+        <div ref={scroller} className={css.scroller} onScroll={follow}>
+          <svg
+            className={css.lines}
+            style={{ width: `calc(${width} * var(--w))` }}
+            viewBox={`0 0 ${width} ${plot.height}`}
+            role="img"
+            aria-label={lines.join('、')}
+            onPointerDown={read}
+            onPointerMove={read}
+          >
+            {touchedX !== undefined && <path className={css.finger} d={`M${touchedX} 60V${plot.bottom}`} />}
+            {lines.map((name, line) => (
+              <Line key={name} {...{ line, lines, points, axis, xs, touched, figure }} />
+            ))}
+            {points.map(({ label }, i) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: two points may have the same label
+              <text key={i} className={css.label} data-touched={i === touched} x={xs[i]} y="258">
+                {label}
+              </text>
+            ))}
+          </svg>
+        </div>
+      )}
+      {touched !== undefined && touchedX !== undefined && (
+        <div
+          className={css.bubble}
+          data-side={side}
+          style={{ '--x': `calc(${touchedX} * var(--w))` } as object}
+          role="status"
+        >
+          {bubble(touched)}
+        </div>
+      )}
+    </div>
+  );
+}
+
+interface LineProps extends Pick<Props, 'lines' | 'points' | 'figure'> {
+  line: number;
+  axis: ReturnType<typeof axisOf>;
+  xs: number[];
+  touched: number | undefined;
+}
+
+function Line({ line, lines, points, axis, xs, touched, figure }: LineProps) {
+  const wash = useId();
+  const spots = points.flatMap(({ values }, i) => {
+    const value = values[line];
+    return value === undefined ? [] : [{ i, value, x: xs[i] as number, y: yOf(value, axis) }];
+  });
+  const [first, last] = [spots[0], spots.at(-1)];
+  if (!first || !last) return null;
+  const curve = curveThrough(spots);
+  // Two lines have their figures outside of what lies between them; a third keeps its own for the bubble.
+  const below = lines.length > 1 && line === 1;
+  return (
+    <g className={css.line} data-line={line}>
+      <linearGradient id={wash} gradientUnits="userSpaceOnUse" x1="0" y1={plot.top} x2="0" y2={plot.bottom}>
+        <stop stopColor="currentColor" stopOpacity={line === 0 ? 0.2 : 0.13} />
+        <stop offset="1" stopColor="currentColor" stopOpacity="0" />
+      </linearGradient>
+      <path className={css.wash} fill={`url(#${wash})`} d={`${curve}V${plot.bottom}H${first.x}Z`} />
+      <path className={css.stroke} d={curve} />
+      {spots.map(({ i, value, x, y }) => (
+        <g key={i}>
+          {i === touched && <circle className={css.halo} cx={x} cy={y} r="14" />}
+          <circle className={css.dot} cx={x} cy={y} r="6.75" />
+          {i !== touched && line < 2 && (
+            <text className={css.figure} x={x} y={below ? y + 22 : y - 14}>
+              {figure(value)}
+            </text>
+          )}
+        </g>
+      ))}
+    </g>
+  );
+}
+
+interface ScaleProps extends Pick<Props, 'figure'> {
+  axis: ReturnType<typeof axisOf>;
+  width: number;
+}
+
+/** Stays where it is while the lines scroll. */
+function Scale({ axis, width, figure }: ScaleProps) {
+  const heights = Array.from({ length: 6 }, (_, i) => ({
+    value: axis.high - i * axis.step,
+    y: plot.top + ((plot.bottom - plot.top) * i) / 5,
+  }));
+  return (
+    <svg className={css.scale} viewBox={`0 0 ${width || 1} ${plot.height}`} aria-hidden="true">
+      {heights.map(({ value, y }) => (
+        <g key={y}>
+          <path d={`M${plot.left} ${y}H${width - plot.right}`} />
+          <text x="2" y={y + 4}>
+            {figure(value)}
+          </text>
+        </g>
+      ))}
+    </svg>
+  );
+}

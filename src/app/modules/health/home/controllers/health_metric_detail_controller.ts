@@ -1,0 +1,152 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { type DayRange, isSameDay, today } from '@/app/core/utils/days';
+import { type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { type HealthChart, readChart } from '@/app/data/models/health/health_chart';
+import { type HealthMetric, healthMetrics, noValue } from '@/app/data/models/health/health_metric';
+import { getHealthChartLine, getHealthSleepData, memberId } from '@/app/data/providers/health';
+
+export interface MetricArguments {
+  metric: HealthMetric;
+  /** The member's latest values, to be seen until the chart has come. */
+  values?: Partial<Record<HealthMetric, string>>;
+  relativeId?: Int64;
+}
+
+const two = (part: number) => String(part).padStart(2, '0');
+const monthText = (day: Date) => `${day.getFullYear()}-${two(day.getMonth() + 1)}`;
+export const dayText = (day: Date) => `${monthText(day)}-${two(day.getDate())}`;
+
+const timeTypes = { 日: 'day', 周: 'week', 月: 'month', 年: 'year' };
+export type MetricRange = keyof typeof timeTypes;
+
+/** The days of a range that ends on that day. "周" is five of them. */
+export function rangeUntil(end: Date, range: MetricRange): DayRange {
+  const [year, month, day] = [end.getFullYear(), end.getMonth(), end.getDate()];
+  const starts = {
+    日: new Date(year, month, day),
+    周: new Date(year, month, day - 4),
+    月: new Date(year, month),
+    年: new Date(year, 0),
+  };
+  return { start: starts[range], end: new Date(year, month, day) };
+}
+
+/** What the server calls the metric; hour by hour some have another name. */
+const fields: Record<Exclude<HealthMetric, 'sleep'>, [byDay: string, inOneDay?: string]> = {
+  bloodPressure: ['bp'],
+  bloodSugar: ['glu', 'blood_sugar'],
+  bloodOxygen: ['sign_oxygen', 'oxygen'],
+  heartRate: ['sign_heart_rate', 'heart_rate'],
+  bmi: ['bmi'],
+  temperature: ['temperature'],
+  steps: ['pedometer'],
+};
+
+interface ChartQuestion {
+  metric: Exclude<HealthMetric, 'sleep'>;
+  range: MetricRange;
+  days: DayRange;
+  relativeId: Int64;
+}
+
+export function chartQuery({ metric, range, days: { start, end }, relativeId }: ChartQuestion): Json {
+  const [byDay, inOneDay = byDay] = fields[metric];
+  const hasDays = range === '周' || range === '月';
+  return {
+    field: range === '日' ? inOneDay : byDay,
+    timeType: timeTypes[range],
+    specificDate: dayText(end),
+    year: String(end.getFullYear()),
+    month: monthText(end),
+    relativeId: memberId(relativeId),
+    ...(hasDays && { startDate: dayText(start), endDate: dayText(end) }),
+  };
+}
+
+/** How one metric of a member went over some days. */
+export class HealthMetricDetailController implements Controller {
+  metric: HealthMetric;
+  /** Undefined while the resident has chosen other days. */
+  range?: MetricRange = '周';
+  days = rangeUntil(today(), '周');
+  isMenuOpen = false;
+  readonly chart = new Loaded(() => this.fetch());
+  private readonly known: Partial<Record<HealthMetric, string>>;
+  private readonly relativeId: Int64;
+
+  constructor(entry: Entry<'/health/metric/detail'>) {
+    const { metric, values = {}, relativeId } = entry.args ?? { metric: 'heartRate' };
+    this.metric = metric in healthMetrics ? metric : 'heartRate';
+    this.known = values;
+    this.relativeId = JsonValue.intValue(relativeId);
+    makeAutoObservable<this, 'known' | 'relativeId'>(
+      this,
+      { days: observableRef, chart: false, known: false, relativeId: false },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    this.chart.open();
+  }
+
+  get ranges(): MetricRange[] {
+    return this.metric === 'bmi' ? ['周', '月', '年'] : ['日', '周', '月', '年'];
+  }
+
+  /** The newest value of these days, else the newest there is. Over a year the points are whole months. */
+  get latest(): string {
+    const newest = [this.chart.value?.latest, this.known[this.metric]];
+    if (this.range === '年') newest.reverse();
+    return newest.find((value) => value && value !== noValue) ?? noValue;
+  }
+
+  /** It was measured before the days that are shown. */
+  get isOlder() {
+    return this.chart.value !== undefined && !this.chart.value.latest && this.latest !== noValue;
+  }
+
+  chooseRange(range: MetricRange) {
+    this.range = range;
+    this.days = rangeUntil(this.days.end, range);
+    this.chart.reload();
+  }
+
+  chooseMetric(metric: HealthMetric) {
+    this.metric = metric;
+    this.isMenuOpen = false;
+    if (this.range && !this.ranges.includes(this.range)) this.chooseRange('周');
+    else this.chart.reload();
+  }
+
+  toggleMenu() {
+    this.isMenuOpen = !this.isMenuOpen;
+  }
+
+  closeMenu() {
+    this.isMenuOpen = false;
+  }
+
+  async chooseDays() {
+    this.closeMenu();
+    const days = await nav.push('/health/metric/date-range', { selectedRange: this.days });
+    if (!days) return;
+    this.days = days;
+    this.range = isSameDay(days.start, days.end) && this.ranges.includes('日') ? '日' : undefined;
+    this.chart.reload();
+  }
+
+  private async fetch(): Promise<HealthChart> {
+    const { metric, days, relativeId } = this;
+    // Only the question for a week lets the resident's own days count.
+    const range = this.range ?? '周';
+    const reply =
+      metric === 'sleep'
+        ? await getHealthSleepData(dayText(days.start), dayText(days.end), relativeId)
+        : await getHealthChartLine(chartQuery({ metric, range, days, relativeId }));
+    return readChart(reply, metric);
+  }
+}

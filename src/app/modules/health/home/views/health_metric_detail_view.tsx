@@ -1,0 +1,180 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Icon } from '@/app/core/widgets/icon';
+import { LineChart } from '@/app/core/widgets/line_chart';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { Tabs } from '@/app/core/widgets/tabs';
+import { useBack } from '@/app/core/widgets/use_back';
+import { figure, type HealthChart, readingsOf } from '@/app/data/models/health/health_chart';
+import { type HealthMetric, healthMetrics } from '@/app/data/models/health/health_metric';
+import arrow from '@/assets/images/arrow_down.svg?raw';
+import calendar from '@/assets/images/health_warning_date_design.svg?raw';
+import mascot from '@/assets/images/pet.webp';
+import { dayText, HealthMetricDetailController } from '../controllers/health_metric_detail_controller';
+import css from './health_metric_detail_view.module.css';
+
+const slashed = (day: Date) => dayText(day).replaceAll('-', '/');
+
+/** One metric of a member: its newest value, and how it went. */
+export const HealthMetricDetailView = observer(function HealthMetricDetailView() {
+  const page = useController(HealthMetricDetailController);
+  const { metric, range, ranges, days, latest, isOlder, chart } = page;
+  const { unit } = healthMetrics[metric];
+  return (
+    <div className={`screen ${css.page}`}>
+      <Bar />
+      <ScrollView className="grow" onRefresh={chart.refresh}>
+        <section className={css.latest}>
+          <p>
+            <b className="num">{latest}</b> {unit}
+          </p>
+          {isOlder && <small>最近一次测量，不在所选日期内</small>}
+          <button type="button" className="press num" onClick={page.chooseDays}>
+            <Icon svg={calendar} color="currentColor" />
+            {slashed(days.start)} - {slashed(days.end)}
+          </button>
+          <img src={mascot} alt="" draggable={false} />
+        </section>
+        <section className={css.card}>
+          <Tabs
+            look="segments"
+            words={ranges}
+            chosen={range ? ranges.indexOf(range) : -1}
+            onChoose={(tab) => page.chooseRange(ranges[tab] ?? '周')}
+          />
+          <Chart />
+        </section>
+      </ScrollView>
+      <Menu />
+    </div>
+  );
+});
+
+const Bar = observer(function Bar() {
+  const { metric, isMenuOpen, toggleMenu } = useController(HealthMetricDetailController);
+  return (
+    <CommonAppBar
+      title={
+        <button type="button" className={css.title} aria-expanded={isMenuOpen} onClick={toggleMenu}>
+          {healthMetrics[metric].title}
+          <Icon svg={arrow} color="currentColor" />
+        </button>
+      }
+    />
+  );
+});
+
+const Chart = observer(function Chart() {
+  const { chart, metric, range, chooseRange, chooseDays } = useController(HealthMetricDetailController);
+  const { value } = chart;
+  const { unit } = healthMetrics[metric];
+  if (value && value.points.length > 0) {
+    return (
+      <>
+        <LineChart
+          lines={value.lines}
+          points={value.points.map(({ label, values }) => ({
+            label: shortLabel(label, range === '日'),
+            values,
+          }))}
+          figure={figure}
+          bubble={(point) => <Reading chart={value} metric={metric} point={point} unit={unit} />}
+        />
+        <p className={css.legend}>
+          {value.lines.map((name) => (
+            <span key={name}>{name}</span>
+          ))}
+        </p>
+      </>
+    );
+  }
+  return (
+    <div className={css.without}>
+      <LineChart lines={[]} points={[]} figure={figure} bubble={() => null} />
+      {chart.isLoading && <i className="spin teal" role="img" aria-label="加载中" />}
+      {chart.error && (
+        <p role="alert">
+          {chart.error}
+          <button type="button" className="btn low" onClick={chart.refresh}>
+            重试
+          </button>
+        </p>
+      )}
+      {value && !chart.isLoading && (
+        <p>
+          这段时间还没有数据
+          {range === '年' ? (
+            <button type="button" className="btn low" onClick={chooseDays}>
+              换个时间
+            </button>
+          ) : (
+            <button type="button" className="btn low" onClick={() => chooseRange('年')}>
+              看看今年
+            </button>
+          )}
+        </p>
+      )}
+    </div>
+  );
+});
+
+/** "2026-05-13" as 05/13, "2026-05" as 5月; within one day only the time. */
+function shortLabel(label: string, isOneDay: boolean): string {
+  const [, month, day, time] = /^\d{4}-(\d\d)(?:-(\d\d))?(?:[ T](\d\d:\d\d))?/.exec(label) ?? [];
+  if (!month) return label;
+  if (!day) return `${Number(month)}月`;
+  return isOneDay && time ? time : `${month}/${day}`;
+}
+
+interface ReadingProps {
+  chart: HealthChart;
+  metric: HealthMetric;
+  point: number;
+  unit: string;
+}
+
+function Reading({ chart, metric, point, unit }: ReadingProps) {
+  const touched = chart.points[point];
+  if (!touched) return null;
+  return (
+    <div className={css.reading}>
+      <small className="num">{touched.label.replaceAll('-', '/')}</small>
+      {readingsOf(touched, chart.lines, metric).map(({ name, value }) => (
+        <p key={name}>
+          {name}
+          <b className="num">{value}</b>
+          {name !== '脉搏' && unit}
+        </p>
+      ))}
+    </div>
+  );
+}
+
+const Menu = observer(function Menu() {
+  const { metric, isMenuOpen, closeMenu, chooseMetric } = useController(HealthMetricDetailController);
+  useBack(isMenuOpen, closeMenu);
+  if (!isMenuOpen) return null;
+  return (
+    <div className={css.menu}>
+      <button type="button" className={css.veil} aria-label="收起" onClick={closeMenu} />
+      <nav>
+        <Bar />
+        <ul>
+          {Object.entries(healthMetrics).map(([name, { title }]) => (
+            <li key={name}>
+              <button
+                type="button"
+                aria-pressed={name === metric}
+                onClick={() => chooseMetric(name as HealthMetric)}
+              >
+                {title}
+                <i />
+              </button>
+            </li>
+          ))}
+        </ul>
+      </nav>
+    </div>
+  );
+});
