@@ -1,0 +1,94 @@
+import { expect, test } from 'vitest';
+import { axisOf, widthFor, xOf } from '@/app/core/widgets/line_chart_geometry';
+import { readChart, readingsOf } from '@/app/data/models/health/health_chart';
+
+test('values stand over their own date, whatever shape they come in', () => {
+  const pulses = [
+    { time: '08:00', value: 72 },
+    { time: '09:00', value: null },
+    { time: '10:00', value: '75' },
+  ];
+  const pulse = {
+    lines: ['心率'],
+    points: [
+      { label: '08:00', values: [72] },
+      { label: '10:00', values: [75] },
+    ],
+    latest: '75',
+  };
+  expect(readChart(pulses, 'heartRate')).toEqual(pulse);
+  expect(readChart({ data: { data: { rows: pulses } } }, 'heartRate')).toEqual(pulse);
+
+  const pressures = [
+    { date: '05/11', sbp: 131, dbp: 84 },
+    { date: '05/12', pulse: 70 },
+    { date: '05/13', sbp: 118, dbp: 76, pulse: 68 },
+  ];
+  const { points, lines, latest } = readChart(pressures, 'bloodPressure');
+  expect(lines).toEqual(['收缩压', '舒张压', '脉搏']);
+  expect(points.map(({ values }) => values)).toEqual([
+    [131, 84, undefined],
+    [undefined, undefined, 70],
+    [118, 76, 68],
+  ]);
+  expect(latest).toBe('118/76');
+
+  // Lists of their own for each line: the meal before which nobody measured leaves a gap, not a shift.
+  const lists = {
+    after: [
+      { date: '1', value: 7.1 },
+      { date: '3', value: 8 },
+    ],
+    before: [
+      { date: '1', value: 5 },
+      { date: '2', value: 6 },
+    ],
+  };
+  expect(readChart(lists, 'bloodSugar').points).toEqual([
+    { label: '1', values: [7.1, 5] },
+    { label: '2', values: [undefined, 6] },
+    { label: '3', values: [8, undefined] },
+  ]);
+});
+
+test('blood pressure in one text is two values', () => {
+  const chart = readChart({ bp: ['120/80', '118/79'] }, 'bloodPressure');
+  expect(chart).toMatchObject({ lines: ['收缩压', '舒张压'], latest: '118/79' });
+  expect(readChart([{ value: '120/80' }], 'bloodPressure').latest).toBe('120/80');
+  expect(readChart({ value: [130, 128] }, 'bloodPressure')).toMatchObject({
+    lines: ['收缩压'],
+    latest: '128',
+  });
+});
+
+test('a reply without numbers is an empty chart', () => {
+  for (const reply of [undefined, [], '无', { rows: [{ date: '05/11', sleep: '' }] }]) {
+    expect(readChart(reply, 'sleep')).toEqual({ lines: [], points: [], latest: '' });
+  }
+});
+
+test('readings name what could be mistaken for each other', () => {
+  const chart = readChart([{ after: 8.1, before: 6 }], 'bloodSugar');
+  expect(chart.points.map((point) => readingsOf(point, chart.lines, 'bloodSugar'))).toEqual([
+    [
+      { name: '餐后', value: '8.1' },
+      { name: '餐前', value: '6' },
+    ],
+  ]);
+});
+
+test.each([
+  [[118, 138], 115, 140, 5],
+  [[72], 66, 76, 2],
+  [[0.12, 0.18], -1, 1.5, 0.5],
+  [[6.9, 7.4], 5.5, 8, 0.5],
+  [[2400, 5200], 2000, 7000, 1000],
+  [[], 0, 100, 20],
+])('the scale for %j has five round steps', (values, low, high, step) => {
+  expect(axisOf(values)).toEqual({ low, high, step });
+});
+
+test('three points fill the view, more scroll, and the last stands at the edge', () => {
+  expect([1, 3, 6].map((points) => widthFor(points, 327))).toEqual([327, 327, 598]);
+  expect([xOf(0, 1, 327), xOf(1, 2, 327), xOf(5, 6, 598)]).toEqual([173.5, 309, 580]);
+});
