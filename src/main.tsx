@@ -11,6 +11,7 @@ import { catchUnhandled, handleError } from '@/app/core/handle_error';
 import { followBack } from '@/app/core/navigation/browser_back';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
+import { fitWindow } from '@/app/core/theme/scaling';
 import { AppBootstrapService } from '@/app/data/services/app_bootstrap_service';
 import { PetImSocketService } from '@/app/modules/pet_manager/services/pet_im_socket_service';
 import { MyApp } from '@/app/my_app';
@@ -34,6 +35,7 @@ async function main() {
   // Every load of the app starts here, whatever the address says. The picture in index.html stays until then.
   nav.push('/auth-gate');
   await when(() => nav.page !== undefined);
+  fitWindow();
   const reports = { onUncaughtError: handleError, onCaughtError: handleError };
   createRoot(document.getElementById('root') as HTMLElement, reports).render(
     <StrictMode>

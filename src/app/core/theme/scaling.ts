@@ -1,6 +1,23 @@
 /** The sizes of one design unit in CSS pixels, for code that has to calculate; style sheets use the variables. */
 export const unit = { w: 1, h: 1, r: 1, sp: 1 };
 
+function setUnits(width: number, height: number) {
+  const before = { ...unit };
+  // Held sideways, a phone shows more of the design instead of twice its size.
+  unit.w = unit.sp = Math.min(width, Math.max(height, 375)) / 375;
+  // In split screen, rows keep a height that a finger can hit.
+  unit.h = Math.max(height, 700) / 812;
+  unit.r = Math.min(unit.w, unit.h);
+  for (const name of ['w', 'h', 'r', 'sp'] as const) {
+    // Every length in the app hangs on these.
+    if (unit[name] !== before[name])
+      document.documentElement.style.setProperty(`--${name}`, `${unit[name]}px`);
+  }
+}
+
+/** On a phone the app fills the window. With the units right from the start, the first page is laid out only once. */
+export const fitWindow = () => setUnits(window.innerWidth, window.innerHeight);
+
 /** Keeps the design units in step with the size of the app's box, and the box clear of the on-screen keyboard. */
 export function followSize(box: HTMLElement) {
   let width = 0;
@@ -12,14 +29,7 @@ export function followSize(box: HTMLElement) {
     if (typing && shrunk) return;
     width = box.clientWidth;
     height = box.clientHeight;
-    // Held sideways, a phone shows more of the design instead of twice its size.
-    unit.w = unit.sp = Math.min(width, Math.max(height, 375)) / 375;
-    // In split screen, rows keep a height that a finger can hit.
-    unit.h = Math.max(height, 700) / 812;
-    unit.r = Math.min(unit.w, unit.h);
-    for (const [name, size] of Object.entries(unit)) {
-      document.documentElement.style.setProperty(`--${name}`, `${size}px`);
-    }
+    setUnits(width, height);
   };
   measure();
   const observer = new ResizeObserver(measure);
