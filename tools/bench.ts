@@ -1,12 +1,16 @@
-// `npm run bench`: what the first screen costs, and how a change of page feels, on a CPU four times slower than this one.
+// `npm run bench`: what the start costs, how a change of page feels, and how lists scroll, on a CPU four times slower than this one.
 import { type CDPSession, chromium, type Page } from 'playwright-core';
 import { startStandIn } from '../server/stand_in.ts';
 import buildApp from '../tests/flows/build.ts';
 import { scrollChat } from './bench_chat.ts';
+import { scrollCards } from './bench_list.ts';
+import { startSignedIn } from './bench_start.ts';
 import { chromiumPath } from './chromium.ts';
 
 const slowdown = 4;
 const rounds = 5;
+/** Of what takes longer. */
+const longRounds = 3;
 
 const removeBuild = await buildApp();
 const standIn = await startStandIn();
@@ -62,13 +66,15 @@ for (let round = 0; round < rounds; round++) {
   const { page, received } = await openPhone();
   await page.goto(standIn.url);
   await page.getByText('欢迎使用').waitFor();
-  bytes.push(received() / 1024);
   const times = await page.evaluate(() => ({
     paint: performance.getEntriesByName('first-contentful-paint')[0]?.startTime ?? 0,
     now: performance.now(),
   }));
   paint.push(times.paint);
   signIn.push(times.now);
+  // With the pictures of the sign-in page, which are still on their way.
+  await page.waitForLoadState('networkidle');
+  bytes.push(received() / 1024);
   await page.waitForTimeout(1500);
 
   const late = await framesDropped(page, async () => {
@@ -95,20 +101,42 @@ for (let round = 0; round < rounds; round++) {
   await page.context().close();
 }
 
+const starts: Awaited<ReturnType<typeof startSignedIn>>[] = [];
+const lists: Awaited<ReturnType<typeof scrollCards>>[] = [];
 const chats: Awaited<ReturnType<typeof scrollChat>>[] = [];
-for (let round = 0; round < rounds; round++) chats.push(await scrollChat(browser, standIn, slowdown));
+for (let round = 0; round < longRounds; round++) {
+  starts.push(await startSignedIn(browser, standIn, slowdown));
+  lists.push(await scrollCards(browser, standIn, slowdown));
+  chats.push(await scrollChat(browser, standIn, slowdown));
+}
 
 console.table({
   'KiB until the sign-in page': { median: Math.round(median(bytes)), limit: 200 },
   'ms to the first paint': { median: Math.round(median(paint)), limit: 625 },
   'ms to the sign-in page': { median: Math.round(median(signIn)) },
-  'ms from a tap to the next page': { median: Math.round(median(tap)) },
+  'ms from a tap to the next page': { median: Math.round(median(tap)), limit: 100 },
   'frames dropped in a push and a pop': { median: median(dropped) },
+  'ms until a signed-in resident sees the assistant': {
+    median: Math.round(median(starts.map(({ ready }) => ready))),
+    limit: 800,
+  },
+  'ms of them without an answer to a tap': {
+    median: Math.round(median(starts.map(({ blocked }) => blocked))),
+    limit: 250,
+  },
+  '% of frames late in a list of 2,000 cards': {
+    median: Math.round(median(lists.map(({ calm }) => calm))),
+    limit: 2,
+  },
+  '% of frames late when that is flung': {
+    median: Math.round(median(lists.map(({ flung }) => flung))),
+    limit: 10,
+  },
   '% of frames late in a chat of 1,000': {
     median: Math.round(median(chats.map(({ calm }) => calm))),
     limit: 2,
   },
-  '% of frames late when it is flung': {
+  '% of frames late when the chat is flung': {
     median: Math.round(median(chats.map(({ flung }) => flung))),
     limit: 10,
   },

@@ -1,0 +1,32 @@
+import type { Browser } from 'playwright-core';
+import type { StandIn } from '../server/stand_in.ts';
+import { openSignedIn } from './bench_page.ts';
+
+/** A task that takes longer than this keeps a finger waiting; only the rest of it counts as blocked. */
+const unnoticed = 50;
+
+/** Milliseconds until a signed-in resident sees the assistant, and for how many of them the app answers no tap. */
+export async function startSignedIn(browser: Browser, standIn: StandIn, slowdown: number) {
+  const { page, cdp } = await openSignedIn(browser, standIn);
+  await cdp.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
+  await page.addInitScript(() => {
+    const tasks: PerformanceEntry[] = [];
+    new PerformanceObserver((list) => tasks.push(...list.getEntries())).observe({ type: 'longtask' });
+    const look = () => {
+      const assistant = document.querySelector('[data-route="/main/tab"] [class*="character"]');
+      const seen = () => Object.assign(window, { start: { at: performance.now(), tasks } });
+      requestAnimationFrame(assistant ? seen : look);
+    };
+    requestAnimationFrame(look);
+  });
+  await page.goto(standIn.url);
+  await page.waitForFunction(() => 'start' in window);
+  // Long tasks are told a little later.
+  await page.waitForTimeout(500);
+  const start = await page.evaluate(() => {
+    const { at, tasks } = (window as unknown as { start: { at: number; tasks: PerformanceEntry[] } }).start;
+    return { at, tasks: tasks.filter(({ startTime }) => startTime < at).map(({ duration }) => duration) };
+  });
+  await page.context().close();
+  return { ready: start.at, blocked: start.tasks.reduce((sum, duration) => sum + duration - unnoticed, 0) };
+}
