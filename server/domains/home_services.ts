@@ -5,7 +5,15 @@ import { addressFor, addressText } from '../shared/addresses.ts';
 import { type Category, catalogueOf, priceOf, shopOf, type Worker } from '../shared/catalogue.ts';
 import { discounted, pointsQuote } from '../shared/coupons.ts';
 import { fenOf, yuan } from '../shared/ledger.ts';
-import { distanceText, type Offer, offerOf, offersOf, priceText, searchOffers } from '../shared/offers.ts';
+import {
+  distanceText,
+  type Offer,
+  offerOf,
+  offersOf,
+  priceText,
+  searchOffers,
+  unitOf,
+} from '../shared/offers.ts';
 import { type Order, orderAndPay, orderFor, payOrder, placeOrder } from '../shared/orders.ts';
 import { type Review, reviewCounts, reviewsOf, reviewsOfKind } from '../shared/reviews.ts';
 
@@ -44,7 +52,7 @@ export const homeServices: MakeDomain = (world) => {
     productName: product.name,
     commentsStar: stars,
     commentsPhoto: pictures.map((picture) => world.file(picture)),
-    prices: [{ specTitle: '', specName: product.specs[0].name, productPrice: product.specs[0].fen / 100 }],
+    prices: [{ specTitle: '', specName: unitOf(product.specs[0]), productPrice: product.specs[0].fen / 100 }],
   });
   const reviewsAbout = ({ product }: Offer) => reviewsOf(world).filter((one) => one.product === product);
   const inShop = (id: unknown) =>
@@ -73,13 +81,14 @@ export const homeServices: MakeDomain = (world) => {
       specName: product.specs[0].name,
       serviceDes: `<p>${product.text}</p>`,
       commentVO: reviewCounts(reviewsAbout(offer)),
-      specList: product.specs.map(({ id, name, fen, oldFen }) => ({
-        id,
+      specList: product.specs.map((spec) => ({
+        id: spec.id,
         serProductId: product.id,
         tenantId: shop.id,
-        specName: name,
-        productPrice: fen / 100,
-        originalPrice: oldFen / 100,
+        specTitle: spec.name,
+        specName: unitOf(spec),
+        productPrice: spec.fen / 100,
+        originalPrice: spec.oldFen / 100,
         firstImg: world.file(product.pictures[0] as string),
         employeeId: worker.id,
       })),

@@ -107,8 +107,8 @@ export const mall: MakeDomain = (world) => {
   const productRow = ({ id, name, text, specs: [spec], pictures, score, category, shop }: Product) => ({
     id,
     productName: name,
-    productPrice: spec.oldFen > spec.fen ? yuan(spec.oldFen) : '',
-    productPriceNow: yuan(spec.fen),
+    productPrice: spec.oldFen > spec.fen ? String(spec.oldFen / 100) : '',
+    productPriceNow: String(spec.fen / 100),
     orderType: 1,
     hasAddress: category.name === flowers ? 1 : 0,
     loveBean: Math.floor(spec.fen / 100),
@@ -139,7 +139,9 @@ export const mall: MakeDomain = (world) => {
     return {
       productDTO: productRow(product),
       mallTenant: shopRow(shop),
-      productSons: [{ sonName: `${name} ${specs[0].name}`, sonNum: '1', sonPrice: yuan(specs[0].oldFen) }],
+      productSons: [
+        { sonName: `${name} ${specs[0].name}`, sonNum: '1', sonPrice: String(specs[0].oldFen / 100) },
+      ],
       comments: about.slice(0, 5).map(reviewRow),
       commentsNum: about.length,
       sales: sold,

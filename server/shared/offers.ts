@@ -2,8 +2,7 @@ import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
 import { refuse, timeText } from '../domain.ts';
 import { metresFrom } from '../seeds/places.ts';
 import type { World } from '../world.ts';
-import { catalogueOf, type Product, type Shop, type Trade, type Worker } from './catalogue.ts';
-import { yuan } from './ledger.ts';
+import { catalogueOf, type Product, type Shop, type Spec, type Trade, type Worker } from './catalogue.ts';
 
 /** A service as one person does it: that is what residents book. */
 export interface Offer {
@@ -87,8 +86,8 @@ function rowOf(world: World, { id, product, worker, metres, picture: file }: Row
   const about = {
     store: {
       productName: name,
-      productPrice: yuan(specs[0].oldFen),
-      productPriceNow: yuan(specs[0].fen),
+      productPrice: String(specs[0].oldFen / 100),
+      productPriceNow: String(specs[0].fen / 100),
       pic: picture,
     },
     service: {
@@ -100,7 +99,9 @@ function rowOf(world: World, { id, product, worker, metres, picture: file }: Row
     },
     group: {
       groupName: name,
-      salePriceRange: [...new Set([Math.min(...prices), Math.max(...prices)])].map(yuan).join('-'),
+      salePriceRange: [...new Set([Math.min(...prices), Math.max(...prices)])]
+        .map((fen) => String(fen / 100))
+        .join('-'),
       arrivalDateStr: timeText(world.now() + 24 * 3_600_000).slice(5, 10),
       siteName: product.pickup?.name,
       imgList: [picture],
@@ -117,8 +118,11 @@ function rowOf(world: World, { id, product, worker, metres, picture: file }: Row
   };
 }
 
+/** What a price is for: "一处" costs so much "元/处". */
+export const unitOf = ({ name }: Spec) => name.replace(/^一/, '');
+
 /** "90元/2小时" */
-export const priceText = ({ specs: [{ fen, name }] }: Product) => `${fen / 100}元/${name}`;
+export const priceText = ({ specs: [spec] }: Product) => `${spec.fen / 100}元/${unitOf(spec)}`;
 
 export const offerOf = (world: World, id: unknown, productId?: unknown): Offer =>
   offersOf(world).find(

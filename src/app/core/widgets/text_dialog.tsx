@@ -6,7 +6,7 @@ import { PrimaryBtn } from './button/primary_btn';
 import dialog from './confirm_dialog.module.css';
 import { countCharacters } from './element/limit_typing';
 import { TextController } from './element/text_controller';
-import { TextField } from './element/text_field';
+import { TextField, type TextFieldProps } from './element/text_field';
 import css from './text_dialog.module.css';
 
 interface Question {
@@ -17,6 +17,7 @@ interface Question {
   maxLength: number;
   /** More than one makes room for as many. */
   lines?: number;
+  keyboardType?: TextFieldProps['keyboardType'];
   /** The answer may be empty. */
   optional?: boolean;
   confirmText?: string;
@@ -73,6 +74,7 @@ const TextDialog = observer(function TextDialog({ question, close }: Props) {
           hintText={hint}
           label={title}
           maxLength={maxLength}
+          keyboardType={question.keyboardType}
           lines={lines}
           readOnly={confirm.isRunning}
           onSubmitted={canConfirm ? confirm : undefined}

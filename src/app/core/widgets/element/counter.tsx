@@ -1,9 +1,18 @@
 import { useState } from 'react';
 import css from './counter.module.css';
 
+interface Props {
+  /** Held by the page, where something else changes it, too. */
+  value?: number;
+  onChanged: (count: number) => void;
+  /** Lets the resident type it, after a tap on the number. */
+  onType?: () => void;
+}
+
 /** Chooses a quantity, one at least. */
-export function Counter({ onChanged }: { onChanged: (count: number) => void }) {
-  const [count, setCount] = useState(1);
+export function Counter({ value, onChanged, onType }: Props) {
+  const [own, setCount] = useState(1);
+  const count = value ?? own;
   const change = (next: number) => {
     setCount(next);
     onChanged(next);
@@ -21,7 +30,15 @@ export function Counter({ onChanged }: { onChanged: (count: number) => void }) {
           <path d="M5 12h14" />
         </svg>
       </button>
-      <output className="num">{count}</output>
+      <output className="num">
+        {onType ? (
+          <button type="button" className="reach" aria-label={`数量 ${count}`} onClick={onType}>
+            {count}
+          </button>
+        ) : (
+          count
+        )}
+      </output>
       <button type="button" className="press reach" aria-label="增加" onClick={() => change(count + 1)}>
         <svg viewBox="0 0 24 24" aria-hidden="true">
           <path d="M5 12h14M12 5v14" />

@@ -9,12 +9,14 @@ interface Props {
   /** What was chosen of it, when and where. */
   notes?: string[];
   price: string;
+  /** What it cost before. */
+  old?: string;
   /** At the right of the price: how many, or what changes that. */
   count?: ReactNode;
 }
 
 /** What is being bought, or was: on the way to the payment and in orders. */
-export const Bought = ({ image, title, notes = [], price, count }: Props) => (
+export const Bought = ({ image, title, notes = [], price, old, count }: Props) => (
   <div className={css.bought}>
     <NetImage url={image} width={80} height={80} />
     <div>
@@ -25,7 +27,7 @@ export const Bought = ({ image, title, notes = [], price, count }: Props) => (
         </p>
       ))}
       <footer>
-        <Price text={price} size={16} />
+        <Price text={price} old={old} size={16} />
         <span className={`num ${css.count}`}>{count}</span>
       </footer>
     </div>

@@ -1,11 +1,19 @@
+import { page } from '@/app/core/navigation/entry';
+import type { ProductDetail } from '@/app/data/models/mall_shop_models';
 import { CashierController, type Due } from '../controllers/cashier_controller';
-import { CashierPage } from '../views/cashier_page';
-import { mallPage } from './mall_page';
+import { LocalMallLogic } from '../controllers/local_mall_logic';
+import { ProductPayController } from '../controllers/product_pay_controller';
+import { PayPage } from '../views/pay_page';
 
 declare global {
   interface PageTypes {
-    '/mall/pay': { args: Due };
+    /** Pays what another page has put together, or lets the resident buy something of a shop. */
+    '/mall/pay': { args: Due | { detail: ProductDetail } };
   }
 }
 
-export default mallPage(CashierPage, CashierController);
+export default page(PayPage, (entry) => {
+  entry.lazyPut(LocalMallLogic);
+  if (entry.arg('detail')) entry.put(ProductPayController);
+  else entry.put(CashierController);
+});

@@ -7,6 +7,7 @@ import type { Json } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
 import { paidOrder } from './paid_order';
+import { leaveUnsure } from './shop_ordering';
 
 /** What the cashier has to do. The page that asks for the payment says how. */
 export interface Due {
@@ -27,7 +28,7 @@ export class CashierController {
   }
 
   get due(): Due {
-    return this.entry.args;
+    return this.entry.args as Due;
   }
 
   choose(way: PayWay) {
@@ -48,9 +49,7 @@ export class CashierController {
 
   private leave(isPaid: boolean) {
     const { due, way } = this;
-    if (isPaid) return nav.replace('/mall/pay-success', paidOrder(due.paid(), due.fen, way));
-    // Here it would be paid again; the orders tell what became of it.
-    this.entry.close();
-    return nav.push('/order/my');
+    if (isPaid) nav.replace('/mall/pay-success', paidOrder(due.paid(), due.fen, way));
+    else leaveUnsure(this.entry);
   }
 }

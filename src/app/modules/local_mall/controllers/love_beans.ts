@@ -36,6 +36,12 @@ export class LoveBeans {
     return `可用${Math.round(totalBalance || loveBean)}原晶，最高可抵扣 ¥${(this.most / 100).toFixed(2)}`;
   }
 
+  /** For another sum. Whether they pay a part of that, the resident decides anew. */
+  ask() {
+    this.isOn = false;
+    if (this.due() > 0) this.quote.reload();
+  }
+
   turn(on: boolean) {
     this.isOn = on;
   }

@@ -1,0 +1,211 @@
+import { asMap, type Int64, type Json } from '@/app/core/utils/json_value';
+import { countRule, intRule, listOf, type Model, model, realRule, textRule } from '@/app/core/utils/readers';
+import { withSign } from './mall_product';
+import { pictureRule, picturesOf, picturesRule } from './picture_address';
+
+const text = textRule();
+const filled = textRule({ pick: 'filled', trim: true });
+const id = intRule();
+const count = countRule();
+const real = realRule();
+
+/** "100.00" is 100, "12.50" is 12.5, and what is no number stays as it is. */
+const shortest = (amount: string) =>
+  amount.trim() && !Number.isNaN(Number(amount)) ? String(Number(amount)) : amount;
+const ruleText = (from: string, off: string) => (from || off ? `满${shortest(from)}减${shortest(off)}` : '');
+
+/** Spend so much at the counter, pay so much less. */
+export const ShopDiscount = model(
+  {
+    from: text('payMoney', 'fullMoney', 'consumeMoney', 'threshold', 'm'),
+    off: text('discountsMoney', 'reduceMoney', 'minusMoney', 'discountMoney', 'j'),
+  },
+  {
+    get label(): string {
+      return ruleText(this.from, this.off);
+    },
+  },
+);
+export type ShopDiscount = Model<typeof ShopDiscount>;
+
+/** What a shop gives away. */
+export const ShopCoupon = model(
+  {
+    id: id('id', 'couponsId'),
+    tenantId: id('tenantId'),
+    state: count('state'),
+    from: text('m', 'fullMoney'),
+    off: text('j', 'reduceMoney'),
+  },
+  {
+    get label(): string {
+      return ruleText(this.from, this.off);
+    },
+  },
+);
+export type ShopCoupon = Model<typeof ShopCoupon>;
+
+const labelNames = ['味道一流', '服务热情', '价格公道', '餐具干净', '性价比高', '菜品丰富'];
+const labelsOf = ({ commentsLabel }: Json) => {
+  const parts = Array.isArray(commentsLabel) ? commentsLabel : String(commentsLabel ?? '').split(',');
+  const names = parts.map((part) => String(part).trim()).map((part) => labelNames[Number(part) - 1] ?? part);
+  return [...new Set(names.filter(Boolean))];
+};
+
+export const ShopReview = model({
+  id: id('id'),
+  name: (json: Json) => (count('isAnonymity')(json) === 1 ? '' : filled('userName')(json)) || '匿名用户',
+  text: text('commentsContent'),
+  reply: filled('tenantReply'),
+  stars: countRule({ fallback: 5 })('commentsZ', 'commentsStar'),
+  time: text('createTime', 'createDate'),
+  avatar: pictureRule('headImg'),
+  pictures: picturesRule('commentsImgList', 'commentsPhoto', 'imgs'),
+  labels: labelsOf,
+});
+export type ShopReview = Model<typeof ShopReview>;
+
+/** What a shop sells to be used there. */
+export const StoreProduct = model(
+  {
+    id: id('id'),
+    name: text('productName'),
+    listPrice: text('productPrice'),
+    salePrice: text('productPriceNow'),
+    orderType: countRule({ fallback: 1 })('orderType'),
+    isDelivered: (json: Json) => count('hasAddress')(json) === 1,
+    /** Points that come with it. */
+    loveBean: count('loveBean'),
+    description: text('descImgs'),
+    isUnlimited: (json: Json) => count('invNoLimit')(json) === 0,
+    stock: count('invNum', 'inventory'),
+    usableFrom: text('consumStartTime'),
+    usableUntil: text('consumEndTime'),
+    score: real('score'),
+    pictures: (json: Json) =>
+      [json.productImg, asMap(json.productFile).productImg, json.pic && [json.pic]]
+        .map((list) => (Array.isArray(list) ? picturesOf(list) : []))
+        .find((list) => list.length > 0) ?? [],
+  },
+  {
+    get stockText(): string {
+      if (this.isUnlimited) return '不限';
+      return this.stock > 0 ? `仅剩${this.stock}份` : '无库存';
+    },
+    get isThere(): boolean {
+      return this.isUnlimited || this.stock > 0;
+    },
+    get usable(): string {
+      return [this.usableFrom, this.usableUntil].filter(Boolean).join('-');
+    },
+  },
+);
+export type StoreProduct = Model<typeof StoreProduct>;
+
+/** Where something is sold. */
+const shopFields = {
+  id: id('id'),
+  name: text('name'),
+  street: text('address'),
+  building: text('buildName'),
+  phone: text('contactPhone'),
+  /** Only those that the shop wants to show. */
+  discounts: (json: Json) => (count('ifShow')(json) > 0 ? listOf('discountsList', ShopDiscount)(json) : []),
+};
+
+export interface ShopAtCounter {
+  id: Int64;
+  name: string;
+  discounts: ShopDiscount[];
+}
+
+const joined = (first: string, second: string) => (first.includes(second) ? first : `${first}${second}`);
+
+export const ProductShop = model(shopFields, {
+  get address(): string {
+    return joined(this.street, this.building);
+  },
+});
+
+const PackageItem = model({
+  name: textRule({ pick: 'filled', fallback: '套餐内容' })('sonName'),
+  count: textRule({ pick: 'filled', fallback: '1' })('sonNum'),
+  price: text('sonPrice'),
+});
+
+/** A product with its shop and what others say. */
+export const ProductDetail = model(
+  {
+    product: (json: Json) => StoreProduct.fromJson(json.productDTO),
+    shop: (json: Json) => ProductShop.fromJson(json.mallTenant),
+    items: listOf('productSons', PackageItem),
+    reviews: listOf('comments', ShopReview),
+    reviewCount: textRule({ pick: 'filled', fallback: '0' })('commentsNum'),
+    sales: textRule({ pick: 'filled', fallback: '0' })('sales'),
+    /** 1 and 2 are sales with a price of their own. */
+    type: text('type'),
+    discountPrice: text('discountPrice'),
+    discount: text('discount'),
+    activityTime: text('activityTime'),
+    activityLinePrice: text('productPriceNow'),
+  },
+  {
+    get isOnSale(): boolean {
+      return this.type === '1' || this.type === '2';
+    },
+    get price(): string {
+      const isReduced = this.isOnSale && this.discountPrice !== '' && this.discountPrice !== '0';
+      return withSign(isReduced ? this.discountPrice : this.product.salePrice);
+    },
+    get oldPrice(): string {
+      return this.isOnSale ? this.activityLinePrice || this.product.salePrice : this.product.listPrice;
+    },
+    get notice(): string {
+      if (this.type === '1') return `258活动开始时间：${this.activityTime}`;
+      return this.type === '2' ? `秒杀进行中 ${this.discount}折` : '';
+    },
+  },
+);
+export type ProductDetail = Model<typeof ProductDetail>;
+
+const labelKeys = ['labelWd', 'labelFw', 'labelJg', 'labelCj', 'labelXj', 'labelCp'];
+const ratings = ['frating', 'hrating', 'krating', 'tenantRating'];
+
+export const MallShop = model(
+  {
+    ...shopFields,
+    name: textRule({ pick: 'filled', fallback: '店铺名称' })('name'),
+    logo: pictureRule('logo'),
+    licences: (json: Json) =>
+      ['businessImg', 'healthImg'].map((key) => pictureRule(key)(json)).filter(Boolean),
+    latitude: real('latitude'),
+    longitude: real('longitude'),
+    isCollected: (json: Json) => !['', '0'].includes(text('hasFocus')(json)),
+    reviewCount: countRule({ pick: 'readable' })('commentsNum'),
+    score: (json: Json) => {
+      const given = ratings.map((key) => real(key)(json)).filter((rating) => rating > 0);
+      const mean = given.reduce((sum, rating) => sum + rating, 0) / (given.length || 1);
+      return real('totalScore')(json) || mean;
+    },
+    taste: real('krating'),
+    service: real('frating'),
+    surroundings: real('hrating'),
+    /** What people praise, the most frequent first. */
+    labels: (json: Json) =>
+      labelKeys
+        .map((key, i) => ({ name: labelNames[i] as string, times: count(key)(json) }))
+        .sort((a, b) => b.times - a.times)
+        .map(({ name }) => name),
+    products: listOf('productsList', StoreProduct),
+    reviews: (json: Json) => listOf(json.commentsList ? 'commentsList' : 'comments', ShopReview)(json),
+  },
+  {
+    get address(): string {
+      return this.street.includes(this.building) ? this.street : `${this.building}${this.street}`;
+    },
+    get hours(): string {
+      return this.products[0]?.usable ?? '';
+    },
+  },
+);
+export type MallShop = Model<typeof MallShop>;

@@ -1,0 +1,59 @@
+import { DioHttp } from '@/app/core/utils/dio_http';
+import { asMap, type Int64 } from '@/app/core/utils/json_value';
+import { textRule } from '@/app/core/utils/readers';
+import { MallShop, ProductDetail, ShopCoupon, ShopReview } from '@/app/data/models/mall_shop_models';
+import { withRows } from '@/app/data/models/response_model';
+
+export async function getLocalMallProductDetail(id: Int64, activityId: string): Promise<ProductDetail> {
+  const queryParameters = { id, type: '', activityId };
+  const { data, rows } = await DioHttp.get('shopping/api/mall/product/getProductDetailInfo', {
+    queryParameters,
+  });
+  return ProductDetail.fromJson(data ?? rows);
+}
+
+/** What the resident can still take of the shop's coupons. */
+export async function getLocalMallShopCoupons(tenantId: Int64): Promise<ShopCoupon[]> {
+  const queryParameters = { tenantId };
+  const reply = await DioHttp.get('shopping/api/coupon/findCouponsByTenantId', { queryParameters });
+  return withRows(reply, ShopCoupon).rows.filter(({ state, label }) => state === 0 && label);
+}
+
+export const obtainLocalMallShopCoupon = ({ id: couponsId, tenantId }: ShopCoupon) =>
+  DioHttp.post('api/member/coupons/addMallCoupons', { data: { couponsId, tenantId } });
+
+export async function getLocalMallShopDetail(id: Int64): Promise<MallShop> {
+  const queryParameters = { id };
+  const { data } = await DioHttp.get('shopping/api/community/tenant/getTenantInfoById', { queryParameters });
+  return MallShop.fromJson(data);
+}
+
+export async function getLocalMallShopReviews(tenantId: Int64, page: number) {
+  const queryParameters = { tenantId, page, limit: 10 };
+  return withRows(
+    await DioHttp.get('shopping/api/order/comments/getProductsComments', { queryParameters }),
+    ShopReview,
+  );
+}
+
+/** Keeps the shop among the resident's favourites, or takes it out. */
+export const toggleLocalMallShopCollect = (tenantId: Int64) =>
+  DioHttp.post('shopping/api/member/focus/cutFocus', {
+    queryParameters: { tenantId },
+    extra: { loading: true },
+  });
+
+const text = textRule({ pick: 'filled', fallback: '0' });
+
+/** What a payment at the counter brings. */
+export async function calculateLocalMallDiscountBuy(money: string, tenantId: Int64) {
+  const queryParameters = { money, tenantId };
+  const path = 'shopping/api/mall/order/calculateCoinDiscounts';
+  const answer = asMap((await DioHttp.post(path, { queryParameters })).data);
+  return {
+    li: text('li')(answer),
+    charityMoney: text('charityMoney')(answer),
+    constructionMoney: text('constructionMoney')(answer),
+    realMoney: textRule({ pick: 'filled', fallback: money })('realMoney')(answer),
+  };
+}

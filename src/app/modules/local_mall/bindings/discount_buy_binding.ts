@@ -1,0 +1,12 @@
+import type { ShopAtCounter } from '@/app/data/models/mall_shop_models';
+import { DiscountBuyController } from '../controllers/discount_buy_controller';
+import { DiscountBuyPage } from '../views/discount_buy_page';
+import { mallPage } from './mall_page';
+
+declare global {
+  interface PageTypes {
+    '/mall/discount-buy': { args: { shop: ShopAtCounter } };
+  }
+}
+
+export default mallPage(DiscountBuyPage, DiscountBuyController);

@@ -1,0 +1,16 @@
+import type { Int64 } from '@/app/core/utils/json_value';
+import type { MallProduct } from '@/app/data/models/mall_product';
+import { GroupDetailController } from '../controllers/group_detail_controller';
+import { GroupDetailPage } from '../views/group_detail_page';
+import { mallPage } from './mall_page';
+
+declare global {
+  interface PageTypes {
+    /** Links name the product by its number only, in the arguments or as "?productId=". */
+    '/mall/group-detail': {
+      args?: { product?: MallProduct; productId?: Int64 | string; id?: Int64 | string; tenantId?: Int64 };
+    };
+  }
+}
+
+export default mallPage(GroupDetailPage, GroupDetailController);

@@ -1,0 +1,12 @@
+import type { Int64 } from '@/app/core/utils/json_value';
+import { ShopDetailController } from '../controllers/shop_detail_controller';
+import { ShopDetailPage } from '../views/shop_detail_page';
+import { mallPage } from './mall_page';
+
+declare global {
+  interface PageTypes {
+    '/mall/shop-detail': { args: { tenantId: Int64 | string } };
+  }
+}
+
+export default mallPage(ShopDetailPage, ShopDetailController);

@@ -1,0 +1,103 @@
+import { makeAutoObservable, reaction } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { fenOf, yuanText } from '@/app/core/payment/money';
+import type { PayWay } from '@/app/core/payment/pay_ways';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { toast } from '@/app/core/widgets/toast';
+import type { ShopAtCounter } from '@/app/data/models/mall_shop_models';
+import { payLocalMallDiscountBuy } from '@/app/data/providers/mall_order';
+import { calculateLocalMallDiscountBuy } from '@/app/data/providers/mall_shop';
+import { wait } from '@/platform/clock';
+import { showPaidAtShop } from '../widgets/paid_at_shop';
+import { MallPurchase, payTypes } from './purchase';
+import { leaveUnsure, shopOrdering } from './shop_ordering';
+
+/** Pays a shop what its people ask for, less what its rules take off. */
+export class DiscountBuyController {
+  readonly shop: ShopAtCounter;
+  /** In yuan, as typed. */
+  readonly amount = new TextController();
+  way: PayWay = 'balance';
+  /** What the payment brings, with the sum that this is true of. */
+  readonly reward;
+  private readonly purchase = new MallPurchase(
+    shopOrdering((payload, way, password) =>
+      payLocalMallDiscountBuy({ ...payload, type: String(payTypes[way]), password }),
+    ),
+  );
+  private stopAsking = () => {};
+
+  constructor(private readonly entry: Entry<'/mall/discount-buy'>) {
+    this.shop = entry.args.shop;
+    this.reward = new Loaded(async () => {
+      const { due } = this;
+      return { due, ...(await calculateLocalMallDiscountBuy(yuanText(due), this.shop.id)) };
+    });
+    makeAutoObservable<this, 'entry' | 'purchase' | 'stopAsking'>(
+      this,
+      { entry: false, purchase: false, stopAsking: false, shop: false, reward: false },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    this.stopAsking = reaction(
+      () => this.due,
+      async (due) => {
+        await wait(300);
+        // Whoever is still typing asks for nothing yet.
+        if (due === this.due && due > 0) this.reward.refresh();
+      },
+    );
+  }
+
+  onClose() {
+    this.stopAsking();
+  }
+
+  /** All sums are in fen. */
+  get asked() {
+    return fenOf(this.amount.text.replace(/^\./, '0.'));
+  }
+
+  /** The best rule that the sum reaches. */
+  get off(): number {
+    const offs = this.shop.discounts
+      .filter(({ from }) => fenOf(from) <= this.asked)
+      .map(({ off }) => fenOf(off));
+    return this.asked ? Math.min(this.asked, Math.max(0, ...offs)) : 0;
+  }
+
+  get due() {
+    return this.asked - this.off;
+  }
+
+  choose(way: PayWay) {
+    this.way = way;
+  }
+
+  submit = once(async () => {
+    if (!this.asked) return toast('请输入付款金额');
+    if (!this.shop.id) return toast('获取商铺信息失败');
+    const { due } = this;
+    // The server wants back what it said about this very sum.
+    if (this.reward.value?.due !== due) await this.reward.refresh();
+    const { value: reward } = this.reward;
+    if (reward?.due !== due) return toast(this.reward.error || '金额计算失败，请重试');
+    const { li, charityMoney, constructionMoney, realMoney } = reward;
+    const payload = {
+      li,
+      tenantId: String(this.shop.id),
+      money: yuanText(due),
+      charityMoney,
+      realMoney,
+      constructionMoney,
+    };
+    const { outcome, message } = await this.purchase.pay(payload, this.way);
+    if (outcome === 'paid') return showPaidAtShop(this.entry, this.purchase.paid, due);
+    if (outcome === 'pending' || outcome === 'unknown') leaveUnsure(this.entry);
+    toast(message);
+  });
+}

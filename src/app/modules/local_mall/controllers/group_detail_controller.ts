@@ -1,0 +1,86 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { Failure } from '@/app/core/utils/failure';
+import { type Int64, JsonValue } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { dial } from '@/app/core/utils/outside_apps';
+import { toast } from '@/app/core/widgets/toast';
+import type { MallProduct } from '@/app/data/models/mall_product';
+import type { ProductDetail, ShopCoupon } from '@/app/data/models/mall_shop_models';
+import {
+  getLocalMallProductDetail,
+  getLocalMallShopCoupons,
+  obtainLocalMallShopCoupon,
+} from '@/app/data/providers/mall_shop';
+
+/** Something that a shop sells to be used there. */
+export class GroupDetailController {
+  /** What the card of a list knew. Links only know the number. */
+  readonly product?: MallProduct;
+  readonly productId: Int64;
+  readonly detail;
+  coupons: ShopCoupon[] = [];
+
+  constructor(entry: Entry<'/mall/group-detail'>) {
+    const { product, productId, id } = entry.args ?? {};
+    this.product = product;
+    this.productId =
+      [product?.productId, productId, id, entry.params.productId]
+        .map((value) => JsonValue.intValue(value))
+        .find((value) => value > 0) ?? 0;
+    this.detail = new Loaded(async () => {
+      const detail = await getLocalMallProductDetail(this.productId, product?.actionId ?? '');
+      if (!detail.product.id) throw new Failure('商品不存在或已下架');
+      this.findCoupons(detail.shop.id);
+      return detail;
+    });
+    makeAutoObservable(this, { detail: false, coupons: observableRef }, { autoBind: true });
+  }
+
+  private async findCoupons(shopId: Int64) {
+    const coupons = shopId ? await getLocalMallShopCoupons(shopId).catch(() => []) : [];
+    this.setCoupons(coupons);
+  }
+
+  private setCoupons(coupons: ShopCoupon[]) {
+    this.coupons = coupons;
+  }
+
+  takeCoupon = once(
+    async (coupon: ShopCoupon) => {
+      await obtainLocalMallShopCoupon(coupon);
+      this.setCoupons(this.coupons.filter((other) => other !== coupon));
+      toast('领取成功');
+    },
+    () => toast('领取优惠券失败'),
+  );
+
+  openShop() {
+    const tenantId = this.detail.value?.shop.id || this.product?.tenantId;
+    if (tenantId) nav.push('/mall/shop-detail', { tenantId });
+    else toast('获取店家信息失败');
+  }
+
+  openReviews() {
+    const tenantId = this.detail.value?.shop.id || this.product?.tenantId;
+    if (tenantId) nav.push('/mall/shop-comments', { tenantId });
+    else toast('获取评价失败');
+  }
+
+  callShop() {
+    return dial(this.detail.value?.shop.phone ?? '');
+  }
+
+  payAtCounter({ shop }: ProductDetail) {
+    nav.push('/mall/discount-buy', { shop });
+  }
+
+  buy() {
+    const detail = this.detail.value;
+    if (!detail) toast(this.detail.isLoading ? '正在获取商品信息，请稍候' : '获取商品信息失败');
+    else if (detail.product.isThere) nav.push('/mall/pay', { detail });
+    else toast('商品暂无库存');
+  }
+}

@@ -1,0 +1,144 @@
+import { makeAutoObservable, observableRef, reaction } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { fenOf, yuanText } from '@/app/core/payment/money';
+import type { PayWay } from '@/app/core/payment/pay_ways';
+import { Failure } from '@/app/core/utils/failure';
+import type { Json } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { askText } from '@/app/core/widgets/text_dialog';
+import { toast } from '@/app/core/widgets/toast';
+import type { MallCoupon } from '@/app/data/models/mall_coupon';
+import type { ProductDetail } from '@/app/data/models/mall_shop_models';
+import { getShoppingLoveBeanQuote, payMallProductOrder } from '@/app/data/providers/mall_order';
+import { showPaidAtShop } from '../widgets/paid_at_shop';
+import { LocalMallLogic } from './local_mall_logic';
+import { LoveBeans } from './love_beans';
+import { MallPurchase, payTypes } from './purchase';
+import { leaveUnsure, shopOrdering } from './shop_ordering';
+
+const most = 9999;
+
+/** How many of something a shop sells, and how they are paid. */
+export class ProductPayController {
+  readonly detail: ProductDetail;
+  readonly addresses;
+  readonly beans: LoveBeans;
+  quantity = 1;
+  coupon?: MallCoupon = undefined;
+  way: PayWay = 'balance';
+  private readonly purchase = new MallPurchase(
+    shopOrdering((payload, way, password) =>
+      payMallProductOrder({ ...payload, type: String(payTypes[way]), password }),
+    ),
+  );
+  private stopAsking = () => {};
+
+  constructor(private readonly entry: Entry<'/mall/pay'>) {
+    this.detail = (entry.args as { detail: ProductDetail }).detail;
+    this.addresses = entry.find(LocalMallLogic).addresses;
+    this.beans = new LoveBeans(
+      () => this.beforeBeans,
+      new Loaded(() => getShoppingLoveBeanQuote(this.detail.product.id, yuanText(this.beforeBeans))),
+    );
+    makeAutoObservable<this, 'entry' | 'purchase' | 'stopAsking'>(
+      this,
+      {
+        ...{
+          entry: false,
+          purchase: false,
+          stopAsking: false,
+          detail: false,
+          addresses: false,
+          beans: false,
+        },
+        coupon: observableRef,
+      },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    if (this.detail.product.isDelivered) this.addresses.book.open();
+    this.stopAsking = reaction(() => this.beforeBeans, this.beans.ask, { fireImmediately: true });
+  }
+
+  onClose() {
+    this.stopAsking();
+  }
+
+  /** All amounts are in fen. */
+  private get beforeBeans(): number {
+    const price = fenOf(this.detail.price) * this.quantity;
+    return this.coupon?.applyTo(price) ?? price;
+  }
+
+  get due() {
+    return this.beforeBeans - this.beans.used;
+  }
+
+  setQuantity(count: number) {
+    if (this.coupon) toast('258活动不允许修改数量');
+    else if (count > most) toast(`最多可添加${most}次服务`);
+    else this.quantity = Math.max(1, count);
+  }
+
+  async typeQuantity() {
+    if (this.coupon) return toast('258活动不允许修改数量');
+    const count = await askText({
+      title: '购买数量',
+      text: String(this.quantity),
+      hint: '请输入服务次数',
+      maxLength: 5,
+      keyboardType: 'numeric',
+      save: async (text) => {
+        if (!/^\d+$/.test(text)) throw new Failure('请输入正确数量');
+      },
+    });
+    if (count) this.setQuantity(Math.min(most, Number(count)));
+  }
+
+  async chooseCoupon() {
+    const { id: tenantId } = this.detail.shop;
+    if (!tenantId) return toast('获取优惠券失败');
+    const coupon = await nav.push('/mall/coupon-select', { tenantId, chosen: this.coupon?.id });
+    if (coupon) this.setCoupon(coupon);
+  }
+
+  private setCoupon(coupon: MallCoupon) {
+    this.coupon = coupon;
+    this.quantity = 1;
+  }
+
+  choose(way: PayWay) {
+    this.way = way;
+  }
+
+  submit = once(async () => {
+    const { product, shop } = this.detail;
+    if (!product.id || !shop.id) return toast('获取商品信息失败');
+    if (product.isDelivered && !this.addresses.chosen) return toast('请选择收货地址');
+    const { outcome, message } = await this.purchase.pay(this.payload, this.way);
+    if (outcome === 'paid') return showPaidAtShop(this.entry, this.purchase.paid, this.due);
+    if (outcome === 'pending' || outcome === 'unknown') leaveUnsure(this.entry);
+    toast(message);
+  });
+
+  private get payload(): Json {
+    const { product, shop, type } = this.detail;
+    return {
+      productId: String(product.id),
+      tenantId: String(shop.id),
+      id: '',
+      orderType: product.orderType,
+      addressId: product.isDelivered ? String(this.addresses.chosen?.id ?? '') : '',
+      num: String(this.quantity),
+      money: this.due / 100,
+      loveBeanUse: this.beans.used > 0 ? 1 : 0,
+      loveBean: this.beans.used > 0 ? (this.beans.quote.value?.loveBean ?? 0) : 0,
+      isSeckill: type === '2' ? 1 : 0,
+      ...(this.coupon && { couponsId: String(this.coupon.couponsId), coupons: this.coupon.coupons }),
+    };
+  }
+}

@@ -1,0 +1,53 @@
+import { makeAutoObservable } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { Failure } from '@/app/core/utils/failure';
+import { type Int64, JsonValue } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { toast } from '@/app/core/widgets/toast';
+import { mallProduct, withSign } from '@/app/data/models/mall_product';
+import { MallShop, type StoreProduct } from '@/app/data/models/mall_shop_models';
+import { getLocalMallShopDetail, toggleLocalMallShopCollect } from '@/app/data/providers/mall_shop';
+
+/** A shop that residents go to. */
+export class ShopDetailController {
+  readonly tenantId: Int64;
+  readonly shop;
+  /** More than the first products. */
+  showsAll = false;
+
+  constructor(entry: Entry<'/mall/shop-detail'>) {
+    this.tenantId = JsonValue.intValue(entry.args.tenantId);
+    this.shop = new Loaded(async () => {
+      const shop = await getLocalMallShopDetail(this.tenantId);
+      if (!shop.id) throw new Failure('暂无店家信息');
+      return shop;
+    });
+    makeAutoObservable(this, { shop: false }, { autoBind: true });
+  }
+
+  showAll() {
+    this.showsAll = true;
+  }
+
+  collect = once(async () => {
+    const shop = this.shop.value;
+    if (!shop) return toast('获取店家信息失败');
+    await toggleLocalMallShopCollect(shop.id);
+    const isCollected = !shop.isCollected;
+    this.shop.value = MallShop.with(shop, { isCollected });
+    toast(isCollected ? '收藏成功' : '取消收藏成功');
+  });
+
+  openProduct({ id, name, salePrice, pictures }: StoreProduct) {
+    const product = mallProduct({
+      productId: id,
+      title: name,
+      price: withSign(salePrice),
+      image: pictures[0] ?? '',
+      tenantId: this.tenantId,
+    });
+    nav.push('/mall/group-detail', { product });
+  }
+}

@@ -1,0 +1,20 @@
+import { nav } from '@/app/core/navigation/navigator';
+import { cancelMallOrder } from '@/app/data/providers/mall_order';
+import { createMallAliPay, createMallWechatPay } from '@/app/data/providers/pay';
+import type { MallPurchase } from './purchase';
+
+type Ordering = ConstructorParameters<typeof MallPurchase>[0];
+
+/** What all orders at shops have in common. */
+export const shopOrdering = (order: Ordering['order']): Ordering => ({
+  order,
+  cancel: cancelMallOrder,
+  openers: { wechat: createMallWechatPay, alipay: createMallAliPay },
+});
+
+/** Nobody knows whether it was paid: here it would be paid again, and the orders will tell. */
+export function leaveUnsure(entry: { isOpen: boolean; close: () => void }) {
+  if (!entry.isOpen) return;
+  entry.close();
+  nav.push('/order/my');
+}

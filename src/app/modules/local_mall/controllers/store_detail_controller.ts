@@ -1,0 +1,74 @@
+import { makeAutoObservable } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { type Int64, JsonValue } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { PagedList } from '@/app/core/utils/paged_list';
+import type { HomeServiceReview, Technician } from '@/app/data/models/home_service_models';
+import type { MallProduct } from '@/app/data/models/mall_product';
+import {
+  getHomeServiceShop,
+  getHomeServiceShopReviews,
+  getShopServices,
+  getShopServiceTypes,
+  getShopTechnicians,
+} from '@/app/data/providers/home_service';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+
+/** A shop whose people come to the resident's home. */
+export class StoreDetailController {
+  readonly shop;
+  readonly types;
+  readonly technicians: PagedList<Technician>;
+  readonly services: PagedList<MallProduct>;
+  readonly reviews: PagedList<HomeServiceReview>;
+  /** 0 technicians, 1 services, 2 reviews, 3 licences. */
+  homeServiceShopTab = 0;
+  /** 0 for all. */
+  typeId: Int64 = 0;
+  /** 1 all, 2 with pictures, 3 bad, 4 good. */
+  reviewType = 1;
+
+  constructor(entry: Entry<'/mall/store-detail'>) {
+    const tenantId = JsonValue.intValue(entry.args.tenantId);
+    const here = () => AppLocationService.to.currentLocation;
+    this.shop = new Loaded(() => getHomeServiceShop(tenantId));
+    this.types = new Loaded(() => getShopServiceTypes(tenantId));
+    this.technicians = new PagedList((page) => getShopTechnicians(tenantId, here(), page));
+    this.services = new PagedList((page) => getShopServices(tenantId, this.typeId, here(), page));
+    this.reviews = new PagedList((page) =>
+      getHomeServiceShopReviews(tenantId, { type: this.reviewType, page }),
+    );
+    makeAutoObservable(
+      this,
+      { shop: false, types: false, technicians: false, services: false, reviews: false },
+      { autoBind: true },
+    );
+  }
+
+  async onInit() {
+    this.shop.open();
+    this.types.open();
+    await this.technicians.open();
+    // Who has no team shows what they do.
+    if (this.technicians.isEmpty && this.homeServiceShopTab === 0) this.chooseTab(1);
+  }
+
+  chooseTab(tab: number) {
+    this.homeServiceShopTab = tab;
+  }
+
+  chooseType(id: Int64) {
+    this.typeId = id;
+    return this.services.reload();
+  }
+
+  chooseReviews(type: number) {
+    this.reviewType = type;
+    return this.reviews.reload();
+  }
+
+  refresh() {
+    const lists = [this.technicians, this.services, this.reviews];
+    return Promise.all([this.shop.refresh(), lists[this.homeServiceShopTab]?.refresh()]);
+  }
+}

@@ -1,0 +1,88 @@
+import { nav } from '@/app/core/navigation/navigator';
+import type { Int64 } from '@/app/core/utils/json_value';
+import { toast } from '@/app/core/widgets/toast';
+import {
+  type WechatScene,
+  type WechatShareResult,
+  WechatShareService,
+} from '@/app/data/services/wechat_share_service';
+import wechat from '@/assets/images/health_share_action_wechat.webp';
+import moments from '@/assets/images/share_action_wechat_pyq.webp';
+import { within } from '@/platform/clock';
+import { settings } from '@/settings';
+import css from './share_mall.module.css';
+
+const reasons: Partial<Record<WechatShareResult, string>> = {
+  notSupported: '当前版本暂不支持微信分享',
+  notConfigured: '微信AppID未配置',
+  registrationFailed: '微信初始化失败，请检查微信配置',
+  notInstalled: '请先安装微信',
+  canceledOrRejected: '微信分享已取消',
+};
+
+interface Shared {
+  /** What kind of page it is. */
+  title: string;
+  description: string;
+  /** On the product's web host. */
+  path: string;
+  image: string;
+}
+
+/** Shares a web page with its picture; answers whether it went, and tells the resident why not. */
+export async function shareMallPage({ path, image, ...about }: Shared, scene: WechatScene): Promise<boolean> {
+  const url = new URL(path, settings.webHost).href;
+  const thumbData = await pictureBytes(image);
+  const result = await WechatShareService.to
+    .shareWebPage({ ...about, url, thumbData }, scene)
+    .catch(() => 'failed' as const);
+  if (result === 'sent') return true;
+  toast(reasons[result] ?? `${scene === 'chat' ? '微信' : '朋友圈'}分享失败，请稍后重试`);
+  return false;
+}
+
+/** It goes without, where the picture can't be had. */
+async function pictureBytes(address: string): Promise<Uint8Array | undefined> {
+  if (!/^https?:/.test(address)) return undefined;
+  try {
+    const reply = await within(8000, fetch(address));
+    return reply.ok ? new Uint8Array(await reply.arrayBuffer()) : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/** The picture itself as an address, for places from which nothing can be fetched. */
+export async function dataAddress(address: string): Promise<string | undefined> {
+  const bytes = await pictureBytes(address);
+  if (!bytes) return undefined;
+  const type = bytes[0] === 0x89 ? 'png' : bytes[0] === 0xff ? 'jpeg' : 'webp';
+  return `data:image/${type};base64,${btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(''))}`;
+}
+
+/** Asks where to share a product. */
+export function shareProduct({ id, title, image }: { id: Int64; title: string; image: string }) {
+  const page = { title: '爆品详情', description: title, path: `productDesc.html?productId=${id}`, image };
+  return nav.sheet((close) => (
+    <div className={css.sheet}>
+      <h2 className="sheet-title">分享到</h2>
+      <footer>
+        {(
+          [
+            ['微信', wechat, 'chat'],
+            ['微信朋友圈', moments, 'moments'],
+          ] as const
+        ).map(([label, icon, scene]) => (
+          <button
+            key={scene}
+            type="button"
+            onClick={async () => (await shareMallPage(page, scene)) && close()}
+          >
+            <img src={icon} alt="" />
+            {label}
+          </button>
+        ))}
+      </footer>
+    </div>
+  ));
+}

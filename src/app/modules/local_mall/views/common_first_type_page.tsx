@@ -1,0 +1,43 @@
+import { observer } from 'mobx-react-lite';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController, useEntry } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Block } from '@/app/core/widgets/goods/block';
+import { IconGrid } from '@/app/core/widgets/icon_grid';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import { LocalMallLogic } from '../controllers/local_mall_logic';
+import css from './mall.module.css';
+
+/** Everything that shops sell, by category. */
+export const CommonFirstTypePage = observer(function CommonFirstTypePage() {
+  const { types } = useController(LocalMallLogic).storeGroup;
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title={String(useEntry().arg('title') ?? '') || '全部分类'} />
+      <ScrollView className="grow" onRefresh={types.refresh}>
+        <LoadedView of={types}>
+          {(all) =>
+            all.length === 0 ? (
+              <EmptyState text="暂无类别" />
+            ) : (
+              all.map(({ id: firstTypeId, name, children }) => (
+                <Block key={String(firstTypeId)} title={name}>
+                  <IconGrid
+                    items={children.map((child) => ({ title: child.name, icon: child.image, id: child.id }))}
+                    columns={5}
+                    iconSize={40}
+                    onTap={({ title, id: secondTypeId }) =>
+                      nav.push('/mall/common-second-type', { firstTypeId, secondTypeId, title })
+                    }
+                  />
+                </Block>
+              ))
+            )
+          }
+        </LoadedView>
+      </ScrollView>
+    </div>
+  );
+});

@@ -1,0 +1,32 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { FilterBar } from '@/app/core/widgets/filter_bar';
+import { KindStrip } from '@/app/core/widgets/goods/kind_strip';
+import { ProductCard } from '@/app/core/widgets/goods/product_card';
+import { InfiniteList } from '@/app/core/widgets/infinite_list';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import { CommonSecondTypeController } from '../controllers/common_second_type_controller';
+import { storeSorts } from '../controllers/store_group';
+import { openProduct } from '../open_product';
+import css from './mall.module.css';
+
+export const CommonSecondTypePage = observer(function CommonSecondTypePage() {
+  const { kinds, chosen, choose, sortType, sort, products } = useController(CommonSecondTypeController);
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="分类" />
+      {kinds.length > 0 && <KindStrip kinds={kinds} chosen={chosen} onChoose={choose} />}
+      <FilterBar filters={[{ name: '智能排序', options: storeSorts, chosen: sortType, onChoose: sort }]} />
+      <ScrollView className="grow" onRefresh={products.refresh}>
+        <InfiniteList
+          list={products}
+          gap="var(--s-3)"
+          empty={<EmptyState text="暂无数据" />}
+          itemBuilder={(product) => <ProductCard product={product} onTap={() => openProduct(product)} />}
+        />
+      </ScrollView>
+    </div>
+  );
+});

@@ -1,0 +1,16 @@
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Block } from '@/app/core/widgets/goods/block';
+import css from './mall.module.css';
+
+export const DiscountExplainPage = () => (
+  <div className={`screen ${css.page}`}>
+    <CommonAppBar title="优惠说明" />
+    <Block title="规则说明">
+      <ol className={css.rules}>
+        <li>优惠买单仅限到店支付，请勿提前购买</li>
+        <li>以下优惠是否能与店铺优惠共享，请您向商户咨询</li>
+        <li>如需发票，请您在消费时向商户咨询</li>
+      </ol>
+    </Block>
+  </div>
+);

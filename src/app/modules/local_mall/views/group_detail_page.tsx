@@ -1,0 +1,172 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { readYuan } from '@/app/core/payment/money';
+import { readHtml } from '@/app/core/utils/html_content';
+import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
+import { Carousel } from '@/app/core/widgets/carousel';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { AskButton } from '@/app/core/widgets/goods/ask_button';
+import { Block } from '@/app/core/widgets/goods/block';
+import { Price } from '@/app/core/widgets/goods/price';
+import { ReviewItem } from '@/app/core/widgets/goods/review_item';
+import { Icon } from '@/app/core/widgets/icon';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { NetImage } from '@/app/core/widgets/net_image';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState, LoadingState } from '@/app/core/widgets/states';
+import { SumBar } from '@/app/core/widgets/sum_bar';
+import type { ProductDetail } from '@/app/data/models/mall_shop_models';
+import phone from '@/assets/images/groupbuy_leader_phone.svg?raw';
+import share from '@/assets/images/share_icon.svg?raw';
+import { GroupDetailController } from '../controllers/group_detail_controller';
+import { shareProduct } from '../share_mall';
+import css from './group_detail_page.module.css';
+
+export const GroupDetailPage = observer(function GroupDetailPage() {
+  const page = useController(GroupDetailController);
+  const { productId, product, detail } = page;
+  const value = detail.value;
+  if (!productId) {
+    return (
+      <div className={`screen ${css.page}`}>
+        <CommonAppBar title="爆品详情" />
+        <EmptyState text="商品信息暂未准备好，请返回后重新打开" />
+      </div>
+    );
+  }
+  const title = value?.product.name || product?.title || '';
+  const pictures = value?.product.pictures.length ? value.product.pictures : [product?.image ?? ''];
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar
+        title="爆品详情"
+        actions={
+          <button
+            type="button"
+            aria-label="分享"
+            onClick={() => shareProduct({ id: productId, title, image: pictures[0] ?? '' })}
+          >
+            <Icon svg={share} size={22} />
+          </button>
+        }
+      />
+      <ScrollView className="grow" onRefresh={detail.refresh}>
+        <Carousel>
+          {pictures.map((picture) => (
+            <NetImage key={picture} url={picture} width="100%" height={280} />
+          ))}
+        </Carousel>
+        {(value || product) && (
+          <section className={css.band}>
+            <h2>{title}</h2>
+            <div>
+              <Price text={value?.price || product?.price || ''} old={value?.oldPrice} size={30} />
+              {value && <span className="num">销量{value.sales}</span>}
+            </div>
+            {value && <Facts detail={value} />}
+          </section>
+        )}
+        <LoadedView of={detail} loading={<LoadingState />}>
+          {(loaded) => <Rest detail={loaded} />}
+        </LoadedView>
+      </ScrollView>
+      <SumBar
+        label="待支付"
+        sum={readYuan(value?.price || product?.price)}
+        text={value && !value.product.isThere ? '无库存' : '立即抢购'}
+        primary=""
+        onTap={page.buy}
+      />
+    </div>
+  );
+});
+
+const Facts = ({ detail: { product, notice } }: { detail: ProductDetail }) => (
+  <>
+    <p className={`num ${css.chips}`}>
+      <span>{product.stockText}</span>
+      {product.usable && <span>消费时间{product.usable}</span>}
+      {product.score > 0 && <span>评分{product.score.toFixed(1)}</span>}
+    </p>
+    {notice && <p className={css.notice}>{notice}</p>}
+  </>
+);
+
+const Rest = observer(function Rest({ detail }: { detail: ProductDetail }) {
+  const page = useController(GroupDetailController);
+  const { items, shop, product, reviews, reviewCount } = detail;
+  const { text, pictures } = readHtml(product.description);
+  return (
+    <>
+      {items.length > 0 && (
+        <Block title="套餐内容">
+          {items.map(({ name, count, price }) => (
+            <p key={name} className={`num ${css.item}`}>
+              <span className="grow">{name}</span>
+              <span>{count}份</span>
+              {price && <span>¥{readYuan(price)}</span>}
+            </p>
+          ))}
+        </Block>
+      )}
+      <Block>
+        <div className={css.shop}>
+          <button type="button" className="grow" onClick={page.openShop}>
+            <b className="cut">{shop.name}</b>
+            <span className="cut-2">{shop.address}</span>
+          </button>
+          <AskButton icon={phone} text="联系商家" onTap={page.callShop} />
+        </div>
+      </Block>
+      {shop.discounts.some(({ label }) => label) && (
+        <Block>
+          <div className={css.offers}>
+            <div className="grow">
+              <b>优惠买单</b>
+              <p>{shop.discounts.map(({ label }) => label && <span key={label}>{label}</span>)}</p>
+            </div>
+            <PrimaryBtn text="去买单" size="smiddle" primary="buy" onTap={() => page.payAtCounter(detail)} />
+          </div>
+        </Block>
+      )}
+      {page.coupons.map((coupon) => (
+        <Block key={String(coupon.id)}>
+          <div className={css.offers}>
+            <b>平台专属优惠</b>
+            <p className="grow">
+              <span>{coupon.label}</span>
+            </p>
+            <button
+              type="button"
+              className={`btn low line ${css.take}`}
+              onClick={() => page.takeCoupon(coupon)}
+            >
+              领取
+            </button>
+          </div>
+        </Block>
+      ))}
+      <Block title="爆品介绍">
+        {text && <p className={css.told}>{text}</p>}
+        {pictures.map((picture) => (
+          <NetImage key={picture} url={picture} width="100%" height={220} fit="fitWidth" />
+        ))}
+        {!text && pictures.length === 0 && <p className={css.told}>暂无介绍</p>}
+      </Block>
+      <Block
+        title={`用户评价(${reviewCount}人评价)`}
+        action={
+          <button type="button" className={`reach ${css.more}`} onClick={page.openReviews}>
+            更多评价 &gt;
+          </button>
+        }
+      >
+        {reviews.slice(0, 2).map((review) => (
+          <ReviewItem key={String(review.id)} {...review} />
+        ))}
+        {reviews.length === 0 && <EmptyState text="暂无评论" />}
+      </Block>
+      <div className={css.end} />
+    </>
+  );
+});

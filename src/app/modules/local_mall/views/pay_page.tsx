@@ -1,0 +1,5 @@
+import { useEntry } from '@/app/core/navigation/use_controller';
+import { CashierPage } from './cashier_page';
+import { ProductPayPage } from './product_pay_page';
+
+export const PayPage = () => (useEntry().arg('detail') ? <ProductPayPage /> : <CashierPage />);

@@ -1,0 +1,62 @@
+import { observer } from 'mobx-react-lite';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController } from '@/app/core/navigation/use_controller';
+import { yuanText } from '@/app/core/payment/money';
+import { PayWays } from '@/app/core/payment/pay_ways';
+import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Counter } from '@/app/core/widgets/element/counter';
+import { Block, Fact } from '@/app/core/widgets/goods/block';
+import { Bought } from '@/app/core/widgets/goods/bought';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { ProductPayController } from '../controllers/product_pay_controller';
+import { AddressBlock } from '../widgets/address_block';
+import { LoveBeansFact } from '../widgets/love_beans_fact';
+import css from './mall.module.css';
+
+export const ProductPayPage = observer(function ProductPayPage() {
+  const order = useController(ProductPayController);
+  const { detail, quantity, coupon, beans, due, way, submit } = order;
+  const { product } = detail;
+  const sum = `¥${yuanText(due)}`;
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="立即支付" />
+      <ScrollView className="grow">
+        {product.isDelivered && (
+          <AddressBlock
+            addresses={order.addresses}
+            missing="请选择收货地址"
+            onTap={() => nav.push('/mall/address-select')}
+          />
+        )}
+        <Block>
+          <Bought
+            image={product.pictures[0] ?? ''}
+            title={product.name}
+            notes={[product.usable && `消费时间 ${product.usable}`, '支持随时退']}
+            price={detail.price}
+          />
+          <Fact label="数量">
+            <Counter value={quantity} onChanged={order.setQuantity} onType={order.typeQuantity} />
+          </Fact>
+          {product.loveBean > 0 && <Fact label="使用后赠送" value={`${product.loveBean}元晶`} />}
+        </Block>
+        <Block>
+          <Fact
+            label="专享优惠券"
+            value={coupon?.effect ?? '选择优惠券'}
+            isOff={coupon !== undefined}
+            onTap={order.chooseCoupon}
+          />
+          <LoveBeansFact beans={beans} />
+          <Fact label="实付款" value={sum} />
+        </Block>
+        <Block title="支付方式">
+          <PayWays chosen={way} onChoose={order.choose} disabled={submit.isRunning} type="" />
+        </Block>
+      </ScrollView>
+      <BottomBtn text={`${sum} 立即支付`} onTap={submit} />
+    </div>
+  );
+});

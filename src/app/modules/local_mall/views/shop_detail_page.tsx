@@ -1,0 +1,191 @@
+import { observer } from 'mobx-react-lite';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController } from '@/app/core/navigation/use_controller';
+import { dial, openNavigation } from '@/app/core/utils/outside_apps';
+import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { AskButton } from '@/app/core/widgets/goods/ask_button';
+import { Block, Fact } from '@/app/core/widgets/goods/block';
+import { Bought } from '@/app/core/widgets/goods/bought';
+import { ReviewItem } from '@/app/core/widgets/goods/review_item';
+import { Icon } from '@/app/core/widgets/icon';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { NetImage } from '@/app/core/widgets/net_image';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { Stars } from '@/app/core/widgets/stars';
+import { EmptyState, LoadingState } from '@/app/core/widgets/states';
+import { toast } from '@/app/core/widgets/toast';
+import { withSign } from '@/app/data/models/mall_product';
+import type { MallShop } from '@/app/data/models/mall_shop_models';
+import collect from '@/assets/images/collect_icon_d.svg?raw';
+import collected from '@/assets/images/collect_icon_s.svg?raw';
+import way from '@/assets/images/community_groupbuy_navigate.svg?raw';
+import phone from '@/assets/images/groupbuy_leader_phone.svg?raw';
+import share from '@/assets/images/share_icon.svg?raw';
+import { ShopDetailController } from '../controllers/shop_detail_controller';
+import { shareShop } from '../widgets/shop_share_sheet';
+import css from './shop_detail_page.module.css';
+
+export const ShopDetailPage = observer(function ShopDetailPage() {
+  const page = useController(ShopDetailController);
+  const { shop, collect: toggle } = page;
+  const isCollected = shop.value?.isCollected ?? false;
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar
+        title="店家详情"
+        actions={
+          <>
+            <button type="button" aria-label="收藏" aria-pressed={isCollected} onClick={() => toggle()}>
+              <Icon svg={isCollected ? collected : collect} size={22} />
+            </button>
+            <button
+              type="button"
+              aria-label="分享"
+              onClick={() => (shop.value ? shareShop(shop.value) : toast('获取店家信息失败'))}
+            >
+              <Icon svg={share} size={22} />
+            </button>
+          </>
+        }
+      />
+      <ScrollView className="grow" onRefresh={shop.refresh}>
+        <LoadedView of={shop} loading={<LoadingState shape="detail" />}>
+          {(value) => (
+            <>
+              <About shop={value} />
+              <Products shop={value} />
+              <Reviews shop={value} />
+            </>
+          )}
+        </LoadedView>
+      </ScrollView>
+    </div>
+  );
+});
+
+const About = ({ shop }: { shop: MallShop }) => {
+  const { name, logo, score, reviewCount, hours, licences, address, phone: number, discounts } = shop;
+  const rules = discounts.filter(({ label }) => label);
+  return (
+    <>
+      <Block>
+        <div className={css.about}>
+          <NetImage url={logo} width={88} height={88} />
+          <div className="grow">
+            <h2 className="cut">{name}</h2>
+            <p className="num">
+              <Stars value={score} size={14} />
+              {score.toFixed(1)}
+              <small>({reviewCount}人评价)</small>
+            </p>
+          </div>
+        </div>
+        <Fact
+          label="营业时间"
+          value={hours || '暂无'}
+          onTap={
+            licences.length > 0
+              ? () => nav.push('/mall/store-qualification', { images: licences })
+              : undefined
+          }
+        />
+        <div className={css.where}>
+          <span className="grow cut-2">{address || '暂无地址'}</span>
+          <AskButton icon={way} text="导航" onTap={() => openNavigation(shop)} />
+          <AskButton icon={phone} text="联系电话" onTap={() => dial(number)} />
+        </div>
+      </Block>
+      {rules.length > 0 && (
+        <Block>
+          <div className={css.counter}>
+            <b>优惠买单</b>
+            <p className="grow">
+              {rules.map(({ label }) => (
+                <span key={label}>{label}</span>
+              ))}
+            </p>
+            <div>
+              <PrimaryBtn
+                text="买单"
+                size="smiddle"
+                primary="buy"
+                onTap={() => nav.push('/mall/discount-buy', { shop })}
+              />
+            </div>
+          </div>
+        </Block>
+      )}
+    </>
+  );
+};
+
+const Products = observer(function Products({ shop: { products } }: { shop: MallShop }) {
+  const { showsAll, showAll, openProduct } = useController(ShopDetailController);
+  const shown = showsAll ? products : products.slice(0, 2);
+  return (
+    <Block title="到店套餐">
+      {shown.map((product) => (
+        <button
+          key={String(product.id)}
+          type="button"
+          className={`press ${css.product}`}
+          onClick={() => openProduct(product)}
+        >
+          <Bought
+            image={product.pictures[0] ?? ''}
+            title={product.name}
+            notes={[product.usable && `可消费时间：${product.usable}`]}
+            price={withSign(product.salePrice)}
+            old={product.listPrice}
+            count={<span className={`btn low ${css.buy}`}>立即抢购</span>}
+          />
+        </button>
+      ))}
+      {products.length === 0 && <EmptyState text="暂无爆品" />}
+      {shown.length < products.length && (
+        <button type="button" className={css.more} onClick={showAll}>
+          更多套餐
+        </button>
+      )}
+    </Block>
+  );
+});
+
+const Reviews = ({ shop }: { shop: MallShop }) => {
+  const { id: tenantId, score, taste, service, surroundings, labels, reviews } = shop;
+  const reviewCount = shop.reviewCount || reviews.length;
+  const openAll = () => nav.push('/mall/shop-comments', { tenantId });
+  const scores = { 总体: score, 口味: taste, 服务: service, 环境: surroundings };
+  return (
+    <Block title={`评价(${reviewCount})`}>
+      <div className={`num ${css.scores}`}>
+        <b>{score.toFixed(1)}</b>
+        <span className="grow">
+          整体评价
+          <Stars value={score} size={13} />
+        </span>
+        {Object.entries(scores).map(([name, value]) => (
+          <span key={name}>
+            {name}
+            <em>{value.toFixed(1)}</em>
+          </span>
+        ))}
+      </div>
+      <p className={css.labels}>
+        {labels.map((label) => (
+          <span key={label}>{label}</span>
+        ))}
+      </p>
+      {reviews.slice(0, 3).map((review) => (
+        <ReviewItem key={String(review.id)} {...review} text={review.text || '用户未填写评价内容'} />
+      ))}
+      {reviews.length === 0 && <EmptyState text="暂无评论" />}
+      {reviewCount > 2 && (
+        <button type="button" className={css.more} onClick={openAll}>
+          更多评价
+        </button>
+      )}
+    </Block>
+  );
+};

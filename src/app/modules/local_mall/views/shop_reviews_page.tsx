@@ -1,0 +1,29 @@
+import { useController } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Block } from '@/app/core/widgets/goods/block';
+import { ReviewItem } from '@/app/core/widgets/goods/review_item';
+import { InfiniteList } from '@/app/core/widgets/infinite_list';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import { ShopReviewsController } from '../controllers/shop_reviews_controller';
+import css from './mall.module.css';
+
+export const ShopReviewsPage = () => {
+  const { reviews } = useController(ShopReviewsController);
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="评价列表" />
+      <ScrollView className="grow" onRefresh={reviews.refresh}>
+        <Block>
+          <InfiniteList
+            list={reviews}
+            columns={1}
+            gap={0}
+            empty={<EmptyState text="暂无评论" />}
+            itemBuilder={(review) => <ReviewItem {...review} text={review.text || '用户未填写评价内容'} />}
+          />
+        </Block>
+      </ScrollView>
+    </div>
+  );
+};

@@ -1,0 +1,165 @@
+import { observer } from 'mobx-react-lite';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController } from '@/app/core/navigation/use_controller';
+import { Carousel } from '@/app/core/widgets/carousel';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { FilterBar } from '@/app/core/widgets/filter_bar';
+import { Block, Fact } from '@/app/core/widgets/goods/block';
+import { ProductCard } from '@/app/core/widgets/goods/product_card';
+import { ReviewFilter, ReviewItem } from '@/app/core/widgets/goods/review_item';
+import { InfiniteList } from '@/app/core/widgets/infinite_list';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { NetImage } from '@/app/core/widgets/net_image';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState, LoadingState } from '@/app/core/widgets/states';
+import { Tabs } from '@/app/core/widgets/tabs';
+import type { HomeServiceShop, Technician } from '@/app/data/models/home_service_models';
+import { StoreDetailController } from '../controllers/store_detail_controller';
+import { openProduct } from '../open_product';
+import { reviewKinds } from '../widgets/review_kinds';
+import css from './store_detail_page.module.css';
+
+const words = ['服务人员', '全部服务', '用户评价', '店铺资质'];
+
+export const StoreDetailPage = observer(function StoreDetailPage() {
+  const store = useController(StoreDetailController);
+  const { shop, technicians, homeServiceShopTab: tab } = store;
+  const pictures = shop.value?.pictures ?? [];
+  // Without a team there is nothing to show of it.
+  const first = technicians.isEmpty ? 1 : 0;
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title={shop.value?.name ?? '店铺首页'} />
+      <ScrollView className="grow" onRefresh={store.refresh}>
+        <div className={css.pictures}>
+          {pictures.length > 0 && (
+            <Carousel>
+              {pictures.map((picture) => (
+                <NetImage key={picture} url={picture} width="100%" height={210} />
+              ))}
+            </Carousel>
+          )}
+        </div>
+        <div className={css.tabs}>
+          <Tabs
+            words={words.slice(first)}
+            chosen={tab - first}
+            onChoose={(chosen) => store.chooseTab(chosen + first)}
+          />
+        </div>
+        {[Technicians, Services, Reviews, Licences].map((Tab, i) => i === tab && <Tab key={words[i]} />)}
+      </ScrollView>
+    </div>
+  );
+});
+
+const Technicians = observer(function Technicians() {
+  const { technicians } = useController(StoreDetailController);
+  return (
+    <InfiniteList
+      list={technicians}
+      gap="var(--s-3)"
+      empty={<EmptyState text="暂无服务人员" />}
+      itemBuilder={(one) => <TechnicianCard technician={one} />}
+    />
+  );
+});
+
+const TechnicianCard = ({
+  technician: { image, name, productName, distance },
+}: {
+  technician: Technician;
+}) => (
+  <article className={css.technician}>
+    <NetImage url={image} width="100%" height={138} />
+    <b className="cut">{name}</b>
+    <span className="cut">{productName}</span>
+    <span className="num">{distance || '距离未知'}</span>
+  </article>
+);
+
+const Services = observer(function Services() {
+  const { services, types, typeId, chooseType } = useController(StoreDetailController);
+  const options = [{ id: 0 as number | bigint, name: '全部' }, ...(types.value ?? [])];
+  return (
+    <>
+      <FilterBar
+        filters={[
+          {
+            name: '全部',
+            options: options.map(({ id, name }) => ({ value: id, label: name })),
+            chosen: typeId,
+            onChoose: chooseType,
+          },
+        ]}
+      />
+      <InfiniteList
+        list={services}
+        gap="var(--s-3)"
+        empty={<EmptyState text="暂无服务" />}
+        itemBuilder={(service) => <ProductCard product={service} onTap={() => openProduct(service)} />}
+      />
+    </>
+  );
+});
+
+const Reviews = observer(function Reviews() {
+  const { shop, reviews, reviewType, chooseReviews } = useController(StoreDetailController);
+  return (
+    <Block>
+      <ReviewFilter
+        kinds={reviewKinds(shop.value?.reviewCounts)}
+        chosen={reviewType}
+        onChoose={chooseReviews}
+      />
+      <InfiniteList
+        list={reviews}
+        columns={1}
+        gap={0}
+        empty={<EmptyState text="暂无评价" />}
+        itemBuilder={(review) => <ReviewItem {...review} />}
+      />
+    </Block>
+  );
+});
+
+const Licences = observer(function Licences() {
+  const { shop } = useController(StoreDetailController);
+  return (
+    <LoadedView of={shop} loading={<LoadingState />}>
+      {(value) => <About shop={value} />}
+    </LoadedView>
+  );
+});
+
+const About = ({ shop }: { shop: HomeServiceShop }) => {
+  const { logo, name, licence, serviceCount, acceptance, introduction, address } = shop;
+  return (
+    <>
+      <Block>
+        <div className={css.name}>
+          {logo && <NetImage url={logo} width={42} height={42} />}
+          <b className="grow cut">{name}</b>
+          {licence && <span className="tag">已认证</span>}
+        </div>
+        <dl className={`num ${css.figures}`}>
+          <div>
+            <dd>{serviceCount}</dd>
+            <dt>服务次数</dt>
+          </div>
+          <div>
+            <dd>{!acceptance || acceptance === '0' ? '97' : acceptance}%</dd>
+            <dt>接单率</dt>
+          </div>
+        </dl>
+        {licence && (
+          <Fact label="营业资质" onTap={() => nav.push('/mall/store-qualification', { images: [licence] })} />
+        )}
+      </Block>
+      <Block title="商家简介">
+        <p className={css.story}>{introduction || '暂无简介'}</p>
+        {address && <p className={css.address}>{address}</p>}
+      </Block>
+    </>
+  );
+};

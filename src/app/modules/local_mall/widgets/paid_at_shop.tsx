@@ -1,0 +1,38 @@
+import { type Close, nav } from '@/app/core/navigation/navigator';
+import { fenOf, yuanText } from '@/app/core/payment/money';
+import { type Json, JsonValue } from '@/app/core/utils/json_value';
+import { tellFailure } from '@/app/core/utils/once';
+import { showCouponCodes } from '@/app/core/widgets/goods/coupon_codes';
+import { getMallOrderCodes } from '@/app/data/providers/mall_order';
+import css from './paid_at_shop.module.css';
+
+/** Says that it is paid, shows the codes for the shop if the resident wants them, and closes the page that sold it. */
+export async function showPaidAtShop(entry: { close: () => void }, order: Json, fen: number) {
+  const wantsCodes = await nav.dialog<boolean>(
+    (close) => <Paid yuan={yuanText(fenOf(order.orderMoney) || fen)} close={close} />,
+    { dismissible: false },
+  );
+  if (wantsCodes) {
+    const codes = getMallOrderCodes(JsonValue.intValue(order.id ?? order.orderId));
+    await codes.then(showCouponCodes, tellFailure);
+  }
+  entry.close();
+}
+
+const Paid = ({ yuan, close }: { yuan: string; close: Close<boolean> }) => (
+  <div className={css.paid}>
+    <svg viewBox="0 0 24 24" aria-hidden="true">
+      <path d="m6.5 12.4 3.7 3.7 7.3-7.6" />
+    </svg>
+    <h2>支付成功</h2>
+    <b className="num">¥{yuan}</b>
+    <footer>
+      <button type="button" className="btn line" onClick={() => close(false)}>
+        返回
+      </button>
+      <button type="button" className="btn" onClick={() => close(true)}>
+        查看券码
+      </button>
+    </footer>
+  </div>
+);

@@ -1,0 +1,67 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController } from '@/app/core/navigation/use_controller';
+import type { Int64 } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { Block } from '@/app/core/widgets/goods/block';
+import { IconGrid } from '@/app/core/widgets/icon_grid';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import type { HomeServiceCategory } from '@/app/data/models/home_service_models';
+import { getHomeServiceSubcategories } from '@/app/data/providers/home_service';
+import { LocalMallLogic } from '../controllers/local_mall_logic';
+import css from './service_categories.module.css';
+
+/** Services at home: the categories at the side, what is in each beside them. */
+export const ServiceCategories = observer(function ServiceCategories() {
+  const { categories } = useController(LocalMallLogic).homeServices;
+  const [chosenId, setChosenId] = useState<Int64>(0);
+  return (
+    <LoadedView of={categories}>
+      {(all) => {
+        const chosen = all.find(({ id }) => id === chosenId) ?? all[0];
+        return (
+          <div className={css.sides}>
+            <nav>
+              {all.map(({ id, name }) => (
+                <button
+                  key={String(id)}
+                  type="button"
+                  aria-pressed={id === chosen?.id}
+                  onClick={() => setChosenId(id)}
+                >
+                  {name}
+                </button>
+              ))}
+            </nav>
+            {chosen && <Kinds key={String(chosen.id)} category={chosen} />}
+          </div>
+        );
+      }}
+    </LoadedView>
+  );
+});
+
+const Kinds = observer(function Kinds({ category }: { category: HomeServiceCategory }) {
+  const [kinds] = useState(() => new Loaded(() => getHomeServiceSubcategories(category.id)));
+  return (
+    <LoadedView of={kinds}>
+      {(found) => (
+        <Block title={category.name}>
+          <IconGrid
+            items={(found.length > 0 ? found : [category]).map(({ id, name, image }) => ({
+              title: name,
+              icon: image,
+              id,
+            }))}
+            columns={3}
+            iconSize={48}
+            onTap={({ title, id }) =>
+              nav.push('/mall/service-list', { title, firstCategoryId: category.id, secondCategoryId: id })
+            }
+          />
+        </Block>
+      )}
+    </LoadedView>
+  );
+});

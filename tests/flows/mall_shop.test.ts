@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest';
+import { entriesOf } from '../../server/shared/ledger.ts';
+import { ordersOf } from '../../server/shared/orders.ts';
+import { openApp, withBrowser } from './app.ts';
+
+withBrowser();
+
+test('two portions are bought once: WeChat is cancelled, the balance pays, and each has its code', async () => {
+  const { page, screen, standIn } = await openApp({ as: '13800138000' });
+  const { world } = standIn;
+  const before = new Set(ordersOf(world));
+  await page.getByRole('button', { name: '本地商圈' }).tap();
+  await screen('/main/tab')
+    .getByRole('button', { name: /招牌红烧牛肉面/ })
+    .tap();
+  await page.getByRole('button', { name: '立即抢购' }).tap();
+  await page.getByRole('button', { name: '增加' }).tap();
+  const pay = page.getByRole('button', { name: '¥44.00 立即支付' });
+  await page.getByRole('radio', { name: '微信支付' }).tap();
+  await pay.dblclick();
+  await page.getByRole('button', { name: '取消付款' }).tap();
+  await page.getByText('已取消支付').waitFor();
+
+  await page.getByRole('radio', { name: '账号支付' }).tap();
+  await pay.tap();
+  for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).tap();
+  await page.getByRole('button', { name: '确定' }).tap();
+  await page.getByRole('button', { name: '查看券码' }).tap();
+  await page.getByRole('tab', { name: '第 2 张' }).tap();
+  const [order, given] = ordersOf(world).filter((one) => !before.has(one));
+  const code = order?.codes[1] as string;
+  await page.getByText(`${code.slice(0, 4)} ${code.slice(4, 8)} ${code.slice(8)}`).waitFor();
+  await page.getByRole('button', { name: '完成' }).tap();
+  await screen('/mall/group-detail').waitFor();
+
+  // The order that WeChat didn't pay was cancelled before there was another.
+  expect([order?.state, given?.state]).toEqual([2, 6]);
+  const booked = entriesOf(world, order?.buyer as never, 'balance').filter(
+    ({ about }) => about === order?.id,
+  );
+  expect(booked.map(({ amount }) => amount)).toEqual([-4400]);
+});
+
+test('what is typed at the counter is what is paid, less the best rule that it reaches', async () => {
+  const { page, screen, standIn } = await openApp({ as: '13800138000' });
+  await page.getByRole('button', { name: '本地商圈' }).tap();
+  await screen('/main/tab')
+    .getByRole('button', { name: /招牌红烧牛肉面/ })
+    .tap();
+  await page.getByRole('button', { name: '去买单' }).tap();
+  const amount = page.getByLabel('买单金额');
+  await amount.fill('99.99');
+  await page.getByText('¥96.99').waitFor();
+  // Paid before anybody has calculated anything for the new sum.
+  await amount.fill('1280');
+  await page.getByRole('radio', { name: '支付宝支付' }).tap();
+  await page.getByRole('button', { name: '立即支付' }).tap();
+  await page.getByRole('button', { name: '付款', exact: true }).tap();
+  await page.getByRole('button', { name: '返回', exact: true }).last().tap();
+  await screen('/mall/group-detail').waitFor();
+  expect(ordersOf(standIn.world)[0]).toMatchObject({ state: 2, fen: 125_500 });
+});
