@@ -19,8 +19,8 @@ const usual = {
   delay: 0,
   /** Bytes a second; 0 is as fast as it goes. */
   speed: 0,
-  /** Sends no more than so many bytes of an answer until this is 0 again. */
-  holdAfter: 0,
+  /** After so many bytes of an answer the rest only trickles, until this is 0 again. */
+  trickleAfter: 0,
   /** Breaks the connection after so many bytes of an answer; 0 doesn't. */
   cutOffAfter: 0,
   /** Every address with this end answers 500. */
@@ -96,6 +96,9 @@ async function answer(request: IncomingMessage, response: ServerResponse, pathna
   await send(response, file, entry, last);
 }
 
+const isTrickling = ({ sent }: MediaRequest) =>
+  mediaControl.trickleAfter > 0 && sent >= mediaControl.trickleAfter;
+
 async function send(response: ServerResponse, file: string, entry: MediaRequest, last: number) {
   const { speed, cutOffAfter } = mediaControl;
   const stream = createReadStream(file, { start: entry.start, end: last, highWaterMark: 16 * 1024 });
@@ -106,12 +109,8 @@ async function send(response: ServerResponse, file: string, entry: MediaRequest,
       entry.sent += rest.length;
       return response.write(rest, () => response.destroy());
     }
-    while (
-      mediaControl.holdAfter &&
-      entry.sent + chunk.length > mediaControl.holdAfter &&
-      !response.destroyed
-    )
-      await sleep(5);
+    // Players give up on a download that stands still.
+    for (let waited = 0; waited < 1000 && isTrickling(entry); waited += 20) await sleep(20);
     if (speed) await sleep((chunk.length / speed) * 1000);
     entry.sent += chunk.length;
     response.write(chunk);

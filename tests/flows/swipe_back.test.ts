@@ -73,6 +73,9 @@ test('a second tap never hits what the first one laid bare', async () => {
     geolocation: { latitude: 30.3208, longitude: 120.1432 },
   });
   await page.locator('[data-moving]').waitFor({ state: 'detached' });
+  // The second tap is on its way before the first has done anything.
+  const tapTwice = (x: number, y: number) =>
+    Promise.all([page.touchscreen.tap(x, y), page.touchscreen.tap(x, y)]);
 
   // Behind the message lies the arrow that leaves the page.
   await page.getByRole('button', { name: '顶部提示' }).tap();
@@ -83,7 +86,7 @@ test('a second tap never hits what the first one laid bare', async () => {
   expect(await screen('/kit').count()).toBe(1);
 
   // Behind the arrow lies the resident's place, which opens a sheet.
-  for (const _ of [1, 2]) await page.touchscreen.tap(25, 25);
+  await tapTwice(25, 25);
   await page.locator('[data-route="/kit"]').waitFor({ state: 'detached' });
   expect(await page.getByRole('dialog').count()).toBe(0);
 
@@ -92,7 +95,7 @@ test('a second tap never hits what the first one laid bare', async () => {
   await page.getByPlaceholder('请搜索关键字').fill('澄屿');
   await page.getByText('搜索', { exact: true }).tap();
   await page.getByText('澄屿图书馆').waitFor();
-  for (const _ of [1, 2]) await page.touchscreen.tap(112, 780);
+  await tapTwice(112, 780);
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   expect(await screen('/main/tab').locator('[aria-current]').textContent()).toBe('宠物管家');
 });

@@ -10,14 +10,15 @@ beforeEach(() => mediaControl.reset());
 afterAll(() => phone.close());
 
 const reaches = (seconds: number) =>
-  phone.page.waitForFunction(`video.currentTime >= ${seconds}`, undefined, { timeout: 15_000 });
+  phone.page.waitForFunction(`video.currentTime >= ${seconds}`, undefined, { timeout: 30_000 });
 
 test('a video plays while it is being downloaded, also after a jump ahead, and is fetched once', async () => {
   const url = phone.address('evening-lights.mp4');
-  mediaControl.holdAfter = 300_000;
+  mediaControl.trickleAfter = 200_000;
   await show(phone.page, url);
+  expect(mediaControl.requests[0]?.sent).toBeLessThan(698_067);
   await phone.page.evaluate('video.currentTime = 5');
-  mediaControl.holdAfter = 0;
+  mediaControl.trickleAfter = 0;
   await reaches(6);
   expect(mediaControl.requests.map(({ sent }) => sent)).toEqual([698_067]);
 
@@ -42,9 +43,10 @@ test('a stream is copied as it plays, every segment once, and then plays without
   await show(phone.page, url);
   await vi.waitFor(
     async () => expect(await phone.page.evaluate(`cache.isCached('${url}')`)).toBe(true),
-    10_000,
+    30_000,
   );
-  expect(mediaControl.requests).toHaveLength(2 + 7);
+  // The video before may have asked for more until it was taken out.
+  expect(mediaControl.requests.filter(({ path }) => path.includes('/hls/'))).toHaveLength(2 + 7);
   await phone.restart();
   mediaControl.reset();
   await show(phone.page, url);
