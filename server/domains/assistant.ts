@@ -4,11 +4,11 @@ import { asMap, decodeJson, encodeJson, type Int64, type Json } from '../../src/
 import { drop, type Step } from '../control.ts';
 import { type MakeDomain, refuse, timeText } from '../domain.ts';
 import { type Answer, answers, earlierQuestions, spokenQuestions } from '../seeds/answers.ts';
+import { postsOf } from '../shared/posts.ts';
 import { commentsOn, reactionCount } from '../shared/reactions.ts';
 import { jingle } from '../sounds.ts';
 import type { Resident } from '../world.ts';
 import { person } from './account.ts';
-import { postsOf } from './community.ts';
 
 interface Conversation {
   id: string;

@@ -1,6 +1,7 @@
 import { type Int64, type Json, parseInt64 } from '../../src/app/core/utils/json_value.ts';
 import { byId, Envelope, type MakeDomain, paged, pageOf, refuse, residentOf, timeText } from '../domain.ts';
-import { kindOf, type Listing, listingsOf, removeListings } from '../shared/listings.ts';
+import { kindOf, type Listing, removeListings } from '../shared/listings.ts';
+import { postJson, postsOf } from '../shared/posts.ts';
 import { react, reactedTo, reactionCount } from '../shared/reactions.ts';
 import type { Resident, World } from '../world.ts';
 import { person } from './account.ts';
@@ -20,10 +21,6 @@ interface Community {
   watchedVideos: Watched[];
   watchedAuthors: Watched[];
 }
-
-/** Articles and videos, the latest first. */
-export const postsOf = (world: World): Listing[] =>
-  listingsOf(world).filter(({ kind }) => kind === 'article' || kind === 'video');
 
 function seed(world: World): Community {
   const videos = postsOf(world).filter(({ kind }) => kind === 'video');
@@ -45,21 +42,10 @@ export const community: MakeDomain = (world) => {
   const state = seed(world);
   const follows = followsOf(world);
 
-  const work = (post: Listing): Json => ({
-    id: post.id,
-    userId: post.owner.id,
-    title: post.title,
-    description: post.text,
-    type: post.kind === 'video' ? 2 : 1,
-    dataType: post.more.dataType,
-    coverUrl: world.file(post.pictures[0] ?? ''),
-    mediaUrl: (post.video ? [post.video] : post.pictures).map((name) => world.file(name)).join(),
-    createTime: timeText(post.time),
-    likeCount: reactionCount(world, 'like', post),
-    favoriteCount: reactionCount(world, 'favorite', post),
-  });
-  const list = (found: Listing[], query: Record<string, string>) =>
-    new Envelope({ rows: pageOf(found, query).map(work), total: found.length });
+  const list = (resident: Resident, found: Listing[], query: Record<string, string>) => {
+    const rows = pageOf(found, query).map((post) => postJson(world, resident, post));
+    return new Envelope({ rows, total: found.length });
+  };
   const reactedPosts = (resident: Resident, how: 'like' | 'favorite') => {
     const posts = postsOf(world);
     return reactedTo(world, resident, how).flatMap(({ id }) => byId(posts, id) ?? []);
@@ -93,15 +79,17 @@ export const community: MakeDomain = (world) => {
           (query.dataType === undefined || post.more.dataType === Number(query.dataType)) &&
           (query.type === undefined || post.kind === (query.type === '2' ? 'video' : 'article')) &&
           has(post.title, query.title);
-        return list(postsOf(world).filter(matches), query);
+        return list(resident, postsOf(world).filter(matches), query);
       },
-      'GET community/my/videos/liked': ({ query, resident }) => list(reactedPosts(resident, 'like'), query),
+      'GET community/my/videos/liked': ({ query, resident }) =>
+        list(resident, reactedPosts(resident, 'like'), query),
       'GET community/my/videos/favorites': ({ query, resident }) =>
-        list(reactedPosts(resident, 'favorite'), query),
+        list(resident, reactedPosts(resident, 'favorite'), query),
       'GET community/my/videos/recommendation': ({ query, resident }) => {
         const likes = (post: Listing) => reactionCount(world, 'like', post);
         const others = postsOf(world).filter((post) => post.owner !== resident && post.more.dataType === 0);
         return list(
+          resident,
           others.sort((a, b) => likes(b) - likes(a)),
           query,
         );
@@ -111,7 +99,7 @@ export const community: MakeDomain = (world) => {
           ({ resident: by, post }) => by === resident && has(post.title, query.description),
         );
         return paged(
-          mine.map(({ post, time }) => ({ ...work(post), createTime: time })),
+          mine.map(({ post, time }) => ({ ...postJson(world, resident, post), createTime: time })),
           query,
         );
       },
