@@ -10,13 +10,19 @@ import css from './feedback_block.module.css';
 const maxLength = 50;
 
 interface Props {
+  /** Above the field, such as whom the message answers. */
+  title?: string;
+  hintText?: string;
+  /** What is said to somebody who sends nothing. */
+  emptyText?: string;
   controller: TextController;
   onSend: (text: string) => Promise<boolean>;
   close: () => void;
 }
 
 /** Where a message is written. It stays open, text and all, until the message has been posted. */
-export const FeedbackInputSheet = observer(function FeedbackInputSheet({ controller, onSend, close }: Props) {
+export const FeedbackInputSheet = observer(function FeedbackInputSheet(props: Props) {
+  const { controller, onSend, close, hintText = '我要留言…', emptyText = '请输入留言内容' } = props;
   const [isSending, setIsSending] = useState(false);
   const field = useRef<HTMLElement>(null);
   // The sheet is still below the screen's edge; scrolling to the field would tear it up.
@@ -28,7 +34,7 @@ export const FeedbackInputSheet = observer(function FeedbackInputSheet({ control
 
   const send = async () => {
     const text = controller.text.trim();
-    if (!text) toast('请输入留言内容');
+    if (!text) toast(emptyText);
     if (!text || isSending) return focus();
     setIsSending(true);
     try {
@@ -45,6 +51,7 @@ export const FeedbackInputSheet = observer(function FeedbackInputSheet({ control
         <button type="button" onClick={close}>
           取消
         </button>
+        {props.title && <b className="cut">{props.title}</b>}
         <button type="button" aria-busy={isSending} onClick={send}>
           {isSending ? '发送中' : '发送'}
         </button>
@@ -52,7 +59,7 @@ export const FeedbackInputSheet = observer(function FeedbackInputSheet({ control
       <TextField
         controller={controller}
         focusNode={field}
-        hintText="我要留言…"
+        hintText={hintText}
         maxLength={maxLength}
         lines={2}
         // The page empties the text once it is posted, with whatever came after it.

@@ -1,0 +1,108 @@
+import { makeAutoObservable } from 'mobx';
+import type { Int64 } from '@/app/core/utils/json_value';
+import { once } from '@/app/core/utils/once';
+import { PagedList } from '@/app/core/utils/paged_list';
+import { type CommentAnswer, CommentModel } from '@/app/data/models/comment_model';
+import { getCommentList, postComment, reportComment } from '@/app/data/providers/comment';
+import type { ContentKind } from '@/app/data/providers/like';
+import { reactions } from '@/app/data/services/reactions';
+import { TokenService } from '@/app/data/services/token_service';
+import { askConfirm } from '../confirm_dialog';
+import { TextController } from '../element/text_controller';
+import { toast } from '../toast';
+
+/** What residents say under one post: the threads, and what is being written. Sheets and pages draw it. */
+export class Comments {
+  readonly list;
+  /** Outlasts the field in which it is typed. */
+  readonly text = new TextController();
+  /** The comment being answered, and the top of its thread. */
+  replyTo?: CommentAnswer = undefined;
+  private thread?: CommentModel = undefined;
+  total = 0;
+
+  constructor(
+    private readonly kind: ContentKind,
+    private readonly postId: Int64,
+  ) {
+    this.list = new PagedList((page, size) => this.fetch(page, size), { size: 15, end: 'total' });
+    makeAutoObservable<this, 'kind' | 'postId'>(
+      this,
+      { list: false, text: false, kind: false, postId: false, report: false },
+      { autoBind: true },
+    );
+  }
+
+  /** New comments push older ones onto the next page, which brings them once more. */
+  get threads(): CommentModel[] {
+    return [...new Map(this.list.items.map((thread) => [thread.commentsId, thread])).values()];
+  }
+
+  private async fetch(page: number, size: number) {
+    const reply = await getCommentList(page, size, this.kind, this.postId);
+    this.count(reply.total);
+    return reply;
+  }
+
+  private count(total: number) {
+    this.total = total;
+    reactions.of(this.kind, this.postId).fill({ commentCount: total });
+  }
+
+  /** What is written next answers this comment; without one, it begins a thread of its own. */
+  answer(comment?: CommentAnswer, thread?: CommentModel) {
+    if (comment?.commentsId !== this.replyTo?.commentsId) this.text.clear();
+    this.replyTo = comment;
+    this.thread = thread;
+  }
+
+  /** Answers whether it is posted; then it stands in its place at once. */
+  async send(content: string): Promise<boolean> {
+    const { userId } = TokenService;
+    if (!TokenService.isSignedIn) {
+      toast('请先登录');
+      return false;
+    }
+    const { replyTo, thread } = this;
+    const isOwn = userId > 0 && replyTo && [replyTo.userId, replyTo.commenter.userId].includes(userId);
+    const { msg, comment } = await postComment({
+      typeId: this.kind,
+      postId: this.postId,
+      content,
+      userId,
+      parentId: replyTo?.commentsId,
+      topId: replyTo && thread?.commentsId,
+      parentName: isOwn ? '' : replyTo?.commenter.nickName,
+    });
+    toast(msg);
+    this.text.clear();
+    this.answer();
+    if (!comment) this.list.refresh();
+    else if (thread) this.addAnswer(thread.commentsId, comment);
+    else {
+      this.list.items = [comment, ...this.list.items];
+      this.count(this.total + 1);
+    }
+    return true;
+  }
+
+  private addAnswer(threadId: Int64, answer: CommentAnswer) {
+    this.list.items = this.list.items.map((thread) =>
+      thread.commentsId === threadId
+        ? CommentModel.with(thread, { childComments: [...thread.childComments, answer] })
+        : thread,
+    );
+  }
+
+  readonly report = once(async (comment: CommentAnswer) => {
+    const isMeant = await askConfirm({
+      message: '确定举报该评论吗？',
+      confirmText: '确认举报',
+      cancelText: '再想想',
+    });
+    if (!isMeant) return;
+    const { msg } = await reportComment(comment);
+    toast(msg);
+    await this.list.refresh();
+  });
+}

@@ -1,0 +1,101 @@
+import { asMap, isMap, type Json } from '@/app/core/utils/json_value';
+import { countRule, intRule, type Model, model, readJson, textRule } from '@/app/core/utils/readers';
+import { contentKind } from '@/app/data/providers/like';
+import { type Reaction, reactions } from '@/app/data/services/reactions';
+import { CardModel } from './card_model';
+import { UserInfoModel } from './user_info_model';
+
+const text = textRule();
+const count = countRule();
+
+const record = model(
+  {
+    id: intRule()('id'),
+    userId: intRule()('userId'),
+    title: text('title'),
+    /** 1 image-text post, 2 video. */
+    type: count('type'),
+    /** The parts of the text as JSON; of older posts the text itself. */
+    description: text('description'),
+    /** The addresses of the pictures, or of the video, joined by commas. */
+    mediaUrl: text('mediaUrl'),
+    coverUrl: text('coverUrl'),
+    categoryName: text('categoryName', 'category'),
+    createdAt: text('createdAt'),
+    createTime: text('createTime'),
+    /** For display, as "3小时前". */
+    time: text('time'),
+    viewCount: count('viewCount'),
+    poiName: text('poiName'),
+    publisherUser: (json: Json) =>
+      isMap(json.publisherUser) ? UserInfoModel.fromJson(json.publisherUser) : undefined,
+  },
+  {
+    get imagesList(): string[] {
+      return this.mediaUrl
+        .split(',')
+        .map((url) => url.trim())
+        .filter(Boolean);
+    },
+    get videoUrl(): string {
+      return this.imagesList[0] ?? '';
+    },
+    get descriptionText(): string {
+      return plainText(this.description);
+    },
+    get displayText(): string {
+      return this.descriptionText.trim() || this.title.trim();
+    },
+    get publisherId() {
+      return this.publisherUser?.userId || this.userId;
+    },
+    get reaction(): Reaction {
+      return reactions.of(this.type === 2 ? contentKind.video : contentKind.imageText, this.id);
+    },
+  },
+);
+
+/** What residents post in the square: pictures with a text, or a video. */
+export const ImgtItemModel = {
+  ...record,
+  fromJson(json: unknown) {
+    const post = record.fromJson(json);
+    const read = (key: string) => {
+      const value = asMap(json)[key];
+      return value === undefined || value === null ? undefined : count(key)({ [key]: value });
+    };
+    const flag = (key: string) => {
+      const value = read(key);
+      return value === undefined ? undefined : value === 1;
+    };
+    post.reaction.fill({
+      isLiked: flag('like'),
+      isFavorite: flag('favorites'),
+      likeCount: read('likeCount'),
+      favoriteCount: read('favoriteCount'),
+      commentCount: read('commentCount'),
+    });
+    return post;
+  },
+  toCard: (post: ImgtItemModel) =>
+    new CardModel({
+      id: post.id,
+      type: post.type === 2 ? 2 : 1,
+      // The first of a video's addresses is no picture.
+      image: (post.type === 2 ? '' : post.imagesList[0]) || post.coverUrl,
+      title: post.title,
+      viewCount: post.viewCount,
+      userInfo: post.publisherUser,
+      userName: post.publisherUser?.nickName,
+      userAvatar: post.publisherUser?.avatar,
+    }),
+};
+export type ImgtItemModel = Model<typeof record>;
+
+/** Without the people mentioned at its end. */
+function plainText(description: string): string {
+  const parts = description.startsWith('[') ? readJson(description) : undefined;
+  if (!Array.isArray(parts) || !parts.every((part) => isMap(part) && Number.isInteger(part.type ?? 0)))
+    return description;
+  return parts.map(({ type, text }) => (type === 3 ? '' : (text ?? ''))).join('');
+}

@@ -1,0 +1,76 @@
+import { services } from '@/app/core/services';
+import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
+import { DioHttp } from '@/app/core/utils/dio_http';
+import { type Int64, isMap, type Json } from '@/app/core/utils/json_value';
+import { type CommentAnswer, CommentModel } from '@/app/data/models/comment_model';
+import { withRows } from '@/app/data/models/response_model';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import type { ContentKind } from './like';
+
+/** The threads under a post or listing, the latest first, each with its answers. */
+export async function getCommentList(pageNum: number, pageSize: number, typeId: ContentKind, postId: Int64) {
+  const queryParameters = { typeId, postId, pageNum, pageSize, parentId: 0 };
+  const reply = await DioHttp.get('community/comments/list', { queryParameters });
+  return withRows({ ...reply, rows: reply.data ?? reply.rows }, CommentModel);
+}
+
+interface NewComment {
+  typeId: ContentKind;
+  postId: Int64;
+  content: string;
+  userId: Int64;
+  /** The comment that it answers, the top of that one's thread, and whom the answer is for. */
+  parentId?: Int64;
+  topId?: Int64;
+  parentName?: string;
+}
+
+/** Completes with the comment as the server keeps it, where the server says so. */
+export async function postComment(comment: NewComment) {
+  const { typeId, postId, content, userId, parentId = 0, topId = 0, parentName = '' } = comment;
+  const poiName = services.maybe(AppLocationService)?.location?.province.trim();
+  const { data, msg } = await DioHttp.post('community/comments', {
+    data: {
+      typeId,
+      postId,
+      parentId,
+      topId,
+      parentName,
+      userId: String(userId),
+      content,
+      ...(poiName && { poiName }),
+    },
+  });
+  const category = parentId > 0 ? '回复评论' : '发表评论';
+  BehaviorReporter.instance.reportCurrentAction(category, 'click', { targetId: String(postId) });
+  return { msg, comment: isMap(data) ? CommentModel.fromJson(data) : undefined };
+}
+
+/** Tells the estate's staff about a comment. The server takes it as a change of the whole record. */
+export const reportComment = (comment: CommentAnswer | CommentModel) =>
+  DioHttp.put('community/comments', {
+    data: { ...toJson(comment), report: '该评论已被举报' },
+    extra: { loading: true },
+  });
+
+function toJson(comment: CommentAnswer | CommentModel): Json {
+  const { createdAt, poiName, content, parentId, topId, parentName, userId, commentsId, time } = comment;
+  const { likeCount, isLiked, isDisliked } = comment.reaction;
+  return {
+    createdAt,
+    poiName,
+    commenter: comment.commenter.toJson(),
+    content,
+    likeCount,
+    parentId,
+    topId,
+    parentName,
+    userId,
+    commentsId,
+    time,
+    childComments: 'childComments' in comment ? comment.childComments.map(toJson) : null,
+    like: isLiked ? 1 : 0,
+    noLike: isDisliked ? 1 : 0,
+    report: '',
+  };
+}

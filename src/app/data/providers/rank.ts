@@ -1,0 +1,15 @@
+import { DioHttp } from '@/app/core/utils/dio_http';
+import type { Int64 } from '@/app/core/utils/json_value';
+import { RankItemModel } from '@/app/data/models/rank_item_model';
+import { withRows } from '@/app/data/models/response_model';
+
+const path = 'points/points/honor-roll';
+
+/** The whole roll, the first first. */
+export async function getRankList(): Promise<RankItemModel[]> {
+  const reply = await DioHttp.get(`${path}/current`);
+  return withRows({ ...reply, rows: reply.data ?? reply.rows }, RankItemModel).rows;
+}
+
+/** Likes a neighbour on the roll, or takes the like back. */
+export const doRankLike = (id: Int64) => DioHttp.post(`${path}/${id}/like`);
