@@ -2,7 +2,7 @@ import { within } from '@/platform/clock';
 import { fileStore } from '@/platform/file_store';
 import * as CacheFileManager from './cache_file_manager';
 import * as CacheMetadataStore from './cache_metadata_store';
-import { getFilePath, getUrlHash } from './cache_paths';
+import { getFilePath, getHlsCacheDir, getUrlHash } from './cache_paths';
 import * as HlsCacheManager from './hls_cache_manager';
 import { isHlsUrl } from './hls_parser';
 import * as ProgressiveDownloader from './progressive_downloader';
@@ -43,6 +43,13 @@ class ReelPrefetchController {
       // Also of a video that is yet to be downloaded: it must not be the first to go once it is here.
       void CacheFileManager.updateAccessTime(url);
     }
+  }
+
+  /** Throws a copy away that no player can use. */
+  async discard(url: string) {
+    this.cancelDownload(url);
+    await fileStore.remove(isHlsUrl(url) ? getHlsCacheDir(url) : getFilePath(url));
+    await CacheMetadataStore.removeByHash(getUrlHash(url));
   }
 
   /** Fetches the neighbours of the current video, and nothing that lies far from it. */

@@ -1,4 +1,6 @@
 import type { Routes } from '@/app/core/navigation/navigator';
 
 /** Videos, posts, search, user pages, publishing, listings. */
-export const squarePages: Routes = {};
+export const squarePages: Routes = {
+  '/square/home': () => import('@/app/modules/square/home/bindings/square_home_binding'),
+};

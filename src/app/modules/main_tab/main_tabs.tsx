@@ -8,7 +8,6 @@ import mine from '@/assets/images/health_tab_mine_d.svg?raw';
 import mineChosen from '@/assets/images/health_tab_mine_s.svg?raw';
 import square from '@/assets/images/health_tab_square_d.svg?raw';
 import squareChosen from '@/assets/images/health_tab_square_s.svg?raw';
-import { ComingSoon } from './widgets/coming_soon';
 
 /** What a tab shows. Its controllers live on the shell's entry. */
 export interface TabPage {
@@ -25,10 +24,6 @@ interface MainTab {
   ground: string;
   page: () => Promise<{ default: TabPage }>;
 }
-
-const comingSoon = (title: string, text: string) => async () => ({
-  default: { view: () => <ComingSoon title={title} text={text} /> },
-});
 
 export const mainTabs: MainTab[] = [
   {
@@ -51,8 +46,8 @@ export const mainTabs: MainTab[] = [
   {
     label: '社区广场',
     icon: { line: square, chosen: squareChosen },
-    ground: 'var(--page)',
-    page: comingSoon('社区广场正在路上', '邻居们的新鲜事，很快在这里见面'),
+    ground: 'var(--page-grey)',
+    page: () => import('@/app/modules/square/home/bindings/square_home_binding'),
   },
   {
     label: '我的',

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useLayoutEffect, useRef, useState } from 'react';
-import { assistantTab, MainTabs } from '@/app/core/navigation/main_tabs';
+import { assistantTab, MainTabs, squareTab } from '@/app/core/navigation/main_tabs';
 import { useController } from '@/app/core/navigation/use_controller';
 import { unit } from '@/app/core/theme/scaling';
 import { Icon } from '@/app/core/widgets/icon';
@@ -11,7 +11,8 @@ import css from './bottom_tabs.module.css';
 
 /** The bar with its five tabs, and the raised button of the assistant in its cradle. */
 export const BottomTabs = observer(function BottomTabs() {
-  const { currentTab, changeTab, guideTargets } = useController(MainTabs);
+  const { currentTab, squareChannel, changeTab, guideTargets } = useController(MainTabs);
+  const isOverFilm = currentTab === squareTab && squareChannel === 0;
   const barRef = useRef<HTMLDivElement>(null);
   const [outline, setOutline] = useState('');
 
@@ -28,7 +29,7 @@ export const BottomTabs = observer(function BottomTabs() {
 
   return (
     <nav ref={guideTargets.tabArea} className={css.area}>
-      <i className={css.melt} style={{ color: mainTabs[currentTab]?.ground }} />
+      <i className={css.melt} style={{ color: isOverFilm ? 'transparent' : mainTabs[currentTab]?.ground }} />
       <svg className={css.outline} aria-hidden="true">
         <path d={outline} />
       </svg>

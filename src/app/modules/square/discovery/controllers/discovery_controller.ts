@@ -1,0 +1,89 @@
+import { makeAutoObservable, reaction } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { services } from '@/app/core/services';
+import { Loaded } from '@/app/core/utils/loaded';
+import { PagedList } from '@/app/core/utils/paged_list';
+import type { CardModel } from '@/app/data/models/card_model';
+import { getCommunityActivityList, getCommunityNoticeList } from '@/app/data/providers/community_notice';
+import { getRecommendCardList } from '@/app/data/providers/imgt';
+import { getLocalMallProducts } from '@/app/data/providers/local_mall';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { SquareHomeController } from '../../home/controllers/square_home_controller';
+import { HonourRoll } from './honour_roll';
+
+export const shortcuts = [
+  { title: '公益活动', route: '/community/activity/home' },
+  { title: '社区服务', route: '/square/community/home' },
+  { title: '二手闲置', route: '/secondh/home' },
+  { title: '房屋租售', route: '/house/home' },
+  { title: '灵活用工', route: '/employment/home' },
+];
+
+/** What goes on in the estate, and what its residents liked to see. */
+export class DiscoveryController implements Controller {
+  readonly honourRoll = new HonourRoll();
+  readonly notices = new Loaded(async () => (await getCommunityNoticeList(1, 2, { isTop: true })).rows);
+  readonly activities = new Loaded(async () => (await getCommunityActivityList(1, 3)).rows);
+  readonly sales = new Loaded(getFlashSales);
+  readonly recommended = new PagedList(getRecommendCardList);
+  private readonly home;
+  private stop = () => {};
+
+  constructor(entry: Entry) {
+    this.home = entry.find(SquareHomeController);
+    makeAutoObservable<this, 'home' | 'stop'>(
+      this,
+      {
+        honourRoll: false,
+        notices: false,
+        activities: false,
+        sales: false,
+        recommended: false,
+        home: false,
+        stop: false,
+      },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    for (const part of this.parts) part.open();
+    this.stop = reaction(
+      () => this.home.version,
+      () => this.home.channel === 1 && this.refresh(),
+    );
+  }
+
+  onClose() {
+    this.stop();
+  }
+
+  private get parts() {
+    return [this.honourRoll.members, this.notices, this.activities, this.sales];
+  }
+
+  /** Until the first of them has come or failed. */
+  get isLoading() {
+    return this.parts.every(({ value, error }) => value === undefined && !error);
+  }
+
+  async refresh() {
+    await Promise.all([...this.parts, this.recommended].map((part) => part.refresh()));
+  }
+
+  openShortcut(index: number) {
+    const { route = '' } = shortcuts[index] ?? {};
+    nav.push(route, index === 0 ? (this.activities.value ?? []) : undefined);
+  }
+}
+
+async function getFlashSales() {
+  const place = services.maybe(AppLocationService)?.location ?? AppLocationService.defaultLocation;
+  return (await getLocalMallProducts({ page: 1, place, mallType: '1' })).rows.slice(0, 3);
+}
+
+export function openCard({ type, id }: CardModel) {
+  if (type === 1) nav.push('/imgt/detail', id);
+  else nav.push('/square/video/info', id);
+}

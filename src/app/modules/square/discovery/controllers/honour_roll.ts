@@ -1,0 +1,50 @@
+import { makeAutoObservable } from 'mobx';
+import type { Int64 } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { tellFailure } from '@/app/core/utils/once';
+import { RankItemModel } from '@/app/data/models/rank_item_model';
+import { doRankLike, getRankList } from '@/app/data/providers/rank';
+
+/** The neighbours whom the others thank most. */
+export class HonourRoll {
+  readonly members = new Loaded(getRankList);
+  private readonly sending = new Set<Int64>();
+
+  constructor() {
+    makeAutoObservable<this, 'sending'>(this, { members: false, sending: false }, { autoBind: true });
+  }
+
+  /** As they stand on the podium: the second, the first, the third. */
+  get podium(): RankItemModel[] {
+    const [first, second, third] = this.members.value ?? [];
+    return [second, first, third].filter((member) => member !== undefined);
+  }
+
+  /** Those below it, with their places. */
+  get others(): { place: number; member: RankItemModel }[] {
+    return (this.members.value ?? [])
+      .slice(3)
+      .map((member, i) => ({ place: member.ranking || i + 4, member }));
+  }
+
+  /** Shows at once, and takes back when the server refuses. */
+  async toggleLike({ id, liked }: RankItemModel) {
+    if (!id || this.sending.has(id)) return;
+    this.sending.add(id);
+    this.setLiked(id, !liked);
+    try {
+      await doRankLike(id);
+    } catch (error) {
+      this.setLiked(id, liked);
+      tellFailure(error);
+    } finally {
+      this.sending.delete(id);
+    }
+  }
+
+  private setLiked(id: Int64, liked: boolean) {
+    this.members.value = this.members.value?.map((member) =>
+      member.id === id ? RankItemModel.with(member, { liked }) : member,
+    );
+  }
+}

@@ -1,0 +1,33 @@
+import { useController } from '@/app/core/navigation/use_controller';
+import { CardItem } from '@/app/core/widgets/card_item';
+import { InfiniteList } from '@/app/core/widgets/infinite_list';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { Tabs } from '@/app/core/widgets/tabs';
+import { SquareHomeController } from '../../home/controllers/square_home_controller';
+import { DiscoveryController, openCard, shortcuts } from '../controllers/discovery_controller';
+import css from '../widgets/discovery.module.css';
+import { DiscoveryCarousel } from '../widgets/discovery_carousel';
+
+const titles = shortcuts.map(({ title }) => title);
+
+/** The estate at a glance, and below it posts without end. */
+export const Discovery = () => {
+  const { recommended, refresh, openShortcut } = useController(DiscoveryController);
+  const { guideTargets } = useController(SquareHomeController);
+  return (
+    <ScrollView className={css.page} onRefresh={refresh}>
+      <div ref={guideTargets.honourRoll}>
+        <DiscoveryCarousel />
+      </div>
+      <div ref={guideTargets.shortcuts} className={css.shortcuts}>
+        <Tabs words={titles} chosen={0} onChoose={openShortcut} />
+      </div>
+      <div ref={guideTargets.recommended}>
+        <InfiniteList
+          list={recommended}
+          itemBuilder={(card) => <CardItem model={card} onTap={openCard} showLike />}
+        />
+      </div>
+    </ScrollView>
+  );
+};

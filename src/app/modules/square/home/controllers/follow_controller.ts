@@ -1,0 +1,195 @@
+import { autorun, makeAutoObservable, observable, reaction } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import type { Int64 } from '@/app/core/utils/json_value';
+import { PagedList } from '@/app/core/utils/paged_list';
+import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
+import { getImgtList } from '@/app/data/providers/imgt';
+import { addCommunityWatchHistory } from '@/app/data/providers/mine';
+import { TokenService } from '@/app/data/services/token_service';
+import { idle } from '@/platform/clock';
+import { reelPrefetchController } from '@/progressive_video_cache/reel_prefetch_controller';
+import { FilmPlayer } from '../../video/controllers/film_player';
+import { SquareHomeController } from './square_home_controller';
+
+const pageSize = 15;
+/** The film on the screen, then those that residents are likely to see next. */
+const near = [0, 1, -1, 2, -2];
+/** So many films before the last one, the next ones are fetched. */
+const reserve = 3;
+
+/**
+ * The film feed. It has pages without end in both directions, which show the loaded films over and over; page 0 is the
+ * one it opened with. Only those near the screen have a player.
+ */
+export class FollowController implements Controller {
+  readonly videos = new PagedList((page, size) => getImgtList(page, size, { type: 2 }), {
+    size: pageSize,
+    describe: (error) => String(error).replace('温馨提示:', '') || '视频列表加载失败',
+  });
+  readonly players = observable.map<number, FilmPlayer>([], { deep: false });
+  page = 0;
+  isPausedByResident = false;
+
+  /** Where the films hang on the pages: more films must not put another one under the one that plays. */
+  private anchor: { page: number; post?: ImgtItemModel } = { page: 0 };
+  private arrangement = 0;
+  private readonly watched = new Set<Int64>();
+  private readonly home;
+  private stops: (() => void)[] = [];
+
+  constructor(entry: Entry) {
+    this.home = entry.find(SquareHomeController);
+    makeAutoObservable<this, 'home' | 'arrangement' | 'watched' | 'stops'>(
+      this,
+      { videos: false, players: false, home: false, arrangement: false, watched: false, stops: false },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    this.stops = [
+      // The list and the first film are on their way before the resident turns to this channel.
+      reaction(
+        () => this.home.isInView,
+        (isInView) => isInView && this.videos.open(),
+        { fireImmediately: true },
+      ),
+      reaction(() => [this.posts, this.isActive], this.arrange),
+      autorun(() => {
+        for (const [page, player] of this.players) {
+          if (page === this.page && this.isActive && !this.isPausedByResident) player.play();
+          else player.pause();
+        }
+      }),
+      reaction(() => this.playing, this.reportWatchHistory),
+    ];
+  }
+
+  onClose() {
+    for (const stop of this.stops) stop();
+    this.arrangement++;
+    for (const player of this.players.values()) player.dispose();
+    this.players.clear();
+    reelPrefetchController.cancelAll();
+  }
+
+  /** Nothing plays behind another tab, channel, page or app. */
+  get isActive() {
+    return this.home.isInView && this.home.channel === 0;
+  }
+
+  /** What can be played, each once: new films push older ones onto the next page of the list. */
+  get posts(): ImgtItemModel[] {
+    const found = new Map<Int64, ImgtItemModel>();
+    for (const post of this.videos.items) if (post.videoUrl && !found.has(post.id)) found.set(post.id, post);
+    return [...found.values()];
+  }
+
+  postAt(page: number): ImgtItemModel | undefined {
+    return this.posts[this.placeOf(page)];
+  }
+
+  /** None while there is none, or when the films have moved under it. */
+  playerAt(page: number): FilmPlayer | undefined {
+    const player = this.players.get(page);
+    return player?.url === this.postAt(page)?.videoUrl ? player : undefined;
+  }
+
+  private placeOf(page: number) {
+    const { length } = this.posts;
+    const anchored = this.anchor.post ? this.posts.indexOf(this.anchor.post) : 0;
+    const place = Math.max(0, anchored) + page - this.anchor.page;
+    return length > 0 ? ((place % length) + length) % length : 0;
+  }
+
+  /** The resident has swiped; the strip is still moving. */
+  showPage(page: number) {
+    if (page === this.page) return;
+    this.anchor = { page, post: this.postAt(page) };
+    this.page = page;
+    this.isPausedByResident = false;
+    this.ensurePlayer(page);
+    if (this.posts.length - this.placeOf(page) <= reserve && !this.videos.error) this.videos.loadMore();
+  }
+
+  /** Gives the films near the screen their players, one whenever the phone has time, and takes those of all others. */
+  async arrange() {
+    const arrangement = ++this.arrangement;
+    const pages = near.map((distance) => this.page + distance);
+    for (const page of this.players.keys())
+      if (!pages.includes(page) || !this.playerAt(page)) this.disposeAt(page);
+    if (this.posts.length === 0 || !this.home.isInView) return;
+    // Until the resident comes here, the first film is enough.
+    for (const page of this.isActive ? pages : pages.slice(0, 1)) {
+      if (page !== this.page) await idle();
+      if (arrangement !== this.arrangement) return;
+      this.ensurePlayer(page);
+    }
+    if (!this.isActive) return;
+    const around = [-2, -1, 0, 1, 2].map((distance) => this.postAt(this.page + distance)?.videoUrl ?? '');
+    reelPrefetchController.onScrollUpdate(2, around);
+  }
+
+  private ensurePlayer(page: number) {
+    const post = this.postAt(page);
+    if (!post || this.playerAt(page)) return;
+    this.disposeAt(page);
+    this.players.set(page, new FilmPlayer(post.videoUrl, cached));
+  }
+
+  private disposeAt(page: number) {
+    const player = this.players.get(page);
+    this.players.delete(page);
+    player?.dispose();
+  }
+
+  retryAt(page: number) {
+    this.disposeAt(page);
+    this.ensurePlayer(page);
+  }
+
+  togglePlay() {
+    const player = this.playerAt(this.page);
+    if (player?.isBlocked) player.play();
+    else this.isPausedByResident = !this.isPausedByResident;
+  }
+
+  /** Starts the feed afresh with the newest films. */
+  async refresh() {
+    await this.videos.refresh();
+    if (this.videos.error) return;
+    this.anchor = { page: 0 };
+    this.page = 0;
+    this.isPausedByResident = false;
+    this.watched.clear();
+    this.arrange();
+  }
+
+  private get playing() {
+    return this.playerAt(this.page)?.isPlaying ? this.postAt(this.page) : undefined;
+  }
+
+  private async reportWatchHistory(post?: ImgtItemModel) {
+    const { userId } = TokenService;
+    const element = this.playerAt(this.page)?.element;
+    if (!post?.id || !element || !userId || this.watched.has(post.id)) return;
+    this.watched.add(post.id);
+    try {
+      await addCommunityWatchHistory({
+        videoId: post.id,
+        userId,
+        title: post.title,
+        authorId: post.publisherId,
+        position: Math.trunc(element.currentTime),
+        duration: Math.trunc(element.duration) || 0,
+      });
+    } catch {
+      this.watched.delete(post.id);
+    }
+  }
+}
+
+const cached = {
+  find: (url: string) => reelPrefetchController.getPlayablePath(url),
+  discard: (url: string) => reelPrefetchController.discard(url),
+};

@@ -1,0 +1,83 @@
+import { makeAutoObservable, when } from 'mobx';
+import { createRef } from 'react';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { MainTabs, squareTab } from '@/app/core/navigation/main_tabs';
+import { nav } from '@/app/core/navigation/navigator';
+import { services } from '@/app/core/services';
+import { parseInt64 } from '@/app/core/utils/json_value';
+import { FeatureGuideController } from '@/app/core/widgets/feature_guide_controller';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
+
+export const channels = ['视频', '发现', '图文'];
+const discovery = 1;
+
+/** Which of the square's three channels is open, and whether anybody sees it. */
+export class SquareHomeController implements Controller {
+  /** Raised whenever a channel is to be drawn afresh, from its top. */
+  version = 0;
+  readonly guide: FeatureGuideController;
+  readonly guideTargets = {
+    place: createRef<HTMLButtonElement>(),
+    channels: createRef<HTMLDivElement>(),
+    search: createRef<HTMLButtonElement>(),
+    honourRoll: createRef<HTMLDivElement>(),
+    shortcuts: createRef<HTMLDivElement>(),
+    recommended: createRef<HTMLDivElement>(),
+  };
+
+  private readonly tabs;
+  private isInForeground = isInForeground();
+  private stops: (() => void)[] = [];
+
+  constructor(private readonly entry: Entry) {
+    this.tabs = entry.maybe(MainTabs) ?? new MainTabs();
+    const { publishButton, tabArea } = this.tabs.guideTargets;
+    const targets = [...Object.values(this.guideTargets), publishButton, tabArea];
+    this.guide = new FeatureGuideController('square_home_guide_completed_v1', targets);
+    makeAutoObservable<this, 'entry' | 'tabs' | 'stops'>(
+      this,
+      { guide: false, guideTargets: false, entry: false, tabs: false, stops: false },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    if (this.entry.name === '/square/home') this.openFromArgument(this.entry.arg('currentIndex'));
+    this.stops = [
+      onForegroundChange(this.noteForeground),
+      when(
+        () => this.isInView,
+        () => services.maybe(AppLocationService)?.ensureLocation(),
+      ),
+    ];
+  }
+
+  onClose() {
+    for (const stop of this.stops) stop();
+  }
+
+  get channel(): number {
+    return this.tabs.squareChannel ?? discovery;
+  }
+
+  /** On the screen, with nothing over it but a sheet or a dialog. */
+  get isInView(): boolean {
+    const isTab = nav.current === '/main/tab' && this.tabs.currentTab === squareTab;
+    return this.isInForeground && (isTab || nav.current === '/square/home');
+  }
+
+  openChannel(channel: number) {
+    this.tabs.squareChannel = channel;
+    this.version++;
+  }
+
+  private openFromArgument(value: unknown) {
+    const channel = Number(typeof value === 'string' ? parseInt64(value) : value);
+    if (channel in channels) this.openChannel(channel);
+  }
+
+  private noteForeground(isInForeground: boolean) {
+    this.isInForeground = isInForeground;
+  }
+}

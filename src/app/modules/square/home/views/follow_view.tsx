@@ -1,0 +1,41 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { FilmLoading, FilmNotice } from '../../video/widgets/film_states';
+import { VideoItem } from '../../video/widgets/video_item';
+import { FollowController } from '../controllers/follow_controller';
+import { EndlessPager } from '../widgets/endless_pager';
+
+/** The film feed: one film fills the screen, the next one follows the finger. */
+export const FollowView = observer(function FollowView() {
+  const feed = useController(FollowController);
+  const { videos, posts, refresh } = feed;
+  if (posts.length > 0) {
+    return (
+      <EndlessPager page={feed.page} onPage={feed.showPage} onRest={feed.arrange}>
+        {(page) => <FilmPage key={page} page={page} />}
+      </EndlessPager>
+    );
+  }
+  if (videos.error) return <FilmNotice text={videos.error} onRetry={refresh} />;
+  if (videos.isLoaded && !videos.isLoading) return <FilmNotice text="暂无视频" onRetry={refresh} />;
+  return <FilmLoading text="视频加载中" />;
+});
+
+const FilmPage = observer(function FilmPage({ page }: { page: number }) {
+  const feed = useController(FollowController);
+  const post = feed.postAt(page);
+  const isCurrent = page === feed.page;
+  return (
+    post && (
+      <VideoItem
+        key={String(post.id)}
+        post={post}
+        player={feed.playerAt(page)}
+        isPaused={isCurrent && feed.isPausedByResident}
+        isOverTabs
+        onTogglePlay={feed.togglePlay}
+        onRetry={() => feed.retryAt(page)}
+      />
+    )
+  );
+});

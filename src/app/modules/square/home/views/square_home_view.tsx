@@ -1,0 +1,26 @@
+import { observer } from 'mobx-react-lite';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController, useEntry } from '@/app/core/navigation/use_controller';
+import { Discovery } from '../../discovery/views/discovery';
+import { SquareHomeController } from '../controllers/square_home_controller';
+import { HomeNavBar } from '../widgets/home_nav_bar';
+import { City } from './city';
+import { FollowView } from './follow_view';
+import css from './square_home_view.module.css';
+
+const views = [FollowView, Discovery, City];
+
+/** "社区广场": films, discoveries and posts of the neighbours. */
+export const SquareHomeView = observer(function SquareHomeView() {
+  const { channel, version } = useController(SquareHomeController);
+  const entry = useEntry();
+  // A film plays in one place only, also where the square lies over the tabs once more.
+  const isOnTop = entry === nav.pages.findLast(({ name }) => ['/main/tab', '/square/home'].includes(name));
+  const Channel = views[channel] ?? Discovery;
+  return (
+    <div className={`screen ${css.page}`} data-film={channel === 0}>
+      <HomeNavBar />
+      {isOnTop && <Channel key={`${channel} ${version}`} />}
+    </div>
+  );
+});

@@ -1,0 +1,99 @@
+import { observer } from 'mobx-react-lite';
+import { useLayoutEffect, useRef, useState } from 'react';
+import { Icon } from '@/app/core/widgets/icon';
+import { NetImage } from '@/app/core/widgets/net_image';
+import { showCommentSheetDialog } from '@/app/core/widgets/square/comment_sheet';
+import { FollowBtn } from '@/app/core/widgets/user/follow_btn';
+import { UserAvatar } from '@/app/core/widgets/user/user_avatar';
+import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
+import { contentKind } from '@/app/data/providers/like';
+import { TokenService } from '@/app/data/services/token_service';
+import liked from '@/assets/images/collect_blue_fill.svg?raw';
+import person from '@/assets/images/health_tab_mine_s.svg?raw';
+import comment from '@/assets/images/icon_gray_comment_empty.svg?raw';
+import like from '@/assets/images/icon_gray_follow_empty_s.svg?raw';
+import css from './post_card.module.css';
+
+interface Props {
+  post: ImgtItemModel;
+  onTap: (post: ImgtItemModel) => void;
+}
+
+/** A post among others: who, what, and what one can say to it. */
+export const PostCard = observer(function PostCard({ post, onTap }: Props) {
+  const { publisherUser, reaction } = post;
+  const openComments = () =>
+    showCommentSheetDialog({ kind: contentKind.imageText, postId: post.id, type: 'notOp' });
+  return (
+    <article className={css.card}>
+      <UserAvatar user={publisherUser} size="middle" />
+      <div className="grow">
+        <header className={css.who}>
+          <p className="grow">
+            <b className="cut">{publisherUser?.nickName}</b>
+            <span className={`cut ${css.meta}`}>
+              <Icon svg={person} color="currentColor" />
+              {metaText(post.time)}
+            </span>
+          </p>
+          {publisherUser?.userId !== TokenService.userId && (
+            <FollowBtn publisherUser={publisherUser} width={66} />
+          )}
+        </header>
+        <PostText text={post.displayText} onTap={() => onTap(post)} />
+        {post.imagesList.length > 0 && (
+          <div className={css.pictures}>
+            {post.imagesList.map((url) => (
+              <button key={url} type="button" aria-label="查看图片" onClick={() => onTap(post)}>
+                <NetImage url={url} width="100%" height="100%" />
+              </button>
+            ))}
+          </div>
+        )}
+        <footer className={`num ${css.acts}`}>
+          <button
+            type="button"
+            aria-label="喜欢"
+            aria-pressed={reaction.isLiked}
+            onClick={reaction.toggleLike}
+          >
+            <Icon svg={reaction.isLiked ? liked : like} />
+            {String(reaction.likeCount)}
+          </button>
+          <button type="button" aria-label="评论" onClick={openComments}>
+            <Icon svg={comment} />
+            {String(reaction.commentCount)}
+          </button>
+        </footer>
+      </div>
+    </article>
+  );
+});
+
+/** The server says how far away it was written, or when. */
+const metaText = (time: string) => (/m|距离/.test(time) ? time.trim() : '近期发布');
+
+/** Three lines of it, and all of them once the resident asks. */
+function PostText({ text, onTap }: { text: string; onTap: () => void }) {
+  const words = useRef<HTMLSpanElement>(null);
+  const [isLong, setLong] = useState(false);
+  const [isOpen, setOpen] = useState(false);
+  useLayoutEffect(() => {
+    const { scrollHeight = 0, clientHeight = 0 } = words.current ?? {};
+    setLong(scrollHeight > clientHeight + 1);
+  }, []);
+  return (
+    <div className={css.text}>
+      <button type="button" onClick={onTap}>
+        <span ref={words} data-open={isOpen}>
+          {text}
+        </span>
+      </button>
+      {isLong && (
+        <button type="button" className="reach teal" onClick={() => setOpen(!isOpen)}>
+          {isOpen ? '收起' : '全文'}
+        </button>
+      )}
+    </div>
+  );
+}

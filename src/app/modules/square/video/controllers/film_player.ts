@@ -1,0 +1,113 @@
+import { makeAutoObservable, runInAction } from 'mobx';
+import { handleError } from '@/app/core/handle_error';
+import { playVideo } from '@/progressive_video_cache/play_video';
+
+/** Where a film plays from, and what to do when that doesn't work. */
+export interface FilmSource {
+  /** A path of the phone's own copy, or the address itself. */
+  find: (url: string) => Promise<string>;
+  /** The copy can't be played. */
+  discard: (url: string) => Promise<unknown>;
+}
+
+/**
+ * One film, ready to play in an element of its own that pages show and hand on: it keeps its picture and place while
+ * pages come and go.
+ */
+export class FilmPlayer {
+  readonly element = document.createElement('video');
+  state: 'preparing' | 'ready' | 'failed' = 'preparing';
+  /** Ready, but out of data. */
+  isWaiting = false;
+  /** The phone wants a tap before it lets anything sound. */
+  isBlocked = false;
+  isPlaying = false;
+
+  private isWanted = false;
+  private isGone = false;
+  private takeOut = () => {};
+
+  constructor(
+    readonly url: string,
+    private readonly source?: FilmSource,
+  ) {
+    makeAutoObservable<this, 'source' | 'isWanted' | 'isGone' | 'takeOut'>(
+      this,
+      { element: false, source: false, isWanted: false, isGone: false, takeOut: false },
+      { autoBind: true },
+    );
+    const { element } = this;
+    element.loop = true;
+    element.playsInline = true;
+    element.preload = 'auto';
+    element.disablePictureInPicture = true;
+    element.onloadeddata = this.onReady;
+    element.onplaying = () => this.note({ isPlaying: true, isWaiting: false });
+    element.onpause = () => this.note({ isPlaying: false });
+    element.onwaiting = () => this.note({ isWaiting: true });
+    this.prepare();
+  }
+
+  play() {
+    this.isWanted = true;
+    if (this.state === 'ready') this.start();
+  }
+
+  pause() {
+    this.isWanted = false;
+    this.element.pause();
+  }
+
+  /** Frees what the phone keeps for it. The element must not be used any more. */
+  dispose() {
+    this.isGone = true;
+    this.element.pause();
+    this.takeOut();
+    this.element.remove();
+  }
+
+  private async prepare() {
+    const { url, source } = this;
+    const path = (await source?.find(url).catch(() => url)) ?? url;
+    if (this.isGone) return;
+    this.element.onerror = () => (path === url ? this.fail() : this.playFromServer());
+    this.takeOut = playVideo(this.element, url, path);
+  }
+
+  /** A copy that is damaged, or that the phone has deleted meanwhile. */
+  private async playFromServer() {
+    if (this.isGone) return;
+    this.state = 'preparing';
+    this.takeOut();
+    this.element.onerror = this.fail;
+    await this.source?.discard(this.url).catch(handleError);
+    if (!this.isGone) this.takeOut = playVideo(this.element, this.url);
+  }
+
+  private fail() {
+    if (!this.isGone) this.state = 'failed';
+  }
+
+  private onReady() {
+    if (this.isGone) return;
+    this.state = 'ready';
+    if (this.isWanted) this.start();
+  }
+
+  private async start() {
+    this.isBlocked = false;
+    try {
+      await this.element.play();
+    } catch (error) {
+      // Paused again before it had begun is no failure.
+      if (error instanceof DOMException && error.name === 'NotAllowedError')
+        runInAction(() => {
+          this.isBlocked = true;
+        });
+    }
+  }
+
+  private note(change: Partial<Pick<FilmPlayer, 'isPlaying' | 'isWaiting'>>) {
+    Object.assign(this, change);
+  }
+}

@@ -1,0 +1,61 @@
+import { observer } from 'mobx-react-lite';
+import { useLayoutEffect, useRef } from 'react';
+import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
+import type { FilmPlayer } from '../controllers/film_player';
+import css from './film.module.css';
+import { FilmLoading, FilmNotice } from './film_states';
+import { VideoBottomOp } from './video_bottom_op';
+import { VideoRightOp } from './video_right_op';
+
+interface Props {
+  post: ImgtItemModel;
+  /** None while the film is still far from the screen. */
+  player?: FilmPlayer;
+  isPaused: boolean;
+  /** The bar with the app's tabs covers the lower end. */
+  isOverTabs?: boolean;
+  error?: string;
+  onTogglePlay: () => void;
+  onRetry: () => void;
+}
+
+/** One film, and what residents can do with it. Its cover stands there until the film has a picture. */
+export const VideoItem = observer(function VideoItem(props: Props) {
+  const { post, player, isPaused, isOverTabs, onTogglePlay, onRetry } = props;
+  const error = props.error || (player?.state === 'failed' && '视频加载失败，请稍后重试');
+  return (
+    <article className={css.film} data-over-tabs={isOverTabs}>
+      {post.coverUrl && <img src={post.coverUrl} alt="" draggable={false} />}
+      {player && <Screen key={player.url} player={player} />}
+      <i className={css.shade} />
+      {error ? (
+        <FilmNotice text={error} onRetry={onRetry} />
+      ) : (
+        <button
+          type="button"
+          className={css.tap}
+          aria-label={isPaused ? '播放' : '暂停'}
+          onClick={onTogglePlay}
+        >
+          <Progress player={player} isPaused={isPaused} />
+        </button>
+      )}
+      <VideoRightOp post={post} />
+      <VideoBottomOp post={post} />
+    </article>
+  );
+});
+
+const Screen = ({ player }: { player: FilmPlayer }) => {
+  const box = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    box.current?.append(player.element);
+  }, [player]);
+  return <div ref={box} className={css.screen} />;
+};
+
+const Progress = observer(({ player, isPaused }: Pick<Props, 'player' | 'isPaused'>) => {
+  if (isPaused || player?.isBlocked) return <i className={css.play} />;
+  const isComing = !player || player.state === 'preparing' || player.isWaiting;
+  return isComing && <FilmLoading text={player ? '视频加载中' : '准备播放'} />;
+});
