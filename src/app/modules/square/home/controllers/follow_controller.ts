@@ -6,7 +6,7 @@ import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import { getImgtList } from '@/app/data/providers/imgt';
 import { addCommunityWatchHistory } from '@/app/data/providers/mine';
 import { TokenService } from '@/app/data/services/token_service';
-import { idle } from '@/platform/clock';
+import { afterPaint } from '@/platform/clock';
 import { reelPrefetchController } from '@/progressive_video_cache/reel_prefetch_controller';
 import { FilmPlayer } from '../../video/controllers/film_player';
 import { SquareHomeController } from './square_home_controller';
@@ -121,7 +121,7 @@ export class FollowController implements Controller {
     if (this.posts.length === 0 || !this.home.isInView) return;
     // Until the resident comes here, the first film is enough.
     for (const page of this.isActive ? pages : pages.slice(0, 1)) {
-      if (page !== this.page) await idle();
+      if (page !== this.page) await new Promise<void>(afterPaint);
       if (arrangement !== this.arrangement) return;
       this.ensurePlayer(page);
     }
