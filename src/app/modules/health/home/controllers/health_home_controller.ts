@@ -14,6 +14,7 @@ import {
   isListedAs,
   ownRelation,
 } from '@/app/data/models/health/health_relation_model';
+import { getBlindBoxActivityEntry } from '@/app/data/providers/blind_box';
 import {
   checkGeofenceDevice,
   getHealthArchiveDetail,
@@ -32,6 +33,8 @@ export class HealthHomeController implements Controller {
   selectedRelationId: Int64 = 0;
   readonly relatives = new Loaded(getHealthRelations);
   readonly warnings = new Loaded(getHealthWarningTotal);
+  /** Whether the prize draw is on. */
+  readonly blindBox = new Loaded(getBlindBoxActivityEntry);
 
   /** By the id of the relation. Each member has a record of their own, so that none ever shows under another's name. */
   private readonly homes = observable.map<Int64, Loaded<HealthHomeModel>>([], { deep: false });
@@ -41,7 +44,7 @@ export class HealthHomeController implements Controller {
   constructor() {
     makeAutoObservable<this, 'homes' | 'loadedAt'>(
       this,
-      { relatives: false, warnings: false, homes: false, tools: false, loadedAt: false },
+      { relatives: false, warnings: false, blindBox: false, homes: false, tools: false, loadedAt: false },
       { autoBind: true },
     );
   }
@@ -101,7 +104,7 @@ export class HealthHomeController implements Controller {
 
   async loadPage() {
     this.loadedAt = clock.now();
-    const loads: Promise<void>[] = [this.loadRelatives(), this.warnings.refresh()];
+    const loads = [this.loadRelatives(), this.warnings.refresh(), this.blindBox.refresh()];
     if (this.selectedRelationId >= 0) loads.push(this.homeOf(this.selectedRelationId).refresh());
     await Promise.all(loads);
   }

@@ -20,6 +20,7 @@ import alert from '@/assets/images/health_warning_icon.svg?raw';
 import help from '@/assets/images/ic_peripheral_help_line.svg?raw';
 import more from '@/assets/images/pet/ic_more_dots.svg?raw';
 import mascot from '@/assets/images/pet.webp';
+import gift from '@/assets/images/xf_icon.webp';
 import { HealthHomeController } from '../controllers/health_home_controller';
 import { HealthOverview } from '../widgets/health_overview';
 import { HealthTools } from '../widgets/health_tools';
@@ -39,6 +40,7 @@ export const HealthHomeView = observer(function HealthHomeView({ active = true }
   const score = useRef<HTMLParagraphElement>(null);
   const actions = useRef<HTMLDivElement>(null);
   const reports = useRef<HTMLElement>(null);
+  const [isScrolled, setScrolled] = useState(false);
   const guide = useGuide([place, warnings, check, members, overview, score, actions, reports]);
   useEffect(() => {
     if (active) shown();
@@ -46,7 +48,11 @@ export const HealthHomeView = observer(function HealthHomeView({ active = true }
 
   return (
     <div className={`air ${css.page}`}>
-      <ScrollView className={`melts ${css.scroller}`} onRefresh={refresh}>
+      <ScrollView
+        className={`melts ${css.scroller}`}
+        onRefresh={refresh}
+        onScroll={({ currentTarget }) => setScrolled(currentTarget.scrollTop > 40)}
+      >
         <header className={css.header}>
           <div>
             <PlaceButton ref={place} className={css.place} />
@@ -69,6 +75,7 @@ export const HealthHomeView = observer(function HealthHomeView({ active = true }
         <HealthOverview ref={overview} score={score} />
         <HealthTools actions={actions} reports={reports} />
       </ScrollView>
+      <BlindBox isAside={isScrolled} />
       {isTab && active && <Guide guide={guide} />}
     </div>
   );
@@ -80,6 +87,23 @@ const Warnings = observer(function Warnings({ ref }: { ref: Ref<HTMLButtonElemen
     <button ref={ref} type="button" className={`num reach ${css.warnings}`} onClick={openWarnings}>
       <Icon svg={alert} />
       预警<b>{warnings.value ?? noValue}</b>
+    </button>
+  );
+});
+
+/** It steps aside for whoever looks further down, where it would cover the ways to the reports. */
+const BlindBox = observer(function BlindBox({ isAside }: { isAside: boolean }) {
+  const { value, error } = useController(HealthHomeController).blindBox;
+  if (!value?.visible || error) return null;
+  return (
+    <button
+      type="button"
+      className={css.blindBox}
+      aria-label="消费开盲盒"
+      data-aside={isAside}
+      onClick={() => nav.push('/blind-box')}
+    >
+      <img src={gift} alt="" draggable={false} />
     </button>
   );
 });

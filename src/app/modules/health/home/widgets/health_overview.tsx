@@ -24,7 +24,7 @@ interface Props {
 
 /** The latest of everything that is measured, around a figure of light. */
 export const HealthOverview = observer(function HealthOverview({ ref, score }: Props) {
-  const { home, selectedRelationId } = useController(HealthHomeController);
+  const { home, selectedRelationId, loadPage } = useController(HealthHomeController);
   const hasFailed = Boolean(home?.error) && !home?.value;
   return (
     <section ref={ref} className={css.overview} aria-busy={home?.isLoading}>
@@ -36,7 +36,7 @@ export const HealthOverview = observer(function HealthOverview({ ref, score }: P
       <span style={{ top: length(429) }}>基 础 数 据</span>
       {hasFailed && home ? (
         <div className={css.failed}>
-          <ErrorState title="健康数据加载失败" reason={home.error} onRetry={home.refresh} />
+          <ErrorState title="健康数据加载失败" reason={home.error} onRetry={loadPage} />
         </div>
       ) : (
         Object.entries(columns).map(([side, metrics]) => (

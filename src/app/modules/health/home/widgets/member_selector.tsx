@@ -11,7 +11,7 @@ import css from './member_selector.module.css';
 /** Whose health is shown, and the way to somebody new. */
 export const MemberSelector = observer(function MemberSelector({ ref }: { ref: Ref<HTMLElement> }) {
   const home = useController(HealthHomeController);
-  const { relations, selectedRelationId, relatives, onMemberChanged } = home;
+  const { relations, selectedRelationId, relatives, onMemberChanged, loadPage } = home;
   const row = useCentred<HTMLDivElement>(selectedRelationId);
   return (
     <nav ref={ref} className={css.selector} aria-label="家庭成员">
@@ -28,7 +28,7 @@ export const MemberSelector = observer(function MemberSelector({ ref }: { ref: R
           </button>
         ))}
         {relatives.error && !relatives.value && (
-          <button type="button" className={css.failed} onClick={relatives.refresh}>
+          <button type="button" className={css.failed} onClick={loadPage}>
             家人加载失败，重试
           </button>
         )}
