@@ -14,9 +14,8 @@ export function formatNumber(value: number): string {
 }
 
 /** "2026-03-05 09:07:03", the phone's time. */
-export function localTimeText(): string {
-  const now = new Date(clock.now());
-  const local = new Date(now.getTime() - now.getTimezoneOffset() * 60_000);
+export function localTimeText(date = new Date(clock.now())): string {
+  const local = new Date(date.getTime() - date.getTimezoneOffset() * 60_000);
   return local.toISOString().slice(0, 19).replace('T', ' ');
 }
 

@@ -1,4 +1,5 @@
 import { clock } from '@/platform/clock';
+import { localTimeText } from './common';
 
 export const weekDays = ['日', '一', '二', '三', '四', '五', '六'] as const;
 
@@ -8,6 +9,9 @@ export const dayOf = (date: Date) => new Date(date.getFullYear(), date.getMonth(
 export const today = () => dayOf(new Date(clock.now()));
 
 export const isSameDay = (a: Date, b: Date) => dayOf(a).getTime() === dayOf(b).getTime();
+
+/** "2026-03-05" */
+export const dayText = (date: Date) => localTimeText(date).slice(0, 10);
 
 /** `month` counts from 1. */
 export const daysInMonth = (year: number, month: number) => new Date(year, month, 0).getDate();

@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
-import { type DayRange, isSameDay, today } from '@/app/core/utils/days';
+import { type DayRange, dayText, isSameDay, today } from '@/app/core/utils/days';
 import { type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { type HealthChart, readChart } from '@/app/data/models/health/health_chart';
@@ -14,10 +14,6 @@ export interface MetricArguments {
   values?: Partial<Record<HealthMetric, string>>;
   relativeId?: Int64;
 }
-
-const two = (part: number) => String(part).padStart(2, '0');
-const monthText = (day: Date) => `${day.getFullYear()}-${two(day.getMonth() + 1)}`;
-export const dayText = (day: Date) => `${monthText(day)}-${two(day.getDate())}`;
 
 const timeTypes = { 日: 'day', 周: 'week', 月: 'month', 年: 'year' };
 export type MetricRange = keyof typeof timeTypes;
@@ -60,7 +56,7 @@ export function chartQuery({ metric, range, days: { start, end }, relativeId }: 
     timeType: timeTypes[range],
     specificDate: dayText(end),
     year: String(end.getFullYear()),
-    month: monthText(end),
+    month: dayText(end).slice(0, 7),
     relativeId: memberId(relativeId),
     ...(hasDays && { startDate: dayText(start), endDate: dayText(end) }),
   };

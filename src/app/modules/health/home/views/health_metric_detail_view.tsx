@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
+import { dayText } from '@/app/core/utils/days';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Icon } from '@/app/core/widgets/icon';
 import { LineChart } from '@/app/core/widgets/line_chart';
@@ -11,7 +12,7 @@ import { type HealthMetric, healthMetrics } from '@/app/data/models/health/healt
 import arrow from '@/assets/images/arrow_down.svg?raw';
 import calendar from '@/assets/images/health_warning_date_design.svg?raw';
 import mascot from '@/assets/images/pet.webp';
-import { dayText, HealthMetricDetailController } from '../controllers/health_metric_detail_controller';
+import { HealthMetricDetailController } from '../controllers/health_metric_detail_controller';
 import css from './health_metric_detail_view.module.css';
 
 const slashed = (day: Date) => dayText(day).replaceAll('-', '/');

@@ -1,0 +1,74 @@
+import { asMap, asMaps, type Json } from '@/app/core/utils/json_value';
+import { type Model, model } from '@/app/core/utils/readers';
+import { id, text } from './health_readers';
+
+/** What is photographed, with the number that the list of exams is asked with. */
+export const selfExams = {
+  eye: { number: 0, title: '中医眼诊记录' },
+  face: { number: 1, title: '中医面诊记录' },
+  tongue: { number: 2, title: '中医舌诊记录' },
+};
+export type SelfExam = keyof typeof selfExams;
+
+const HealthSelfExamRecord = model({
+  id: id('id', 'reportId', 'assessId', 'logId'),
+  title: text('title', 'name', 'reportTitle', 'reportName', 'examName', 'diagnosisName'),
+  content: text('content', 'summary', 'result', 'reportContent', 'diagnosisResult', 'answer', 'description'),
+  imageUrl: text(
+    'imageUrl',
+    'imgUrl',
+    'cover',
+    'coverUrl',
+    'fileUrl',
+    'photoUrl',
+    'faceUrl',
+    'tongueUrl',
+    'eyeUrl',
+    'url',
+  ),
+  detectTime: text('detectTime', 'testTime', 'createTime', 'updateTime', 'time'),
+  /** All of it: some entries hold their report and have no id to fetch it by. */
+  raw: (json): Json => asMap(json),
+});
+export type HealthSelfExamRecordModel = Model<typeof HealthSelfExamRecord>;
+
+/** Entries don't say of what they are; the list was asked for one kind. */
+export const HealthSelfExamRecordModel = {
+  of: (exam: SelfExam) => ({
+    fromJson(json: unknown): HealthSelfExamRecordModel {
+      const record = HealthSelfExamRecord.fromJson(json);
+      return HealthSelfExamRecord.with(record, { title: record.title || selfExams[exam].title });
+    },
+  }),
+};
+
+const HealthSelfExamDetailItem = model({
+  title: text('title', 'name', 'label', 'type', 'standard'),
+  value: text('value', 'content', 'result', 'description', 'text'),
+});
+export type HealthSelfExamDetailItem = Model<typeof HealthSelfExamDetailItem>;
+
+const items =
+  (...keys: string[]) =>
+  (json: Json) =>
+    asMaps(keys.map((key) => json[key]).find(Array.isArray))
+      .map(HealthSelfExamDetailItem.fromJson)
+      .filter(({ title, value }) => title || value);
+
+/** What was read from a photo of a tongue, a face or an eye. */
+export const HealthSelfExamDetailModel = model(
+  {
+    name: text('name', 'title', 'reportTitle', 'examName', 'diagnosisName'),
+    totalScore: text('total_score', 'totalScore', 'score', 'healthScore'),
+    level: text('level', 'grade', 'healthLevel'),
+    bodyAnalysis: items('body_analysis', 'bodyAnalysis'),
+    recognitionResult: items('recognition_result', 'recognitionResult'),
+    healthAdvice: items('health_advice', 'healthAdvice'),
+  },
+  {
+    get hasContent() {
+      return [this.bodyAnalysis, this.recognitionResult, this.healthAdvice].some((list) => list.length > 0);
+    },
+  },
+);
+export type HealthSelfExamDetailModel = Model<typeof HealthSelfExamDetailModel>;

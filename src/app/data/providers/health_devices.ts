@@ -1,0 +1,136 @@
+import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { asMap, asMaps, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
+import type { PageOfRows } from '@/app/core/utils/paged_list';
+import {
+  deviceName,
+  HealthCabinModel,
+  HealthDeviceCategoryModel,
+  HealthDeviceProductModel,
+  offered,
+} from '@/app/data/models/health/health_device';
+import {
+  HealthSelfExamDetailModel,
+  HealthSelfExamRecordModel,
+  type SelfExam,
+  selfExams,
+} from '@/app/data/models/health/health_self_exam';
+import { pageOfRecords, rowsIn } from '@/app/data/models/response_model';
+
+const loading = { loading: true };
+const ifGiven = (id: Int64 = 0) => (id > 0 ? id : undefined);
+
+const read = async (path: string, queryParameters: Json = {}, extra = {}) =>
+  signedIn(await DioHttp.get(path, { queryParameters, extra }));
+
+// What is worn
+
+/** The devices bound to an archive, as the server describes them. */
+export async function getWearableHealthDevices(fileId?: Int64): Promise<Json[]> {
+  const { rows, data } = await read('health/healthDevice/list', { fileId: ifGiven(fileId) }, loading);
+  return asMaps(rows ?? data);
+}
+
+export async function getHealthDeviceCategoryTree() {
+  const { data, rows } = await read('health/front/deviceCategory/tree');
+  const categories = asMaps(data ?? rows).map(HealthDeviceCategoryModel.fromJson);
+  return offered(categories, ({ categoryName }) => categoryName);
+}
+
+export async function getHealthDeviceProducts(categoryId: Int64) {
+  const { data, rows } = await read('health/front/deviceCategory/products', { categoryId });
+  const products = asMaps(data ?? rows).map(HealthDeviceProductModel.fromJson);
+  return offered(products, ({ productName }) => productName);
+}
+
+interface WearableBinding {
+  deviceCode: string;
+  fileId?: Int64;
+  name?: string;
+  categoryId?: Int64;
+  productId?: Int64;
+}
+
+/** Completes with the envelope. With `allowBusinessError` that may be a refusal, as of somebody else's device. */
+export const bindWearableHealthDevice = (
+  { deviceCode, fileId, name, categoryId, productId }: WearableBinding,
+  { allowBusinessError = false } = {},
+) =>
+  DioHttp.post('health/healthDevice/insertQztHealthDevice', {
+    data: {
+      deviceCode,
+      type: 0,
+      fileId: ifGiven(fileId),
+      name,
+      categoryId: ifGiven(categoryId),
+      productId: ifGiven(productId),
+    },
+    extra: { ...loading, allowBusinessError },
+  });
+
+/** Whoever unbinds the ring that is connected also disconnects it. */
+export const unbindWearableHealthDevice = (deviceCode: string, fileId: Int64) =>
+  DioHttp.delete('health/healthDevice/unbind', { queryParameters: { deviceCode, fileId }, extra: loading });
+
+/** The reports of pulse measurements, newest first, as the server describes them. */
+export async function getHealthDeviceReports(fileId?: Int64): Promise<Json[]> {
+  const { rows, data } = await read('health/front/device/report/list', { fileId: ifGiven(fileId) });
+  return asMaps(Array.isArray(rows) ? rows : rowsIn(data));
+}
+
+export async function getHealthDeviceReportDetail(id: Int64): Promise<Json> {
+  const { data, rows } = await read(`health/front/device/report/${id}`);
+  return isMap(data) ? data : asMap(rows);
+}
+
+/** The instrument that a scanned sign stands for; empty when the server doesn't know. */
+export async function getHealthDeviceNameBySign(sign: string): Promise<string> {
+  const { data, rows } = await read('health/front/device/getBySign', { sign });
+  return deviceName(data ?? rows);
+}
+
+// What stands at home, bound by serial number
+
+export const bindHomeHealthDevice = (deviceSn: string) =>
+  DioHttp.get('health/binding/bind', {
+    queryParameters: { deviceSn },
+    extra: { ...loading, acts: true },
+  });
+
+export async function getHomeHealthDeviceDetail(id: Int64): Promise<Json> {
+  return asMap((await read('health/healthDevice/selectQztHealthDeviceById', { id }, loading)).data);
+}
+
+export const unbindHomeHealthDevice = (bindingId: Int64) =>
+  DioHttp.get(`health/binding/unbind/${bindingId}`, { extra: { ...loading, acts: true } });
+
+// Stations
+
+export const getHealthCabinDetail = async (cabinCode: string) =>
+  HealthCabinModel.fromJson((await read('health/front/cabin/getByCode', { cabinCode })).data);
+
+export const bindHealthCabin = (cabinCode: string, fileId: Int64) =>
+  DioHttp.put('health/front/file/bindCabin', { queryParameters: { cabinCode, fileId } });
+
+// Self-exams
+
+const uploads = { eye: 'uploadEyeImage', face: 'uploadFaceImage', tongue: 'uploadTongueImage' };
+
+/** The photo has been uploaded; completes with what the server reads from it. */
+export async function submitSelfExamImage(exam: SelfExam, fileUrl: string): Promise<unknown> {
+  const path = `tcm/ai/assess/${uploads[exam]}`;
+  return (await DioHttp.post(path, { queryParameters: { fileUrl }, extra: loading })).data;
+}
+
+export async function getSelfExamRecordList(
+  exam: SelfExam,
+  pageNum: number,
+  uid: Int64,
+): Promise<PageOfRows<HealthSelfExamRecordModel>> {
+  const query = { uid, type: selfExams[exam].number, pageNum, pageSize: 10 };
+  return pageOfRecords(await read('tcm/ai/assess/getTcmByUser', query), HealthSelfExamRecordModel.of(exam));
+}
+
+export async function getSelfExamRecordDetail(id: Int64) {
+  const data = asMap((await read('tcm/ai/assess/getById', { id: String(id) }, loading)).data);
+  return HealthSelfExamDetailModel.fromJson(isMap(data.report) ? data.report : data);
+}

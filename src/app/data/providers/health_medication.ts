@@ -1,0 +1,63 @@
+import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import type { Int64, Json } from '@/app/core/utils/json_value';
+import { HealthMedicationModel } from '@/app/data/models/health/health_medication';
+import { pageOfRecords } from '@/app/data/models/response_model';
+
+const path = 'health/front/medication';
+const extra = { loading: true };
+const ifGiven = (id: Int64) => (id > 0 ? id : undefined);
+
+async function readList(list: string, queryParameters: Json) {
+  const reply = await DioHttp.get(`${path}/${list}`, { queryParameters });
+  return pageOfRecords(signedIn(reply), HealthMedicationModel).rows;
+}
+
+/** What is being taken, by the id of the archive; without one, by the resident. */
+export const getHealthMedicationActiveList = (fileId: Int64 = 0) =>
+  readList('activeList', { fileId: ifGiven(fileId) });
+
+/** What was taken within so many months; 0 for all. */
+export const getHealthMedicationHistoryList = (drugName = '', months = 0, relativeId: Int64 = 0) =>
+  readList('historyList', {
+    relativeId: ifGiven(relativeId),
+    drugName: drugName.trim() || undefined,
+    months: months > 0 ? months : undefined,
+  });
+
+export async function getHealthMedicationDetail(id: Int64): Promise<HealthMedicationModel> {
+  const { data } = signedIn(await DioHttp.get(`${path}/${id}`, { extra }));
+  return HealthMedicationModel.fromJson(data);
+}
+
+/** What the form of a medicine sends. */
+export interface MedicationBody {
+  /** Only of one that is changed. */
+  id?: Int64;
+  relativeId?: string;
+  drugName: string;
+  drugSpec: string;
+  manufacturer: string;
+  indication: string;
+  doseAmount: string;
+  doseUnit: string;
+  freqCode: string;
+  takeTimeCodes: string;
+  takeMethod: string;
+  startDate: string;
+  endDate: string;
+  doctorRemark: string;
+  stockQty: number;
+  stockUnit: string;
+  lowStockAlertEnabled: 'Y' | 'N';
+  lowStockThreshold: number;
+  remindEnabled: 'N';
+  prescriptionUrl: string;
+}
+
+export const createHealthMedication = (data: MedicationBody) => DioHttp.post(path, { data, extra });
+
+export const updateHealthMedication = (data: MedicationBody) => DioHttp.put(path, { data, extra });
+
+/** A dose of today. */
+export const markHealthMedicationTaken = (medicationId: Int64) =>
+  DioHttp.post(`${path}/markTaken`, { data: { medicationId }, extra });

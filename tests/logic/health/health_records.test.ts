@@ -1,0 +1,139 @@
+import { expect, test } from 'vitest';
+import { HealthArchiveModel } from '@/app/data/models/health/health_archive';
+import { HealthAssessModel } from '@/app/data/models/health/health_assess';
+import { HealthCabinModel, HealthDeviceCategoryModel } from '@/app/data/models/health/health_device';
+import { HealthHomeModel } from '@/app/data/models/health/health_home_model';
+import { HealthMedicationModel } from '@/app/data/models/health/health_medication';
+import { HealthRelationModel } from '@/app/data/models/health/health_relation_model';
+import { HealthReportModel } from '@/app/data/models/health/health_report';
+import {
+  HealthSelfExamDetailModel,
+  HealthSelfExamRecordModel,
+} from '@/app/data/models/health/health_self_exam';
+import { HealthSignModel } from '@/app/data/models/health/health_sign';
+import { HealthTaskModel, withDone } from '@/app/data/models/health/health_task';
+import { HealthWarningRecordModel } from '@/app/data/models/health/health_warning_record';
+import { HealthWesternCheckDetailModel } from '@/app/data/models/health/health_western_check';
+import { time } from '../time.ts';
+
+test.each([
+  [
+    'a relation by its word, with ids in several forms',
+    HealthRelationModel,
+    { relationship: '母亲', name: '王芳', relativeId: 'abc', id: '5', fileId: 7.6 },
+    { name: '母亲', relationId: 5, fileId: 8 },
+  ],
+  [
+    'values as written, gaps as gaps, no score of its own',
+    HealthHomeModel,
+    { signPressHigh: 128.6, signPressLow: 'null', signGluBefore: '5.6', steps: ' ' },
+    { healthScore: 0, values: { bloodPressure: '129/--', bloodSugar: '5.6', steps: '--' } },
+  ],
+  [
+    'an archive whose texts came in quotes',
+    HealthArchiveModel,
+    { id: 'x', fileId: 9, uerid: 4, name: ' "周慧琴" ', height: '170.5', age: '31.0', sex: 0 },
+    { fileId: 9, userId: 4, name: '周慧琴', height: 170.5, age: undefined, sex: '0' },
+  ],
+  [
+    'a warning without a title, by what was measured',
+    HealthWarningRecordModel,
+    { signName: '血压', content: '血压异常', warnTime: '2024-05-06 07:08:09' },
+    { title: '血压异常', message: '', dateText: '2024-05-06', timeText: '07:08', metricValue: '--' },
+  ],
+  [
+    'an assessment at half past midnight',
+    HealthAssessModel,
+    { score: '86.6', createTime: '2024-03-05 00:30:00', title: 'null' },
+    { scoreText: '87', title: '健康评估', historyTimeText: '2024-03-05  12:30am' },
+  ],
+  [
+    'vital signs written as pairs',
+    HealthSignModel,
+    { sbp: '135/85', oxygen: '98', signGluBefore: 5.6, createTime: '2024-03' },
+    { bloodPressureText: '135/--mmHg', bloodOxygenText: '98%Hbo2', bloodSugarText: '5.6', yearText: '2024' },
+  ],
+  [
+    'a medicine of which little is known',
+    HealthMedicationModel,
+    { freqCode: 'EVERY_3_DAY', doseAmount: 1, stockQty: '12.5', lowStockAlert: 'Y', startDate: '2024-01-01' },
+    {
+      drugName: '',
+      displayPlan: '每次1片，每3日1次',
+      shortStockText: '剩余12.5片',
+      lowStockAlertEnabled: true,
+    },
+  ],
+  [
+    'the pictures of a report, wherever they are',
+    HealthReportModel,
+    { fileUrls: ['a.jpg', '', 'null', { url: 'b.jpg' }], createTime: '2024-04-01 10:20:00' },
+    { fileUrls: ['a.jpg', 'b.jpg'], displayDate: '2024-04-01', title: '体检报告' },
+  ],
+  [
+    'an entry of a tongue without a title',
+    HealthSelfExamRecordModel.of('tongue'),
+    { reportId: '7' },
+    { id: 7, title: '中医舌诊记录' },
+  ],
+  [
+    'a self-exam with one line that says something',
+    HealthSelfExamDetailModel,
+    { body_analysis: [{ label: '气虚', result: '轻' }, {}] },
+    { bodyAnalysis: [{ title: '气虚', value: '轻' }], hasContent: true },
+  ],
+  [
+    'a western check whose results lie deep',
+    HealthWesternCheckDetailModel,
+    {
+      qzReportResult: [
+        { resultData: { totalScore: 82, LaboratoryReports: { cbcReport: [{ name: '血红蛋白' }] } } },
+      ],
+    },
+    { totalScore: '82', laboratoryReports: { CBCReport: [{ title: '血红蛋白' }] } },
+  ],
+  [
+    'a station by its district',
+    HealthCabinModel,
+    {
+      cabinName: 'NULL',
+      orgName: '社区卫生站',
+      province: '山东省',
+      district: '芝罘区',
+      deviceNames: '血压计，血糖仪、血压计',
+    },
+    { name: '社区卫生站', address: '山东省芝罘区', devices: ['血压计', '血糖仪'] },
+  ],
+  [
+    'a category with its children in order',
+    HealthDeviceCategoryModel,
+    { id: '12', isWearable: 'yes', children: [{ id: 1, sortOrder: 3 }, 7, { id: 2 }] },
+    { id: 12, isWearable: true, children: [{ id: 2 }, { id: 1 }] },
+  ],
+])('reads %s', (_, record: { fromJson(json: unknown): unknown }, json, expected) => {
+  expect(record.fromJson(json)).toMatchObject(expected);
+});
+
+test('a plan holds what the server has said and nothing else', () => {
+  const plan = HealthTaskModel.fromJson({
+    exerciseTasks: '快走20分钟',
+    dietAdvices: { title: '饮食', tasks: [] },
+    otherTasks: {
+      records: [{ id: 3, taskName: '早睡', isFinish: true }, { id: 4, taskName: '午休' }, { id: 5 }],
+    },
+    completion: 20,
+  });
+  expect(plan.sections.map(({ key, items }) => [key, items.map(({ content }) => content)])).toEqual([
+    ['exerciseTasks', ['快走20分钟']],
+    ['otherTasks', ['早睡', '午休']],
+  ]);
+  expect(plan.progress).toBe(0.2);
+  expect(withDone(plan, 'otherTasks', 4).progress).toBeCloseTo(2 / 3);
+  expect(HealthTaskModel.fromJson(undefined)).toMatchObject({ sections: [], progress: 0 });
+});
+
+test('an age follows the birthday, not what somebody once wrote down', () => {
+  time.stop(new Date(2026, 4, 20, 12));
+  const ageAt = (birthday: string) => HealthArchiveModel.fromJson({ birthday, age: 12 }).currentAge;
+  expect(['1991-05-20 08', '1991-05-21 08', '', '2027-01-01'].map(ageAt)).toEqual([35, 34, 12, 12]);
+});
