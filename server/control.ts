@@ -6,6 +6,8 @@ interface Scripted {
   delay?: number;
   /** Breaks the connection without an answer. */
   drop?: boolean;
+  /** Does what was asked and breaks the connection in place of the answer. */
+  lose?: boolean;
   /** An HTTP status other than 200. */
   status?: number;
   /** Fields of the envelope in place of the real answer, as { code: 500, msg: '…' }. */

@@ -57,6 +57,7 @@ export async function startStandIn({ port = 0, origin }: Options = {}) {
     if (script?.status) return response.writeHead(script.status).end();
     const call = { query, body, files, resident: world.byToken(request.headers.authorization) };
     const reply = script?.envelope ?? (await answer(`${request.method} ${path}`, call));
+    if (script?.lose) return request.socket.destroy();
     if (reply instanceof EventStream) stream(response, reply);
     else send(response, reply);
   }

@@ -1,24 +1,216 @@
-import type { Call, MakeDomain } from '../domain.ts';
-import { refuse } from '../domain.ts';
-import { type Business, cancelOrder, orderFor } from '../shared/orders.ts';
+import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
+import { byId, type Call, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
+import { catalogueOf, shopOf } from '../shared/catalogue.ts';
+import { yuan } from '../shared/ledger.ts';
+import { offersOf } from '../shared/offers.ts';
+import {
+  cancelOrder,
+  moveOrder,
+  type Order,
+  orderFor,
+  ordersOf,
+  reachedAt,
+  refundOrder,
+} from '../shared/orders.ts';
+import { reviewsOf } from '../shared/reviews.ts';
+import type { Resident } from '../world.ts';
 
-/** The orders that residents placed: lists, details, refunds and comments. */
+type Trade = 'store' | 'service';
+
+/** The states behind the words over the lists. */
+const flags: Record<Trade, Record<string, number[]>> = {
+  store: { 1: [1], 2: [2], 3: [3], 8: [8] },
+  service: { 1: [1], 2: [2, 11], 3: [3], 8: [4, 8, 13] },
+};
+
+const refundReasons = ['买多了/买错了', '计划有变，没时间消费', '预约不上', '与商家协商一致退款', '其他原因'];
+const validity = 90 * 86_400_000;
+
+/** What is paid at the counter has nothing left to be used. */
+const stateOf = ({ more, state }: Order) => (more.atCounter && state === 2 ? 5 : state);
+
+/** The orders that residents placed at shops and for services at home: lists, details, refunds and comments. */
 export const orders: MakeDomain = (world) => {
-  const cancelUnpaid =
-    (business: Business) =>
-    ({ query, resident }: Call) => {
-      const order = orderFor(world, resident, query.orderId, 'buyer');
-      if (order.business !== business) refuse('订单不存在');
-      if (order.state !== 1) refuse('订单已支付或已失效');
-      cancelOrder(world, order);
+  function row(order: Order): Json {
+    const { id, no, business, itemId, shopId, title, picture, spec, count, fen, points, codes, more } = order;
+    const shop = shopOf(world, shopId);
+    const product = byId(catalogueOf(world).products, itemId);
+    const offer = offersOf(world).find(
+      (one) => one.product === product && (!more.employeesId || one.worker.id === more.employeesId),
+    );
+    const placed = order.history[0]?.time ?? 0;
+    const isStore = business === 'store';
+    const last = order.history.at(-1);
+    return {
+      id,
+      orderCode: no,
+      orderNum: String(count),
+      orderMoney: (fen - points) / 100,
+      orderStatus: String(stateOf(order)),
+      orderType: isStore ? 1 : 7,
+      productId: itemId,
+      productName: title,
+      picture: world.file(picture),
+      specName: isStore ? '' : spec,
+      tenantId: shop.id,
+      shopName: shop.name,
+      tenantPhone: shop.phone,
+      address: shop.place.address,
+      memberName: order.buyer.nickName,
+      memberPhone: order.buyer.phone,
+      createTime: timeText(placed),
+      updateTime: last ? timeText(last.time) : '',
+      ...(isStore
+        ? {
+            loveBean: more.atCounter ? 0 : Math.floor(fen / 100),
+            hxCodeList: codes,
+            validTime: more.atCounter ? '' : timeText(placed + validity).slice(0, 10),
+            startTime: shop.hours.split('-')[0],
+            endTime: shop.hours.split('-')[1],
+            useTime: reachedAt(order, 3),
+            hasAddress: product?.category.name === '鲜花绿植' ? 1 : 0,
+            sonList: more.atCounter
+              ? []
+              : [{ sonName: `${title} ${spec}`, sonNum: count, sonPrice: yuan(fen / count) }],
+          }
+        : {
+            deliveryTime: more.serviceTime,
+            serTenantEmployeeId: offer?.id,
+            employeeId: more.employeesId ?? offer?.worker.id,
+            employeeName: more.employeesName ?? offer?.worker.name,
+            serverRefund: '10',
+            memo: order.state === 12 ? '当天约满，暂时无法上门' : '',
+            rejectRefundContent: order.state === 13 ? '服务已完成，不符合退款条件' : '',
+          }),
+      memberAddress: more.serviceAddress,
+      addressName: more.contactName,
+      addressPhone: more.contactPhone,
+      remark: more.remark,
+      refundList: more.refundReason ? [{ id: '1', name: more.refundReason }] : [],
     };
+  }
+
+  const find = ({ query, body, params, resident }: Call, business: Trade) => {
+    const order = orderFor(world, resident, params.id ?? query.orderId ?? body.orderId, 'buyer');
+    return order.business === business && !order.more.isDeleted ? order : refuse('订单不存在');
+  };
+
+  const list =
+    (business: Trade) =>
+    ({ query, resident }: Call) => {
+      const states = flags[business][query.flag as string];
+      const mine = ordersOf(world).filter(
+        (one) =>
+          one.business === business &&
+          one.buyer === resident &&
+          !one.more.isDeleted &&
+          (!states || states.includes(stateOf(one))),
+      );
+      return paged(mine.map(row), query);
+    };
+
+  const cancelUnpaid = (business: Trade) => (call: Call) => {
+    const order = find(call, business);
+    if (order.state !== 1) refuse('订单已支付或已失效');
+    cancelOrder(world, order);
+  };
+
+  const remove = (business: Trade) => (call: Call) => {
+    const order = find(call, business);
+    const open = { store: [1, 2], service: [1, 2, 4, 11, 13, 15] }[business];
+    if (open.includes(order.state)) refuse('该订单无法删除');
+    order.more.isDeleted = true;
+  };
+
+  /** What somebody says about something they have used, under what they bought. */
+  function review(
+    order: Order,
+    by: Resident,
+    said: { stars: unknown; text: unknown; pictures: string[]; isAnonymous: boolean },
+  ) {
+    const { product, worker } = offersOf(world).find(
+      (one) => one.product.id === order.itemId && one.worker.id === order.more.employeesId,
+    ) ?? { product: byId(catalogueOf(world).products, order.itemId), worker: undefined };
+    const stars = Number(said.stars);
+    if (!(stars >= 1 && stars <= 5)) refuse('请选择评分');
+    moveOrder(world, order, [3], order.business === 'store' ? 7 : 10);
+    if (!product) return;
+    const pictures = said.pictures.map((url) => url.replace(/^.*\/files\//, ''));
+    const { isAnonymous } = said;
+    const id: Int64 = world.newId();
+    reviewsOf(world).unshift({
+      ...{ id, by, product, worker, stars, text: String(said.text), pictures },
+      ...{ reply: '', isAnonymous, time: world.now() },
+    });
+  }
+
   return {
     calls: {
+      'GET shopping/api/mall/order/getOrderList': list('store'),
+      'GET visit/app/ser/order/getOrderList': list('service'),
+      'POST shopping/api/mall/order/getOrderById': (call) => row(find(call, 'store')),
+      'POST visit/app/ser/order/getOrderById': (call) => row(find(call, 'service')),
+      'GET shopping/api/mall/order/getCodeByOrderId': (call) => row(find(call, 'store')),
+
       'POST shopping/api/mall/order/orderNotPayNo': cancelUnpaid('store'),
       'POST visit/app/ser/order/orderNotPayNo': cancelUnpaid('service'),
-      'GET shopping/api/mall/order/getCodeByOrderId': ({ query, resident }) => {
-        const { id, codes, title, no } = orderFor(world, resident, query.orderId, 'buyer');
-        return { id, orderCode: no, productName: title, hxCodeList: codes };
+      'GET shopping/api/mall/order/deleteOrder': remove('store'),
+      'DELETE visit/order/:id': remove('service'),
+
+      'GET shopping/api/order/refund/getList': () => refundReasons.map((name, i) => ({ id: i + 1, name })),
+      'POST shopping/api/mall/order/confirmApplyRefund': (call) => {
+        const order = find(call, 'store');
+        const reason = refundReasons[Number(call.query.ids) - 1] ?? refuse('请选择退款原因');
+        if (stateOf(order) !== 2) refuse('当前订单不可退款');
+        refundOrder(world, order, reason);
+        order.more.refundReason = reason;
+        order.codes = [];
+      },
+
+      'GET visit/app/ser/order/getRefundMoney': (call) => {
+        const { fen, points } = find(call, 'service');
+        return { refundMoney: yuan(fen - points) };
+      },
+      'POST visit/serRefund/addRefund': (call) => {
+        const order = find(call, 'service');
+        const { refundContent, refundMoney, phone, pathList } = call.body;
+        if (Math.round(Number(refundMoney) * 100) !== order.fen - order.points)
+          refuse('退款金额已变更，请重新获取');
+        Object.assign(order.more, {
+          refundReason: refundContent,
+          refundPhone: phone,
+          refundPictures: pathList,
+        });
+        // Nobody has set out yet: the money goes back at once.
+        if (order.state === 2) return refundOrder(world, order, String(refundContent));
+        order.more.stateBefore = order.state;
+        return moveOrder(world, order, [11, 13, 15], 4, String(refundContent));
+      },
+      'POST visit/serRefund/cancelRefundForUser': (call) => {
+        const order = find(call, 'service');
+        moveOrder(world, order, [4], Number(order.more.stateBefore ?? 11), '已取消退款申请');
+      },
+      'POST visit/app/ser/order/confirmOrderUse': (call) => moveOrder(world, find(call, 'service'), [11], 3),
+
+      'POST shopping/api/order/comments/addComments': (call) => {
+        const { commentsZ: stars, commentsContent: text, commentsImgList = [], isAnonymity } = call.body;
+        const pictures = (commentsImgList as Json[]).map(({ url }) => String(url));
+        review(find(call, 'store'), call.resident, {
+          stars,
+          text,
+          pictures,
+          isAnonymous: isAnonymity === '1',
+        });
+      },
+      'POST visit/api/ser/productComments/addCommentForUser': (call) => {
+        const { commentsStar: stars, commentsContent: text, fileList = [], hasAnonymity } = call.body;
+        const pictures = fileList as string[];
+        review(find(call, 'service'), call.resident, {
+          stars,
+          text,
+          pictures,
+          isAnonymous: hasAnonymity === 1,
+        });
       },
     },
   };

@@ -238,7 +238,8 @@ function meeting(world: World, { nickName, phone }: Resident) {
     contactName: home?.name ?? nickName,
     contactPhone: phone,
     serviceAddress: home ? addressText(home) : '澄屿花园',
-    serviceTime: `${timeText(world.now() + 26 * hour).slice(0, 13)}:00:00`,
+    // Some time the next day when people are up.
+    serviceTime: `${timeText(world.now() + 24 * hour).slice(0, 11)}${10 + (Math.floor(world.now() / hour) % 8)}:00:00`,
     remark: '',
   };
 }

@@ -1,8 +1,8 @@
-import { type PropsWithChildren, type ReactNode, useRef } from 'react';
+import type { PropsWithChildren, ReactNode } from 'react';
 import { Icon } from '@/app/core/widgets/icon';
+import { useHold } from '@/app/core/widgets/use_hold';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import small from '@/assets/images/pet/ic_mascot_small.webp';
-import { clock } from '@/platform/clock';
 import css from './pet_contact_tile.module.css';
 
 interface TileProps {
@@ -22,31 +22,11 @@ interface TileProps {
 /** A person, a group or an entrance in the assistant's lists; an arrow stands at its end unless given something else. */
 export function PetContactTile({ children, ...props }: PropsWithChildren<TileProps>) {
   const { title, subtitle, avatarUrl, leading, unreadCount = 0, onTap, onLongPress, onAvatarTap } = props;
-  const isHeld = useRef(false);
-  const cancelHold = useRef(() => {});
-  const press = () => {
-    isHeld.current = false;
-    if (!onLongPress) return;
-    cancelHold.current = clock.after(500, () => {
-      isHeld.current = true;
-      onLongPress();
-    });
-  };
-  const release = () => cancelHold.current();
+  const hold = useHold(onTap, onLongPress);
   const avatar = leading ?? <img className="face" src={avatarUrl || small} alt="" loading="lazy" />;
   return (
     <div className={`row ${css.tile}`}>
-      <button
-        type="button"
-        className={css.surface}
-        aria-label={title}
-        onPointerDown={press}
-        onPointerUp={release}
-        onPointerCancel={release}
-        onPointerLeave={release}
-        onContextMenu={(event) => event.preventDefault()}
-        onClick={() => isHeld.current || onTap()}
-      />
+      <button type="button" className={css.surface} aria-label={title} {...hold} />
       {onAvatarTap ? (
         <button type="button" className={css.above} aria-label={`${title}的主页`} onClick={onAvatarTap}>
           {avatar}

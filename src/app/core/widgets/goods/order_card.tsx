@@ -1,0 +1,84 @@
+import type { ReactNode } from 'react';
+import { NetImage } from '../net_image';
+import { useHold } from '../use_hold';
+import css from './order_card.module.css';
+import { Price } from './price';
+
+export interface OrderButton {
+  text: string;
+  /** `main` is filled, `gold` buys again, `danger` ends something; without a look it is quiet. */
+  look?: 'main' | 'gold' | 'danger';
+}
+
+interface Props {
+  /** The shop, or the neighbour on the other side. */
+  who: string;
+  /** The neighbour's picture; empty for one without. */
+  avatar?: string;
+  status: string;
+  /** Nothing is left to be done. */
+  isOver?: boolean;
+  image: string;
+  title: string;
+  count?: string;
+  lines?: readonly string[];
+  /** In yuan. */
+  price?: string;
+  gift?: string;
+  buttons?: readonly OrderButton[];
+  onButton?: (text: string) => void;
+  onTap?: () => void;
+  onLongPress?: () => void;
+  /** Between what was bought and the buttons. */
+  children?: ReactNode;
+}
+
+/** An order in a list, for those who buy and for those who sell: who, how it stands, what, and what can be done. */
+export function OrderCard(props: Props) {
+  const { who, avatar, status, isOver, image, title, count, lines = [], price, gift, buttons = [] } = props;
+  const hold = useHold(() => props.onTap?.(), props.onLongPress);
+  return (
+    <article className={css.order} aria-label={title}>
+      {(props.onTap || props.onLongPress) && (
+        <button type="button" className={`press ${css.surface}`} aria-label={`查看${title}`} {...hold} />
+      )}
+      <header>
+        {avatar !== undefined && <NetImage url={avatar} width={24} height={24} />}
+        <span className="cut">{who}</span>
+        <b data-over={isOver || undefined}>{status}</b>
+      </header>
+      <div className={css.bought}>
+        <NetImage url={image} width={80} height={80} />
+        <div>
+          <h3>
+            <span className="cut-2">{title}</span>
+            {count && <small className="num">{count}</small>}
+          </h3>
+          {lines.map((line) => (
+            <p key={line} className="cut num">
+              {line}
+            </p>
+          ))}
+          {gift && <span className={`num ${css.gift}`}>{gift}</span>}
+          {price && <Price text={`¥${price}`} size={16} />}
+        </div>
+      </div>
+      {props.children}
+      {buttons.length > 0 && (
+        <footer>
+          {buttons.map(({ text, look }) => (
+            <button
+              key={text}
+              type="button"
+              className={`press reach ${css.button}`}
+              data-look={look}
+              onClick={() => props.onButton?.(text)}
+            >
+              {text}
+            </button>
+          ))}
+        </footer>
+      )}
+    </article>
+  );
+}

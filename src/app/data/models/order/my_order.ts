@@ -1,0 +1,200 @@
+import { isMap, type Json, parseBool } from '@/app/core/utils/json_value';
+import { countRule, intRule, listOf, type Model, model, realRule, textRule } from '@/app/core/utils/readers';
+import { picturesOf } from '../picture_address';
+
+/** What residents buy: at a shop, done at home, an odd job, a used thing. */
+export const businesses = {
+  mall: '到店团购',
+  homeService: '上门服务',
+  employment: '灵活用工',
+  secondHand: '二手闲置',
+};
+export type OrderBusiness = keyof typeof businesses;
+
+const text = textRule();
+const filled = textRule({ pick: 'filled', trim: true });
+const id = intRule();
+const count = countRule();
+const real = realRule();
+
+/** A list of texts, or of records that hold one of them under some name. */
+const texts =
+  (lists: string[], inner: string[]) =>
+  (json: Json): string[] => {
+    const list = lists.map((key) => json[key]).find((value) => value !== undefined && value !== null);
+    if (!Array.isArray(list)) return [];
+    return list
+      .map((item) => (isMap(item) ? filled(...inner)(item) : String(item ?? '').trim()))
+      .filter(Boolean);
+  };
+
+const Named = model({ id: text('id'), name: text('name') });
+const Part = model({ sonName: text('sonName'), sonNum: text('sonNum'), sonPrice: text('sonPrice') });
+
+const channelShops: Record<number, string> = { 4: '千千惠商家', 5: '联联商家' };
+
+/** An order as its buyer sees it, whatever was bought. Money is in yuan. */
+export const MyOrderModel = model(
+  {
+    business: ({ business }: Json) => (business ?? 'mall') as OrderBusiness,
+    id: id('id'),
+    orderNum: text('orderNum'),
+    orderMoney: real('orderMoney'),
+    status: count('orderStatus'),
+    memberName: text('memberName'),
+    memberPhone: text('memberPhone'),
+    /** What was bought can no longer be had. */
+    isInvalid: ({ productHasInvalid }: Json) => parseBool(productHasInvalid),
+    hasAddress: count('hasAddress'),
+    /** What the shop scans, where that isn't the code itself. */
+    qrUrl: filled('qrUrl'),
+    qrUrlList: texts(['qrUrlList', 'qrUrls'], ['qrUrl', 'url', 'code', 'value']),
+    hxCode: filled('hxCode'),
+    hxCodeList: texts(['hxCodeList', 'hxCodes', 'couponCodes'], ['hxCode', 'code', 'value']),
+    orderType: count('orderType'),
+    /** The technician's offer. */
+    serTenantEmployeeId: id('serTenantEmployeeId'),
+    rejectRefundContent: text('rejectRefundContent'),
+    useTime: text('useTime'),
+    startTime: text('startTime'),
+    endTime: text('endTime'),
+    productId: id('productId'),
+    tenantId: id('tenantId'),
+    validTime: text('validTime'),
+    createTime: text('createTime'),
+    updateTime: text('updateTime'),
+    picture: (json: Json) => picturesOf(json.picture)[0] ?? '',
+    name: text('productName'),
+    shop: text('shopName'),
+    customerPhoneNumber: text('customerPhoneNumber'),
+    deliveryTime: text('deliveryTime'),
+    specName: text('specName'),
+    employeeId: id('employeeId'),
+    specId: id('specId'),
+    /** What the shop keeps of a late refund, in yuan. */
+    serverRefund: text('serverRefund'),
+    orderCode: filled('orderCode'),
+    address: text('address'),
+    buildName: text('buildName'),
+    tenantPhone: filled('tenantPhone'),
+    memberAddress: text('memberAddress'),
+    houseCode: text('houseCode'),
+    addressName: text('addressName'),
+    addressPhone: text('addressPhone'),
+    employeeName: text('employeeName'),
+    employeeAge: count('employeeAge'),
+    remark: text('remark'),
+    memo: text('memo'),
+    loveBean: real('loveBean'),
+    refundList: listOf('refundList', Named),
+    sonList: listOf('sonList', Part),
+    sellerAvatar: text('sellerAvatar'),
+  },
+  {
+    /** A payment at the shop's counter has no product. */
+    get productName(): string {
+      const isCounter = this.business === 'mall' && this.status === 5;
+      return isCounter ? '优惠买单' : this.name || '--';
+    },
+    get shopName(): string {
+      return (this.business === 'mall' && channelShops[this.orderType]) || this.shop || '--';
+    },
+    get money(): string {
+      return moneyText(this.orderMoney);
+    },
+    get codes(): string[] {
+      return this.hxCodeList.length > 0 ? this.hxCodeList : [this.hxCode].filter(Boolean);
+    },
+    get refundReason(): string {
+      return this.refundList
+        .map(({ name }) => name)
+        .filter(Boolean)
+        .join('、');
+    },
+  },
+);
+export type MyOrderModel = Model<typeof MyOrderModel>;
+
+/** "12" or "12.50" */
+export const moneyText = (yuan: number): string => yuan.toFixed(2).replace('.00', '');
+
+/** What the QR code of one of the codes says. */
+export const qrPayload = ({ qrUrlList, qrUrl, codes }: MyOrderModel, i: number): string =>
+  qrUrlList[i] || (i === 0 && qrUrl) || (codes[i] ?? '');
+
+/** "1234 5678 90" */
+export const codeText = (code: string): string => code.replace(/\s/g, '').replace(/(.{4})(?=.)/g, '$1 ');
+
+const firstMap = (json: Json, ...keys: string[]): Json => keys.map((key) => json[key]).find(isMap) ?? {};
+/** The first record that has one of the keys wins. */
+const first = (maps: Json[], ...keys: string[]): string => maps.map(filled(...keys)).find(Boolean) ?? '';
+
+/** Each area of the server has its own names for the same things. */
+const sameNames: Record<OrderBusiness, (json: Json) => Json> = {
+  mall: (json) => json,
+  homeService: (json) => json,
+  secondHand(order) {
+    const item = firstMap(
+      order,
+      ...[
+        'secondHandItem',
+        'secondHandItemVo',
+        'item',
+        'itemInfo',
+        'goods',
+        'goodsInfo',
+        'product',
+        'productInfo',
+      ],
+    );
+    const seller = firstMap(order, 'sellerUser', 'sellerInfo', 'seller', 'userInfo', 'user');
+    const both = [order, item];
+    const pictures = ['coverUrl', 'cover', 'image', 'picture', 'images', 'imageUrls', 'pics'];
+    return {
+      id: first([order], 'orderId', 'id'),
+      orderNum: '1',
+      orderMoney: real('finalPrice')(order) || first(both, 'originalPrice', 'price', 'amount'),
+      orderStatus: first([order], 'status', 'orderStatus'),
+      productId: first([order], 'itemId', 'secondHandItemId', 'goodsId') || first([item], 'itemId', 'id'),
+      createTime: first([order], 'createTime', 'createdAt'),
+      updateTime: first([order], 'updateTime', 'updatedAt'),
+      picture: both.flatMap((one) => pictures.flatMap((key) => picturesOf(one[key])))[0],
+      productName: first(both, 'title', 'itemTitle', 'goodsName', 'name'),
+      shopName: first([seller, order], 'nickName', 'userName', 'name', 'sellerName') || '二手闲置卖家',
+      sellerAvatar: first([seller], 'avatar', 'headImg', 'headUrl') || first([order], 'sellerAvatar'),
+      tenantPhone: first([seller, order], 'phonenumber', 'phone', 'mobile', 'sellerPhone'),
+      orderCode: first([order], 'orderNo', 'orderNum', 'orderCode', 'orderSn'),
+      remark: first([order], 'buyerRemark', 'remark'),
+    };
+  },
+  employment(order) {
+    const maps = [order, firstMap(order, 'gigPost')];
+    const read = (...keys: string[]) => keys.map((key) => first(maps, key)).find(Boolean) ?? '';
+    const units = Math.max(1, Math.trunc(Number(read('unitCount'))) || 1);
+    const price = Number(read('priceAmount')) || 0;
+    const fen = Number(read('amount')) || 0;
+    const unit = read('priceUnit');
+    return {
+      id: read('orderId', 'id'),
+      orderNum: units,
+      orderMoney: fen > 0 ? fen / 100 : price * units,
+      orderStatus: read('status'),
+      createTime: read('createTime', 'createdAt'),
+      updateTime: read('updateTime', 'updatedAt'),
+      picture: maps.flatMap(({ images, postImages, image }) => picturesOf(images ?? postImages ?? image))[0],
+      productName: read('postTitle', 'title'),
+      shopName: businesses.employment,
+      specName: unit && `${moneyText(price)}元/${unit}`,
+      deliveryTime: read('serviceTime'),
+      memberAddress: read('serviceAddress'),
+      addressName: read('contactName'),
+      addressPhone: read('contactPhone'),
+      orderCode: read('orderNo'),
+      remark: read('remark'),
+    };
+  },
+};
+
+export const orderReader = (business: OrderBusiness) => ({
+  fromJson: (json: Json) => MyOrderModel.fromJson({ ...sameNames[business](json), business }),
+});

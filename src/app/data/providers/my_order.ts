@@ -1,0 +1,91 @@
+import { DioHttp } from '@/app/core/utils/dio_http';
+import { asMap, asMaps, type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
+import { realRule } from '@/app/core/utils/readers';
+import { type MyOrderModel, type OrderBusiness, orderReader } from '@/app/data/models/order/my_order';
+import { withRows } from '@/app/data/models/response_model';
+import { TokenService } from '@/app/data/services/token_service';
+
+const loading = { extra: { loading: true } };
+const post = (path: string, queryParameters: Json) => DioHttp.post(path, { queryParameters, ...loading });
+
+const lists: Record<OrderBusiness, string> = {
+  mall: 'shopping/api/mall/order/getOrderList',
+  homeService: 'visit/app/ser/order/getOrderList',
+  employment: 'community/gigOrder/my/list',
+  secondHand: 'community/SecondHandOrder/list',
+};
+
+/** A flag below 0 stands for all orders. Those of odd jobs come in one piece. */
+export async function getMyOrderList(business: OrderBusiness, flag: number, page: number, size: number) {
+  const status = flag >= 0 ? flag : undefined;
+  const queryParameters = {
+    mall: { flag, limit: size, page },
+    homeService: { flag, limit: size, page },
+    employment: { status },
+    secondHand: { pageNum: page, pageSize: size, buyerId: TokenService.userId, orderStatus: status },
+  }[business];
+  return withRows(await DioHttp.get(lists[business], { queryParameters }), orderReader(business));
+}
+
+export async function getMyOrderDetail({ business, id: orderId }: MyOrderModel) {
+  const path = business === 'mall' ? 'shopping/api/mall' : 'visit/app/ser';
+  // The page shows what it knows meanwhile.
+  const { data } = await DioHttp.post(`${path}/order/getOrderById`, { queryParameters: { orderId } });
+  return data ? orderReader(business).fromJson(asMap(data)) : undefined;
+}
+
+/** What the shop asks for, as soon as there is any. */
+export async function getMallOrderCode(orderId: Int64) {
+  const path = 'shopping/api/mall/order/getCodeByOrderId';
+  const { data } = await DioHttp.get(path, { queryParameters: { orderId }, ...loading });
+  return data ? orderReader('mall').fromJson(asMap(data)) : undefined;
+}
+
+export const cancelMyOrder = ({ business, id: orderId }: MyOrderModel) =>
+  post(`${business === 'mall' ? 'shopping/api/mall' : 'visit/app/ser'}/order/orderNotPayNo`, { orderId });
+
+export const deleteMyOrder = ({ business, id: orderId }: MyOrderModel) =>
+  business === 'mall'
+    ? DioHttp.get('shopping/api/mall/order/deleteOrder', {
+        queryParameters: { orderId },
+        extra: { loading: true, acts: true },
+      })
+    : DioHttp.delete(`visit/order/${orderId}`, loading);
+
+export const confirmHomeServiceOrder = ({ id: orderId, tenantId }: MyOrderModel) =>
+  post('visit/app/ser/order/confirmOrderUse', { orderId, tenantId });
+
+export async function getMallRefundReasonList() {
+  const { data, rows } = await DioHttp.get('shopping/api/order/refund/getList');
+  return asMaps(data ?? rows)
+    .map(({ id, name }) => ({ id: JsonValue.intValue(id), name: String(name ?? '') }))
+    .filter(({ id, name }) => id && name);
+}
+
+/** In yuan; 0 when the server doesn't say. */
+export async function getHomeServiceRefundMoney(orderId: Int64): Promise<number> {
+  const { data } = await DioHttp.get('visit/app/ser/order/getRefundMoney', { queryParameters: { orderId } });
+  return realRule()('refundMoney')(asMap(data));
+}
+
+export const addHomeServiceRefund = (data: Json) =>
+  DioHttp.post('visit/serRefund/addRefund', { data, ...loading });
+export const cancelHomeServiceRefund = ({ id: orderId }: MyOrderModel) =>
+  post('visit/serRefund/cancelRefundForUser', { orderId });
+export const applyMallRefund = (orderId: Int64, reasonId: Int64) =>
+  post('shopping/api/mall/order/confirmApplyRefund', { orderId, ids: reasonId });
+export const applySecondHandRefund = (orderId: Int64, reason: string, refundAmount: number) =>
+  DioHttp.post('community/a3/secondHandReturn/apply', {
+    data: { orderId, reason, refundAmount },
+    ...loading,
+  });
+
+export const confirmSecondHandOrder = ({ id: orderId }: MyOrderModel) =>
+  post('community/SecondHandOrder/confirm', { orderId });
+export const cancelSecondHandOrder = ({ id: orderId }: MyOrderModel) =>
+  post('community/SecondHandOrder/cancel', { orderId });
+
+export const addMallOrderComment = (data: Json) =>
+  DioHttp.post('shopping/api/order/comments/addComments', { data, ...loading });
+export const addHomeServiceComment = (data: Json) =>
+  DioHttp.post('visit/api/ser/productComments/addCommentForUser', { data, ...loading });

@@ -1,0 +1,30 @@
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { onReturn } from '@/app/core/navigation/on_return';
+import { Loaded } from '@/app/core/utils/loaded';
+import type { MyOrderModel } from '@/app/data/models/order/my_order';
+import { getMyOrderDetail } from '@/app/data/providers/my_order';
+import { OrderActions } from './order_actions';
+
+/** One order from a shop, or of a service at home. */
+export class MyOrderDetailController implements Controller {
+  /** Begins with what the list knew. */
+  readonly order: Loaded<MyOrderModel>;
+  readonly actions: OrderActions;
+  private stop = () => {};
+
+  constructor(private readonly entry: Entry<'/order/my/detail'>) {
+    const { order } = entry.args;
+    this.order = new Loaded(async () => (await getMyOrderDetail(order)) ?? order);
+    this.order.value = order;
+    this.actions = new OrderActions((isGone) => (isGone ? entry.close() : this.order.refresh()));
+  }
+
+  onInit() {
+    this.order.refresh();
+    this.stop = onReturn(this.entry, this.order.refresh);
+  }
+
+  onClose() {
+    this.stop();
+  }
+}

@@ -1,0 +1,157 @@
+import type { OrderButton } from '@/app/core/widgets/goods/order_card';
+import { type MyOrderModel, moneyText } from '@/app/data/models/order/my_order';
+
+/** How an order stands, what its card says about it, and what its buyer can do. */
+export interface OrderDisplay {
+  status: string;
+  lines: string[];
+  buttons: OrderButton[];
+  isOver?: boolean;
+  count?: string;
+  price?: string;
+  gift?: string;
+}
+
+type Stand = [status: string, ...buttons: OrderButton[]];
+
+const quiet = (text: string): OrderButton => ({ text });
+const main = (text: string): OrderButton => ({ text, look: 'main' });
+const gold = (text: string): OrderButton => ({ text, look: 'gold' });
+const danger = (text: string): OrderButton => ({ text, look: 'danger' });
+const again = '再来一单';
+
+const serviceStands: Record<number, Stand> = {
+  1: ['订单待付款', quiet('取消订单'), main('立即支付')],
+  2: ['待商户接单', quiet('申请退款')],
+  3: ['待评价', main('立即评价')],
+  4: ['退款审核中', quiet('取消退款'), gold(again)],
+  6: ['未支付取消', quiet('删除订单'), gold(again)],
+  8: ['退款成功', quiet('删除订单'), gold(again)],
+  10: ['已完成', main(again)],
+  11: ['进行中', quiet('申请退款'), main('确认收货')],
+  12: ['商家已拒接', gold(again)],
+  13: ['商家拒绝退款', quiet('重新申请'), gold(again)],
+  14: ['已领取', main('领取信息')],
+  15: ['未领取', quiet('申请退款'), main('赠送')],
+};
+
+const jobStands: Record<number, Stand> = {
+  0: ['待支付', danger('取消订单'), main('立即支付')],
+  1: ['待接单', danger('取消订单')],
+  2: ['进行中'],
+  3: ['待确认', danger('拒绝完工'), main('确认完工')],
+  4: ['已完成'],
+  5: ['已结算'],
+  9: ['已取消'],
+};
+
+const thingStands: Record<number, Stand> = {
+  0: ['等待买家付款', quiet('联系卖家'), quiet('取消订单'), main('去付款')],
+  1: ['等待卖家发货', quiet('联系卖家'), quiet('申请退款')],
+  2: ['等待买家收货', quiet('联系卖家'), quiet('申请退款'), main('确认收货')],
+  3: ['交易成功', quiet('联系卖家')],
+  4: ['已取消', quiet('再次购买')],
+  5: ['退款/售后', quiet('联系卖家')],
+  6: ['已退款', quiet('联系卖家')],
+};
+
+/** A label with its value, or nothing where there is none. */
+const line = (label: string, value: string) => (value ? [`${label}：${value}`] : []);
+
+function mallDisplay(order: MyOrderModel): OrderDisplay {
+  const { status, isInvalid, orderType, money, loveBean } = order;
+  // Bought through an outside channel, which has a page of its own for everything else.
+  const isChannel = orderType === 4 || orderType === 5;
+  const unlessInvalid = (button: OrderButton) => (isInvalid ? [] : [button]);
+  const stands: Record<number, Stand> = {
+    1: isInvalid ? ['已失效'] : ['待付款', quiet('取消订单'), main('付款')],
+    2: ['待使用', quiet(isInvalid ? '申请退款' : again), main('查看券码')],
+    3: isChannel ? ['已使用'] : ['待评价', main('立即评价')],
+    5: ['已支付'],
+    6: ['已取消', gold(again)],
+    7: ['已评价', ...unlessInvalid(gold(again))],
+    8: ['已退款', ...unlessInvalid(quiet(again)), gold('退款进度')],
+  };
+  const [text, ...buttons] = stands[status] ?? [''];
+  const total = line('总价', `${money}元`);
+  const used = status === 3 || status === 7 ? line('使用时间', order.useTime) : [];
+  const toUse =
+    status === 2
+      ? [
+          ...line('有效期', order.validTime),
+          ...line('消费时间', [order.startTime, order.endTime].filter(Boolean).join('-')),
+        ]
+      : [];
+  const placed = line('下单时间', order.createTime.slice(0, 16));
+  const lines =
+    status === 5 ? [...placed, ...line('支付金额', `${money}元`)] : [...placed, ...toUse, ...used, ...total];
+  const hasGift = loveBean !== 0 && !isChannel && ![6, 8].includes(status) && !(status === 1 && isInvalid);
+  return {
+    status: text,
+    lines: isChannel ? (status === 2 ? [] : total) : lines,
+    buttons: orderType === 2 ? buttons.slice(-1) : buttons,
+    isOver: isInvalid || status > 3,
+    count: status === 5 ? undefined : `X${order.orderNum || 1}`,
+    gift: hasGift ? `送${Math.round(loveBean)}元晶` : undefined,
+  };
+}
+
+function serviceDisplay(order: MyOrderModel): OrderDisplay {
+  const { status, specName, deliveryTime, updateTime, money } = order;
+  const [text, ...buttons] = serviceStands[status] ?? [''];
+  return {
+    status: text,
+    lines: [
+      ...(specName ? [specName] : []),
+      ...(status >= 14 ? ['转赠规则'] : line('预约时间', deliveryTime.slice(0, 16))),
+      ...line('更新时间', updateTime.slice(0, 16)),
+    ],
+    buttons,
+    isOver: [6, 8, 10, 12].includes(status),
+    count: `X${order.orderNum || 1}`,
+    price: money,
+  };
+}
+
+function jobDisplay(order: MyOrderModel, isPending: boolean): OrderDisplay {
+  const { status, specName, deliveryTime, memberAddress, addressName, addressPhone, remark } = order;
+  const [text, ...buttons] = jobStands[status] ?? ['未知状态'];
+  return {
+    status: text,
+    lines: [
+      ...line('计价', specName),
+      ...line('服务时间', deliveryTime.slice(0, 16)),
+      ...line('服务地址', memberAddress),
+      ...line('联系人', [addressName, addressPhone].filter(Boolean).join(' ')),
+      ...line('备注', remark),
+    ],
+    buttons: isPending && buttons.length > 0 ? [main('处理中')] : buttons,
+    isOver: status > 3,
+    count: `X${order.orderNum}`,
+    price: order.money,
+  };
+}
+
+function thingDisplay({ status, orderMoney }: MyOrderModel): OrderDisplay {
+  const [text, ...buttons] = thingStands[status] ?? [''];
+  return {
+    status: text,
+    lines: [],
+    buttons,
+    isOver: [3, 4, 6].includes(status),
+    price: moneyText(orderMoney),
+  };
+}
+
+export function displayOf(order: MyOrderModel, isPending = false): OrderDisplay {
+  switch (order.business) {
+    case 'mall':
+      return mallDisplay(order);
+    case 'homeService':
+      return serviceDisplay(order);
+    case 'employment':
+      return jobDisplay(order, isPending);
+    case 'secondHand':
+      return thingDisplay(order);
+  }
+}

@@ -1,0 +1,14 @@
+import { nav } from '@/app/core/navigation/navigator';
+import dialog from '@/app/core/widgets/confirm_dialog.module.css';
+
+/** Something went through, and what follows from it. Completes when the resident has read it. */
+export const tellDone = (title: string, message: string) =>
+  nav.dialog((close) => (
+    <div className={dialog.dialog}>
+      <h2>{title}</h2>
+      <p>{message}</p>
+      <button type="button" className="btn wide" onClick={() => close()}>
+        确定
+      </button>
+    </div>
+  ));

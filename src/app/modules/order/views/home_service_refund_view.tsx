@@ -1,0 +1,67 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { FormRow } from '@/app/core/widgets/element/form_row';
+import { TextField } from '@/app/core/widgets/element/text_field';
+import { Block, Fact } from '@/app/core/widgets/goods/block';
+import { Bought } from '@/app/core/widgets/goods/bought';
+import { PictureField } from '@/app/core/widgets/picture/picture_field';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { moneyText } from '@/app/data/models/order/my_order';
+import { HomeServiceRefundController } from '../controllers/home_service_refund_controller';
+import css from './order.module.css';
+
+export const HomeServiceRefundView = observer(function HomeServiceRefundView() {
+  const refund = useController(HomeServiceRefundController);
+  const { order, money, isWaiting } = refund;
+  const amount =
+    money.value === undefined ? (money.error ? '获取失败' : '获取中') : `¥${moneyText(money.value)}`;
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="申请退款" />
+      <ScrollView className="grow">
+        <Block>
+          <Bought
+            image={order.picture}
+            title={order.productName}
+            notes={[order.specName, order.shopName]}
+            price={`¥${order.money}`}
+          />
+        </Block>
+        <Block>
+          <Fact
+            label="申请类型"
+            value={refund.typeName || '请选择'}
+            onTap={isWaiting ? undefined : refund.chooseType}
+          />
+          <Fact
+            label="申请金额"
+            value={amount}
+            isOff={money.value !== undefined}
+            onTap={money.error ? money.refresh : undefined}
+          />
+          <FormRow
+            label="联系电话"
+            controller={refund.phone}
+            keyboardType="tel"
+            maxLength={11}
+            hintText="请填写联系电话"
+          />
+        </Block>
+        <Block title="申请原因" className={css.last}>
+          <TextField
+            controller={refund.reason}
+            hintText="请填写申请原因"
+            label="申请原因"
+            className={css.text}
+            lines={4}
+            maxLength={300}
+          />
+          <PictureField pictures={refund.pictures} />
+        </Block>
+      </ScrollView>
+      <BottomBtn text="提交申请" onTap={refund.submit} />
+    </div>
+  );
+});

@@ -1,0 +1,68 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { OrderCard } from '@/app/core/widgets/goods/order_card';
+import { Icon } from '@/app/core/widgets/icon';
+import { InfiniteList } from '@/app/core/widgets/infinite_list';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import { Tabs } from '@/app/core/widgets/tabs';
+import { businesses, type MyOrderModel } from '@/app/data/models/order/my_order';
+import arrow from '@/assets/images/arrow_down.svg?raw';
+import { MyOrderController } from '../controllers/my_order_controller';
+import { displayOf } from '../order_display';
+import css from './order.module.css';
+
+export const MyOrderView = observer(function MyOrderView() {
+  const my = useController(MyOrderController);
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar
+        title="我收到的"
+        actions={
+          <button type="button" className={css.business} onClick={my.chooseBusiness}>
+            {businesses[my.business]}
+            <Icon svg={arrow} size={16} />
+          </button>
+        }
+      />
+      <div className={css.tabs}>
+        <Tabs key={my.business} words={my.tabs} chosen={my.tab} onChoose={my.selectTab}>
+          {(tab) => {
+            const list = my.lists[tab];
+            return (
+              list && (
+                <ScrollView className="grow" onRefresh={list.refresh}>
+                  <InfiniteList
+                    list={list}
+                    columns={1}
+                    empty={<EmptyState text="暂无订单" />}
+                    itemBuilder={(order) => <MyOrderCard order={order} />}
+                  />
+                </ScrollView>
+              )
+            );
+          }}
+        </Tabs>
+      </div>
+    </div>
+  );
+});
+
+const MyOrderCard = observer(function MyOrderCard({ order }: { order: MyOrderModel }) {
+  const { actions, open } = useController(MyOrderController);
+  const { business } = order;
+  const isShop = business === 'mall' || business === 'homeService';
+  return (
+    <OrderCard
+      {...displayOf(order, actions.pendingId === order.id)}
+      who={order.shopName}
+      avatar={business === 'secondHand' ? order.sellerAvatar : undefined}
+      image={order.picture}
+      title={order.productName}
+      onButton={(text) => actions.run(order, text)}
+      onTap={business === 'secondHand' ? undefined : () => open(order)}
+      onLongPress={isShop ? () => actions.hold(order) : undefined}
+    />
+  );
+});

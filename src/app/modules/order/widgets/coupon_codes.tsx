@@ -1,0 +1,72 @@
+import { type ReactNode, useState } from 'react';
+import { nav } from '@/app/core/navigation/navigator';
+import { copyText } from '@/app/core/utils/outside_apps';
+import { AppQrCode } from '@/app/core/widgets/app_qr_code';
+import { codeText, type MyOrderModel, qrPayload } from '@/app/data/models/order/my_order';
+import css from './coupon_codes.module.css';
+
+interface Props {
+  order: MyOrderModel;
+  /** They have been used: nobody needs to scan them any more. */
+  isUsed?: boolean;
+  children?: ReactNode;
+}
+
+/** What the shop asks for, one code at a time. */
+export function CouponCodes({ order, isUsed, children }: Props) {
+  const [chosen, choose] = useState(0);
+  const { codes, validTime } = order;
+  const place = Math.min(chosen, Math.max(0, codes.length - 1));
+  const code = codes[place] ?? '';
+  const payload = qrPayload(order, place);
+  return (
+    <div className={css.codes}>
+      {codes.length > 1 && (
+        <div className={css.chips} role="radiogroup" aria-label={`共${codes.length}张券码`}>
+          {codes.map((one, i) => (
+            // biome-ignore lint/a11y/useSemanticElements: chips in a row
+            <button
+              key={one}
+              type="button"
+              role="radio"
+              aria-checked={i === place}
+              className="press reach"
+              onClick={() => choose(i)}
+            >
+              第{i + 1}张
+            </button>
+          ))}
+        </div>
+      )}
+      {!isUsed && (
+        <div className={css.square}>{payload ? <AppQrCode data={payload} /> : <p>二维码生成中</p>}</div>
+      )}
+      <p className={`num ${css.code}`} data-used={isUsed || undefined}>
+        {code ? <b>{codeText(code)}</b> : isUsed ? '--' : '券码正在生成中'}
+        {code && !isUsed && (
+          <button type="button" className="reach teal" onClick={() => copyText(code.replace(/\s/g, ''))}>
+            复制
+          </button>
+        )}
+        {isUsed && <span>已使用</span>}
+      </p>
+      {validTime && !isUsed && <small className="num">有效期至 {validTime}</small>}
+      {children}
+    </div>
+  );
+}
+
+/** The codes alone, to be held out at the counter. */
+export const showCouponCodes = (order: MyOrderModel) =>
+  nav.dialog((close) => (
+    <div className={css.dialog}>
+      <h2>券码信息</h2>
+      <p className="cut">{order.productName}</p>
+      <CouponCodes order={order}>
+        <small>请向商家出示当前券码</small>
+      </CouponCodes>
+      <button type="button" className="btn quiet wide" onClick={() => close()}>
+        关闭
+      </button>
+    </div>
+  ));

@@ -1,0 +1,77 @@
+import { expect, test } from 'vitest';
+import { type Business, ordersOf } from '../../server/shared/orders.ts';
+import { openApp, withBrowser } from './app.ts';
+
+withBrowser();
+
+async function openOrders(business?: string) {
+  const phone = await openApp({ as: '13800138000', at: '/order/my' });
+  const { page, standIn } = phone;
+  if (business) {
+    await page.getByRole('button', { name: '到店团购' }).tap();
+    await page.locator('[aria-pressed]').getByText(business).tap();
+  }
+  const find = (kind: Business, state: number) => {
+    const order = ordersOf(standIn.world).find(
+      (one) => one.business === kind && one.buyer.phone === '13800138000' && one.state === state,
+    );
+    return order ?? expect.fail('there is no such order');
+  };
+  const card = (title: string) => page.getByRole('article', { name: title });
+  return { ...phone, find, card };
+}
+
+test('an order is paid from its card, and the list knows it afterwards', async () => {
+  const { page, screen, find, card } = await openOrders();
+  const order = find('store', 1);
+  await card(order.title).getByRole('button', { name: '付款' }).tap();
+  await page.getByRole('radio', { name: '微信' }).tap();
+  await page.getByRole('button', { name: '确认支付' }).tap();
+  await page.getByRole('button', { name: '取消付款' }).tap();
+  await page.getByText('已取消支付').waitFor();
+  await page.getByRole('button', { name: '确认支付' }).tap();
+  await page.getByRole('button', { name: '付款', exact: true }).tap();
+  await screen('/pay/success/prize').waitFor();
+  expect(order.state).toBe(2);
+  await page.evaluate("void nav.popUntil('/order/my')");
+  await card(order.title).getByText('待使用').waitFor();
+  await card(order.title).getByRole('button', { name: '查看券码' }).tap();
+  const code = order.codes[0] as string;
+  await page.getByText(code.replace(/(.{4})(?=.)/g, '$1 ')).waitFor();
+});
+
+test('a service is refunded once, also when the answer was lost', async () => {
+  const { page, screen, standIn, find, card } = await openOrders('上门服务');
+  const order = find('service', 2);
+  await card(order.title).getByRole('button', { name: '申请退款' }).tap();
+  const form = screen('/order/home-service/refund');
+  const submit = form.getByRole('button', { name: '提交申请' });
+  await form
+    .getByText(`¥${order.fen / 100}`)
+    .last()
+    .waitFor();
+  await submit.tap();
+  await page.getByText('申请原因最少为3个字').waitFor();
+  await form.getByRole('textbox', { name: '申请原因' }).fill('临时有事');
+  standIn.control.next('visit/serRefund/addRefund', { lose: true });
+  await submit.dblclick();
+  await page.getByRole('button', { name: '确定' }).tap();
+  await screen('/order/my').waitFor();
+  await card(order.title).getByText('退款成功').waitFor();
+  expect(order.state).toBe(8);
+  expect(standIn.control.to('visit/serRefund/addRefund')).toHaveLength(1);
+});
+
+test('the answer for one word never ends up under another, and a failure offers another try', async () => {
+  const { page, standIn, card, find } = await openOrders();
+  const used = find('store', 3);
+  const path = 'shopping/api/mall/order/getOrderList';
+  await card(used.title).waitFor();
+  standIn.control.next(path, { envelope: { code: 500, msg: '系统繁忙' } });
+  await page.getByRole('tab', { name: '待付款' }).tap();
+  const panel = page.getByRole('tabpanel', { name: '待付款' });
+  await panel.getByText('系统繁忙').waitFor();
+  await panel.getByRole('button', { name: '重试' }).tap();
+  await panel.getByRole('article', { name: find('store', 1).title }).waitFor();
+  expect(await panel.getByRole('article', { name: used.title }).count()).toBe(0);
+});

@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest';
+import { codeText, type OrderBusiness, orderReader, qrPayload } from '@/app/data/models/order/my_order';
+import { displayOf } from '@/app/modules/order/order_display';
+
+const read = (business: OrderBusiness, json: object) => orderReader(business).fromJson({ ...json });
+
+test('orders of all businesses are read from the names that each area has for things', () => {
+  const thing = read('secondHand', {
+    orderId: '7',
+    finalPrice: 0,
+    orderStatus: 6,
+    secondHandItem: { id: 12, title: '台灯', price: '88', images: '["https://a/a.jpg","https://a/b.jpg"]' },
+    sellerUser: { nickName: '周阿姨', phonenumber: 13900139000 },
+  });
+  expect(thing).toMatchObject({ id: 7, productId: 12, orderMoney: 88, picture: 'https://a/a.jpg' });
+  expect([thing.productName, thing.shopName, thing.tenantPhone]).toEqual(['台灯', '周阿姨', '13900139000']);
+
+  const job = read('employment', {
+    id: 3,
+    amount: 12_345,
+    status: 5,
+    gigPost: { title: '保洁', priceUnit: '小时' },
+  });
+  expect([job.money, job.productName, job.orderNum]).toEqual(['123.45', '保洁', '1']);
+  const perUnit = { unitCount: 3, gigPost: { priceAmount: '80', priceUnit: '小时' } };
+  expect(read('employment', perUnit)).toMatchObject({ orderMoney: 240, specName: '80元/小时' });
+});
+
+test('each code has what the shop scans for it, or is scanned itself', () => {
+  const order = read('mall', {
+    hxCodeList: null,
+    hxCodes: [{ code: ' 1234 ' }, { value: '' }, '5678'],
+    qrUrlList: [],
+    qrUrl: 'https://shop/1',
+  });
+  expect(order.codes).toEqual(['1234', '5678']);
+  expect([0, 1].map((i) => qrPayload(order, i))).toEqual(['https://shop/1', '5678']);
+  expect(codeText('12 34 56 78 9')).toBe('1234 5678 9');
+});
+
+const mall = { orderStatus: '2', orderMoney: 39.8, loveBean: 12.6, validTime: '' };
+test.each([
+  ['mall', mall, '待使用 再来一单 查看券码'],
+  ['mall', { ...mall, productHasInvalid: 1 }, '待使用 申请退款 查看券码'],
+  ['mall', { orderStatus: 1, productHasInvalid: 'TRUE' }, '已失效'],
+  ['mall', { orderStatus: 1, orderType: 2 }, '待付款 付款'],
+  ['mall', { orderStatus: 3, orderType: 4 }, '已使用'],
+  ['homeService', { orderStatus: 13 }, '商家拒绝退款 重新申请 再来一单'],
+  ['employment', { status: 3 }, '待确认 拒绝完工 确认完工'],
+  ['employment', { status: 5 }, '已结算'],
+  ['secondHand', { status: 2 }, '等待买家收货 联系卖家 申请退款 确认收货'],
+  ['secondHand', { status: 6 }, '已退款 联系卖家'],
+] as const)('%s order %o: %s', (business, json, expected) => {
+  const { status, buttons, lines } = displayOf(read(business, json));
+  expect([status, ...buttons.map(({ text }) => text)].join(' ')).toBe(expected);
+  expect(lines.filter((line) => line.endsWith('：'))).toEqual([]);
+});
