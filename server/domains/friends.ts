@@ -95,6 +95,10 @@ export const friends: MakeDomain = (world) => {
         follows.add(resident, residentOf(world, params.id));
         return new Envelope({ msg: '关注成功' });
       },
+      'DELETE im/myFriend/unfollow/:id': ({ resident, params }) => {
+        follows.delete(resident, residentOf(world, params.id));
+        return new Envelope({ msg: '已取消关注' });
+      },
       'POST community/focus': ({ body, resident }) => {
         const whom = residentOf(world, body.memberFocus);
         if (whom === resident) refuse('不能关注自己');

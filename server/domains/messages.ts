@@ -30,7 +30,7 @@ const isGroup = (chat: Resident | Group): chat is Group => 'members' in chat;
 const isSignal = ({ content }: Message) => content.includes('[VIDEOCALL_SIGNAL]');
 const previews = ['', '[图片]', '[文件]', '[语音]', ''];
 
-/** Chats, groups and calls between residents. A chat's id is the other resident's, or the group's. */
+/** Chats, groups and calls between residents. */
 export const messages: MakeDomain = (world) => {
   const sockets = new Map<Resident, Set<WebSocket>>();
   const sent: Message[] = [];
@@ -38,10 +38,10 @@ export const messages: MakeDomain = (world) => {
   /** The last message that somebody has read in a chat, by both ids. */
   const read = new Map<string, Int64>();
   const calls = new Map<Resident, string>();
+  /** A chat as one resident has it in their list: its id is neither the other's nor the group's. */
+  const conversations = new Map<string, Int64>();
 
   const byPhone = (phone: string) => world.byPhone(phone) as Resident;
-  const chatOf = (id: unknown): Resident | Group =>
-    groups.find((group) => String(group.id) === String(id)) ?? world.resident(id) ?? refuse('会话不存在');
   const groupOf = (id: unknown, member: Resident): Group => {
     const group = groups.find((one) => String(one.id) === String(id));
     return group?.members.includes(member) ? group : refuse('您不在该群聊中');
@@ -59,6 +59,17 @@ export const messages: MakeDomain = (world) => {
       isGroup(chat) ? to === chat : (from === me && to === chat) || (from === chat && to === me),
     );
   }
+
+  function conversationOf(me: Resident, chat: Resident | Group): Int64 {
+    const key = readKey(me, chat);
+    const id = conversations.get(key) ?? world.newId();
+    conversations.set(key, id);
+    return id;
+  }
+  const chatOf = (me: Resident, id: unknown): Resident | Group =>
+    [...world.residents, ...groupsOf(me)].find(
+      (chat) => String(conversations.get(readKey(me, chat))) === String(id),
+    ) ?? refuse('会话不存在');
 
   const readKey = (me: Resident, chat: Resident | Group) => `${me.id}:${chat.id}`;
   const markRead = (me: Resident, chat: Resident | Group) => read.set(readKey(me, chat), world.newId());
@@ -87,15 +98,18 @@ export const messages: MakeDomain = (world) => {
   function deliver(message: Message) {
     const { from, to } = message;
     const others = isGroup(to) ? to.members.filter((member) => member !== from) : [to];
-    const conversationId = isGroup(to) ? to.id : from.id;
-    for (const other of others) push(other, from, { ...show(message), conversationId });
+    for (const other of others) {
+      const conversationId = conversationOf(other, isGroup(to) ? to : from);
+      push(other, from, { ...show(message), conversationId });
+    }
     return show(message);
   }
 
   function row(me: Resident, chat: Resident | Group) {
     const last = history(me, chat).findLast((message) => !isSignal(message));
     const common = {
-      id: chat.id,
+      id: conversationOf(me, chat),
+      targetId: chat.id,
       lastMessage: last && (previews[last.type] || last.content),
       updateTime: timeText(last?.time ?? 0),
       unreadCount: unread(me, chat),
@@ -105,7 +119,6 @@ export const messages: MakeDomain = (world) => {
       : {
           ...common,
           type: 'private',
-          targetId: chat.id,
           name: chat.nickName,
           avatar: world.file(chat.avatar),
         };
@@ -165,7 +178,7 @@ export const messages: MakeDomain = (world) => {
       },
       'PUT im/conversations/clearUnread': ({ resident, query }) => {
         if (query.conversationId === 'ai') return;
-        const chat = chatOf(query.conversationId);
+        const chat = chatOf(resident, query.conversationId);
         if (!unread(resident, chat)) refuse('没有未读消息');
         markRead(resident, chat);
       },
@@ -193,7 +206,8 @@ export const messages: MakeDomain = (world) => {
 
       'GET user/info/': ({ query }) => person(world, knownResident(query.ownerId)),
 
-      'GET im/group/list': ({ resident }) => groupsOf(resident).map((group) => row(resident, group)),
+      'GET im/group/list': ({ resident }) =>
+        groupsOf(resident).map((group) => ({ ...row(resident, group), id: group.id })),
       'GET im/group/members/:id': ({ resident, params }) =>
         groupOf(params.id, resident).members.map((member) => person(world, member)),
       'POST im/group/create': ({ resident, body }) => {
@@ -207,7 +221,7 @@ export const messages: MakeDomain = (world) => {
           members: [resident, ...friends],
         };
         groups.push(group);
-        return { ...row(resident, group), groupId: group.id };
+        return { ...row(resident, group), id: group.id, groupId: group.id };
       },
       'PUT im/group/modify': ({ resident, body }) => {
         const group = groupOf(body.groupId, resident);

@@ -23,9 +23,10 @@ test('a private message reaches the other resident, unread, under an id beyond 5
   ]);
 
   signIn(zhou);
-  const row = async () => (await PetManagerApi.fetchConversations()).find(({ id }) => id === '1001');
+  const row = async () =>
+    (await PetManagerApi.fetchConversations()).find(({ targetId }) => targetId === '1001');
   expect(await row()).toMatchObject({ lastMessage: '[语音]', unread: 2, isGroup: false });
-  await PetManagerApi.clearConversationUnread('1001');
+  await PetManagerApi.clearConversationUnread((await row())?.id ?? '');
   expect(await row()).toMatchObject({ unread: 0 });
 });
 
