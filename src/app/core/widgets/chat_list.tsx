@@ -1,13 +1,18 @@
+import { observable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { memo, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { animate } from '@/app/core/navigation/transitions';
+import down from '@/assets/images/arrow_down.svg?raw';
 import { clock } from '@/platform/clock';
 import css from './chat_list.module.css';
 import { ChatWindow } from './chat_window';
+import { Icon } from './icon';
 import { keepSteady } from './keep_steady';
 
 /** In pixels: how far beyond the screen messages are drawn. */
 const ahead = 1000;
+/** In pixels: whoever is this close to the end follows the conversation. */
+const atEnd = 60;
 
 interface Props<T extends object> {
   /** Oldest first. A message is told from the others by being the same object. */
@@ -17,6 +22,8 @@ interface Props<T extends object> {
   header?: ReactNode;
   /** The messages stand at the bottom even when there are few, so that older ones can come above them. */
   isResumed?: boolean;
+  /** Whether a new message brings whoever reads further up back down. The others wait below, and the list says so. */
+  leadsDown?: (item: T) => boolean;
   /** Less than a screen is left above. May come again and again until there is more. */
   onNearStart?: () => void;
 }
@@ -26,19 +33,30 @@ interface Props<T extends object> {
  * messages push the conversation up without a hand on the scroll bar, and older ones that arrive on top move nothing.
  */
 export const ChatList = observer(function ChatList<T extends object>(props: Props<T>) {
-  const { itemBuilder, header, isResumed = true, onNearStart } = props;
+  const { itemBuilder, header, isResumed = true, leadsDown, onNearStart } = props;
   const items = props.items.slice();
   const [view] = useState(() => new View<T>());
   // Each time: a page of older messages may be too short to fill the screen.
-  useLayoutEffect(() => view.show(items, onNearStart));
+  useLayoutEffect(() => view.show(items, leadsDown, onNearStart));
 
   return (
     <div ref={view.attach} className={css.list}>
+      <UnseenButton view={view as View<object>} />
       <div className={css.messages} data-resumed={isResumed}>
         {header}
         <Rows view={view as View<object>} items={items} itemBuilder={itemBuilder as Build} />
       </div>
     </div>
+  );
+});
+
+const UnseenButton = observer(function UnseenButton({ view }: { view: View<object> }) {
+  if (!view.unseen.get()) return null;
+  return (
+    <button type="button" className={css.unseen} onClick={view.goDown}>
+      有新消息
+      <Icon svg={down} />
+    </button>
   );
 });
 
@@ -85,6 +103,8 @@ const Row = memo(function Row({ view, item, place, itemBuilder }: RowProps) {
 /** Tells the window what the resident sees and how high the messages are, and takes them to what is new. */
 class View<T extends object> {
   readonly window = new ChatWindow<T>();
+  /** New messages came below what is being read. */
+  readonly unseen = observable.box(false);
   #list?: HTMLElement;
   #items: readonly T[] = [];
   #keys = new WeakMap<T, number>();
@@ -118,6 +138,7 @@ class View<T extends object> {
     this.#list = list;
     const onScroll = () => {
       this.#start = -list.scrollTop;
+      if (this.#start < atEnd) this.#see();
       list.toggleAttribute('data-reading', this.#start > 0);
       this.#drawSoon();
     };
@@ -141,26 +162,35 @@ class View<T extends object> {
     return () => this.#sizes.unobserve(row);
   }
 
-  show(items: readonly T[], onNearStart?: () => void) {
+  show(items: readonly T[], leadsDown?: (item: T) => boolean, onNearStart?: () => void) {
     const last = items.at(-1);
-    // Each new message brings the resident back down; one that is taken back doesn't.
+    // A message that is taken back brings nobody down.
     const isNew = last !== undefined && !this.#items.includes(last);
     this.#items = items;
     this.#onNearStart = onNearStart;
     this.window.setItems(items);
-    if (isNew && this.#list && this.#start > 0) this.#goDown(this.#list);
-    else this.#draw();
+    if (!isNew || this.#start <= 0) return this.#draw();
+    if (this.#start < atEnd || (leadsDown?.(last) ?? true)) return this.goDown();
+    this.unseen.set(true);
+    this.#draw();
   }
 
-  #goDown(list: HTMLElement) {
+  #see() {
+    if (this.unseen.get()) this.unseen.set(false);
+  }
+
+  goDown = () => {
+    const list = this.#list;
+    if (!list) return;
+    this.#see();
     const distance = Math.min(this.#start, this.#height);
     // At once, because a list that grows below what is read would stop a scroll on its way; only the eye travels.
     list.scrollTop = 0;
     this.#start = 0;
     this.window.draw(0, this.#height + distance);
     const from = { transform: `translateY(${distance}px)` };
-    animate(list.firstElementChild, [from, { transform: 'none' }], 320).then((motion) => motion?.cancel());
-  }
+    animate(list.lastElementChild, [from, { transform: 'none' }], 320).then((motion) => motion?.cancel());
+  };
 
   #draw(fresh = 0) {
     // Hidden, as under another page, it has no size.

@@ -3,7 +3,7 @@
  * from the bottom. Most browsers do that by themselves; those of iPhones don't. Answers how to end it.
  */
 export function keepSteady(list: HTMLElement, rows: string): () => void {
-  const content = list.firstElementChild;
+  const content = list.lastElementChild;
   if (!content || CSS.supports('overflow-anchor', 'auto')) return () => {};
   let read: Element | null = null;
   let place = 0;
