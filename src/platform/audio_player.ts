@@ -43,3 +43,16 @@ export async function openSound(bytes: Uint8Array<ArrayBuffer>): Promise<Sound> 
     },
   };
 }
+
+export interface Player {
+  /** From where it was paused. Fails when the phone can't fetch or play it. */
+  play(): Promise<void>;
+  pause(): void;
+}
+
+/** Plays from an address while the rest is still on its way. */
+export function openPlayer(address: string, onEnd: () => void): Player {
+  const player = new Audio(address);
+  player.onended = onEnd;
+  return { play: () => player.play(), pause: () => player.pause() };
+}

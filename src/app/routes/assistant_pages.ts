@@ -1,7 +1,17 @@
 import type { Routes } from '@/app/core/navigation/navigator';
 
+const list = (name: 'groups' | 'followers' | 'newFriends' | 'notices') => async () => ({
+  default: (await import('@/app/modules/pet_manager/bindings/pet_lists_binding'))[name],
+});
+
 /** The assistant, chats and calls. */
 export const assistantPages: Routes = {
   '/pet-manager': () => import('@/app/modules/pet_manager/bindings/pet_manager_binding'),
   '/pet-manager/chat': () => import('@/app/modules/pet_manager/bindings/pet_manager_chat_binding'),
+  '/pet-manager/private-chat': () => import('@/app/modules/pet_manager/bindings/pet_im_chat_binding'),
+  '/pet-manager/add-friend': () => import('@/app/modules/pet_manager/bindings/pet_add_friend_binding'),
+  '/pet-manager/new-friend': list('newFriends'),
+  '/pet-manager/followers': list('followers'),
+  '/pet-manager/groups': list('groups'),
+  '/pet-manager/system-notify': list('notices'),
 };

@@ -14,7 +14,7 @@ let pet: PetManagerController;
 const page = async () => ({ default: { view: () => null } });
 
 beforeEach(async () => {
-  nav.setRoutes({ '/main/tab': page, '/pet-manager/chat': page });
+  nav.setRoutes({ '/main/tab': page, '/pet-manager/chat': page, '/pet-manager/private-chat': page });
   nav.reset('/main/tab');
   await eventually(() => expect(nav.current).toBe('/main/tab'));
   pet = new PetManagerController();
@@ -41,6 +41,11 @@ test('the tab is still in view after a second page of the assistant above it has
   pet.show(above);
   pet.hide(above);
   expect([pet.mayListen, pet.mayBeHeard]).toEqual([true, true]);
+});
+
+test('an answer that comes late does not speak into a chat between residents', async () => {
+  nav.push('/pet-manager/private-chat', {});
+  await eventually(() => expect(pet.mayBeHeard).toBe(false));
 });
 
 test('a resident who has not been shown around is not listened to', () => {

@@ -12,3 +12,9 @@ export async function followMyFriend(userId: Int64) {
   BehaviorReporter.instance.reportCurrentAction('关注用户', 'follow', { targetId: String(userId) });
   return reply;
 }
+
+export async function unfollowMyFriend(userId: Int64) {
+  const reply = await DioHttp.delete(`im/myFriend/unfollow/${userId}`);
+  BehaviorReporter.instance.reportCurrentAction('取消关注', 'unfollow', { targetId: String(userId) });
+  return reply;
+}

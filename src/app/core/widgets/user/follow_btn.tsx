@@ -1,13 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
-import { nav } from '@/app/core/navigation/navigator';
+import { openChat } from '@/app/core/navigation/open_chat';
 import { services } from '@/app/core/services';
 import { SignedOut } from '@/app/core/utils/failure';
 import type { UserInfoModel } from '@/app/data/models/user_info_model';
 import { followMyFriend } from '@/app/data/providers/follow';
 import { reactions } from '@/app/data/services/reactions';
 import { TokenService } from '@/app/data/services/token_service';
-import type { PetContactItem } from '@/app/modules/pet_manager/data/pet_chat_models';
 import { PrimaryBtn } from '../button/primary_btn';
 import { type Length, length } from '../length';
 import { toast } from '../toast';
@@ -75,13 +74,7 @@ class FollowState {
     if (publisher.userId === me.userId) return toast('不能关注自己');
     if (this.#isSending) return;
     const { userId } = publisher;
-    if (this.isFollowing) {
-      const id = String(userId);
-      const { nickName: name, avatar } = publisher;
-      const contact: PetContactItem = { id, name, avatar, subtitle: '', chatId: id, unread: 0 };
-      nav.push('/pet-manager/private-chat', contact);
-      return;
-    }
+    if (this.isFollowing) return openChat(publisher);
     this.#isSending = true;
     try {
       const { msg } = await reactions.changeFollowing(userId, true, () => followMyFriend(userId));

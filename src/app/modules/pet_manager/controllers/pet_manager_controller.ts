@@ -13,12 +13,16 @@ import { preferences } from '@/platform/preferences';
 import type { PetChatSubTab, PetManagerTab, PetTopTab } from '../data/pet_manager_tab';
 import { PetAiChat } from './pet_ai_chat';
 import { PetAiHistory } from './pet_ai_history';
+import { PetContacts } from './pet_contacts';
 import { PetConversations } from './pet_conversations';
 import { PetSpokenAnswers } from './pet_spoken_answers';
 import { PetVoiceQuestions } from './pet_voice_questions';
 
 /** Set once the resident has been shown around the tab, or didn't want to be. */
 export const guideKey = 'pet_manager_home_guide_completed_v1';
+
+/** Pages where residents talk to each other or watch something. */
+const withSound = ['/pet-manager/private-chat', '/pet-manager/video-call', '/square/video/info'];
 
 const questions = [
   '怎么去除冰箱里的异味',
@@ -54,6 +58,7 @@ export class PetManagerController implements PetManagerTab {
   voice!: PetVoiceQuestions;
   speech!: PetSpokenAnswers;
   messages!: PetConversations;
+  contacts!: PetContacts;
 
   private isGuideDone = preferences.get(guideKey) === 'true';
 
@@ -72,8 +77,9 @@ export class PetManagerController implements PetManagerTab {
     reaction(() => services.maybe(TokenService)?.token, this.changeResident);
     onForegroundChange((isInForeground) => {
       this.isInForeground = isInForeground;
-      if (!isInForeground) this.pauseAudio();
-      else if (this.shownOn.size > 0) this.refreshLocation();
+      if (!isInForeground) return this.pauseAudio();
+      if (this.shownOn.size > 0) this.refreshLocation();
+      if (TokenService.isSignedIn) this.catchUp();
     });
   }
 
@@ -90,10 +96,10 @@ export class PetManagerController implements PetManagerTab {
     return this.shownOn.has(nav.top) && this.isInForeground && this.isGuideDone;
   }
 
-  /** An answer that comes late speaks neither over another tab's video nor out of a pocket. */
+  /** An answer that comes late speaks neither into a call, a recording or a film nor out of a pocket. */
   get mayBeHeard(): boolean {
     const isHere = this.shownOn.size > 0 || nav.current.startsWith('/pet-manager');
-    return isHere && this.isInForeground;
+    return isHere && this.isInForeground && !withSound.includes(nav.current);
   }
 
   switchTopTab(tab: PetTopTab) {
@@ -106,6 +112,10 @@ export class PetManagerController implements PetManagerTab {
 
   loadConversations() {
     return this.messages.loadConversations();
+  }
+
+  catchUp() {
+    return this.messages.catchUp();
   }
 
   applySocketConversationUpdate(frame: Json) {
@@ -173,6 +183,7 @@ export class PetManagerController implements PetManagerTab {
     this.voice = new PetVoiceQuestions(this);
     this.speech = new PetSpokenAnswers(this);
     this.messages = new PetConversations();
+    this.contacts = new PetContacts();
     services.maybe(EmotionController)?.rest();
   }
 }

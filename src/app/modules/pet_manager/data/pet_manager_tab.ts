@@ -28,6 +28,8 @@ export abstract class PetManagerTab {
   abstract switchTopTab(tab: PetTopTab): void;
   abstract switchChatSubTab(tab: PetChatSubTab): void;
   abstract loadConversations(): Promise<void>;
+  /** Fetches the messages that came while the socket was closed. */
+  abstract catchUp(): Promise<void>;
   /** Shows a message that just arrived in the list of conversations. */
   abstract applySocketConversationUpdate(frame: Json): void;
   /** To be awaited before another tab plays a video: the assistant may still be talking or recording. */

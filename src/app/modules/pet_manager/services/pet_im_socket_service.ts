@@ -111,6 +111,7 @@ export class PetImSocketService {
   #greet() {
     this.#connection.sendJson({ cmd: '0', data: { accessToken: services.maybe(TokenService)?.token } });
     for (const frame of this.#pending.splice(0)) this.#connection.send(frame);
+    services.maybe(PetManagerTab)?.catchUp();
     this.#stopHeartbeat = clock.every(10_000, () =>
       this.#connection.sendJson({ type: 'ping', timestamp: clock.now() }),
     );

@@ -13,7 +13,8 @@ interface TileProps {
   leading?: ReactNode;
   /** Stands beside the arrow. */
   unreadCount?: number;
-  onTap: () => void;
+  /** Without it, only what has a tap of its own reacts. */
+  onTap?: () => void;
   onLongPress?: () => void;
   /** Without it, the avatar belongs to the row. */
   onAvatarTap?: () => void;
@@ -22,11 +23,11 @@ interface TileProps {
 /** A person, a group or an entrance in the assistant's lists; an arrow stands at its end unless given something else. */
 export function PetContactTile({ children, ...props }: PropsWithChildren<TileProps>) {
   const { title, subtitle, avatarUrl, leading, unreadCount = 0, onTap, onLongPress, onAvatarTap } = props;
-  const hold = useHold(onTap, onLongPress);
+  const hold = useHold(() => onTap?.(), onLongPress);
   const avatar = leading ?? <img className="face" src={avatarUrl || small} alt="" loading="lazy" />;
   return (
     <div className={`row ${css.tile}`}>
-      <button type="button" className={css.surface} aria-label={title} {...hold} />
+      {onTap && <button type="button" className={css.surface} aria-label={title} {...hold} />}
       {onAvatarTap ? (
         <button type="button" className={css.above} aria-label={`${title}的主页`} onClick={onAvatarTap}>
           {avatar}

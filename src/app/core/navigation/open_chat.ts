@@ -1,0 +1,13 @@
+import type { UserInfoModel } from '@/app/data/models/user_info_model';
+import { TokenService } from '@/app/data/services/token_service';
+import { toast } from '../widgets/toast';
+import { nav } from './navigator';
+
+type Person = Pick<UserInfoModel, 'userId' | 'nickName' | 'avatar'>;
+
+/** What every "聊一聊" does: opens the private chat with a resident. */
+export async function openChat({ userId, nickName, avatar }: Person) {
+  if (!userId) return toast('用户信息异常');
+  if (userId === TokenService.userId) return toast('不能和自己聊天');
+  await nav.push('/pet-manager/private-chat', { userId: String(userId), name: nickName, avatar });
+}

@@ -1,0 +1,17 @@
+import { page } from '@/app/core/navigation/entry';
+import { PetImChatController } from '../controllers/pet_im_chat_controller';
+import type { ChatArgs } from '../data/chat_peer';
+import { PetManagerImChatView } from '../views/pet_manager_im_chat_view';
+import { startPetManager } from './pet_manager_binding';
+
+declare global {
+  interface PageTypes {
+    /** A row of any of the assistant's lists, or a map; `openChat` is the short way to a resident. */
+    '/pet-manager/private-chat': { args: ChatArgs; result: undefined };
+  }
+}
+
+export default page(PetManagerImChatView, (entry) => {
+  startPetManager();
+  entry.put(PetImChatController);
+});

@@ -1,0 +1,101 @@
+import { makeAutoObservable, observable } from 'mobx';
+import { reasonText, SignedOut } from '@/app/core/utils/failure';
+import { type Int64, parseInt64 } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
+import { unfollowMyFriend } from '@/app/data/providers/follow';
+import { reactions } from '@/app/data/services/reactions';
+import type { PetContactItem } from '../data/pet_chat_models';
+import { PetManagerApi } from '../data/pet_manager_api';
+
+/** Whom the resident follows, who follows them, who is a friend and who wants to become one. */
+export class PetContacts {
+  readonly friends = new Loaded(PetManagerApi.fetchFriends);
+  readonly followers = new Loaded(PetManagerApi.fetchFollowers);
+  readonly following = new Loaded(PetManagerApi.fetchFollowing);
+  readonly requests = new Loaded(PetManagerApi.getFriendRequestList);
+  friendRequestCount = 0;
+  /** The list under the contacts: only friends, or everybody whom the resident follows. */
+  isFriendsOnly = false;
+  /** Requests accepted since the start; the list shows them until it is loaded anew. */
+  readonly accepted = observable.set<Int64>();
+  /** Ids of the people whom the resident has asked since the start. */
+  readonly asked = observable.set<string>();
+  private readonly busy = new Set<string>();
+
+  constructor() {
+    const own = { friends: false, followers: false, following: false, requests: false } as const;
+    makeAutoObservable<this, 'busy'>(
+      this,
+      { ...own, accepted: false, asked: false, busy: false },
+      { autoBind: true },
+    );
+  }
+
+  async loadContacts() {
+    const lists = [this.friends, this.followers, this.following];
+    await Promise.all([...lists.map((list) => list.refresh()), this.loadRequestCount()]);
+  }
+
+  show(friendsOnly: boolean) {
+    this.isFriendsOnly = friendsOnly;
+    this.loadContacts();
+  }
+
+  async loadRequests() {
+    await Promise.all([this.requests.refresh(), this.loadRequestCount()]);
+  }
+
+  async loadRequestCount() {
+    const count = await PetManagerApi.getFriendRequestCount().catch(() => undefined);
+    if (count !== undefined) this.friendRequestCount = count;
+  }
+
+  isFriend(id: string): boolean {
+    return this.friends.value?.some((friend) => friend.id === id) ?? false;
+  }
+
+  accept(requestId: Int64) {
+    return this.alone(`request ${requestId}`, '操作失败，请稍后重试', async () => {
+      await PetManagerApi.getRetrievePendingFriendRequests(requestId);
+      this.accepted.add(requestId);
+      this.loadContacts();
+    });
+  }
+
+  /** Sends a friend request; answers whether it has gone out. */
+  ask(id: string) {
+    return this.alone(`ask ${id}`, '好友申请发送失败，请稍后重试', async () => {
+      await PetManagerApi.applyFriend(id);
+      this.asked.add(id);
+      msgSnackbar('好友申请已发送');
+    });
+  }
+
+  async unfollowContact({ id, chatId }: PetContactItem): Promise<boolean> {
+    const userId = parseInt64(id.trim() || chatId) ?? 0;
+    if (userId > 0)
+      return this.alone(`unfollow ${userId}`, '删除好友失败，请稍后重试', async () => {
+        await reactions.changeFollowing(userId, false, () => unfollowMyFriend(userId));
+        await this.loadContacts();
+        msgSnackbar('好友已删除');
+      });
+    msgSnackbar('用户信息异常');
+    return false;
+  }
+
+  /** Further taps on the same do nothing until it is done. Answers whether it is. */
+  private async alone(key: string, failText: string, run: () => Promise<void>): Promise<boolean> {
+    if (this.busy.has(key)) return false;
+    this.busy.add(key);
+    try {
+      await run();
+      return true;
+    } catch (error) {
+      if (!(error instanceof SignedOut)) msgSnackbar(reasonText(error) || failText);
+      return false;
+    } finally {
+      this.busy.delete(key);
+    }
+  }
+}

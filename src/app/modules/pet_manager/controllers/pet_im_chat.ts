@@ -1,0 +1,171 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { Failure, reasonText, SignedOut, Unanswered } from '@/app/core/utils/failure';
+import { fileAddress } from '@/app/core/utils/file_address';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { toast } from '@/app/core/widgets/toast';
+import type { ChatPeer } from '../data/chat_peer';
+import { PetImMessage } from '../data/pet_chat_models';
+import { PetManagerApi } from '../data/pet_manager_api';
+
+/** What a message becomes on its way to the server. */
+interface Draft {
+  /** Uploads what has to be uploaded first; completes with the message's content as the server keeps it. */
+  prepare: () => Promise<string>;
+  content?: string;
+  failText?: string;
+}
+
+/** The part of a content that its message keeps as `localPath`. */
+const addressIn = (content = '', { type }: PetImMessage) =>
+  type === 'file' || type === 'voice' ? content.split('|').at(-1) : content;
+
+async function upload(file: File): Promise<string> {
+  const address = await PetManagerApi.uploadFile(file);
+  if (!address) throw new Failure('上传失败');
+  return address;
+}
+
+/** The chat with one resident or group. It outlives its page: what is typed or on its way is still there on return. */
+export class PetImChat {
+  /** Oldest first. */
+  messages: PetImMessage[] = [];
+  readonly input = new TextController();
+  isLoading = false;
+  /** Why the history couldn't be read. */
+  failure = '';
+  private request = 0;
+  private drafts = new WeakMap<PetImMessage, Draft>();
+  /** Messages leave in the order in which they were written. */
+  private lastSent: Promise<unknown> = Promise.resolve();
+
+  constructor(public peer: ChatPeer) {
+    makeAutoObservable<this, 'request' | 'drafts' | 'lastSent'>(
+      this,
+      { peer: observableRef, messages: observableRef, request: false, drafts: false, lastSent: false },
+      { autoBind: true },
+    );
+  }
+
+  /** Answers whether it worked. */
+  async loadHistory(): Promise<boolean> {
+    const { id, isGroup } = this.peer;
+    if (!id) return false;
+    const request = ++this.request;
+    const before = new Set(this.messages.filter(({ sending, failed }) => !sending && !failed));
+    this.isLoading = true;
+    try {
+      const history = await PetManagerApi.fetchChatHistory(id, isGroup);
+      if (request !== this.request) return true;
+      this.failure = '';
+      this.merge(history, before);
+      return true;
+    } catch (error) {
+      if (request === this.request) this.failure = reasonText(error);
+      return false;
+    } finally {
+      if (request === this.request) this.isLoading = false;
+    }
+  }
+
+  /** Known messages stay the same objects, and what the server can't know yet stays below what it knows. */
+  private merge(history: PetImMessage[], before: Set<PetImMessage>) {
+    const known = new Map(this.messages.map((message) => [message.id, message]));
+    const merged = history.map((message) => (message.id && known.get(message.id)) || this.arrived(message));
+    const rest = this.messages.filter((message) => !before.has(message) && !merged.includes(message));
+    this.messages = [...merged, ...rest];
+  }
+
+  /** The server has got an own message although its answer was lost, or is still on its way. */
+  private arrived(message: PetImMessage): PetImMessage {
+    const own =
+      message.isMine &&
+      this.messages.find(
+        (other) =>
+          (other.sending || other.failed) &&
+          other.type === message.type &&
+          addressIn(this.drafts.get(other)?.content, other) === message.localPath,
+      );
+    if (!own) return message;
+    Object.assign(own, { id: message.id, time: message.time, sending: false, failed: false });
+    return own;
+  }
+
+  /** A message that has just come in. */
+  take(message: PetImMessage) {
+    if (message.id && this.messages.some(({ id }) => id === message.id)) return;
+    this.messages = [...this.messages, message];
+  }
+
+  sendText() {
+    const text = this.input.text.trim();
+    if (!text || !this.isReady()) return;
+    this.input.clear();
+    this.send(PetImMessage.optimistic(text, 'text'), { prepare: async () => text });
+  }
+
+  sendPicture(file: File) {
+    const message = PetImMessage.optimistic(file.name, 'image', { localPath: fileAddress(file) });
+    this.send(message, { prepare: () => upload(file), failText: '图片发送失败' });
+  }
+
+  sendFile(file: File) {
+    // The bar stands between name and address.
+    const name = file.name.replaceAll('|', '｜');
+    const message = PetImMessage.optimistic(name, 'file', { localPath: fileAddress(file) });
+    this.send(message, { prepare: async () => `${name}|${await upload(file)}`, failText: '文件发送失败' });
+  }
+
+  /** `toFile` makes the recording into a sound that every phone plays. */
+  sendVoice(recording: Blob, durationSec: number, toFile: () => Promise<File>) {
+    const localPath = URL.createObjectURL(recording);
+    const message = PetImMessage.optimistic(localPath, 'voice', { localPath, durationSec });
+    const prepare = async () => `${durationSec}|${await upload(await toFile())}`;
+    this.send(message, { prepare, failText: '语音发送失败' });
+  }
+
+  /** Another try for a message that failed. */
+  resend(message: PetImMessage) {
+    if (!message.failed) return;
+    message.failed = false;
+    message.sending = true;
+    this.messages = [...this.messages.filter((other) => other !== message), message];
+    this.deliver(message);
+  }
+
+  private isReady(): boolean {
+    if (!this.peer.id) toast('联系人信息异常，无法发送');
+    return this.peer.id !== '';
+  }
+
+  private send(message: PetImMessage, draft: Draft) {
+    if (!this.isReady()) return;
+    this.drafts.set(message, draft);
+    this.messages = [...this.messages, message];
+    this.deliver(message);
+  }
+
+  private async deliver(message: PetImMessage) {
+    const draft = this.drafts.get(message);
+    if (!draft) return;
+    try {
+      draft.content ??= await draft.prepare();
+      const { content } = draft;
+      const { id, isGroup } = this.peer;
+      const sent = this.lastSent.then(() =>
+        PetManagerApi.sendChatMessage(id, content, isGroup, message.type),
+      );
+      this.lastSent = sent.catch(() => undefined);
+      const { id: known, time } = PetImMessage.fromJson((await sent) ?? {}, '');
+      message.sending = false;
+      if (known) Object.assign(message, { id: known, time });
+      else await this.loadHistory();
+    } catch (error) {
+      // The history may have taken it as sent meanwhile.
+      if (!message.sending) return;
+      message.sending = false;
+      message.failed = true;
+      if (error instanceof Unanswered && (await this.loadHistory()) && !message.failed) return;
+      if (!(error instanceof SignedOut)) toast(draft.failText ?? reasonText(error));
+    }
+  }
+}

@@ -1,0 +1,113 @@
+import { makeAutoObservable, reaction } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { AlbumUtils } from '@/app/core/utils/album_utils';
+import { CameraUtils } from '@/app/core/utils/camera_utils';
+import { once } from '@/app/core/utils/once';
+import { showPictures } from '@/app/core/widgets/picture/picture_viewer';
+import { toast } from '@/app/core/widgets/toast';
+import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
+import { filePicker } from '@/platform/file_picker';
+import { readChatPeer } from '../data/chat_peer';
+import type { PetImMessage } from '../data/pet_chat_models';
+import type { PetImChat } from './pet_im_chat';
+import { PetManagerController } from './pet_manager_controller';
+import { VoiceMessages } from './voice_messages';
+
+/** One visit to the chat with a resident or a group. */
+export class PetImChatController implements Controller {
+  readonly chat: PetImChat;
+  readonly voice: VoiceMessages;
+  /** What stands in the keyboard's place. */
+  panel: 'emoji' | 'attachments' | undefined = undefined;
+  private readonly pet: PetManagerController;
+  private readonly ends: (() => void)[];
+
+  constructor(private readonly entry: Entry<'/pet-manager/private-chat'>) {
+    this.pet = entry.find(PetManagerController);
+    this.chat = this.pet.messages.chatWith(readChatPeer(entry.args));
+    this.voice = new VoiceMessages(this.pet.speech, this.chat.sendVoice);
+    makeAutoObservable<this, 'entry' | 'pet' | 'ends'>(
+      this,
+      { entry: false, pet: false, chat: false, voice: false, ends: false },
+      { autoBind: true },
+    );
+    this.ends = [
+      this.pet.messages.watch(this.chat),
+      // Whatever comes while the resident looks at it has been read.
+      reaction(
+        () => this.isOnTop && this.chat.messages.filter(({ isMine }) => !isMine).length,
+        this.markRead,
+        { fireImmediately: true },
+      ),
+      onForegroundChange(this.markRead),
+    ];
+  }
+
+  onInit() {
+    this.load();
+  }
+
+  onClose() {
+    for (const end of this.ends) end();
+    this.voice.close();
+  }
+
+  async load() {
+    const isLoaded = await this.chat.loadHistory();
+    if (!this.entry.isOpen) return;
+    if (!isLoaded && this.chat.messages.length > 0) toast('消息加载失败');
+  }
+
+  private get isOnTop(): boolean {
+    return nav.page === (this.entry as unknown);
+  }
+
+  private markRead() {
+    const isSeen = this.isOnTop && isInForeground() && this.chat.messages.length > 0;
+    if (isSeen) this.pet.messages.markRead(this.chat);
+  }
+
+  togglePanel(panel: 'emoji' | 'attachments') {
+    this.panel = this.panel === panel ? undefined : panel;
+  }
+
+  closePanel() {
+    this.panel = undefined;
+  }
+
+  sendText() {
+    this.closePanel();
+    this.chat.sendText();
+  }
+
+  takePhoto = once(async () => {
+    this.closePanel();
+    const photo = await CameraUtils.takePhoto();
+    if (photo) this.chat.sendPicture(photo);
+  });
+
+  pickPicture = once(async () => {
+    this.closePanel();
+    const [picture] = await AlbumUtils.pickPictures();
+    if (picture) this.chat.sendPicture(picture);
+  });
+
+  pickFile = once(
+    async () => {
+      this.closePanel();
+      const file = await filePicker.file('');
+      if (file) this.chat.sendFile(file);
+    },
+    () => toast('文件选择失败'),
+  );
+
+  /** Swiping leads to the other pictures of the chat. */
+  enlarge(message: PetImMessage) {
+    const pictures = this.chat.messages.filter(({ type }) => type === 'image');
+    showPictures(
+      pictures.map(({ localPath }) => localPath),
+      pictures.indexOf(message),
+    );
+  }
+}

@@ -1,0 +1,134 @@
+import { makeAutoObservable } from 'mobx';
+import { CameraUtils } from '@/app/core/utils/camera_utils';
+import { toast } from '@/app/core/widgets/toast';
+import { openPlayer, type Player } from '@/platform/audio_player';
+import { clock } from '@/platform/clock';
+import { recordVoice, toVoiceFile, type VoiceRecording } from '@/platform/voice_recorder';
+import type { PetImMessage } from '../data/pet_chat_models';
+import type { PetSpokenAnswers } from './pet_spoken_answers';
+
+type Send = (recording: Blob, seconds: number, toFile: () => Promise<File>) => void;
+
+/** Speaking into a chat, by holding a button, and listening to what others have said. */
+export class VoiceMessages {
+  isRecording = false;
+  /** The finger is where letting go throws the recording away. */
+  isCancelling = false;
+  seconds = 0;
+  /** The message that is being played. */
+  playing?: PetImMessage = undefined;
+  private isHeld = false;
+  private recording?: VoiceRecording;
+  private stopTicking = () => {};
+  private player?: Player;
+  /** Where a paused message goes on. */
+  private loaded?: PetImMessage;
+
+  constructor(
+    private readonly speech: PetSpokenAnswers,
+    private readonly send: Send,
+  ) {
+    makeAutoObservable<
+      this,
+      'isHeld' | 'recording' | 'stopTicking' | 'player' | 'loaded' | 'speech' | 'send'
+    >(
+      this,
+      {
+        isHeld: false,
+        recording: false,
+        stopTicking: false,
+        player: false,
+        loaded: false,
+        speech: false,
+        send: false,
+      },
+      { autoBind: true },
+    );
+  }
+
+  async press() {
+    if (this.isHeld || this.recording) return;
+    this.isHeld = true;
+    this.pause();
+    this.speech.stopSpeechOutput();
+    if (!(await CameraUtils.requestMicrophonePermission())) {
+      this.isHeld = false;
+      return toast('请开启麦克风权限');
+    }
+    // The question for the microphone takes the finger off the button.
+    if (!this.isHeld) return;
+    let recording: VoiceRecording;
+    try {
+      recording = await recordVoice();
+    } catch {
+      this.isHeld = false;
+      return toast('录音启动失败');
+    }
+    if (!this.isHeld) return void recording.stop();
+    this.recording = recording;
+    this.isRecording = true;
+    this.isCancelling = false;
+    this.seconds = 0;
+    const start = clock.now();
+    this.stopTicking = clock.every(250, () => {
+      this.seconds = Math.floor((clock.now() - start) / 1000);
+    });
+  }
+
+  /** `above`: how far the finger is over the button's upper edge, in units of the design. */
+  move(above: number) {
+    if (this.isRecording) this.isCancelling = above > 60;
+  }
+
+  async release() {
+    this.isHeld = false;
+    const { recording, seconds, isCancelling } = this;
+    if (!recording) return;
+    this.stopTicking();
+    this.recording = undefined;
+    this.isRecording = false;
+    this.isCancelling = false;
+    const sound = await recording.stop();
+    if (isCancelling) return;
+    if (seconds === 0 || sound.size === 0) return toast('说话时间太短');
+    this.send(sound, seconds, () => toVoiceFile(sound));
+  }
+
+  /** Plays a message, or pauses it. */
+  async toggle(message: PetImMessage) {
+    if (this.playing === message) return this.pause();
+    this.pause();
+    this.speech.stopSpeechOutput();
+    if (!/^(https?|blob|data):/.test(message.localPath)) return toast('语音地址无效');
+    if (this.loaded !== message) {
+      this.loaded = message;
+      this.player = openPlayer(message.localPath, () => {
+        if (this.playing === message) this.playing = undefined;
+      });
+    }
+    this.playing = message;
+    try {
+      await this.player?.play();
+    } catch {
+      // Pausing breaks off a start that is still under way.
+      if (this.playing !== message) return;
+      this.playing = undefined;
+      this.loaded = undefined;
+      toast('语音播放失败');
+    }
+  }
+
+  pause() {
+    this.player?.pause();
+    this.playing = undefined;
+  }
+
+  /** The page closes: nothing is recorded or heard any more. */
+  close() {
+    this.isHeld = false;
+    this.stopTicking();
+    this.recording?.stop();
+    this.recording = undefined;
+    this.pause();
+  }
+}

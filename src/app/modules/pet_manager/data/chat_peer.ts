@@ -1,0 +1,49 @@
+import { asMap } from '@/app/core/utils/json_value';
+import { textRule } from '@/app/core/utils/readers';
+import type { PetContactItem, PetConversationGruopItem, PetConversationItem } from './pet_chat_models';
+
+/** Whom a chat is with. */
+export interface ChatPeer {
+  /** The other resident's user id, or the group's id. */
+  id: string;
+  isGroup: boolean;
+  name: string;
+  avatar: string;
+  /** Under which the server counts what is unread; the list of conversations may know better. */
+  conversationId: string;
+}
+
+/** A person or group that has no record of its own where the chat is opened. */
+export interface ChatMap {
+  chat_id?: string;
+  targetId?: string;
+  userId?: string;
+  chat_name?: string;
+  name?: string;
+  avatar?: string;
+  is_group?: boolean;
+  conversationId?: string;
+}
+
+export type ChatArgs = PetContactItem | PetConversationItem | PetConversationGruopItem | ChatMap;
+
+const text = textRule({ pick: 'filled', trim: true });
+const chatId = text('chat_id', 'chatId', 'conversationId', 'id');
+const personId = text('targetId', 'friendId', 'userId', 'peerId', 'sendId');
+const groupId = text('targetId', 'groupId');
+
+/** Reads whatever a chat was opened with: a contact, a row of the conversations or groups, or a map. */
+export function readChatPeer(args: unknown): ChatPeer {
+  const json = asMap(args);
+  const isGroup = json.isGroup === true || json.is_group === true;
+  // Only a contact's own id is that of a person.
+  const isContact = 'subtitle' in json;
+  const id = isContact ? text('id', 'chatId')(json) : (isGroup ? groupId : personId)(json) || chatId(json);
+  return {
+    id,
+    isGroup,
+    name: text('chat_name', 'chatName', 'name', 'title')(json) || '联系人',
+    avatar: text('avatar', 'avatarUrl')(json),
+    conversationId: text('conversationId', 'chatId', 'id')(json) || id,
+  };
+}

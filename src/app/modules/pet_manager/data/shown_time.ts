@@ -1,0 +1,17 @@
+import { isSameDay, today } from '@/app/core/utils/days';
+import { readDate } from '@/app/core/utils/readers';
+
+const two = (value: number) => String(value).padStart(2, '0');
+
+/** The time of a message as people say it: of today only the hour. What is no date stays as it came. */
+export function shownTime(time: string): string {
+  const date = readDate(time);
+  if (!date) return time;
+  const hour = `${two(date.getHours())}:${two(date.getMinutes())}`;
+  const now = today();
+  if (isSameDay(date, now)) return hour;
+  const yesterday = new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1);
+  if (isSameDay(date, yesterday)) return `昨天 ${hour}`;
+  const day = `${date.getMonth() + 1}月${date.getDate()}日 ${hour}`;
+  return date.getFullYear() === now.getFullYear() ? day : `${date.getFullYear()}年${day}`;
+}

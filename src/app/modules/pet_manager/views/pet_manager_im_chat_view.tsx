@@ -1,0 +1,45 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { BackButton } from '@/app/core/widgets/back_button';
+import { ChatList } from '@/app/core/widgets/chat_list';
+import { EmptyState, ErrorState } from '@/app/core/widgets/states';
+import { PetImChatController } from '../controllers/pet_im_chat_controller';
+import type { PetImMessage } from '../data/pet_chat_models';
+import { ImBubble } from '../widgets/im_bubble';
+import { ImFace } from '../widgets/im_face';
+import { ImInput } from '../widgets/im_input';
+import css from './pet_manager_im_chat_view.module.css';
+
+const isMine = (message: PetImMessage) => message.isMine;
+
+/** The chat with another resident or a group. */
+export const PetManagerImChatView = observer(function PetManagerImChatView() {
+  const { chat, load } = useController(PetImChatController);
+  const { peer, messages } = chat;
+  return (
+    <div className={`screen ${css.page}`}>
+      <header className={css.bar}>
+        <BackButton />
+        <ImFace url={peer.avatar} />
+        <h1 className="grow cut">{peer.name}</h1>
+      </header>
+      <ChatList
+        items={messages}
+        itemBuilder={(message) => <ImBubble message={message} />}
+        leadsDown={isMine}
+        isResumed={messages.length > 0}
+        header={
+          messages.length === 0 &&
+          (chat.failure ? (
+            <ErrorState title="消息加载失败" reason={chat.failure} onRetry={load} />
+          ) : chat.isLoading ? (
+            <i className={`spin ${css.wait}`} role="progressbar" aria-label="加载中" />
+          ) : (
+            <EmptyState text="暂无聊天内容" />
+          ))
+        }
+      />
+      <ImInput />
+    </div>
+  );
+});

@@ -1,0 +1,173 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useEffect } from 'react';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController } from '@/app/core/navigation/use_controller';
+import type { Json } from '@/app/core/utils/json_value';
+import type { Loaded } from '@/app/core/utils/loaded';
+import { textRule } from '@/app/core/utils/readers';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Icon } from '@/app/core/widgets/icon';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import notify from '@/assets/images/pet/ic_sys_notify.svg?raw';
+import { PetManagerController } from '../controllers/pet_manager_controller';
+import { shownTime } from '../data/shown_time';
+import { PetContactTile } from '../widgets/pet_contact_tile';
+import css from './pet_manager_list_view.module.css';
+
+interface ListProps<T> {
+  title: string;
+  emptyText: string;
+  of: Loaded<T[]>;
+  /** In place of fetching this list alone. */
+  onRefresh?: () => Promise<unknown>;
+  children: (item: T) => ReactNode;
+  /** Leads on from an empty list. */
+  onward?: ReactNode;
+}
+
+const ListPage = observer(function ListPage<T>(props: ListProps<T>) {
+  const { title, emptyText, of, onRefresh = of.refresh, children, onward } = props;
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title={title} />
+      <ScrollView className={`grow ${css.list}`} onRefresh={onRefresh}>
+        <LoadedView of={of}>
+          {(items) =>
+            items.length > 0 ? items.map(children) : <EmptyState text={emptyText}>{onward}</EmptyState>
+          }
+        </LoadedView>
+      </ScrollView>
+    </div>
+  );
+});
+
+interface AddButtonProps {
+  isAdded: boolean;
+  onTap: () => void;
+}
+
+export const AddButton = ({ isAdded, onTap }: AddButtonProps) => (
+  <button
+    type="button"
+    className={`btn mini ${isAdded ? '' : 'line'} ${css.add}`}
+    disabled={isAdded}
+    onClick={onTap}
+  >
+    {isAdded ? '已添加' : '添加'}
+  </button>
+);
+
+export const NewFriendsView = observer(function NewFriendsView() {
+  const { contacts } = useController(PetManagerController);
+  useEffect(() => {
+    contacts.accepted.clear();
+    contacts.loadRequests();
+  }, [contacts]);
+  return (
+    <ListPage
+      title="新的朋友"
+      emptyText="暂无好友申请"
+      of={contacts.requests}
+      onRefresh={contacts.loadRequests}
+    >
+      {(request) => (
+        <div key={String(request.id)} className="card">
+          <PetContactTile
+            title={request.fromUserNickName}
+            subtitle={request.fromUserPhone}
+            avatarUrl={request.fromUserAvatar}
+          >
+            <AddButton
+              isAdded={contacts.accepted.has(request.id)}
+              onTap={() => contacts.accept(request.id)}
+            />
+          </PetContactTile>
+        </div>
+      )}
+    </ListPage>
+  );
+});
+
+export const FollowersView = observer(function FollowersView() {
+  const { contacts } = useController(PetManagerController);
+  useEffect(() => {
+    contacts.loadContacts();
+  }, [contacts]);
+  return (
+    <ListPage
+      title="关注我"
+      emptyText="暂无关注消息"
+      of={contacts.followers}
+      onRefresh={contacts.loadContacts}
+    >
+      {(person) => (
+        <div key={person.id} className="card">
+          <PetContactTile title={person.name} subtitle={person.subtitle} avatarUrl={person.avatar}>
+            <AddButton
+              isAdded={contacts.asked.has(person.id) || contacts.isFriend(person.id)}
+              onTap={() => contacts.ask(person.id)}
+            />
+          </PetContactTile>
+        </div>
+      )}
+    </ListPage>
+  );
+});
+
+export const GroupsView = observer(function GroupsView() {
+  const { messages } = useController(PetManagerController);
+  useEffect(() => {
+    messages.groups.refresh();
+  }, [messages]);
+  return (
+    <ListPage
+      title="群组"
+      emptyText="暂无群组"
+      of={messages.groups}
+      onward={
+        <button type="button" className="btn low" onClick={() => nav.push('/pet-manager/group-create')}>
+          创建群组
+        </button>
+      }
+    >
+      {(group) => (
+        <div key={group.id} className="card">
+          <PetContactTile
+            title={group.name}
+            subtitle={group.notice || group.lastMessage}
+            avatarUrl={group.avatar}
+            onTap={() => nav.push('/pet-manager/private-chat', group)}
+          />
+        </div>
+      )}
+    </ListPage>
+  );
+});
+
+const text = textRule({ pick: 'filled' });
+
+export const NoticesView = observer(function NoticesView() {
+  const { messages } = useController(PetManagerController);
+  useEffect(() => {
+    messages.markSystemNotificationsRead();
+    messages.notices.refresh();
+  }, [messages]);
+  return (
+    <ListPage title="系统通知" emptyText="暂无通知" of={messages.notices}>
+      {(notice) => <NoticeCard key={text('id', 'title', 'content')(notice)} notice={notice} />}
+    </ListPage>
+  );
+});
+
+const NoticeCard = ({ notice }: { notice: Json }) => (
+  <article className={`card ${css.notice}`}>
+    <Icon svg={notify} color="var(--teal)" />
+    <div className="grow">
+      <b>{text('title')(notice) || '系统通知'}</b>
+      <p>{text('content', 'message')(notice)}</p>
+      <time className="num">{shownTime(text('createTime', 'time')(notice))}</time>
+    </div>
+  </article>
+);

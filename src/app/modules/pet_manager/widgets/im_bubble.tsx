@@ -1,0 +1,70 @@
+import { observer } from 'mobx-react-lite';
+import type { CSSProperties } from 'react';
+import { useController } from '@/app/core/navigation/use_controller';
+import { Icon } from '@/app/core/widgets/icon';
+import { toast } from '@/app/core/widgets/toast';
+import { TokenService } from '@/app/data/services/token_service';
+import document from '@/assets/images/pet/ic_file.svg?raw';
+import mic from '@/assets/images/pet/ic_voice.svg?raw';
+import { openOutside } from '@/platform/app_info';
+import { PetImChatController } from '../controllers/pet_im_chat_controller';
+import type { PetImMessage } from '../data/pet_chat_models';
+import { shownTime } from '../data/shown_time';
+import css from './im_bubble.module.css';
+import { ImFace } from './im_face';
+import { ImPicture } from './im_picture';
+
+/** One message of a chat between residents. */
+export const ImBubble = observer(function ImBubble({ message }: { message: PetImMessage }) {
+  const { chat } = useController(PetImChatController);
+  const { isMine, sending, failed } = message;
+  return (
+    <article className={css.message} data-mine={isMine}>
+      <ImFace url={isMine ? (TokenService.to.userInfo?.avatar ?? '') : chat.peer.avatar} />
+      <div className={css.say}>
+        <time className="num">{shownTime(message.time)}</time>
+        <Body message={message} />
+        {sending && <span className={css.state}>发送中...</span>}
+        {failed && (
+          <button type="button" className={`reach ${css.state}`} onClick={() => chat.resend(message)}>
+            发送失败，点击重发
+          </button>
+        )}
+      </div>
+    </article>
+  );
+});
+
+const Body = observer(function Body({ message }: { message: PetImMessage }) {
+  const { voice, enlarge } = useController(PetImChatController);
+  const { type, content, localPath } = message;
+  if (type === 'image') return <ImPicture url={localPath} onTap={() => enlarge(message)} />;
+  if (type === 'file')
+    return (
+      <button type="button" className={`press ${css.speech} ${css.file}`} onClick={() => openFile(localPath)}>
+        <Icon svg={document} />
+        <span className="cut-2">{content || '[文件]'}</span>
+      </button>
+    );
+  if (type === 'voice') {
+    const seconds = message.durationSec || 1;
+    return (
+      <button
+        type="button"
+        className={`press num ${css.speech} ${css.voice}`}
+        style={{ '--s': seconds } as CSSProperties}
+        aria-label={`语音${seconds}秒`}
+        aria-pressed={voice.playing === message}
+        onClick={() => voice.toggle(message)}
+      >
+        <Icon svg={mic} />
+        {seconds}&quot;
+      </button>
+    );
+  }
+  return <p className={css.speech}>{content}</p>;
+});
+
+async function openFile(address: string) {
+  if (!(await openOutside(address).catch(() => false))) toast('文件暂时无法打开');
+}

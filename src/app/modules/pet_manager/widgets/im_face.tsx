@@ -1,0 +1,13 @@
+import { useState } from 'react';
+import small from '@/assets/images/pet/ic_mascot_small.webp';
+import css from './im_face.module.css';
+
+/** The round picture of a resident or group in a chat; 小屿 stands in for those without one. */
+export function ImFace({ url }: { url: string }) {
+  const [broken, setBroken] = useState('');
+  return url && url !== broken ? (
+    <img className={css.face} src={url} alt="" draggable={false} onError={() => setBroken(url)} />
+  ) : (
+    <i className={`${css.face} ${css.none}`} style={{ backgroundImage: `url(${small})` }} />
+  );
+}

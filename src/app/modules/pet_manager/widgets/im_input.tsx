@@ -1,0 +1,167 @@
+import { observer } from 'mobx-react-lite';
+import { type PointerEvent, type RefObject, useEffect, useRef } from 'react';
+import { flushSync } from 'react-dom';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController } from '@/app/core/navigation/use_controller';
+import { unit } from '@/app/core/theme/scaling';
+import { TextField } from '@/app/core/widgets/element/text_field';
+import { Icon } from '@/app/core/widgets/icon';
+import album from '@/assets/images/pet/ic_chat_album.svg?raw';
+import camera from '@/assets/images/pet/ic_chat_camera.svg?raw';
+import file from '@/assets/images/pet/ic_chat_file.svg?raw';
+import mic from '@/assets/images/pet/ic_chat_mic.svg?raw';
+import plus from '@/assets/images/pet/ic_chat_plus.svg?raw';
+import emoji from '@/assets/images/pet/ic_emoji.svg?raw';
+import speaking from '@/assets/images/pet/ic_voice.svg?raw';
+import cancel from '@/assets/images/pet/ic_voice_cancel.svg?raw';
+import { PetImChatController } from '../controllers/pet_im_chat_controller';
+import css from './im_input.module.css';
+
+const emojis = [
+  ...['😀', '😁', '😂', '😊', '😍', '😘', '😎', '😢'],
+  ...['😭', '😡', '👍', '👏', '🙏', '❤️', '🌹', '🎉'],
+  ...['🐶', '🐱', '🍚', '🏠', '☀️', '🌙', '💊', '🛁'],
+];
+
+/** What a resident writes, says or sends with. */
+export const ImInput = observer(function ImInput() {
+  const page = useController(PetImChatController);
+  const { chat, panel, voice } = page;
+  const field = useRef<HTMLInputElement>(null);
+  // The phone's keyboard takes the panel's place.
+  useEffect(() => {
+    const input = field.current;
+    input?.addEventListener('focus', page.closePanel);
+    return () => input?.removeEventListener('focus', page.closePanel);
+  }, [page]);
+  const toggle = (which: 'emoji' | 'attachments') => {
+    field.current?.blur();
+    page.togglePanel(which);
+  };
+  return (
+    <footer className={css.dock}>
+      {voice.isRecording && <RecordStrip />}
+      <div className={css.bar}>
+        <HoldToTalk />
+        <div className={css.field}>
+          <TextField
+            controller={chat.input}
+            hintText="文明聊天，友善交友～"
+            actionKey="send"
+            focusNode={field}
+            readOnly={voice.isRecording}
+            onSubmitted={page.sendText}
+          />
+        </div>
+        <button
+          type="button"
+          className={css.ai}
+          aria-label="宠物助手"
+          disabled={voice.isRecording}
+          onClick={() => nav.push('/pet-manager/chat')}
+        >
+          Ai
+        </button>
+        <button
+          type="button"
+          className={css.icon}
+          aria-label="表情"
+          aria-pressed={panel === 'emoji'}
+          disabled={voice.isRecording}
+          onClick={() => toggle('emoji')}
+        >
+          <Icon svg={emoji} />
+        </button>
+        <button
+          type="button"
+          className={css.icon}
+          aria-label="更多"
+          aria-pressed={panel === 'attachments'}
+          disabled={voice.isRecording}
+          onClick={() => toggle('attachments')}
+        >
+          <Icon svg={plus} color="var(--teal)" />
+        </button>
+      </div>
+      {panel === 'emoji' && <EmojiPanel field={field} />}
+      {panel === 'attachments' && (
+        <div className={css.attachments}>
+          <Attachment icon={camera} text="相机" onTap={page.takePhoto} />
+          <Attachment icon={album} text="相册" onTap={page.pickPicture} />
+          <Attachment icon={file} text="文件" onTap={page.pickFile} />
+        </div>
+      )}
+    </footer>
+  );
+});
+
+const Attachment = ({ icon, text, onTap }: { icon: string; text: string; onTap: () => void }) => (
+  <button type="button" onClick={() => onTap()}>
+    <Icon svg={icon} color="var(--teal)" />
+    {text}
+  </button>
+);
+
+const EmojiPanel = observer(function EmojiPanel({ field }: { field: RefObject<HTMLInputElement | null> }) {
+  const { chat, sendText } = useController(PetImChatController);
+  const insert = (sign: string) => {
+    const { text } = chat.input;
+    const start = field.current?.selectionStart ?? text.length;
+    const end = field.current?.selectionEnd ?? start;
+    const put = () => {
+      chat.input.text = text.slice(0, start) + sign + text.slice(end);
+    };
+    flushSync(put);
+    field.current?.setSelectionRange(start + sign.length, start + sign.length);
+  };
+  return (
+    <div className={css.emojis}>
+      <div>
+        {emojis.map((sign) => (
+          <button key={sign} type="button" onClick={() => insert(sign)}>
+            {sign}
+          </button>
+        ))}
+      </div>
+      <footer>
+        <button type="button" className="btn low" disabled={!chat.input.text.trim()} onClick={sendText}>
+          发送
+        </button>
+      </footer>
+    </div>
+  );
+});
+
+const HoldToTalk = observer(function HoldToTalk() {
+  const { voice, closePanel } = useController(PetImChatController);
+  const move = (event: PointerEvent<HTMLButtonElement>) =>
+    voice.move((event.currentTarget.getBoundingClientRect().top - event.clientY) / unit.w);
+  return (
+    <button
+      type="button"
+      className={css.hold}
+      aria-label="按住说话"
+      data-recording={voice.isRecording || undefined}
+      onPointerDown={(event) => {
+        event.currentTarget.setPointerCapture(event.pointerId);
+        closePanel();
+        voice.press();
+      }}
+      onPointerMove={move}
+      onLostPointerCapture={voice.release}
+      onContextMenu={(event) => event.preventDefault()}
+    >
+      <Icon svg={mic} color="currentColor" />
+    </button>
+  );
+});
+
+const RecordStrip = observer(function RecordStrip() {
+  const { isCancelling, seconds } = useController(PetImChatController).voice;
+  return (
+    <output className={`num ${css.strip}`} data-cancel={isCancelling || undefined}>
+      <Icon svg={isCancelling ? cancel : speaking} />
+      {isCancelling ? '松开手指，取消发送' : `松开手指，发送 ${seconds}s`}
+    </output>
+  );
+});

@@ -1,0 +1,66 @@
+import { clock } from './clock';
+
+/** What every phone plays, iPhones included. */
+const aac = 'audio/mp4;codecs=mp4a.40.2';
+
+export interface VoiceRecording {
+  /** Closes the microphone; completes with the sound as this phone recorded it. */
+  stop(): Promise<Blob>;
+}
+
+/** Records what somebody says. Fails without a microphone. */
+export async function recordVoice(): Promise<VoiceRecording> {
+  const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
+  const close = () => {
+    for (const track of stream.getTracks()) track.stop();
+  };
+  try {
+    const mimeType = MediaRecorder.isTypeSupported(aac) ? aac : undefined;
+    const recorder = new MediaRecorder(stream, { mimeType, audioBitsPerSecond: 64_000 });
+    const parts: Blob[] = [];
+    recorder.ondataavailable = ({ data }) => parts.push(data);
+    const ended = new Promise<Blob>((resolve) => {
+      recorder.onstop = () => {
+        close();
+        resolve(new Blob(parts, { type: recorder.mimeType }));
+      };
+    });
+    recorder.start();
+    return {
+      stop() {
+        if (recorder.state !== 'inactive') recorder.stop();
+        return ended;
+      },
+    };
+  } catch (error) {
+    close();
+    throw error;
+  }
+}
+
+/** The recording as an ".m4a" that every phone plays. */
+export async function toVoiceFile(recording: Blob): Promise<File> {
+  const sound = recording.type.replaceAll(' ', '') === aac ? recording : await encode(recording);
+  return new File([sound], `im_voice_${clock.now()}.m4a`, { type: 'audio/mp4' });
+}
+
+async function encode(recording: Blob): Promise<ArrayBuffer> {
+  const { AudioBufferSource, BufferTarget, canEncodeAudio, Mp4OutputFormat, Output } = await import(
+    'mediabunny'
+  );
+  const context = new OfflineAudioContext(1, 1, 44_100);
+  const sound = await context.decodeAudioData(await recording.arrayBuffer());
+  const format = { numberOfChannels: sound.numberOfChannels, sampleRate: sound.sampleRate, bitrate: 64_000 };
+  if (!(await canEncodeAudio('aac', format))) {
+    const { registerAacEncoder } = await import('@mediabunny/aac-encoder');
+    registerAacEncoder();
+  }
+  const target = new BufferTarget();
+  const output = new Output({ format: new Mp4OutputFormat({ fastStart: 'in-memory' }), target });
+  const track = new AudioBufferSource({ codec: 'aac', bitrate: format.bitrate });
+  output.addAudioTrack(track);
+  await output.start();
+  await track.add(sound);
+  await output.finalize();
+  return target.buffer as ArrayBuffer;
+}

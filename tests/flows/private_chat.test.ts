@@ -1,0 +1,87 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { openApp, withBrowser } from './app.ts';
+
+withBrowser('--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream');
+
+const [xiaoman, zhou] = ['13800138000', '13900139000'];
+
+/** Opens the chat with somebody through the list of messages. */
+async function openConversation({ page, screen }: Awaited<ReturnType<typeof openApp>>, name: string) {
+  const tab = screen('/main/tab');
+  await tab.getByRole('tab', { name: '我的聊天' }).tap();
+  await tab.getByRole('tab', { name: '消息' }).tap();
+  await tab.getByRole('button', { name, exact: true }).tap();
+  const chat = screen('/pet-manager/private-chat');
+  await chat.getByRole('article').first().waitFor();
+  return Object.assign(chat, { write: (text: string) => write(page, text) });
+}
+
+async function write(page: Page, text: string) {
+  await page.getByPlaceholder('文明聊天，友善交友～').fill(text);
+  await page.keyboard.press('Enter');
+}
+
+test('two residents write, send a photo and speak to each other', async () => {
+  const [one, other] = [await openApp({ as: xiaoman }), await openApp({ as: zhou })];
+  const mine = await openConversation(one, '周阿姨');
+  const theirs = await openConversation(other, '林小满');
+
+  await mine.write('包子太香了');
+  await theirs.getByText('包子太香了').waitFor({ timeout: 3000 });
+  await theirs.write('明天还有');
+  await mine.getByText('明天还有').waitFor({ timeout: 3000 });
+
+  await mine.getByRole('button', { name: '更多' }).tap();
+  const chooser = one.page.waitForEvent('filechooser');
+  await mine.getByRole('button', { name: '相册' }).tap();
+  await (await chooser).setFiles('server/assets/goods/bouquet.webp');
+  await theirs.getByRole('button', { name: '图片' }).waitFor();
+
+  const { x, y } = (await mine.getByRole('button', { name: '按住说话' }).boundingBox()) ?? { x: 0, y: 0 };
+  const hold = async (until: string) => {
+    await one.page.mouse.move(x + 9, y + 9);
+    await one.page.mouse.down();
+    await mine.getByText(until).waitFor();
+  };
+  await hold('发送 1s');
+  await one.page.mouse.move(x + 9, y - 90);
+  await mine.getByText('取消发送').waitFor();
+  await one.page.mouse.up();
+  await hold('发送 2s');
+  await one.page.mouse.up();
+  const voice = theirs.getByRole('button', { name: '语音' });
+  await voice.waitFor();
+  expect(await voice.count()).toBe(1);
+  // iPhones play nothing else.
+  const { content } = one.standIn.control.to('im/message/private/send').at(-1)?.body ?? {};
+  const sound = await (await fetch(String(content).split('|')[1] ?? '')).text();
+  expect([sound.slice(4, 8), sound.includes('mp4a')]).toEqual(['ftyp', true]);
+  await voice.tap();
+  await theirs.getByRole('button', { name: '语音', pressed: true }).waitFor();
+  await theirs.getByRole('button', { name: '语音', pressed: false }).waitFor();
+  expect(await other.page.getByText('语音播放失败').count()).toBe(0);
+
+  // All of it has been seen, there too.
+  await theirs.getByRole('button', { name: '返回' }).tap();
+  await other.screen('/main/tab').getByText('[语音]').waitFor();
+  expect(await other.screen('/main/tab').getByText('[语音]').locator('xpath=../..').innerText()).not.toMatch(
+    /\d/,
+  );
+});
+
+test('a message written without a network waits and goes out with a tap', async () => {
+  const [one, other] = [await openApp({ as: xiaoman }), await openApp({ as: zhou })];
+  const mine = await openConversation(one, '周阿姨');
+  await one.page.context().setOffline(true);
+  await mine.write('我到楼下了');
+  await mine.getByText('点击重发').waitFor();
+  // Neither lost by leaving nor by another look at the history.
+  await mine.getByRole('button', { name: '返回' }).tap();
+  await one.page.context().setOffline(false);
+  await one.screen('/main/tab').getByRole('button', { name: '周阿姨', exact: true }).tap();
+  await mine.getByText('点击重发').tap();
+  const theirs = await openConversation(other, '林小满');
+  await theirs.getByText('我到楼下了').waitFor();
+  expect(await theirs.getByText('我到楼下了').count()).toBe(1);
+});
