@@ -5,7 +5,7 @@ import css from './film.module.css';
 interface Props {
   post: ImgtItemModel;
   /** Shows the whole text, and more by the same neighbour. */
-  onExpand?: () => void;
+  onExpand: () => void;
 }
 
 /** Under a film: who posted it and when, and what they say about it. */

@@ -1,9 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { useLayoutEffect, useRef } from 'react';
+import { nav } from '@/app/core/navigation/navigator';
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import type { FilmPlayer } from '../controllers/film_player';
 import css from './film.module.css';
 import { FilmLoading, FilmNotice } from './film_states';
+import { showPublisherVideoSheet } from './publisher_video_sheet';
 import { VideoBottomOp } from './video_bottom_op';
 import { VideoRightOp } from './video_right_op';
 
@@ -22,6 +24,12 @@ interface Props {
 /** One film, and what residents can do with it. Its cover stands there until the film has a picture. */
 export const VideoItem = observer(function VideoItem(props: Props) {
   const { post, player, isPaused, isOverTabs, onTogglePlay, onRetry } = props;
+  const expand = async () => {
+    if (!isPaused) onTogglePlay();
+    const other = await showPublisherVideoSheet(post);
+    if (other) await nav.push('/square/video/info', other);
+    if (!isPaused) onTogglePlay();
+  };
   const error = props.error || (player?.state === 'failed' && '视频加载失败，请稍后重试');
   return (
     <article className={css.film} data-over-tabs={isOverTabs}>
@@ -41,7 +49,7 @@ export const VideoItem = observer(function VideoItem(props: Props) {
         </button>
       )}
       <VideoRightOp post={post} />
-      <VideoBottomOp post={post} />
+      <VideoBottomOp post={post} onExpand={expand} />
     </article>
   );
 });

@@ -1,0 +1,94 @@
+import { autorun, makeAutoObservable, observableRef } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { reasonText } from '@/app/core/utils/failure';
+import { type Int64, isMap, parseInt64 } from '@/app/core/utils/json_value';
+import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
+import { getImgtDetail } from '@/app/data/providers/imgt';
+import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
+import { FilmPlayer } from './film_player';
+
+/** One film on a page of its own. */
+export class SquareVideoInfoController implements Controller {
+  post?: ImgtItemModel = undefined;
+  player?: FilmPlayer = undefined;
+  error = '';
+  isPaused = false;
+  private isInForeground = isInForeground();
+  private readonly id: Int64;
+  private stops: (() => void)[] = [];
+
+  constructor(private readonly entry: Entry<'/square/video/info'>) {
+    const { args } = entry;
+    if (isPost(args)) this.post = args;
+    this.id = idIn(isMap(args) ? args.id : args);
+    makeAutoObservable<this, 'entry' | 'id' | 'stops'>(
+      this,
+      { post: observableRef, player: observableRef, entry: false, id: false, stops: false },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    this.stops = [
+      onForegroundChange((isInForeground) => this.noteForeground(isInForeground)),
+      autorun(() => (this.isPlayWanted ? this.player?.play() : this.player?.pause())),
+    ];
+    this.loadDetail();
+  }
+
+  onClose() {
+    for (const stop of this.stops) stop();
+    this.player?.dispose();
+  }
+
+  private noteForeground(isInForeground: boolean) {
+    this.isInForeground = isInForeground;
+  }
+
+  private get isPlayWanted() {
+    return !this.isPaused && this.isInForeground && nav.page === (this.entry as unknown as Entry);
+  }
+
+  /** What the opener handed over plays at once; the server's record follows. */
+  async loadDetail() {
+    this.error = '';
+    if (this.post) this.show(this.post);
+    if (this.id <= 0) {
+      if (!this.post) this.error = '视频不存在';
+      return;
+    }
+    try {
+      const post = await getImgtDetail(this.id);
+      if (this.entry.isOpen) this.show(post);
+    } catch (error) {
+      if (!this.post) this.error = reasonText(error) || '视频详情加载失败';
+    }
+  }
+
+  private show(post: ImgtItemModel) {
+    this.post = post;
+    if (!post.videoUrl) this.error = '视频地址为空';
+    if (!post.videoUrl || this.player?.url === post.videoUrl) return;
+    this.player?.dispose();
+    this.player = new FilmPlayer(post.videoUrl);
+  }
+
+  retry() {
+    this.player?.dispose();
+    this.player = undefined;
+    return this.loadDetail();
+  }
+
+  togglePlay() {
+    if (this.player?.isBlocked) this.player.play();
+    else this.isPaused = !this.isPaused;
+  }
+}
+
+const isPost = (args: unknown): args is ImgtItemModel => isMap(args) && 'mediaUrl' in args;
+
+const idIn = (value: unknown): Int64 =>
+  typeof value === 'string' || typeof value === 'bigint' || Number.isInteger(value)
+    ? (parseInt64(String(value)) ?? 0)
+    : 0;
