@@ -15,6 +15,6 @@ export async function followMyFriend(userId: Int64) {
 
 export async function unfollowMyFriend(userId: Int64) {
   const reply = await DioHttp.delete(`im/myFriend/unfollow/${userId}`);
-  BehaviorReporter.instance.reportCurrentAction('取消关注', 'unfollow', { targetId: String(userId) });
+  BehaviorReporter.instance.reportCurrentAction('取消关注', 'follow', { targetId: String(userId) });
   return reply;
 }

@@ -1,0 +1,107 @@
+import { makeAutoObservable } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { SignedOut } from '@/app/core/utils/failure';
+import { type Int64, parseInt64 } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { PagedList } from '@/app/core/utils/paged_list';
+import { toast } from '@/app/core/widgets/toast';
+import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
+import { followMyFriend, unfollowMyFriend } from '@/app/data/providers/follow';
+import { getImgtList, getMyFollowFavorites } from '@/app/data/providers/imgt';
+import { getCommunityStats } from '@/app/data/providers/mine';
+import { reactions } from '@/app/data/services/reactions';
+import { TokenService } from '@/app/data/services/token_service';
+import type { PetContactItem } from '@/app/modules/pet_manager/data/pet_chat_models';
+
+/** Another resident's page. */
+export class UserFollowController implements Controller {
+  readonly id: Int64;
+  tab = 0;
+  readonly card = new Loaded(() => getCommunityStats({ userId: this.id }));
+  /** Their works; and what the one who looks has kept, whoever's page it is. */
+  readonly lists = [
+    new PagedList((page, size) => getImgtList(page, size, { userId: this.id }), { size: 15 }),
+    new PagedList((page) => getMyFollowFavorites(page, TokenService.userId), { size: 15 }),
+  ];
+
+  constructor(private readonly entry: Entry<'/user/follow'>) {
+    this.id = parseInt64(String(entry.args ?? '')) ?? 0;
+    makeAutoObservable<this, 'entry'>(
+      this,
+      { id: false, card: false, lists: false, entry: false, toggleFollow: false },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    if (this.id > 0 && TokenService.isSignedIn) {
+      this.card.open();
+      this.askFollowing();
+      return;
+    }
+    toast(this.id > 0 ? '请先登录' : '请选择用户');
+    this.entry.close();
+  }
+
+  get isOwn() {
+    return this.id === TokenService.userId;
+  }
+
+  get displayName() {
+    return this.card.value?.nickName || '澄屿坊的粉';
+  }
+
+  get displayUserId() {
+    const { userId = 0 } = this.card.value ?? {};
+    return userId > 0 ? String(userId) : '*******';
+  }
+
+  get displayBio() {
+    return this.card.value?.remark || '如果你从来不迫使自己走出舒适区，便永远无法进步';
+  }
+
+  get isFollowing() {
+    return reactions.isFollowing(this.id);
+  }
+
+  private async askFollowing() {
+    // The button then offers to follow; a second follow changes nothing.
+    if (!this.isOwn) await reactions.askFollowing(this.id).catch(() => undefined);
+  }
+
+  async refresh() {
+    await Promise.all([this.card.refresh(), this.lists[this.tab]?.refresh(), this.askFollowing()]);
+  }
+
+  changeTab(tab: number) {
+    this.tab = tab;
+  }
+
+  readonly toggleFollow = once(async () => {
+    const isFollowing = !this.isFollowing;
+    const send = isFollowing ? followMyFriend : unfollowMyFriend;
+    try {
+      const { msg } = await reactions.changeFollowing(this.id, isFollowing, () => send(this.id));
+      toast(msg || (isFollowing ? '已关注' : '已取消关注'));
+      this.card.refresh();
+    } catch (error) {
+      if (!(error instanceof SignedOut)) toast('操作失败，请稍后重试');
+    }
+  });
+
+  openPrivateChat() {
+    const id = String(this.id);
+    const contact: PetContactItem = {
+      ...{ id, chatId: id, name: this.displayName, avatar: this.card.value?.avatar ?? '' },
+      ...{ subtitle: '', unread: 0 },
+    };
+    nav.push('/pet-manager/private-chat', contact);
+  }
+
+  open({ type, id }: ImgtItemModel) {
+    if (type === 1) nav.push('/imgt/detail', id);
+    else if (type === 2) nav.push('/square/video/info', id);
+  }
+}

@@ -1,0 +1,113 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { useController } from '@/app/core/navigation/use_controller';
+import { BackButton } from '@/app/core/widgets/back_button';
+import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
+import { Icon } from '@/app/core/widgets/icon';
+import { InfiniteList } from '@/app/core/widgets/infinite_list';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import { Tabs } from '@/app/core/widgets/tabs';
+import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
+import badge from '@/assets/images/icon_esfp.webp';
+import female from '@/assets/images/icon_female.svg?raw';
+import male from '@/assets/images/icon_male.svg?raw';
+import defaultCover from '@/assets/images/mine_profile_bg.webp';
+import nobody from '@/assets/images/temp/avatar.webp';
+import { UserFollowController } from '../controllers/user_follow_controller';
+import { UserPostRow } from '../widgets/user_post_row';
+import css from './user_follow_view.module.css';
+
+/** A neighbour's page: who they are, what they have posted, and the way to them. */
+export const UserFollowView = observer(function UserFollowView() {
+  const user = useController(UserFollowController);
+  return (
+    <div className={`screen ${css.page}`}>
+      <header className={css.bar}>
+        <BackButton color="currentColor" />
+        <p>
+          <b className="cut">{user.displayName}</b>
+          <span className="num">ID {user.displayUserId}</span>
+        </p>
+      </header>
+      <ScrollView className={`grow ${css.scroller}`} onRefresh={user.refresh}>
+        <Picture className={css.cover} src={user.card.value?.backgrounds} fallback={defaultCover} />
+        <UserLine />
+        <div className={css.tabs}>
+          <Tabs words={['瞬间', '收藏']} chosen={user.tab} onChoose={user.changeTab} />
+        </div>
+        <div className={css.posts}>
+          <InfiniteList
+            key={user.tab}
+            list={user.lists[user.tab] as (typeof user.lists)[number]}
+            columns={1}
+            gap={0}
+            empty={<EmptyState text={user.tab === 0 ? '还没有发布过内容' : '还没有收藏'} />}
+            itemBuilder={(post: ImgtItemModel) => <UserPostRow post={post} onTap={user.open} />}
+          />
+        </div>
+      </ScrollView>
+      {!user.isOwn && (
+        <footer className={css.actions}>
+          <PrimaryBtn size="big" text="发消息" onTap={user.openPrivateChat} />
+          <PrimaryBtn
+            size="big"
+            text={user.isFollowing ? '取消关注' : '关注TA'}
+            plain={user.isFollowing ? '' : 'plainfill'}
+            onTap={user.toggleFollow}
+          />
+        </footer>
+      )}
+    </div>
+  );
+});
+
+const UserLine = observer(function UserLine() {
+  const { card, displayName, displayBio } = useController(UserFollowController);
+  const { sex = '0', followingCount = 0, followerCount = 0, mutualFollowCount = 0 } = card.value ?? {};
+  const counts = [
+    [followingCount, '关注'],
+    [followerCount, '粉丝'],
+    [mutualFollowCount, '互关'],
+  ];
+  return (
+    <section className={css.who}>
+      <Picture className={css.face} src={card.value?.avatar} fallback={nobody} />
+      <div className="grow">
+        <h1 className="cut">{displayName}</h1>
+        <p className={`num ${css.counts}`}>
+          <Icon svg={sex === '0' ? male : female} label={sex === '0' ? '男' : '女'} />
+          {counts.map(([count, label]) => (
+            <span key={label}>
+              <b>{count}</b> {label}
+            </span>
+          ))}
+        </p>
+      </div>
+      <p className={css.bio}>
+        <img src={badge} alt="" />
+        <b>ESFP</b>
+        <span className="cut">{displayBio}</span>
+      </p>
+    </section>
+  );
+});
+
+interface PictureProps {
+  className: string | undefined;
+  src: string | undefined;
+  fallback: string;
+}
+
+function Picture({ className, src, fallback }: PictureProps) {
+  const [broken, setBroken] = useState('');
+  return (
+    <img
+      className={className}
+      src={src && src !== broken ? src : fallback}
+      alt=""
+      draggable={false}
+      onError={() => src && setBroken(src)}
+    />
+  );
+}

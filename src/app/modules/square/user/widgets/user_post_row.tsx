@@ -1,0 +1,39 @@
+import { NetImage } from '@/app/core/widgets/net_image';
+import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
+import css from './user_post_row.module.css';
+
+interface Props {
+  post: ImgtItemModel;
+  onTap: (post: ImgtItemModel) => void;
+}
+
+/** A post in the diary of a neighbour: the day, the words and the pictures. */
+export const UserPostRow = ({ post, onTap }: Props) => {
+  const [day, month] = dateLines(post.createdAt);
+  const isVideo = post.type === 2;
+  const pictures = isVideo ? [post.coverUrl] : post.imagesList;
+  return (
+    <button type="button" className={`press ${css.row}`} onClick={() => onTap(post)}>
+      <time className="num">
+        <b>{day}</b>
+        {month}
+      </time>
+      <span className="grow">
+        {post.displayText}
+        <span className={css.pictures} data-film={isVideo}>
+          {pictures.filter(Boolean).map((url) => (
+            <span key={url}>
+              <NetImage url={url} width="100%" height="100%" />
+            </span>
+          ))}
+        </span>
+      </span>
+    </button>
+  );
+};
+
+/** "2024-05-17" as "17" over "2024-05". */
+export function dateLines(date: string): [string, string] {
+  const [year, month, ...rest] = date.split('-');
+  return rest.length > 0 ? [rest.join('-'), `${year}-${month}`] : ['', date];
+}
