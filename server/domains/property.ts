@@ -20,7 +20,9 @@ export const property: MakeDomain = (world) => {
         ),
       'GET community/front/community/activity/list': ({ query }) =>
         paged(
+          // What is still to come stands above what is over.
           activitiesOf(world)
+            .toSorted((a, b) => Number(a.ends < Date.now()) - Number(b.ends < Date.now()))
             .filter(({ title }) => title.includes(query.activityName ?? ''))
             .map((activity) => ({
               id: activity.id,

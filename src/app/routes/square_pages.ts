@@ -3,4 +3,9 @@ import type { Routes } from '@/app/core/navigation/navigator';
 /** Videos, posts, search, user pages, publishing, listings. */
 export const squarePages: Routes = {
   '/square/home': () => import('@/app/modules/square/home/bindings/square_home_binding'),
+  '/square/video/info': () => import('@/app/modules/square/video/bindings/square_video_info_binding'),
+  '/user/follow': () => import('@/app/modules/square/user/bindings/user_follow_binding'),
+  '/search/home': () => import('@/app/modules/square/search/bindings/search_home_binding'),
+  '/search/list': () => import('@/app/modules/square/search/bindings/search_list_binding'),
+  '/discovery/rank': () => import('@/app/modules/square/discovery/bindings/discovery_rank_binding'),
 };

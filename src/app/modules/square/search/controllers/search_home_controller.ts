@@ -1,0 +1,27 @@
+import { makeAutoObservable } from 'mobx';
+import { nav } from '@/app/core/navigation/navigator';
+import { Loaded } from '@/app/core/utils/loaded';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { getSearchList, getSearchRankList } from '@/app/data/providers/search';
+
+/** Where a search begins: what the resident looked for before, and what everybody looks for. */
+export class SearchHomeController {
+  readonly text = new TextController();
+  readonly history = new Loaded(getSearchList);
+  readonly hotWords = new Loaded(getSearchRankList);
+
+  constructor() {
+    makeAutoObservable(this, { text: false, history: false, hotWords: false }, { autoBind: true });
+  }
+
+  async refresh() {
+    await Promise.all([this.history.refresh(), this.hotWords.refresh()]);
+  }
+
+  async search(word = this.text.text) {
+    this.text.text = word;
+    await nav.push('/search/list', word);
+    // The word is part of it now.
+    this.history.refresh();
+  }
+}

@@ -1,0 +1,85 @@
+import { makeAutoObservable } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { services } from '@/app/core/services';
+import { PagedList } from '@/app/core/utils/paged_list';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { getCommunityActivityList } from '@/app/data/providers/community_notice';
+import { getImgtCardList } from '@/app/data/providers/imgt';
+import { searchLocalMallProducts } from '@/app/data/providers/local_mall';
+import { getUserList } from '@/app/data/providers/user';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+
+export const resultTabs = ['图文', '视频', '团购', '用户', '社区活动'];
+
+/** What a word finds, by kind. Each kind is searched when the resident turns to it. */
+export class SearchListController implements Controller {
+  readonly text;
+  tab = 0;
+  /** What was searched for last; typing alone changes no list. */
+  private word;
+  /** The word that each list shows. */
+  private readonly shown = new Map<number, string>();
+
+  readonly articles = new PagedList((page, size) =>
+    getImgtCardList(page, size, { type: 1, title: this.word }),
+  );
+  readonly videos = new PagedList((page, size) => getImgtCardList(page, size, { type: 2, title: this.word }));
+  readonly products = new PagedList((page) => {
+    const place = services.maybe(AppLocationService)?.location ?? AppLocationService.defaultLocation;
+    return searchLocalMallProducts({ page, place, content: this.word, mallType: '1' });
+  });
+  readonly residents = new PagedList((page) => getUserList(page, { nickName: this.word }), { size: 15 });
+  readonly activities = new PagedList(
+    (page, size) => getCommunityActivityList(page, size, { activityName: this.word }),
+    { size: 15 },
+  );
+
+  constructor(entry: Entry<'/search/list'>) {
+    const word = String(entry.args ?? '');
+    this.text = new TextController(word);
+    this.word = word.trim();
+    makeAutoObservable<this, 'shown'>(
+      this,
+      {
+        text: false,
+        shown: false,
+        articles: false,
+        videos: false,
+        products: false,
+        residents: false,
+        activities: false,
+      },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    services.maybe(AppLocationService)?.ensureLocation({ requestPermission: false });
+    this.shown.set(0, this.word);
+  }
+
+  private get list() {
+    const lists = [this.articles, this.videos, this.products, this.residents, this.activities];
+    return lists[this.tab] as PagedList<unknown>;
+  }
+
+  changeTab(tab: number) {
+    this.tab = tab;
+    this.searchHere();
+  }
+
+  search() {
+    this.word = this.text.text.trim();
+    this.searchHere();
+  }
+
+  refresh() {
+    return this.list.refresh();
+  }
+
+  private searchHere() {
+    if (this.shown.get(this.tab) === this.word) return;
+    this.shown.set(this.tab, this.word);
+    this.list.reload();
+  }
+}

@@ -1,0 +1,47 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { HeaderBg } from '@/app/core/widgets/header_bg';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { SearchHomeController } from '../controllers/search_home_controller';
+import css from '../widgets/search.module.css';
+import { SearchBar } from '../widgets/search_bar';
+
+/** Where a search of the square begins. */
+export const SearchHomeView = observer(function SearchHomeView() {
+  const { text, history, hotWords, search, refresh } = useController(SearchHomeController);
+  return (
+    <div className={`screen ${css.page}`}>
+      <HeaderBg />
+      <SearchBar controller={text} onSearch={() => search()} />
+      <ScrollView className={`grow ${css.panel}`} onRefresh={refresh}>
+        <h2>我的搜索</h2>
+        <LoadedView of={history} loading={<div className={css.words} />}>
+          {(words) => (
+            <div className={css.words}>
+              {words.map((word) => (
+                <button key={word} type="button" className="cut" onClick={() => search(word)}>
+                  {word}
+                </button>
+              ))}
+              {words.length === 0 && <small>搜过的词会留在这里</small>}
+            </div>
+          )}
+        </LoadedView>
+        <section className={css.hot}>
+          <h2>热门搜索</h2>
+          <LoadedView of={hotWords}>
+            {(words) =>
+              words.map((word, i) => (
+                <button key={word} type="button" className="press" onClick={() => search(word)}>
+                  <b className="num">{i + 1}</b>
+                  <span className="cut">{word}</span>
+                </button>
+              ))
+            }
+          </LoadedView>
+        </section>
+      </ScrollView>
+    </div>
+  );
+});

@@ -1,0 +1,19 @@
+import { BackButton } from '@/app/core/widgets/back_button';
+import { SearchLine } from '@/app/core/widgets/element/search_line';
+import type { TextController } from '@/app/core/widgets/element/text_controller';
+import css from './search.module.css';
+
+interface Props {
+  controller: TextController;
+  onSearch: () => void;
+}
+
+/** The way back, and the field for the word. */
+export const SearchBar = ({ controller, onSearch }: Props) => (
+  <header className={css.bar}>
+    <BackButton />
+    <div className="grow">
+      <SearchLine controller={controller} hintText="请搜索关键字" onSearch={onSearch} />
+    </div>
+  </header>
+);
