@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { openChat } from '@/app/core/navigation/open_chat';
 import { SignedOut } from '@/app/core/utils/failure';
 import { type Int64, parseInt64 } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
@@ -13,7 +14,6 @@ import { getImgtList, getMyFollowFavorites } from '@/app/data/providers/imgt';
 import { getCommunityStats } from '@/app/data/providers/mine';
 import { reactions } from '@/app/data/services/reactions';
 import { TokenService } from '@/app/data/services/token_service';
-import type { PetContactItem } from '@/app/modules/pet_manager/data/pet_chat_models';
 
 /** Another resident's page. */
 export class UserFollowController implements Controller {
@@ -92,12 +92,8 @@ export class UserFollowController implements Controller {
   });
 
   openPrivateChat() {
-    const id = String(this.id);
-    const contact: PetContactItem = {
-      ...{ id, chatId: id, name: this.displayName, avatar: this.card.value?.avatar ?? '' },
-      ...{ subtitle: '', unread: 0 },
-    };
-    nav.push('/pet-manager/private-chat', contact);
+    const { displayName: nickName, card } = this;
+    return openChat({ userId: this.id, nickName, avatar: card.value?.avatar ?? '' });
   }
 
   open({ type, id }: ImgtItemModel) {
