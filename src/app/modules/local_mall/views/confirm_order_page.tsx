@@ -8,11 +8,15 @@ import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { SumBar } from '@/app/core/widgets/sum_bar';
+import type { HomeServiceSpec } from '@/app/data/models/home_service_models';
 import { ConfirmOrderController } from '../controllers/confirm_order_controller';
 import { timeText } from '../controllers/service_times';
 import { AddressBlock } from '../widgets/address_block';
 import { LoveBeansFact } from '../widgets/love_beans_fact';
 import css from './mall.module.css';
+
+const specText = ({ specName, specTitle }: HomeServiceSpec) =>
+  specTitle.includes(specName) ? specTitle : `${specName} ${specTitle}`;
 
 export const ConfirmOrderPage = observer(function ConfirmOrderPage() {
   const order = useController(ConfirmOrderController);
@@ -31,7 +35,7 @@ export const ConfirmOrderPage = observer(function ConfirmOrderPage() {
           <Bought
             image={product.image}
             title={product.title}
-            notes={[[...new Set([spec.specName, spec.specTitle])].join(' ')]}
+            notes={[specText(spec)]}
             price={spec.price}
             count="x1"
           />

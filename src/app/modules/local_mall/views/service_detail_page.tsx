@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
 import { readHtml } from '@/app/core/utils/html_content';
+import { BackBarWidget } from '@/app/core/widgets/back_bar';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
-import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { AskButton } from '@/app/core/widgets/goods/ask_button';
 import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Price } from '@/app/core/widgets/goods/price';
@@ -33,7 +33,7 @@ export const ServiceDetailPage = observer(function ServiceDetailPage() {
       <div className={css.cover}>
         <NetImage url={product.image} width="100%" height="100%" />
       </div>
-      <CommonAppBar title="服务详情" titleColor="#fff" backgroundColor="transparent" />
+      <BackBarWidget title="服务详情" titleColor="#fff" />
       <ScrollView className="grow" onRefresh={() => Promise.all([detail.refresh(), reviews.refresh()])}>
         <div className={css.content}>
           <Provider product={product} detail={detail.value} onShop={service.openShop} />
