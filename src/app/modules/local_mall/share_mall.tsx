@@ -10,6 +10,7 @@ import wechat from '@/assets/images/health_share_action_wechat.webp';
 import moments from '@/assets/images/share_action_wechat_pyq.webp';
 import { within } from '@/platform/clock';
 import { settings } from '@/settings';
+import { mallTracker } from './local_mall_behavior_tracker';
 import css from './share_mall.module.css';
 
 const reasons: Partial<Record<WechatShareResult, string>> = {
@@ -31,6 +32,7 @@ interface Shared {
 
 /** Shares a web page with its picture; answers whether it went, and tells the resident why not. */
 export async function shareMallPage({ path, image, ...about }: Shared, scene: WechatScene): Promise<boolean> {
+  mallTracker.record('share', '分享商家', { id: path.split('=')[1], name: about.description });
   const url = new URL(path, settings.webHost).href;
   const thumbData = await pictureBytes(image);
   const result = await WechatShareService.to

@@ -5,6 +5,6 @@ import { LocalMallLogic } from '../controllers/local_mall_logic';
 /** A page of the mall: it shares the mall's state with the others, and may have work of its own. */
 export const mallPage = (view: ComponentType, controller?: new (entry: never) => object) =>
   page(view, (entry: Entry) => {
-    entry.lazyPut(LocalMallLogic);
+    entry.put(LocalMallLogic);
     if (controller) entry.put(controller);
   });

@@ -6,7 +6,9 @@ import type { PayWay } from '@/app/core/payment/pay_ways';
 import type { Json } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
+import { mallTracker } from '../local_mall_behavior_tracker';
 import { paidOrder } from './paid_order';
+import { payTypes } from './purchase';
 import { leaveUnsure } from './shop_ordering';
 
 /** What the cashier has to do. The page that asks for the payment says how. */
@@ -32,6 +34,7 @@ export class CashierController {
   }
 
   choose(way: PayWay) {
+    if (way !== this.way) mallTracker.click('选择支付方式', { id: payTypes[way] });
     this.way = way;
   }
 
@@ -49,7 +52,9 @@ export class CashierController {
 
   private leave(isPaid: boolean) {
     const { due, way } = this;
-    if (isPaid) nav.replace('/mall/pay-success', paidOrder(due.paid(), due.fen, way));
-    else leaveUnsure(this.entry);
+    if (!isPaid) return leaveUnsure(this.entry);
+    const paid = paidOrder(due.paid(), due.fen, way);
+    mallTracker.record('pay', '商圈订单支付成功', { id: paid.orderNo, name: paid.amount });
+    nav.replace('/mall/pay-success', paid);
   }
 }

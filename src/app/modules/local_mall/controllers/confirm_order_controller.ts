@@ -18,6 +18,7 @@ import {
 } from '@/app/data/providers/mall_order';
 import { createHomeServiceAliPay, createHomeServiceWechatPay } from '@/app/data/providers/pay';
 import { AppLocationService } from '@/app/data/services/app_location_service';
+import { mallTracker } from '../local_mall_behavior_tracker';
 import { askServiceTime } from '../widgets/service_time_sheet';
 import { LocalMallLogic } from './local_mall_logic';
 import { LoveBeans } from './love_beans';
@@ -94,6 +95,7 @@ export class ConfirmOrderController {
   }
 
   private setTime(time: Date) {
+    mallTracker.click('选择服务时间', { name: time.toISOString() });
     this.time = time;
   }
 
@@ -113,6 +115,7 @@ export class ConfirmOrderController {
     if (!address) return toast('请选择服务地址');
     if (!this.time) return toast('请选择服务时间');
     const payload = this.payload(address, this.time);
+    mallTracker.record('order', '提交商圈订单', { name: yuanText(this.due) });
     nav.push('/mall/pay', {
       fen: this.due,
       subject: this.booking.product.title,

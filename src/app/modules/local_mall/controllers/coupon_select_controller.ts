@@ -4,6 +4,7 @@ import { Loaded } from '@/app/core/utils/loaded';
 import { toast } from '@/app/core/widgets/toast';
 import type { MallCoupon } from '@/app/data/models/mall_coupon';
 import { getLocalMallMemberCoupons } from '@/app/data/providers/mall_order';
+import { mallTracker } from '../local_mall_behavior_tracker';
 
 export class CouponSelectController {
   readonly coupons;
@@ -14,6 +15,9 @@ export class CouponSelectController {
     this.coupons = new Loaded(() => getLocalMallMemberCoupons(entry.args.tenantId));
   }
 
-  choose = (coupon: MallCoupon) =>
-    coupon.canUse ? this.entry.close(coupon) : toast('活动未开始，请耐心等待');
+  choose = (coupon: MallCoupon) => {
+    if (!coupon.canUse) return toast('活动未开始，请耐心等待');
+    mallTracker.click('选择优惠券', { id: coupon.id, name: coupon.productName });
+    this.entry.close(coupon);
+  };
 }

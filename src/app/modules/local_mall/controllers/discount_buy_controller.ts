@@ -10,6 +10,7 @@ import type { ShopAtCounter } from '@/app/data/models/mall_shop_models';
 import { payLocalMallDiscountBuy } from '@/app/data/providers/mall_order';
 import { calculateLocalMallDiscountBuy } from '@/app/data/providers/mall_shop';
 import { wait } from '@/platform/clock';
+import { mallTracker } from '../local_mall_behavior_tracker';
 import { showPaidAtShop } from '../widgets/paid_at_shop';
 import { MallPurchase, payTypes } from './purchase';
 import { leaveUnsure, shopOrdering } from './shop_ordering';
@@ -95,6 +96,7 @@ export class DiscountBuyController {
       realMoney,
       constructionMoney,
     };
+    mallTracker.record('order', '提交优惠买单', this.shop);
     const { outcome, message } = await this.purchase.pay(payload, this.way);
     if (outcome === 'paid') return showPaidAtShop(this.entry, this.purchase.paid, due);
     if (outcome === 'pending' || outcome === 'unknown') leaveUnsure(this.entry);

@@ -14,6 +14,7 @@ import {
   getLocalMallShopCoupons,
   obtainLocalMallShopCoupon,
 } from '@/app/data/providers/mall_shop';
+import { mallTracker } from '../local_mall_behavior_tracker';
 
 /** Something that a shop sells to be used there. */
 export class GroupDetailController {
@@ -59,8 +60,9 @@ export class GroupDetailController {
 
   openShop() {
     const tenantId = this.detail.value?.shop.id || this.product?.tenantId;
-    if (tenantId) nav.push('/mall/shop-detail', { tenantId });
-    else toast('获取店家信息失败');
+    if (!tenantId) return toast('获取店家信息失败');
+    mallTracker.click('查看店铺详情', { id: tenantId, name: this.detail.value?.shop.name });
+    nav.push('/mall/shop-detail', { tenantId });
   }
 
   openReviews() {
@@ -70,7 +72,9 @@ export class GroupDetailController {
   }
 
   callShop() {
-    return dial(this.detail.value?.shop.phone ?? '');
+    const { phone = '' } = this.detail.value?.shop ?? {};
+    mallTracker.click('联系商家', { name: phone });
+    return dial(phone);
   }
 
   payAtCounter({ shop }: ProductDetail) {
@@ -78,6 +82,7 @@ export class GroupDetailController {
   }
 
   buy() {
+    mallTracker.click('立即购买', { id: this.productId, name: this.detail.value?.product.name });
     const detail = this.detail.value;
     if (!detail) toast(this.detail.isLoading ? '正在获取商品信息，请稍候' : '获取商品信息失败');
     else if (detail.product.isThere) nav.push('/mall/pay', { detail });

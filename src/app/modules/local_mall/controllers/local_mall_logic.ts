@@ -2,6 +2,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { showBottomLocation } from '@/app/core/widgets/bottom_location';
 import { LocationConstants } from '@/app/data/models/location_info_model';
 import { AppLocationService } from '@/app/data/services/app_location_service';
+import { mallTracker } from '../local_mall_behavior_tracker';
 import { HomeServices } from './home_services';
 import { MallAddresses } from './mall_addresses';
 import { MallHome } from './mall_home';
@@ -18,15 +19,24 @@ export class LocalMallLogic {
   readonly storeGroup = new StoreGroup();
   readonly addresses = new MallAddresses();
 
+  onInit() {
+    mallTracker.start();
+  }
+
   /** Lets the resident look at another place; everything shown by distance follows. */
-  choosePlace = () =>
-    showBottomLocation(AppLocationService.to.location, (place) => {
+  choosePlace = () => {
+    mallTracker.click('切换商圈定位');
+    return showBottomLocation(AppLocationService.to.location, (place) => {
       AppLocationService.to.updateLocation(LocationConstants.hasRealLocation(place) ? place : undefined);
       this.home.products.refresh();
       if (this.homeServices.products.isLoaded) this.homeServices.products.reload();
       if (this.storeGroup.products.isLoaded) this.storeGroup.products.reload();
     });
+  };
 
   /** Opens the search, among one kind of product or all. */
-  search = (mallType = '') => nav.push('/mall/search', { keyword: '', mallType });
+  search = (mallType = '') => {
+    mallTracker.click('点击商圈搜索框');
+    return nav.push('/mall/search', { keyword: '', mallType });
+  };
 }

@@ -8,6 +8,7 @@ import type { MallProduct } from '@/app/data/models/mall_product';
 import { searchLocalMallProducts } from '@/app/data/providers/local_mall';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { preferences } from '@/platform/preferences';
+import { mallTracker } from '../local_mall_behavior_tracker';
 
 const historyKey = 'local_mall_search_history';
 
@@ -24,8 +25,11 @@ export class MallSearchController {
   history: string[];
   readonly products: PagedList<MallProduct>;
 
+  private readonly mallType: string;
+
   constructor({ args = {} }: Entry<'/mall/search'>) {
     const { keyword = '', mallType = '' } = args;
+    this.mallType = mallType;
     this.history = readHistory();
     this.products = new PagedList((page) =>
       searchLocalMallProducts({
@@ -46,10 +50,12 @@ export class MallSearchController {
     this.keyword = keyword;
     this.history = [keyword, ...this.history.filter((other) => other !== keyword)].slice(0, 10);
     preferences.set(historyKey, encodeJson(this.history));
+    mallTracker.search(keyword, this.mallType ? { mallType: this.mallType } : {});
     this.products.reload();
   }
 
   forget() {
+    mallTracker.click('清空搜索历史');
     this.history = [];
     preferences.remove(historyKey);
   }

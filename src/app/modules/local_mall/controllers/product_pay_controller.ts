@@ -12,6 +12,7 @@ import { toast } from '@/app/core/widgets/toast';
 import type { MallCoupon } from '@/app/data/models/mall_coupon';
 import type { ProductDetail } from '@/app/data/models/mall_shop_models';
 import { getShoppingLoveBeanQuote, payMallProductOrder } from '@/app/data/providers/mall_order';
+import { mallTracker } from '../local_mall_behavior_tracker';
 import { showPaidAtShop } from '../widgets/paid_at_shop';
 import { LocalMallLogic } from './local_mall_logic';
 import { LoveBeans } from './love_beans';
@@ -119,6 +120,7 @@ export class ProductPayController {
     const { product, shop } = this.detail;
     if (!product.id || !shop.id) return toast('获取商品信息失败');
     if (product.isDelivered && !this.addresses.chosen) return toast('请选择收货地址');
+    mallTracker.record('order', '提交到店团购订单', product);
     const { outcome, message } = await this.purchase.pay(this.payload, this.way);
     if (outcome === 'paid') return showPaidAtShop(this.entry, this.purchase.paid, this.due);
     if (outcome === 'pending' || outcome === 'unknown') leaveUnsure(this.entry);

@@ -10,6 +10,7 @@ import type { HomeServiceReview, HomeServiceSpec } from '@/app/data/models/home_
 import type { MallProduct } from '@/app/data/models/mall_product';
 import { getHomeServiceDetail, getHomeServiceReviews } from '@/app/data/providers/home_service';
 import { AppLocationService } from '@/app/data/services/app_location_service';
+import { mallTracker } from '../local_mall_behavior_tracker';
 import { askServiceTime } from '../widgets/service_time_sheet';
 
 /** A service as one person offers it, and what the resident wants of it. */
@@ -66,15 +67,19 @@ export class ServiceDetailController {
 
   openShop() {
     const tenantId = this.detail.value?.tenantId || this.product.tenantId;
-    if (tenantId) nav.push('/mall/store-detail', { tenantId });
-    else toast('获取店铺信息失败');
+    if (!tenantId) return toast('获取店铺信息失败');
+    mallTracker.click('查看服务商家', { id: tenantId, name: this.detail.value?.tenantName });
+    nav.push('/mall/store-detail', { tenantId });
   }
 
   callShop() {
-    return dial(this.detail.value?.phone ?? '');
+    const { phone = '' } = this.detail.value ?? {};
+    mallTracker.click('联系商家', { name: phone });
+    return dial(phone);
   }
 
   book() {
+    mallTracker.click('立即预约');
     const { product, spec, time } = this;
     const detail = this.detail.value;
     if (!detail) toast(this.detail.isLoading ? '正在获取服务详情，请稍候' : '获取服务详情失败');

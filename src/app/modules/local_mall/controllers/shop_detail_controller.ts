@@ -9,6 +9,7 @@ import { toast } from '@/app/core/widgets/toast';
 import { mallProduct, withSign } from '@/app/data/models/mall_product';
 import { MallShop, type StoreProduct } from '@/app/data/models/mall_shop_models';
 import { getLocalMallShopDetail, toggleLocalMallShopCollect } from '@/app/data/providers/mall_shop';
+import { mallTracker } from '../local_mall_behavior_tracker';
 
 /** A shop that residents go to. */
 export class ShopDetailController {
@@ -37,6 +38,7 @@ export class ShopDetailController {
     await toggleLocalMallShopCollect(shop.id);
     const isCollected = !shop.isCollected;
     this.shop.value = MallShop.with(shop, { isCollected });
+    mallTracker.record('collect', isCollected ? '收藏店铺' : '取消收藏店铺', shop);
     toast(isCollected ? '收藏成功' : '取消收藏成功');
   });
 

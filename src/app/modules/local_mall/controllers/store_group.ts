@@ -5,6 +5,7 @@ import type { MallCategory } from '@/app/data/models/local_mall_models';
 import type { MallProduct } from '@/app/data/models/mall_product';
 import { getLocalMallCommonTypes, getLocalMallProducts } from '@/app/data/providers/local_mall';
 import { AppLocationService } from '@/app/data/services/app_location_service';
+import { mallTracker } from '../local_mall_behavior_tracker';
 
 /** The orders of what shops sell, and what the server calls them. */
 export const storeSorts = [
@@ -36,12 +37,15 @@ export class StoreGroup {
 
   /** Without a category, everything. */
   chooseCategory(category?: MallCategory) {
+    const level = category && (category.parentId > 0 ? '筛选二级分类' : '筛选一级分类');
+    mallTracker.click(level ?? '重置品类筛选', category);
     this.category = category;
     return this.products.reload();
   }
 
   chooseSort(sortType: string) {
     if (sortType === this.sortType) return;
+    mallTracker.click('切换商品排序', { name: storeSorts.find(({ value }) => value === sortType)?.label });
     this.sortType = sortType;
     return this.products.reload();
   }

@@ -10,6 +10,7 @@ import { EmptyState } from '@/app/core/widgets/states';
 import type { AddressModel } from '@/app/data/models/address_model';
 import pen from '@/assets/images/w_xie.svg?raw';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
+import { mallTracker } from '../local_mall_behavior_tracker';
 import css from './address_select_page.module.css';
 
 export const AddressSelectPage = observer(function AddressSelectPage() {
@@ -49,6 +50,7 @@ const AddressItem = observer(function AddressItem({ address }: { address: Addres
   const { addresses } = useController(LocalMallLogic);
   const { whole, who, phone, isDefault } = address;
   const choose = () => {
+    mallTracker.click('选择服务地址', { id: address.id, name: address.whole });
     addresses.choose(address);
     entry.close(address);
   };

@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { BackButton } from '@/app/core/widgets/back_button';
 import { Price } from '@/app/core/widgets/goods/price';
@@ -15,7 +14,7 @@ import { withSign } from '@/app/data/models/mall_product';
 import nearbyTitle from '@/assets/images/hdzq_icon.webp';
 import salesTitle from '@/assets/images/thhd_icon.webp';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
-import { openProduct } from '../open_product';
+import { openProduct, openServices } from '../open_product';
 import { LocationBar } from '../widgets/location_bar';
 import { MallBanners } from '../widgets/mall_banners';
 import { PlaceButton } from '../widgets/place_button';
@@ -51,7 +50,7 @@ export const HomeServicePage = observer(function HomeServicePage() {
                   items={all.map((one) => ({ title: one.name, icon: one.image, id: one.id }))}
                   columns={5}
                   iconSize={40}
-                  onTap={({ title, id }) => nav.push('/mall/service-list', { title, firstCategoryId: id })}
+                  onTap={({ title, id }) => openServices(title, id)}
                 />
               )}
             </LoadedView>
@@ -80,10 +79,12 @@ export const HomeServicePage = observer(function HomeServicePage() {
 
 const SaleCard = ({ sale, isFrom }: { sale: HomeServiceCategory; isFrom: boolean }) => {
   const { id, parent, name, image, saleImage, price } = sale;
-  const open = () =>
-    nav.push('/mall/service-list', { title: name, firstCategoryId: parent || id, secondCategoryId: id });
   return (
-    <button type="button" className={`press ${css.sale}`} onClick={open}>
+    <button
+      type="button"
+      className={`press ${css.sale}`}
+      onClick={() => openServices(name, parent || id, id)}
+    >
       <span>
         <b className="cut">{name}</b>
         <small>{isFrom && price ? '低至' : '促销'}</small>

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
+import { MainTabs } from '@/app/core/navigation/main_tabs';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { ProductCard } from '@/app/core/widgets/goods/product_card';
@@ -8,7 +9,9 @@ import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import type { MallCategory } from '@/app/data/models/local_mall_models';
+import { mainTabs } from '@/app/modules/main_tab/main_tabs';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
+import { mallTracker } from '../local_mall_behavior_tracker';
 import { openProduct } from '../open_product';
 import { MallBanners } from '../widgets/mall_banners';
 import { PlaceButton } from '../widgets/place_button';
@@ -16,10 +19,16 @@ import { SearchPill } from '../widgets/search_pill';
 import css from './local_mall_page.module.css';
 
 /** The tab: what is to be had near the resident. */
-export const LocalMallPage = observer(function LocalMallPage() {
+export const LocalMallPage = observer(function LocalMallPage({ active = true }: { active?: boolean }) {
   const mall = useController(LocalMallLogic);
   const { home } = mall;
+  const tabs = useController(MainTabs);
   useEffect(() => void home.open(), [home]);
+  useEffect(() => {
+    if (!active) return;
+    mallTracker.showEmbeddedHome();
+    return () => mallTracker.hideEmbeddedHome(mainTabs[tabs.currentTab]?.label ?? '');
+  }, [active, tabs]);
   return (
     <div className={`screen ${css.page}`}>
       <header className={css.find}>
@@ -72,7 +81,14 @@ const ways = [
 const Ways = () => (
   <nav className={`${css.box} ${css.ways}`}>
     {ways.map(({ title, route, icon }) => (
-      <button key={route} type="button" onClick={() => nav.push(route)}>
+      <button
+        key={route}
+        type="button"
+        onClick={() => {
+          mallTracker.click('点击商圈快捷入口', { name: title });
+          nav.push(route);
+        }}
+      >
         <svg viewBox="0 0 24 24" aria-hidden="true">
           <path fillRule="evenodd" d={icon} />
         </svg>
@@ -93,7 +109,10 @@ const Channels = ({ rows }: { rows: MallCategory[][] }) => {
             <button
               key={String(channel.id)}
               type="button"
-              onClick={() => nav.push('/mall/category', { mode: 'mall', id: channel.id })}
+              onClick={() => {
+                mallTracker.click('点击商圈频道', channel);
+                nav.push('/mall/category', { mode: 'mall', id: channel.id });
+              }}
             >
               <NetImage url={channel.image} width={44} height={44} fit="contain" />
               <span className="cut">{channel.name}</span>

@@ -4,10 +4,12 @@ import { type Json, JsonValue } from '@/app/core/utils/json_value';
 import { tellFailure } from '@/app/core/utils/once';
 import { showCouponCodes } from '@/app/core/widgets/goods/coupon_codes';
 import { getMallOrderCodes } from '@/app/data/providers/mall_order';
+import { mallTracker } from '../local_mall_behavior_tracker';
 import css from './paid_at_shop.module.css';
 
 /** Says that it is paid, shows the codes for the shop if the resident wants them, and closes the page that sold it. */
 export async function showPaidAtShop(entry: { close: () => void }, order: Json, fen: number) {
+  mallTracker.record('pay', '商圈订单支付成功', { id: order.id ?? order.orderId, name: yuanText(fen) });
   const wantsCodes = await nav.dialog<boolean>(
     (close) => <Paid yuan={yuanText(fenOf(order.orderMoney) || fen)} close={close} />,
     { dismissible: false },

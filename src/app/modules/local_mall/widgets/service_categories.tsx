@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
@@ -10,6 +9,7 @@ import { LoadedView } from '@/app/core/widgets/loaded_view';
 import type { HomeServiceCategory } from '@/app/data/models/home_service_models';
 import { getHomeServiceSubcategories } from '@/app/data/providers/home_service';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
+import { openServices } from '../open_product';
 import css from './service_categories.module.css';
 
 /** Services at home: the categories at the side, what is in each beside them. */
@@ -56,9 +56,7 @@ const Kinds = observer(function Kinds({ category }: { category: HomeServiceCateg
             }))}
             columns={3}
             iconSize={48}
-            onTap={({ title, id }) =>
-              nav.push('/mall/service-list', { title, firstCategoryId: category.id, secondCategoryId: id })
-            }
+            onTap={({ title, id }) => openServices(title, category.id, id)}
           />
         </Block>
       )}

@@ -1,0 +1,190 @@
+import { type NavigationEvent, nav } from '@/app/core/navigation/navigator';
+import { type BehaviorEvent, BehaviorReporter } from '@/app/core/utils/behavior_reporter';
+import { isMap, type Json } from '@/app/core/utils/json_value';
+import type { MallProduct } from '@/app/data/models/mall_product';
+
+interface Page {
+  route: string;
+  name: string;
+  /** What looking at it counts as. */
+  category: string;
+}
+
+const rows: [route: string, name: string, category: string][] = [
+  ['/mall', '本地商圈', '本地商圈首页'],
+  ['/mall/home-service', '上门服务', '上门服务首页'],
+  ['/mall/search', '商圈搜索', '商品搜索'],
+  ['/mall/category', '商圈分类', '商品分类'],
+  ['/mall/common-first-type', '商圈一级分类', '一级分类'],
+  ['/mall/common-second-type', '商圈二级分类', '二级分类'],
+  ['/mall/service-list', '服务列表', '服务列表'],
+  ['/mall/service-detail', '服务详情', '服务详情'],
+  ['/mall/store-detail', '服务商家详情', '商家详情'],
+  ['/mall/shop-detail', '商圈店铺详情', '店铺详情'],
+  ['/mall/shop-comments', '店铺评价', '店铺评价'],
+  ['/mall/discount-buy', '优惠买单', '优惠买单'],
+  ['/mall/discount-explain', '买单说明', '买单说明'],
+  ['/mall/store-qualification', '商家资质', '商家资质'],
+  ['/mall/confirm-order', '确认订单', '确认订单'],
+  ['/mall/pay', '商圈收银台', '订单支付'],
+  ['/mall/pay-success', '支付成功', '支付结果'],
+  ['/mall/my-order', '商圈订单', '我的订单'],
+  ['/mall/order-detail', '商圈订单详情', '订单详情'],
+  ['/mall/refund', '申请退款', '订单退款'],
+  ['/mall/comment', '发表评价', '订单评价'],
+  ['/mall/address-select', '选择地址', '地址选择'],
+  ['/mall/coupon-select', '选择优惠券', '优惠券选择'],
+  ['/mall/picker-select', '选择自提人', '自提人选择'],
+  ['/mall/pickup-point', '选择自提点', '自提点选择'],
+  ['/mall/group-detail', '到店团购详情', '团购商品详情'],
+  ['/mall/recent-group', '近期跟团', '近期跟团'],
+  ['/mall/messages', '商圈消息', '商圈消息'],
+  ['/mall/profile', '商圈个人中心', '商圈个人中心'],
+  ['/mall/order-manage', '商圈订单管理', '订单管理'],
+  ['/mall/store-group-buy', '到店团购', '到店团购首页'],
+  ['/mall/community-group-buy', '社区团购', '社区团购首页'],
+  ['/community/groupbuy/home', '社区团购商品', '社区团购商品'],
+  ['/local-mall/groupbuy/index', '社区团购', '社区团购首页'],
+  ['/local-mall/groupbuy/leader', '团长主页', '团长主页'],
+  ['/local-mall/groupbuy/category', '社区团购分类', '团购分类'],
+  ['/local-mall/groupbuy/skill/list', '团购秒杀', '秒杀列表'],
+  ['/local-mall/groupbuy/skill/detail', '团购秒杀详情', '秒杀详情'],
+  ['/local-mall/groupbuy/detail', '社区团购详情', '团购商品详情'],
+  ['/local-mall/groupbuy/confirm-order', '团购确认订单', '团购下单'],
+  ['/local-mall/groupbuy/order', '团购订单', '团购订单'],
+  ['/local-mall/groupbuy/order/detail', '团购订单详情', '团购订单详情'],
+];
+const pages = new Map(
+  rows.map(([route, name, category]): [string, Page] => [route, { route, name, category }]),
+);
+
+const home: Page = { route: '/main/tab/local-mall', name: '本地商圈', category: '本地商圈首页' };
+
+const groupBuying = '/local-mall/groupbuy/index';
+const groupTabs: Page[] = [
+  { route: `${groupBuying}/home`, name: '社区团购-首页', category: '社区团购首页' },
+  { route: `${groupBuying}/recent`, name: '社区团购-近期跟团', category: '近期跟团' },
+  { route: `${groupBuying}/messages`, name: '社区团购-消息', category: '团购消息' },
+  { route: `${groupBuying}/orders`, name: '社区团购-订单', category: '团购订单' },
+];
+
+type Target = { id?: unknown; name?: unknown };
+
+/** The first of these keys that says something, in the arguments or in what they are about. */
+function find(value: unknown, keys: string[]): string | undefined {
+  if (!isMap(value)) return undefined;
+  const own = keys.map((key) => String(value[key] ?? '').trim()).find(Boolean);
+  return own ?? [value.product, value.order, value.item].map((inner) => find(inner, keys)).find(Boolean);
+}
+
+/** What a page is about, as far as its arguments tell. */
+function targetOf(args: unknown): Target {
+  if (!isMap(args)) return { id: args };
+  // The cards' own ids mean nothing to the server.
+  const idKeys = ['productId', 'id', 'orderId', 'tenantId', 'shopId', 'masterId'];
+  return {
+    id: find(args, idKeys),
+    name: find(args, ['name', 'title', 'productName', 'shopName', 'tenantName', 'className']),
+  };
+}
+
+/** Tells the server what residents look at and do in the mall and in group buying. Nobody ever waits for it. */
+export class LocalMallBehaviorTracker {
+  static readonly instance = new LocalMallBehaviorTracker();
+
+  /** What actions are counted for. */
+  private page?: Page;
+  private isHomeShown = false;
+
+  constructor(private readonly reporter = BehaviorReporter.instance) {}
+
+  /** Follows the pages from now on. */
+  start() {
+    nav.observers.add(this.onNavigation);
+  }
+
+  private onNavigation = ({ kind, page, other }: NavigationEvent) => {
+    if (kind === 'remove') return;
+    if (kind === 'pop') {
+      const left = pages.get(page.name) ?? this.page;
+      const shown = other && pages.get(other.name);
+      if (left) this.send(left, 'click', '返回', { name: shown?.name ?? other?.name });
+      if (shown) this.browse(shown, other?.args);
+      else if (this.isHomeShown) this.browse(home);
+      else this.page = undefined;
+      return;
+    }
+    const next = pages.get(page.name);
+    const from = this.page ?? (other && pages.get(other.name));
+    if (from && page.name !== other?.name)
+      this.send(from, 'click', '页面跳转', { id: targetOf(page.args).id, name: next?.name ?? page.name });
+    if (next) this.browse(next, page.args);
+    else this.page = undefined;
+  };
+
+  /** The mall's tab came into view. */
+  showEmbeddedHome() {
+    if (this.isHomeShown && this.page === home) return;
+    this.isHomeShown = true;
+    this.browse(home);
+  }
+
+  /** It was left for another tab. */
+  hideEmbeddedHome(tab: string) {
+    if (!this.isHomeShown) return;
+    this.record('click', '切换主导航', { name: tab });
+    this.isHomeShown = false;
+    this.page = undefined;
+  }
+
+  /** Group buying shows one of its four tabs. */
+  selectGroupbuyShellTab(tab: number) {
+    const next = groupTabs[tab] ?? (groupTabs[0] as Page);
+    if (next === this.page) return;
+    this.record('click', '切换团购导航', { name: next.name });
+    this.browse(next);
+  }
+
+  click(category: string, target?: Target, filterConditions?: Json) {
+    this.record('click', category, target, { filterConditions });
+  }
+
+  clickProduct(category: string, { productId, title, kind, tenantId }: MallProduct) {
+    const filters = { sourceType: kind, ...(tenantId > 0 && { tenantId }) };
+    this.click(category, { id: productId, name: title }, filters);
+  }
+
+  search(searchKeyword: string, filterConditions: Json) {
+    this.record('search', '商品搜索', {}, { searchKeyword, filterConditions, sortMethod: '综合排序' });
+  }
+
+  /** An order, a payment, a share or a favourite. */
+  record(level: string, category: string, target: Target = {}, more: Partial<BehaviorEvent> = {}) {
+    if (this.page) this.send(this.page, level, category, target, more);
+  }
+
+  private browse(page: Page, args?: unknown) {
+    this.page = page;
+    this.send(page, 'browse', page.category, targetOf(args));
+  }
+
+  private send(
+    page: Page,
+    level: string,
+    category: string,
+    { id, name }: Target,
+    more: Partial<BehaviorEvent> = {},
+  ) {
+    this.reporter.report({
+      eventLevel1: level,
+      categorySmall: category,
+      pageUrl: page.route,
+      pageName: page.name,
+      targetId: String(id ?? ''),
+      targetName: String(name ?? ''),
+      ...more,
+    });
+  }
+}
+
+export const mallTracker = LocalMallBehaviorTracker.instance;
