@@ -13,6 +13,7 @@ export interface LineChartPoint {
 interface Props {
   /** Up to three. */
   lines: readonly string[];
+  /** Another array starts at its newest point again. */
   points: readonly LineChartPoint[];
   /** What is said of the point under the finger. */
   bubble: (point: number) => ReactNode;
@@ -51,6 +52,15 @@ export function LineChart({ lines, points, bubble, figure }: Props) {
     setTouch({ point: distances.indexOf(Math.min(...distances)), isRight: clientX > middle });
   };
 
+  /** What is only half in view comes in. */
+  const showWhole = () => {
+    const left = ((touchedX ?? 0) - plot.left - 28) * unit.w;
+    const right = ((touchedX ?? 0) + plot.right - room) * unit.w;
+    const { scrollLeft = 0 } = scroller.current ?? {};
+    const to = Math.max(right, Math.min(left, scrollLeft));
+    scroller.current?.scrollTo({ left: to, behavior: 'smooth' });
+  };
+
   const follow = () => box.current?.style.setProperty('--scrolled', `${scroller.current?.scrollLeft}px`);
   const touched = points[touch?.point ?? -1] && touch?.point;
   const touchedX = xs[touched ?? -1];
@@ -70,6 +80,7 @@ export function LineChart({ lines, points, bubble, figure }: Props) {
             aria-label={lines.join('、')}
             onPointerDown={read}
             onPointerMove={read}
+            onPointerUp={showWhole}
           >
             {touchedX !== undefined && <path className={css.finger} d={`M${touchedX} 60V${plot.bottom}`} />}
             {lines.map((name, line) => (

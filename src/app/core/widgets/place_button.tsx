@@ -9,7 +9,7 @@ import { Icon } from './icon';
 
 /** The place that the app shows things for. A tap lets the resident choose another. */
 export const PlaceButton = ({ className, ref }: { className?: string; ref?: Ref<HTMLButtonElement> }) => (
-  <button ref={ref} type="button" className={`place ${className}`} onClick={choosePlace}>
+  <button ref={ref} type="button" className={`place ${className ?? ''}`} onClick={choosePlace}>
     <Icon svg={pin} />
     <span className="cut">
       <PlaceName />

@@ -21,6 +21,7 @@ import help from '@/assets/images/ic_peripheral_help_line.svg?raw';
 import more from '@/assets/images/pet/ic_more_dots.svg?raw';
 import mascot from '@/assets/images/pet.webp';
 import gift from '@/assets/images/xf_icon.webp';
+import { onForegroundChange } from '@/platform/app_lifecycle';
 import { HealthHomeController } from '../controllers/health_home_controller';
 import { HealthOverview } from '../widgets/health_overview';
 import { HealthTools } from '../widgets/health_tools';
@@ -43,7 +44,9 @@ export const HealthHomeView = observer(function HealthHomeView({ active = true }
   const [isScrolled, setScrolled] = useState(false);
   const guide = useGuide([place, warnings, check, members, overview, score, actions, reports]);
   useEffect(() => {
-    if (active) shown();
+    if (!active) return;
+    shown();
+    return onForegroundChange((isInForeground) => isInForeground && shown());
   }, [active, shown]);
 
   return (

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useMemo } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
 import { dayText } from '@/app/core/utils/days';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
@@ -69,26 +70,8 @@ const Bar = observer(function Bar() {
 const Chart = observer(function Chart() {
   const { chart, metric, range, chooseRange, chooseDays } = useController(HealthMetricDetailController);
   const { value } = chart;
-  const { unit } = healthMetrics[metric];
   if (value && value.points.length > 0) {
-    return (
-      <>
-        <LineChart
-          lines={value.lines}
-          points={value.points.map(({ label, values }) => ({
-            label: shortLabel(label, range === '日'),
-            values,
-          }))}
-          figure={figure}
-          bubble={(point) => <Reading chart={value} metric={metric} point={point} unit={unit} />}
-        />
-        <p className={css.legend}>
-          {value.lines.map((name) => (
-            <span key={name}>{name}</span>
-          ))}
-        </p>
-      </>
-    );
+    return <Lines chart={value} metric={metric} isOneDay={range === '日'} />;
   }
   return (
     <div className={css.without}>
@@ -120,6 +103,34 @@ const Chart = observer(function Chart() {
   );
 });
 
+interface LinesProps {
+  chart: HealthChart;
+  metric: HealthMetric;
+  isOneDay: boolean;
+}
+
+function Lines({ chart, metric, isOneDay }: LinesProps) {
+  const points = useMemo(
+    () => chart.points.map(({ label, values }) => ({ label: shortLabel(label, isOneDay), values })),
+    [chart, isOneDay],
+  );
+  return (
+    <>
+      <LineChart
+        lines={chart.lines}
+        points={points}
+        figure={figure}
+        bubble={(point) => <Reading chart={chart} metric={metric} point={point} />}
+      />
+      <p className={css.legend}>
+        {chart.lines.map((name) => (
+          <span key={name}>{name}</span>
+        ))}
+      </p>
+    </>
+  );
+}
+
 /** "2026-05-13" as 05/13, "2026-05" as 5月; within one day only the time. */
 function shortLabel(label: string, isOneDay: boolean): string {
   const [, month, day, time] = /^\d{4}-(\d\d)(?:-(\d\d))?(?:[ T](\d\d:\d\d))?/.exec(label) ?? [];
@@ -132,10 +143,10 @@ interface ReadingProps {
   chart: HealthChart;
   metric: HealthMetric;
   point: number;
-  unit: string;
 }
 
-function Reading({ chart, metric, point, unit }: ReadingProps) {
+function Reading({ chart, metric, point }: ReadingProps) {
+  const { unit } = healthMetrics[metric];
   const touched = chart.points[point];
   if (!touched) return null;
   return (
