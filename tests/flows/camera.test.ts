@@ -30,16 +30,29 @@ const film = join(folder, 'code.y4m');
 writeFileSync(film, filmOf('cabin_A107'));
 afterAll(() => rmSync(folder, { recursive: true }));
 
-withBrowser('--use-fake-device-for-media-stream', `--use-file-for-fake-video-capture=${film}`);
+withBrowser(
+  // Without windows, nobody could allow it.
+  '--use-fake-ui-for-media-stream',
+  '--use-fake-device-for-media-stream',
+  `--use-file-for-fake-video-capture=${film}`,
+);
 
 test('the camera: allowed later, reads a code once, rests out of view, and takes photos', async () => {
   const { page, screen } = await openApp({ as: '13800138000', at: '/kit' });
   const kit = screen('/kit');
   const codes = page.getByLabel('扫码结果');
   const picture = page.locator('video');
+  // A resident who says no.
+  await page.evaluate(() => {
+    const { mediaDevices } = navigator;
+    const ask = mediaDevices.getUserMedia;
+    mediaDevices.getUserMedia = async () => {
+      mediaDevices.getUserMedia = ask;
+      throw new DOMException('Permission denied', 'NotAllowedError');
+    };
+  });
   await page.getByRole('button', { name: '打开相机' }).tap();
   await page.getByText('未获得相机权限').waitFor();
-  await page.context().grantPermissions(['camera']);
   await page.getByRole('alert').filter({ hasText: '相机' }).getByRole('button', { name: '重试' }).tap();
   await expect.poll(() => codes.innerText(), { timeout: 20_000 }).toBe('cabin_A107');
 
