@@ -33,10 +33,10 @@ export const account: MakeDomain = (world) => {
 
       'GET system/user/isSetPayPassword': ({ resident }) => resident.payPassword !== undefined,
       'GET system/payPassword/publicKey': () => payPasswordKey(world),
-      'POST system/user/payPassword/sendCode': ({ resident }) => void world.sendCode(resident.phone),
+      'POST system/user/payPassword/sendCode': ({ query }) => void world.sendCode(String(query.phone)),
       'POST system/user/payPassword/setForUser': ({ resident, body }) => {
         if (body.type === 2 && decrypt(body.oldPassword) !== resident.payPassword) refuse('原支付密码不正确');
-        if (body.type === 3) spendCode(resident.phone, body.code);
+        if (body.type === 3) spendCode(body.phone, body.code);
         if (body.type === 1 && resident.payPassword !== undefined) refuse('已设置过支付密码');
         resident.payPassword = decrypt(body.newPassword);
       },

@@ -42,20 +42,37 @@ export async function evictIfNeededThrottled() {
   }
 }
 
-/** Deletes the videos that nobody has asked for longest, once they take too much space together. */
+/** Once the videos take too much space together. */
 async function evictIfNeeded() {
   const entries = collectCacheEntries(await fileStore.list(cacheDir));
-  let total = entries.reduce((sum, { size }) => sum + size, 0);
-  if (total <= maxCacheSizeBytes) return;
+  const total = sizeOf(entries);
+  if (total > maxCacheSizeBytes) await free(total - sizeAfterEviction, entries);
+}
 
+/** In bytes, without the videos in use. */
+export async function clearableSize() {
+  const entries = collectCacheEntries(await fileStore.list(cacheDir));
+  return sizeOf(entries.filter(({ hash }) => !inUse.has(hash)));
+}
+
+/** Deletes all videos but those in use. */
+export async function clearCache() {
+  await free(Number.POSITIVE_INFINITY, collectCacheEntries(await fileStore.list(cacheDir)));
+}
+
+const sizeOf = (entries: CacheEntry[]) => entries.reduce((sum, { size }) => sum + size, 0);
+
+/** Deletes the videos that nobody has asked for longest, until there are so many bytes less. */
+async function free(bytes: number, entries: CacheEntry[]) {
   const times = await loadAccessTimes();
   const accessed = ({ hash }: CacheEntry) => times.get(hash) ?? 0;
+  let rest = bytes;
   for (const entry of entries.sort((a, b) => accessed(a) - accessed(b))) {
-    if (total <= sizeAfterEviction) break;
+    if (rest <= 0) break;
     if (inUse.has(entry.hash)) continue;
     try {
       await fileStore.remove(entry.path);
-      total -= entry.size;
+      rest -= entry.size;
       times.delete(entry.hash);
       await CacheMetadataStore.removeByHash(entry.hash);
     } catch {

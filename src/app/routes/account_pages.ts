@@ -1,7 +1,17 @@
 import type { Routes } from '@/app/core/navigation/navigator';
 
+const payPassword = () => import('@/app/modules/settings/bindings/settings_pay_password_binding');
+const changePhone = () => import('@/app/modules/settings/bindings/settings_change_phone_binding');
+
 /** Settings, profile, security, followers, watch history. */
 export const accountPages: Routes = {
   '/mine': () => import('@/app/modules/main_tab/bindings/mine_binding'),
-  '/settings/pay-password': () => import('@/app/modules/settings/bindings/settings_pay_password_binding'),
+  '/settings/center': () => import('@/app/modules/settings/bindings/settings_center_binding'),
+  '/settings/appeal': () => import('@/app/modules/settings/bindings/settings_appeal_binding'),
+  '/settings/security': () => import('@/app/modules/settings/bindings/settings_security_binding'),
+  '/settings/pay-password': payPassword,
+  '/settings/pay-password/modify': payPassword,
+  '/settings/pay-password/forget': payPassword,
+  '/settings/change-phone': changePhone,
+  '/settings/change-phone/verify': async () => ({ default: (await changePhone()).verify }),
 };

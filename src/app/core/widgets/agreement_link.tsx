@@ -8,24 +8,28 @@ const pages = {
   隐私政策: 'ysxy.html',
 };
 
+type Title = keyof typeof pages;
+
+const addressOf = (title: Title) => new URL(pages[title], settings.webHost).href;
+
+/** Opens one of the product's agreement pages over whatever is shown. */
+export const openAgreement = (title: Title) => nav.push('/common/web', { title, url: addressOf(title) });
+
 interface Props {
-  title: keyof typeof pages;
+  title: Title;
   /** Other words than the title. */
   children?: ReactNode;
 }
 
-/** Opens one of the product's agreement pages over whatever is shown. A link and not a button, so that it wraps. */
-export const AgreementLink = ({ title, children = title }: Props) => {
-  const url = new URL(pages[title], settings.webHost).href;
-  return (
-    <a
-      href={url}
-      onClick={(event) => {
-        event.preventDefault();
-        nav.push('/common/web', { title, url });
-      }}
-    >
-      《{children}》
-    </a>
-  );
-};
+/** Leads to an agreement from within a text. A link and not a button, so that it wraps. */
+export const AgreementLink = ({ title, children = title }: Props) => (
+  <a
+    href={addressOf(title)}
+    onClick={(event) => {
+      event.preventDefault();
+      openAgreement(title);
+    }}
+  >
+    《{children}》
+  </a>
+);

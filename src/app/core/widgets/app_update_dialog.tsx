@@ -1,22 +1,26 @@
 import { useState } from 'react';
 import { type Close, nav } from '@/app/core/navigation/navigator';
+import { openAppUpdateUrl } from '@/app/core/utils/app_update_launcher';
 import type { AppUpdateCheck } from '@/app/data/models/app_update_check';
 import css from './app_update_dialog.module.css';
+
+/** Offers a newer version. A forced one keeps the dialog, and with it the app, until it is installed. */
+export const offerAppUpdate = (check: AppUpdateCheck): Promise<boolean | undefined> =>
+  nav.dialog((close) => <AppUpdateDialog check={check} close={close} />, {
+    dismissible: !check.forceUpdate,
+  });
 
 interface Props {
   check: AppUpdateCheck;
   close: Close<boolean>;
-  /** Answers whether a store or download was opened. */
-  onUpdate: () => Promise<boolean>;
 }
 
-/** Offers a newer version. A forced one keeps the dialog, and with it the app, until it is installed. */
-export function AppUpdateDialog({ check, close, onUpdate }: Props) {
+function AppUpdateDialog({ check, close }: Props) {
   const [launching, setLaunching] = useState(false);
 
   async function launchUpdate() {
     setLaunching(true);
-    const launched = await onUpdate().finally(() => setLaunching(false));
+    const launched = await openAppUpdateUrl(check.downloadUrl).finally(() => setLaunching(false));
     if (!launched) nav.dialog((done) => <UpdateFailureDialog close={done} />);
     else if (!check.forceUpdate) close(true);
   }

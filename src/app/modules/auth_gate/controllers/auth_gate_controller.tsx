@@ -1,8 +1,7 @@
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { openHome } from '@/app/core/navigation/open_home';
-import { openAppUpdateUrl } from '@/app/core/utils/app_update_launcher';
-import { AppUpdateDialog } from '@/app/core/widgets/app_update_dialog';
+import { offerAppUpdate } from '@/app/core/widgets/app_update_dialog';
 import type { AppUpdateCheck } from '@/app/data/models/app_update_check';
 import { checkAppVersion } from '@/app/data/providers/settings';
 import { AppBootstrapService } from '@/app/data/services/app_bootstrap_service';
@@ -60,12 +59,7 @@ export class AuthGateController implements Controller {
   /** Completes with true when the start may go on. */
   private async offerUpdate(update?: AppUpdateCheck): Promise<boolean> {
     if (!update?.needUpdate) return true;
-    const answer = await nav.dialog<boolean>(
-      (close) => (
-        <AppUpdateDialog check={update} close={close} onUpdate={() => openAppUpdateUrl(update.downloadUrl)} />
-      ),
-      { dismissible: !update.forceUpdate },
-    );
+    const answer = await offerAppUpdate(update);
     return answer ?? !update.forceUpdate;
   }
 

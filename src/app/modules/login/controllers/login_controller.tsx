@@ -5,8 +5,10 @@ import { nav } from '@/app/core/navigation/navigator';
 import { openHome } from '@/app/core/navigation/open_home';
 import { services } from '@/app/core/services';
 import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
+import { Countdown } from '@/app/core/utils/countdown';
 import { DeviceIdUtils } from '@/app/core/utils/device_id_utils';
 import { Failure, failureText } from '@/app/core/utils/failure';
+import { isPhoneNumber, typedPhoneNumber } from '@/app/core/utils/phone_number';
 import { signSmsRequest } from '@/app/core/utils/sms_signature';
 import { UserInfoModel } from '@/app/data/models/user_info_model';
 import { loginByMobile, sendLoginCode } from '@/app/data/providers/auth';
@@ -14,11 +16,9 @@ import { AppBootstrapService } from '@/app/data/services/app_bootstrap_service';
 import { DictionaryService } from '@/app/data/services/dictionary_service';
 import { TokenService } from '@/app/data/services/token_service';
 import { UmengPushService } from '@/app/data/services/umeng_push_service';
-import { clock } from '@/platform/clock';
 import { settings } from '@/settings';
 import { LoginAgreementDialog } from '../widgets/login_agreement_dialog';
 
-const isPhone = (text: string) => /^1[3-9]\d{9}$/.test(text);
 const isCode = (text: string) => /^\d{6}$/.test(text);
 
 export class LoginController implements Controller {
@@ -26,31 +26,27 @@ export class LoginController implements Controller {
   codeText = '';
   isSendingCode = false;
   /** Seconds until another code may be asked for. */
-  countdown = 0;
+  readonly countdown = new Countdown();
   isSubmitting = false;
   disclaimerAccepted = false;
   agreementAccepted = false;
   errorText = '';
   readonly guestModeEnabled = Boolean(settings.guestPhone && settings.guestCode);
 
-  private stopCountdown = () => {};
-
   constructor(private readonly entry: Entry) {
-    makeAutoObservable(this, {}, { autoBind: true });
+    makeAutoObservable(this, { countdown: false }, { autoBind: true });
   }
 
   get canSendCode() {
-    return isPhone(this.phoneText) && !this.isSendingCode && this.countdown === 0;
+    return isPhoneNumber(this.phoneText) && !this.isSendingCode && this.countdown.left === 0;
   }
 
   get canLogin() {
-    return isPhone(this.phoneText) && isCode(this.codeText) && !this.isSubmitting;
+    return isPhoneNumber(this.phoneText) && isCode(this.codeText) && !this.isSubmitting;
   }
 
   enterPhone(text: string) {
-    // Phones fill in and copy numbers as "+86 138 0013 8000".
-    const national = text.replace(/^\s*(\+|00)86/, '');
-    this.phoneText = national.replace(/\D/g, '').slice(0, 11);
+    this.phoneText = typedPhoneNumber(text);
     this.errorText = '';
   }
 
@@ -74,7 +70,7 @@ export class LoginController implements Controller {
     try {
       const { signature, timestamp } = signSmsRequest(this.phoneText);
       await sendLoginCode(this.phoneText, signature, timestamp);
-      this.startCountdown();
+      this.countdown.start(60);
     } catch (error) {
       this.errorText = failureText(error);
     } finally {
@@ -94,15 +90,7 @@ export class LoginController implements Controller {
   }
 
   onClose() {
-    this.stopCountdown();
-  }
-
-  private startCountdown() {
-    this.countdown = 60;
-    this.stopCountdown = clock.every(1000, () => {
-      this.countdown -= 1;
-      if (this.countdown === 0) this.stopCountdown();
-    });
+    this.countdown.stop();
   }
 
   private async confirmAgreements(): Promise<boolean> {

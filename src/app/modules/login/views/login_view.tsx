@@ -113,9 +113,9 @@ function dismissKeyboard({ target }: TouchEvent) {
 }
 
 const SendCodeLabel = observer(function SendCodeLabel() {
-  const login = useController(LoginController);
-  if (login.isSendingCode) return <i className="spin" />;
-  return login.countdown > 0 ? `${login.countdown}s` : '发送验证码';
+  const { isSendingCode, countdown } = useController(LoginController);
+  if (isSendingCode) return <i className="spin" />;
+  return countdown.left > 0 ? `${countdown.left}s` : '发送验证码';
 });
 
 const arrow = (

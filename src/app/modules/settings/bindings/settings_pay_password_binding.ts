@@ -5,6 +5,8 @@ import { SettingsPayPasswordView } from '../views/settings_pay_password_view';
 declare global {
   interface PageTypes {
     '/settings/pay-password': { result: true };
+    '/settings/pay-password/modify': { result: true };
+    '/settings/pay-password/forget': { result: true };
   }
 }
 

@@ -1,26 +1,122 @@
 import { makeAutoObservable } from 'mobx';
-import type { Entry } from '@/app/core/navigation/entry';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { Failure, Unanswered } from '@/app/core/utils/failure';
 import { once } from '@/app/core/utils/once';
-import { setPayPassword } from '@/app/data/providers/settings';
+import { isPhoneNumber, maskPhoneNumber } from '@/app/core/utils/phone_number';
+import { SmsCode } from '@/app/core/utils/sms_code';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { toast } from '@/app/core/widgets/toast';
+import {
+  forgetPayPassword,
+  getIsSetPayPassword,
+  modifyPayPassword,
+  sendPayPasswordCode,
+  setPayPassword,
+} from '@/app/data/providers/settings';
+import { TokenService } from '@/app/data/services/token_service';
 
-/** The first pay password of a resident. It lives in the two fields only. */
-export class SettingsPayPasswordController {
-  password = '';
-  repeated = '';
+/** What each page does. */
+const modes = {
+  '/settings/pay-password': 'set',
+  '/settings/pay-password/modify': 'modify',
+  '/settings/pay-password/forget': 'forget',
+} as const;
+
+const firstOf = (...checks: [isWrong: boolean, reason: string][]) => checks.find(([isWrong]) => isWrong)?.[1];
+
+/** A resident's first pay password, another one, or a new one for one that was forgotten. It lives in the fields only. */
+export class SettingsPayPasswordController implements Controller {
+  readonly oldPassword = new TextController();
+  readonly password = new TextController();
+  readonly repeated = new TextController();
+  readonly phone = new TextController();
+  readonly code = new TextController();
+  readonly smsCode = new SmsCode(() => this.sendCode());
+  /** Only of the first password, which is asked for in large letters; the forms say theirs as a toast. */
   errorText = '';
+  readonly mode;
+  private readonly ownPhone = TokenService.to.userInfo?.phone.trim() ?? '';
 
-  constructor(private readonly entry: Entry<'/settings/pay-password'>) {
-    makeAutoObservable<this, 'entry'>(this, { entry: false }, { autoBind: true });
+  constructor(private readonly entry: Entry<keyof typeof modes>) {
+    this.mode = modes[entry.name as keyof typeof modes];
+    if (isPhoneNumber(this.ownPhone)) this.phone.text = maskPhoneNumber(this.ownPhone);
+    makeAutoObservable<this, 'entry' | 'ownPhone'>(
+      this,
+      { entry: false, mode: false, ownPhone: false },
+      { autoBind: true },
+    );
+  }
+
+  onClose() {
+    this.smsCode.countdown.stop();
   }
 
   submit = once(async () => {
-    const { password, repeated } = this;
-    if (![password, repeated].every((text) => /^\d{6}$/.test(text))) this.errorText = '请输入6位支付密码';
-    else if (password !== repeated) this.errorText = '两次密码输入不一致';
-    else {
-      this.errorText = '';
-      await setPayPassword(password);
-      this.entry.close(true);
+    const reason = this.problem;
+    this.errorText = this.mode === 'set' ? (reason ?? '') : '';
+    if (reason) {
+      if (this.mode !== 'set') toast(reason);
+      return;
     }
+    await this.send();
+    if (this.mode !== 'set') toast('修改成功');
+    this.entry.close(true);
   });
+
+  /** Until the resident types another number, the masked one stands for their own. */
+  private get typedPhone() {
+    return this.phone.text.includes('*') ? this.ownPhone : this.phone.text;
+  }
+
+  private get problem(): string | undefined {
+    const [old, password, repeated] = [this.oldPassword.text, this.password.text, this.repeated.text];
+    if (this.mode === 'set') {
+      return firstOf(
+        [password.length !== 6 || repeated.length !== 6, '请输入6位支付密码'],
+        [password !== repeated, '两次密码输入不一致'],
+      );
+    }
+    if (this.mode === 'modify') {
+      return firstOf(
+        [!old, '请输入旧密码'],
+        [old.length !== 6, '旧密码应为6位'],
+        [!password, '请输入新密码'],
+        [password.length !== 6, '新密码应为6位'],
+        [!repeated, '请再次输入新密码'],
+        [password !== repeated, '2次密码输入不一致'],
+      );
+    }
+    return firstOf(
+      [!this.typedPhone, '请输入手机号'],
+      [!isPhoneNumber(this.typedPhone), '联系电话输入有误'],
+      [!this.code.text, '请输入验证码'],
+      [this.code.text.length !== 6, '验证码应为6位'],
+      [!this.smsCode.isSent, '请点击按钮获取验证码'],
+      [!password, '请输入密码'],
+      [password.length !== 6, '密码应为6位'],
+      [!repeated, '请再次输入密码'],
+      [password !== repeated, '2次密码输入不一致'],
+    );
+  }
+
+  private async send() {
+    const { mode, password, oldPassword, code, typedPhone } = this;
+    try {
+      if (mode === 'set') await setPayPassword(password.text);
+      else if (mode === 'modify') await modifyPayPassword(password.text, oldPassword.text);
+      else await forgetPayPassword(code.text, password.text, typedPhone);
+    } catch (error) {
+      if (!(error instanceof Unanswered)) throw error;
+      // Trying again would only tell that there is one already, that the old one is wrong, or that the code is spent.
+      if (mode !== 'set') throw new Failure('网络中断，新密码可能已经生效，请先用新密码试试');
+      if (!(await getIsSetPayPassword())) throw error;
+    }
+  }
+
+  private async sendCode() {
+    if (!isPhoneNumber(this.typedPhone))
+      throw new Failure(this.typedPhone ? '联系电话输入有误' : '请填写联系电话');
+    await sendPayPasswordCode(this.typedPhone);
+    toast('发送成功');
+  }
 }

@@ -1,0 +1,25 @@
+import { makeAutoObservable } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { toast } from '@/app/core/widgets/toast';
+import { ownPreferences } from '@/app/data/services/own_preferences';
+
+const key = 'settings_appeal';
+
+/** The server doesn't take appeals yet: the text waits on the phone, as it is typed. */
+export class SettingsAppealController {
+  readonly content = new TextController(ownPreferences.get(key));
+
+  constructor(private readonly entry: Entry) {
+    makeAutoObservable<this, 'entry'>(this, { entry: false }, { autoBind: true });
+  }
+
+  keep(text: string) {
+    ownPreferences.set(key, text);
+  }
+
+  finish() {
+    toast('已保存在本机');
+    this.entry.close();
+  }
+}

@@ -1,0 +1,104 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { services } from '@/app/core/services';
+import { once } from '@/app/core/utils/once';
+import { offerAppUpdate } from '@/app/core/widgets/app_update_dialog';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
+import { toast } from '@/app/core/widgets/toast';
+import type { AppUpdateCheck } from '@/app/data/models/app_update_check';
+import { cancelMemberAccount, checkAppVersion } from '@/app/data/providers/settings';
+import { TokenService } from '@/app/data/services/token_service';
+import { UmengPushService } from '@/app/data/services/umeng_push_service';
+import { readAppInfo } from '@/platform/app_info';
+import { clearableSize, clearCache } from '@/progressive_video_cache/cache_file_manager';
+
+const megabytes = (bytes: number) => (bytes > 0 ? `${Math.max(0.1, bytes / 2 ** 20).toFixed(1)}M` : '0M');
+
+export class SettingsCenterController {
+  /** Of the videos that were kept for the next time, in bytes. */
+  private cacheSize = 0;
+  private installedVersion = '';
+  /** The newer version that the server has told of last. */
+  private offer?: AppUpdateCheck = undefined;
+  private isVersionChecked = false;
+
+  constructor() {
+    makeAutoObservable<this, 'offer'>(this, { offer: observableRef }, { autoBind: true });
+  }
+
+  onInit() {
+    // Without an answer the row stays as it is; a tap on it asks again and says why.
+    this.checkVersion().catch(() => {});
+    this.measureCache();
+  }
+
+  get isPushEnabled() {
+    return services.maybe(UmengPushService)?.pushEnabled ?? false;
+  }
+
+  togglePush = once(async () => {
+    const push = services.maybe(UmengPushService);
+    if (!push) return toast('推送服务暂未初始化');
+    await push.setPushEnabled(!push.pushEnabled);
+    if (push.pushEnabled && !push.isConfigured) toast('友盟推送参数未配置');
+    else toast(push.pushEnabled ? '已开启定向推送' : '已关闭定向推送');
+  });
+
+  get cacheText() {
+    return megabytes(this.cacheSize);
+  }
+
+  clearCache = once(async () => {
+    if (this.cacheSize === 0) return toast('暂无可清理缓存');
+    const message = '清除缓存不会删除账号资料，确定清除吗？';
+    if (!(await askConfirm({ title: '清除缓存', message, confirmText: '清除' }))) return;
+    await clearCache();
+    await this.measureCache();
+    toast('缓存已清除');
+  });
+
+  private async measureCache() {
+    this.cacheSize = await clearableSize().catch(() => 0);
+  }
+
+  get versionName() {
+    return this.offer?.versionName.trim() || this.installedVersion;
+  }
+
+  get hasNewVersion() {
+    return this.offer !== undefined;
+  }
+
+  get isNewestVersion() {
+    return this.isVersionChecked && !this.offer;
+  }
+
+  showVersion = once(async () => {
+    await this.checkVersion().catch((error) => {
+      if (!this.offer) throw error;
+    });
+    const { offer } = this;
+    if (!offer) return toast('当前已是最新版本');
+    await offerAppUpdate(offer);
+  });
+
+  private async checkVersion() {
+    const { version, build } = await readAppInfo();
+    this.installedVersion = version;
+    const check = await checkAppVersion(build);
+    this.offer = check?.needUpdate ? check : undefined;
+    this.isVersionChecked = true;
+  }
+
+  logout = once(async () => {
+    const question = { title: '退出登录', message: '确定要退出当前账号吗？', confirmText: '退出' };
+    if (await askConfirm(question)) await TokenService.to.logout();
+  });
+
+  cancelAccount = once(async () => {
+    const message = '是否要注销账号，注销账号之后账号将无法登录';
+    if (!(await askConfirm({ title: '注销账号', message, danger: true }))) return;
+    await cancelMemberAccount();
+    toast('注销成功');
+    await TokenService.to.logout();
+  });
+}

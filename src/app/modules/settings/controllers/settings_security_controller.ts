@@ -1,0 +1,48 @@
+import { makeAutoObservable } from 'mobx';
+import { nav } from '@/app/core/navigation/navigator';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { toast } from '@/app/core/widgets/toast';
+import { getIsSetPayPassword } from '@/app/data/providers/settings';
+
+export class SettingsSecurityController {
+  readonly isPayPasswordSet = new Loaded(getIsSetPayPassword);
+
+  constructor() {
+    makeAutoObservable(this, { isPayPasswordSet: false }, { autoBind: true });
+  }
+
+  onInit() {
+    this.isPayPasswordSet.open();
+  }
+
+  get payPasswordState() {
+    const { value, isLoading } = this.isPayPasswordSet;
+    if (value === undefined) return isLoading ? '' : '查询失败';
+    return value ? '已设置' : '未设置';
+  }
+
+  setPayPassword = once(async () => {
+    const { isPayPasswordSet } = this;
+    if (isPayPasswordSet.value === undefined) await isPayPasswordSet.refresh();
+    if (isPayPasswordSet.error) toast(isPayPasswordSet.error);
+    else if (isPayPasswordSet.value) toast('请勿重复设置');
+    else await this.open('/settings/pay-password');
+  });
+
+  modifyPayPassword() {
+    return this.open('/settings/pay-password/modify');
+  }
+
+  forgetPayPassword() {
+    return this.open('/settings/pay-password/forget');
+  }
+
+  changePhone() {
+    nav.push('/settings/change-phone');
+  }
+
+  private async open(page: `/settings/pay-password${'' | '/modify' | '/forget'}`) {
+    if (await nav.push(page)) await this.isPayPasswordSet.refresh();
+  }
+}

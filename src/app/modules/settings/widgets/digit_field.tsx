@@ -1,0 +1,36 @@
+import { observer } from 'mobx-react-lite';
+import { typedPhoneNumber } from '@/app/core/utils/phone_number';
+import type { TextController } from '@/app/core/widgets/element/text_controller';
+
+interface Props {
+  controller: TextController;
+  hint: string;
+  /** `password` shows dots. All but phone numbers have six digits. */
+  kind?: 'password' | 'code' | 'phone';
+}
+
+const looks = {
+  password: { type: 'password', autoComplete: 'off' },
+  code: { type: 'text', autoComplete: 'one-time-code' },
+  phone: { type: 'tel', autoComplete: 'tel' },
+};
+
+const sixDigits = (text: string) => text.replace(/\D/g, '').slice(0, 6);
+
+/** A bare field that takes digits only. */
+export const DigitField = observer(function DigitField({ controller, hint, kind = 'password' }: Props) {
+  const accept = kind === 'phone' ? typedPhoneNumber : sixDigits;
+  return (
+    <input
+      {...looks[kind]}
+      className="num"
+      inputMode="numeric"
+      aria-label={hint}
+      placeholder={hint}
+      value={controller.text}
+      onChange={({ target }) => {
+        controller.text = accept(target.value);
+      }}
+    />
+  );
+});
