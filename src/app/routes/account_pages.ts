@@ -3,10 +3,17 @@ import type { Routes } from '@/app/core/navigation/navigator';
 const payPassword = () => import('@/app/modules/settings/bindings/settings_pay_password_binding');
 const changePhone = () => import('@/app/modules/settings/bindings/settings_change_phone_binding');
 
+const profileText = () => import('@/app/modules/profile/bindings/profile_text_binding');
+
 /** Settings, profile, security, followers, watch history. */
 export const accountPages: Routes = {
   '/mine': () => import('@/app/modules/main_tab/bindings/mine_binding'),
   '/settings/center': () => import('@/app/modules/settings/bindings/settings_center_binding'),
+  '/settings/edit-profile': () => import('@/app/modules/profile/bindings/settings_profile_binding'),
+  '/settings/edit-profile/name': profileText,
+  '/settings/edit-profile/bio': profileText,
+  '/settings/edit-profile/location': () => import('@/app/modules/profile/bindings/profile_location_binding'),
+  '/settings/edit-profile/region': () => import('@/app/modules/profile/bindings/profile_region_binding'),
   '/settings/appeal': () => import('@/app/modules/settings/bindings/settings_appeal_binding'),
   '/settings/security': () => import('@/app/modules/settings/bindings/settings_security_binding'),
   '/settings/pay-password': payPassword,

@@ -58,6 +58,13 @@ export class TokenService {
     this.userInfo = user;
   }
 
+  /** The signed-in resident has another name or picture. */
+  async changeUserInfo({ nickName, avatar }: Pick<UserInfoModel, 'nickName' | 'avatar'>) {
+    const { userInfo } = this;
+    if (!userInfo || (userInfo.nickName === nickName && userInfo.avatar === avatar)) return;
+    await this.saveUserInfo(Object.assign(new UserInfoModel(), userInfo, { nickName, avatar }));
+  }
+
   async removeToken() {
     const userId = this.userInfo?.userId ?? 0;
     if (userId > 0) await preferences.remove(pendingKey(userId));

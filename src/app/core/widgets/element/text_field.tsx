@@ -10,6 +10,8 @@ export interface TextFieldProps {
   hintText?: string;
   /** In characters as the resident counts them. */
   maxLength?: number;
+  /** More was typed or pasted, and has been cut. */
+  onCut?: () => void;
   keyboardType?: 'text' | 'numeric' | 'decimal' | 'tel' | 'email' | 'url';
   /** What the keyboard's action key says. */
   actionKey?: 'done' | 'search' | 'send' | 'next' | 'go';
@@ -48,6 +50,7 @@ export const TextField = observer(function TextField(props: TextFieldProps) {
     if (allowed.text !== field.value) {
       field.value = allowed.text;
       field.setSelectionRange(allowed.caret, allowed.caret);
+      props.onCut?.();
     }
     write(allowed.text);
   };

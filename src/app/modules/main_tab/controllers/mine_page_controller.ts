@@ -1,12 +1,13 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Controller } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { services } from '@/app/core/services';
 import { noticeText } from '@/app/core/utils/failure';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { copyText } from '@/app/core/utils/outside_apps';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { toast } from '@/app/core/widgets/toast';
-import type { CommunityStatsModel } from '@/app/data/models/community_stats_model';
+import { CommunityStatsModel } from '@/app/data/models/community_stats_model';
 import type { MyVideoItemModel } from '@/app/data/models/my_video_item_model';
 import {
   getCommunityStats,
@@ -50,17 +51,19 @@ export class MinePageController implements Controller {
   isBioExpanded = false;
   isBioOverflow = false;
   /** There is no card, and none on its way. */
-  private isCardMissing = true;
+  isCardMissing = true;
 
   /** One list a category. All belong to one resident; a new set also leaves behind what is still under way. */
   private lists: PagedList<MineWorkItem>[] = [];
   private worksOwnerId: Int64 = 0;
+  private cardRequest = 0;
   private previousWorks: MineWorkItem[] = [];
 
   constructor() {
-    makeAutoObservable<this, 'lists' | 'previousWorks'>(
+    makeAutoObservable<this, 'lists' | 'previousWorks' | 'cardRequest'>(
       this,
       {
+        cardRequest: false,
         communityStats: observableRef,
         lists: observableRef,
         previousWorks: observableRef,
@@ -76,13 +79,29 @@ export class MinePageController implements Controller {
   }
 
   async loadCommunityStats({ showToastOnError = true } = {}) {
+    const request = ++this.cardRequest;
     this.isCardMissing = false;
     try {
-      this.communityStats = await getCommunityStats();
+      const card = await getCommunityStats();
+      // An older answer doesn't know of a change since.
+      if (request === this.cardRequest) this.keepCard(card);
     } catch (error) {
       this.isCardMissing = !this.communityStats;
       if (showToastOnError) toast(noticeText(error));
     }
+  }
+
+  /** The server has taken a change of the profile. What follows from it, like the age, comes with the new card. */
+  changeCard(change: Partial<CommunityStatsModel>) {
+    if (this.communityStats) this.keepCard(CommunityStatsModel.with(this.communityStats, change));
+    this.loadCommunityStats({ showToastOnError: false });
+  }
+
+  private keepCard(card: CommunityStatsModel) {
+    this.communityStats = card;
+    // Chats and the QR card read the name and the picture there.
+    const { userId, nickName, avatar } = card;
+    if (userId === TokenService.userId) services.maybe(TokenService)?.changeUserInfo({ nickName, avatar });
   }
 
   /** The tab came into view: a card that could not be fetched gets another chance. */

@@ -1,7 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import { type PointerEvent, type ReactNode, useRef, useState } from 'react';
+import { type PointerEvent, type ReactNode, useRef } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
+import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { Icon } from '@/app/core/widgets/icon';
 import qrCode from '@/assets/images/health_quick_menu_health_code.svg?raw';
 import settings from '@/assets/images/mine_icon_setting.svg?raw';
@@ -19,7 +20,7 @@ export const ProfileHeader = observer(function ProfileHeader() {
   return (
     <header className={css.header} data-expanded={mine.isBioExpanded || undefined}>
       <div className={css.cover}>
-        <Picture src={mine.backgroundUrl} fallback={defaultCover} />
+        <FallbackPicture src={mine.backgroundUrl} fallback={defaultCover} />
       </div>
 
       <div className={css.tools}>
@@ -57,7 +58,7 @@ export const ProfileHeader = observer(function ProfileHeader() {
           aria-label="编辑资料"
           onClick={() => nav.push('/settings/edit-profile')}
         >
-          <Picture src={mine.avatarUrl} fallback={defaultAvatar} />
+          <FallbackPicture src={mine.avatarUrl} fallback={defaultAvatar} />
         </button>
         <div className="grow">
           <h1 className="cut">{mine.displayName}</h1>
@@ -103,20 +104,6 @@ function Metric({ value = 0, label, list }: MetricProps) {
     <button type="button" onClick={() => nav.push('/mine/social-list', list)}>
       {content}
     </button>
-  );
-}
-
-/** The resident's own picture; the app's when there is none or it can't be loaded. */
-function Picture({ src, fallback }: { src: string; fallback: string }) {
-  const [broken, setBroken] = useState('');
-  return (
-    <img
-      src={src && src !== broken ? src : fallback}
-      alt=""
-      draggable={false}
-      decoding="async"
-      onError={() => setBroken(src)}
-    />
   );
 }
 

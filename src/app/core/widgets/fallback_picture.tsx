@@ -1,0 +1,23 @@
+import { useState } from 'react';
+
+interface Props {
+  src: string;
+  /** One of the app's own. */
+  fallback: string;
+  className?: string;
+}
+
+/** A picture that a resident chose, or the app's when there is none or it can't be loaded. */
+export function FallbackPicture({ src, fallback, className }: Props) {
+  const [broken, setBroken] = useState('');
+  return (
+    <img
+      className={className}
+      src={src && src !== broken ? src : fallback}
+      alt=""
+      draggable={false}
+      decoding="async"
+      onError={() => setBroken(src)}
+    />
+  );
+}

@@ -1,0 +1,64 @@
+import { makeAutoObservable } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { once } from '@/app/core/utils/once';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { toast } from '@/app/core/widgets/toast';
+import { SettingsProfileController } from './settings_profile_controller';
+
+const texts = {
+  '/settings/edit-profile/name': {
+    field: 'nickName',
+    title: '修改名字',
+    hint: '请输入名字',
+    missing: '请输入名字',
+    maxLength: 10,
+    tooLong: '名字最多输入10个字符',
+    lines: 1,
+  },
+  '/settings/edit-profile/bio': {
+    field: 'remark',
+    title: '修改简介',
+    hint: '填写你的简介',
+    missing: '请输入简介',
+    maxLength: 50,
+    tooLong: '简介最多输入50个字符',
+    lines: 5,
+  },
+} as const;
+
+/** The resident's name, or what they say about themselves. */
+export class ProfileTextController {
+  readonly text: (typeof texts)[keyof typeof texts];
+  readonly content: TextController;
+  private readonly profile: SettingsProfileController;
+
+  constructor(private readonly entry: Entry) {
+    this.profile = entry.find(SettingsProfileController);
+    this.text = texts[entry.name as keyof typeof texts];
+    const before = this.profile.card?.[this.text.field] ?? '';
+    this.content = new TextController(before);
+    makeAutoObservable<this, 'entry' | 'profile'>(
+      this,
+      { text: false, entry: false, profile: false },
+      { autoBind: true },
+    );
+    entry.onBack = () =>
+      this.content.text === before ||
+      askConfirm({ message: '修改还没有保存，确定离开吗？', confirmText: '离开' });
+  }
+
+  cancel() {
+    this.entry.close();
+  }
+
+  tellTooLong() {
+    toast(this.text.tooLong);
+  }
+
+  save = once(async () => {
+    const value = this.content.text.trim();
+    if (!value) return toast(this.text.missing);
+    if (await this.profile.save(this.text.field, value)) this.entry.close();
+  });
+}

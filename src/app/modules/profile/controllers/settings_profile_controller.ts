@@ -1,0 +1,108 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { AlbumUtils } from '@/app/core/utils/album_utils';
+import { CameraUtils } from '@/app/core/utils/camera_utils';
+import { Failure, Unanswered } from '@/app/core/utils/failure';
+import { fileAddress } from '@/app/core/utils/file_address';
+import { once } from '@/app/core/utils/once';
+import { askOption } from '@/app/core/widgets/option_sheet';
+import { toast } from '@/app/core/widgets/toast';
+import { CommunityStatsModel } from '@/app/data/models/community_stats_model';
+import { uploadSingleFile } from '@/app/data/providers/file';
+import { updateUserProfile } from '@/app/data/providers/user';
+import { MinePageController } from '@/app/modules/main_tab/controllers/mine_page_controller';
+
+type TextField = 'nickName' | 'remark' | 'sex' | 'birthday';
+type PictureField = 'avatar' | 'backgrounds';
+type Changes = Partial<Pick<CommunityStatsModel, TextField | PictureField>>;
+
+/** The resident's profile on the pages where they change it, one field at a time. */
+export class SettingsProfileController {
+  private readonly mine: MinePageController;
+  /** Shown already, while the server is being told. */
+  private change: Changes = {};
+
+  constructor(entry: Entry) {
+    this.mine = entry.find(MinePageController);
+    makeAutoObservable<this, 'mine' | 'change'>(
+      this,
+      { mine: false, change: observableRef },
+      { autoBind: true },
+    );
+  }
+
+  /** Undefined until it has arrived. */
+  get card(): CommunityStatsModel | undefined {
+    const { communityStats } = this.mine;
+    return communityStats && CommunityStatsModel.with(communityStats, this.change);
+  }
+
+  get hasFailed() {
+    return this.mine.isCardMissing;
+  }
+
+  retry() {
+    return this.mine.loadCommunityStats({ showToastOnError: false });
+  }
+
+  get genderText() {
+    return this.mine.dictionaryLabel(this.card?.sex ?? '') || '不展示';
+  }
+
+  /** Completes with true when the server has it, also when it had it already. */
+  async save(field: TextField, value: string): Promise<boolean> {
+    if (this.card?.[field] === value) return true;
+    return (await this.send({ [field]: value })) ?? false;
+  }
+
+  changeAvatar() {
+    return this.changePicture('avatar', '更换头像');
+  }
+
+  changeCover() {
+    return this.changePicture('backgrounds', '更换封面');
+  }
+
+  private async changePicture(field: PictureField, title: string) {
+    const source = await askOption({
+      title,
+      options: [
+        { value: 'camera', label: '拍照' },
+        { value: 'album', label: '从相册选择' },
+      ],
+    });
+    if (source) await this.pickPicture(field, source);
+  }
+
+  private pickPicture = once(async (field: PictureField, source: string) => {
+    const lens = field === 'avatar' ? 'front' : 'back';
+    const picture =
+      source === 'camera' ? await CameraUtils.takePhoto(lens) : (await AlbumUtils.pickPictures())[0];
+    if (!picture) return;
+    await this.send({ [field]: fileAddress(picture) }, async () => {
+      const { url } = await uploadSingleFile(picture);
+      if (!url) throw new Failure('图片上传失败');
+      return { [field]: url };
+    });
+  });
+
+  /** `prepare` makes what the server gets, where that isn't what is shown meanwhile. */
+  private send = once(async (shown: Changes, prepare: () => Promise<Changes> = async () => shown) => {
+    const { mine, card } = this;
+    if (!card) throw new Failure('用户信息异常');
+    this.change = shown;
+    try {
+      const change = await prepare();
+      await updateUserProfile({ userId: card.userId, ...change });
+      mine.changeCard(change);
+      toast('保存成功');
+      return true;
+    } catch (error) {
+      // The server may have it all the same.
+      if (error instanceof Unanswered) this.retry();
+      throw error;
+    } finally {
+      this.change = {};
+    }
+  });
+}
