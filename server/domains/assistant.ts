@@ -3,7 +3,14 @@ import type { WebSocket } from 'ws';
 import { asMap, decodeJson, encodeJson, type Int64, type Json } from '../../src/app/core/utils/json_value.ts';
 import { drop, type Step } from '../control.ts';
 import { type MakeDomain, refuse, timeText } from '../domain.ts';
-import { type Answer, answers, earlierQuestions, spokenQuestions } from '../seeds/answers.ts';
+import {
+  type Answer,
+  answers,
+  documentAnswer,
+  earlierQuestions,
+  pictureAnswers,
+  spokenQuestions,
+} from '../seeds/answers.ts';
 import { postsOf } from '../shared/posts.ts';
 import { commentsOn, reactionCount } from '../shared/reactions.ts';
 import { jingle } from '../sounds.ts';
@@ -17,6 +24,7 @@ interface Conversation {
 }
 
 const path = '/prod-api/frontend/ws/voice/stream';
+const cameraPath = '/prod-api/camera/';
 const day = 86_400_000;
 const answerTo = (question: string) => answers.find(({ about }) => about.test(question)) as Answer;
 
@@ -83,6 +91,19 @@ export const assistant: MakeDomain = (world) => {
     return [300, { type: 'text', text: question }, 600, answer];
   }
 
+  /** What 小屿 sees on a picture. */
+  function seen(conversation: Conversation, question: string): Step[] {
+    const { text, emotion } = pictureAnswers.find(({ about }) => about.test(question)) ?? pictureAnswers[0];
+    say(conversation, true, question);
+    say(conversation, false, text);
+    const pieces = text.match(/.{1,3}/gsu) ?? [];
+    return [
+      600,
+      ...pieces.flatMap((content) => [{ type: 'stream', content }, 45]),
+      { type: 'response', emotion, answer: text },
+    ];
+  }
+
   async function play(socket: WebSocket, steps: Step[]) {
     for (const step of steps) {
       if (step === drop) return socket.terminate();
@@ -131,6 +152,17 @@ export const assistant: MakeDomain = (world) => {
         }));
       },
 
+      'POST mcp/api/knowledge/upload': ({ body, resident }) => {
+        const file = String(body.file ?? '');
+        if (!file) refuse('请先上传文件');
+        const answer = documentAnswer(String(body.question));
+        const [conversation] = own(resident).slice(-1);
+        if (conversation) {
+          say(conversation, true, String(body.question));
+          say(conversation, false, answer);
+        }
+        return { answer };
+      },
       'POST mcp/api/recommend/user': () => {
         const picks = ['吃', '水果', '下水道'].map((need) => answerTo(need).cards?.[0]);
         const products = picks.flatMap((card) => (card ? [{ ...card, image: world.file(card.image) }] : []));
@@ -167,6 +199,14 @@ export const assistant: MakeDomain = (world) => {
     },
 
     sockets: {
+      [cameraPath]: (socket, { resident, query, control }) => {
+        const conversation = open(resident, query.conversationId);
+        socket.on('message', (data) => {
+          const message = asMap(decodeJson(data.toString()));
+          if (!message.image_url && !message.image_base64) return;
+          play(socket, control.takeAnswer() ?? seen(conversation, String(message.user_answer)));
+        });
+      },
       [path]: (socket, { resident, query, control }) => {
         const conversation = open(resident, query.conversationId);
         let soundBytes = 0;

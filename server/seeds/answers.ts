@@ -301,3 +301,31 @@ export const earlierQuestions: [question: string, daysAgo: number][] = [
   ['怎么去除冰箱里的异味', 3.1],
   ['物业费可以用积分抵扣吗', 9.6],
 ];
+
+/** What there is to say about a picture, by the question; the first when none fits. */
+export const pictureAnswers: [PictureAnswer, ...PictureAnswer[]] = [
+  {
+    about: /识别|分析|什么|看看/,
+    text: '照片很清楚。画面中间是主要的物品，颜色鲜亮，摆放得很整齐。想知道它怎么保养、怎么用，或者附近哪里能买到，都可以接着问我。',
+    emotion: 'happy',
+  },
+  {
+    about: /吃|营养|热量|菜/,
+    text: '看起来很新鲜，蔬菜和蛋白质都有。老人吃的话少放点盐，饭后散步二十分钟更好。',
+    emotion: 'happy',
+  },
+  {
+    about: /花|养|浇水|叶/,
+    text: '这是怕涝的植物，土干透了再浇，放在有散射光的窗边，一周转一次花盆，叶子会长得更匀。',
+    emotion: 'thinking',
+  },
+];
+
+interface PictureAnswer {
+  about: RegExp;
+  text: string;
+  emotion: string;
+}
+
+export const documentAnswer = (question: string) =>
+  `文件我读完了。关于“${question}”：内容主要分三部分，先说明情况，再列出时间和地点，最后是注意事项。有日期的地方建议记到日历里，到时候我也可以提醒您。`;

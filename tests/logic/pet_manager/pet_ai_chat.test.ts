@@ -307,3 +307,22 @@ test.each([
 ])('the conversation in %j is "%s"', (record, id) => {
   expect(readConversationId(record)).toBe(id);
 });
+
+test.each([
+  ['a.png', 'image/png', '[图片]'],
+  ['通知.pdf', 'application/pdf', '[文件]'],
+])('%s is asked about without a word; without its upload, the bubble says so', async (name, type, shown) => {
+  const chat = await newChat();
+  server.control.next('file/upload', { envelope: { code: 500, msg: '空间不足' } });
+  for (const isAnswered of [false, true]) {
+    chat.attach(new File(['x'], name, { type }));
+    chat.sendCurrentMessage();
+    await settled(chat);
+    const [question, answer] = chat.chatMessages.slice(-2);
+    expect([question?.text, answer?.failure === '', answer?.text !== '']).toEqual([
+      shown,
+      isAnswered,
+      isAnswered,
+    ]);
+  }
+});

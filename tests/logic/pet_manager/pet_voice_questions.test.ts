@@ -101,6 +101,25 @@ test('a question that was understood stays when its answer fails', async () => {
   await eventually(() => expect(texts()).toEqual(['user: 口苦怎么办', 'assistant: 服务繁忙']));
 });
 
+test('a spoken question takes the waiting picture along; one that is not understood leaves it there', async () => {
+  const picture = new File(['x'], 'a.png', { type: 'image/png' });
+  const ask = async (...steps: Step[]) => {
+    server.control.nextAnswer(...steps);
+    await pet.voice.startVoiceRecord();
+    speak(5);
+    await pet.voice.stopVoiceRecord();
+  };
+  pet.chat.attach(picture);
+  await ask({ type: 'error', message: '没有听清' });
+  await eventually(() => expect(texts()).toEqual(['assistant: 没有听清']));
+  expect(pet.chat.attachment).toBe(picture);
+  await ask({ type: 'text', text: '这花怎么养' }, 60_000);
+  server.control.nextAnswer({ type: 'response', answer: '少浇水' });
+  await eventually(() => expect(texts().slice(1)).toEqual(['user: 这花怎么养', 'assistant: 少浇水']));
+  expect(server.control.framesTo('/prod-api/camera/')).toMatchObject([{ user_answer: '这花怎么养' }]);
+  expect(pet.chat.attachment).toBeUndefined();
+});
+
 test('however quickly presses follow each other, the microphone ends up closed', async () => {
   pet.voice.startVoiceRecord();
   pet.voice.stopVoiceRecord();

@@ -1,17 +1,30 @@
-import { makeAutoObservable, observable } from 'mobx';
+import { makeAutoObservable, observable, observableRef } from 'mobx';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { reasonText } from '@/app/core/utils/failure';
+import { fileAddress } from '@/app/core/utils/file_address';
 import { isMap, type Json } from '@/app/core/utils/json_value';
 import { textRule } from '@/app/core/utils/readers';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { EmotionController } from '@/emotions/providers/emotion_controller';
-import { PetChatMessage, type PetChatRole, waitingText } from '../data/pet_assistant_models';
+import {
+  PetAiStreamResult,
+  PetChatMessage,
+  type PetChatRole,
+  readingTexts,
+  waitingText,
+} from '../data/pet_assistant_models';
 import { ownUserId, PetManagerApi } from '../data/pet_manager_api';
 import { PetAiWsClient } from '../services/pet_ai_ws_client';
+import { PetVisionWsClient } from '../services/pet_vision_ws_client';
 import type { PetManagerController } from './pet_manager_controller';
 
 export const interruptedText = '回答已中断';
+
+const pictureText = '[图片]';
+const documentText = '[文件]';
+export const isPictureFile = ({ type, name }: File) =>
+  /\.(png|jpe?g|gif|webp|bmp|heic)$/i.test(name) || /^image\/(png|jpeg|gif|webp|bmp|heic)$/.test(type);
 
 const standingId = 'default_user';
 const idKeys = ['conversationId', 'conversation_id', 'chatId', 'chat_id', 'sessionId', 'session_id', 'id'];
@@ -54,6 +67,8 @@ export class PetAiChat {
   /** Opened from the list of conversations. */
   isEarlier = false;
   inputText = '';
+  /** A picture or document that goes with the next question. */
+  attachment?: File = undefined;
   isOpening = true;
   /** Its messages stand at the bottom, where older ones can come above them; those of a new one begin at the top. */
   isResumed = true;
@@ -72,15 +87,25 @@ export class PetAiChat {
   /** The answer that the open question is waiting for. */
   private answering?: PetChatMessage = undefined;
   private client?: PetAiWsClient = undefined;
+  private vision?: PetVisionWsClient = undefined;
   private historyPage = 0;
   /** How many messages, at the top, are from earlier visits. */
   private past = 0;
   private loading?: Promise<void> = undefined;
 
   constructor(private readonly pet: PetManagerController) {
-    makeAutoObservable<this, 'pet' | 'client' | 'historyPage' | 'opening' | 'reopen'>(
+    makeAutoObservable<this, 'pet' | 'client' | 'vision' | 'historyPage' | 'opening' | 'reopen'>(
       this,
-      { chatMessages: false, pet: false, client: false, historyPage: false, opening: false, reopen: false },
+      {
+        attachment: observableRef,
+        chatMessages: false,
+        pet: false,
+        client: false,
+        vision: false,
+        historyPage: false,
+        opening: false,
+        reopen: false,
+      },
       { autoBind: true },
     );
   }
@@ -141,10 +166,76 @@ export class PetAiChat {
 
   async sendCurrentMessage() {
     const text = this.inputText.trim();
-    if (!text) return;
+    const { attachment } = this;
+    if (!text && !attachment) return;
     this.inputText = '';
+    this.attachment = undefined;
+    if (attachment) return this.askAbout(attachment, text);
     this.chatMessages.push(new PetChatMessage('user', text));
     await this.ask(text, this.addWaitingAnswer());
+  }
+
+  attach(file?: File) {
+    this.attachment = file;
+  }
+
+  /** The picture that waits for its question; a spoken one takes it along. */
+  takePicture(): File | undefined {
+    const { attachment } = this;
+    if (!attachment || !isPictureFile(attachment)) return undefined;
+    this.attachment = undefined;
+    return attachment;
+  }
+
+  /** A question about a picture or document. */
+  async askAbout(file: File, text: string) {
+    const isPicture = isPictureFile(file);
+    const question = isPicture
+      ? new PetChatMessage('user', text || pictureText, { imagePath: fileAddress(file) })
+      : new PetChatMessage('user', text || documentText, { fileName: file.name || '未命名文件' });
+    const answer = new PetChatMessage('assistant', isPicture ? readingTexts.picture : readingTexts.file, {
+      isComplete: false,
+    });
+    this.chatMessages.push(question, answer);
+    services.maybe(EmotionController)?.clearPendingGesture();
+    this.answering ??= answer;
+    const settle = () => {
+      if (this.answering === answer) this.answering = undefined;
+    };
+    const onError = (reason: string) => {
+      answer.fail(reason);
+      settle();
+    };
+    if (!(await this.isReady())) return onError(this.failure || '连接失败');
+    if (!isPicture) return this.askAboutDocument(file, text, answer).then(settle);
+    const address = await PetManagerApi.uploadFile(file).catch(() => '');
+    if (this.pet.chat !== this) return onError(interruptedText);
+    if (!address) return onError('图片上传失败，请重试');
+    this.vision ??= new PetVisionWsClient(this.conversationId);
+    await this.vision.sendImage(address, text || '请识别并分析这张图片', {
+      onChunk: (seen) => {
+        answer.text = seen;
+      },
+      onDone: (seen) => {
+        const all = seen.trim() || answer.text;
+        Object.assign(answer, { text: all, isComplete: true });
+        settle();
+        this.pet.speech.playAiResponse(PetAiStreamResult.fromJson({ answer: all }));
+      },
+      onEmotion: (emotion) => services.maybe(EmotionController)?.updateFromServer(emotion),
+      onError,
+    });
+  }
+
+  /** Never fails; the bubble says what went wrong. */
+  private async askAboutDocument(file: File, text: string, answer: PetChatMessage) {
+    try {
+      const found = await PetManagerApi.askAboutDocument(file, text || '总结这个文档内容');
+      if (found) Object.assign(answer, { text: found, isComplete: true });
+      else answer.fail('文件处理失败，请重试');
+    } catch (error) {
+      answer.fail(reasonText(error) || '文件上传失败，请重试');
+    }
   }
 
   /** Whether what 小屿 says there answers the message above it. That of the first may still be on the server. */
@@ -193,6 +284,7 @@ export class PetAiChat {
     const { answering } = this;
     this.answering = undefined;
     this.client?.close();
+    this.vision?.close();
     answering?.fail(interruptedText);
   }
 

@@ -1,10 +1,58 @@
 import { makeAutoObservable, reaction } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { AlbumUtils } from '@/app/core/utils/album_utils';
+import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { reasonText } from '@/app/core/utils/failure';
+import { fitPictures } from '@/app/core/utils/fit_pictures';
+import { once } from '@/app/core/utils/once';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
-import type { PetAiChat } from './pet_ai_chat';
+import { filePicker } from '@/platform/file_picker';
+import { isPictureFile, type PetAiChat } from './pet_ai_chat';
 import { PetManagerController } from './pet_manager_controller';
+
+/** What the file picker offers. */
+const documents = [
+  ...['pdf', 'doc', 'docx', 'xls', 'xlsx', 'ppt', 'pptx', 'txt', 'rtf', 'odt', 'ods', 'odp'],
+  ...[
+    'zip',
+    'rar',
+    '7z',
+    'tar',
+    'gz',
+    'mp3',
+    'wav',
+    'aac',
+    'flac',
+    'm4a',
+    'json',
+    'xml',
+    'csv',
+    'yaml',
+    'yml',
+  ],
+  ...[
+    'js',
+    'ts',
+    'html',
+    'css',
+    'py',
+    'java',
+    'cpp',
+    'c',
+    'apk',
+    'exe',
+    'msi',
+    'dmg',
+    'iso',
+    'psd',
+    'ai',
+    'eps',
+  ],
+  ...['svg', 'png', 'jpg', 'jpeg', 'gif', 'webp', 'bmp', 'heic'],
+]
+  .map((ending) => `.${ending}`)
+  .join();
 
 /** One visit to the chat with the assistant. */
 export class PetManagerChatController implements Controller {
@@ -93,6 +141,24 @@ export class PetManagerChatController implements Controller {
   openAttachmentPanel() {
     this.showAttachmentPanel = !this.showAttachmentPanel;
     this.isVoiceMode = !this.isVoiceMode;
+  }
+
+  takePhoto = once(async () => this.attach(await CameraUtils.takePhoto()));
+
+  pickPicture = once(async () => this.attach((await AlbumUtils.pickPictures())[0]));
+
+  pickFile = once(async () => {
+    const file = await filePicker.file(documents);
+    if (!file || !isPictureFile(file)) return this.attach(file);
+    const [picture] = await fitPictures([file]);
+    if (picture) this.attach(picture);
+    else msgSnackbar('无法读取所选文件');
+  });
+
+  private attach(file?: File) {
+    if (!file) return;
+    this.chat.attach(file);
+    this.closeAttachmentPanel();
   }
 
   closeAttachmentPanel() {

@@ -1,5 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import { CameraUtils } from '@/app/core/utils/camera_utils';
+import { fileAddress } from '@/app/core/utils/file_address';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { toast } from '@/app/core/widgets/toast';
 import { within } from '@/platform/clock';
@@ -33,6 +34,8 @@ interface Utterance extends Options {
   recording?: Recording;
   frames: number;
   heard: string;
+  /** What the question is about. */
+  picture?: File;
   question?: PetChatMessage;
   answer?: PetChatMessage;
   end: () => void;
@@ -179,17 +182,22 @@ export class PetVoiceQuestions {
       toast('说话时间太短');
       return this.cancel();
     }
-    if (!utterance.onText) this.showBubbles(utterance);
+    if (!utterance.onText) {
+      utterance.picture = utterance.chat.takePicture();
+      this.showBubbles(utterance);
+    }
     await this.closeMicrophone(utterance);
     utterance.isSpoken = true;
     utterance.client?.finish();
+    this.askAboutPicture(utterance);
   }
 
   private async cancel(notifySettled = false) {
     const { utterance } = this;
     if (!utterance) return;
     utterance.client?.cancel();
-    const { question, answer, chat, heard } = utterance;
+    const { question, answer, chat, heard, picture } = utterance;
+    if (picture) chat.attach(picture);
     if (answer && heard) answer.fail(interruptedText);
     else for (const bubble of [question, answer]) if (bubble) chat.chatMessages.remove(bubble);
     this.settle(utterance);
@@ -203,6 +211,17 @@ export class PetVoiceQuestions {
     if (utterance.gate) utterance.gate.hasHeardSpeech = true;
     if (utterance.question) utterance.question.text = text;
     this.onWakeUserSpeechDetected?.();
+    this.askAboutPicture(utterance);
+  }
+
+  /** Once its words are known, a question about a picture goes where pictures are looked at. */
+  private askAboutPicture(utterance: Utterance) {
+    const { picture, heard, isSpoken, isOver, chat } = utterance;
+    if (!picture || !heard || !isSpoken || isOver) return;
+    utterance.client?.cancel();
+    for (const bubble of [utterance.question, utterance.answer]) if (bubble) chat.chatMessages.remove(bubble);
+    this.settle(utterance);
+    chat.askAbout(picture, heard);
   }
 
   /** The answer may come while the resident still speaks; then it ends the recording. */
@@ -226,12 +245,17 @@ export class PetVoiceQuestions {
     if (utterance.onText) return;
     const { question, answer } = this.showBubbles(utterance);
     if (!utterance.heard) utterance.chat.chatMessages.remove(question);
+    if (utterance.picture) utterance.chat.attach(utterance.picture);
     answer.fail(reason);
     this.onWakeVoiceSessionSettled?.();
   }
 
   private showBubbles(utterance: Utterance) {
-    const question = utterance.question ?? new PetChatMessage('user', utterance.heard || waitingText);
+    const question =
+      utterance.question ??
+      new PetChatMessage('user', utterance.heard || waitingText, {
+        imagePath: utterance.picture && fileAddress(utterance.picture),
+      });
     if (!utterance.question) utterance.chat.chatMessages.push(question);
     const answer = utterance.answer ?? utterance.chat.addWaitingAnswer();
     return Object.assign(utterance, { question, answer });

@@ -62,6 +62,9 @@ export type PetChatRole = 'user' | 'assistant';
 
 /** Stands in a bubble until the first words are there. */
 export const waitingText = '……';
+/** The same after a picture or a file. */
+export const readingTexts = { picture: '正在识别中…', file: '正在读取文件…' };
+const placeholders = [waitingText, ...Object.values(readingTexts)];
 
 /** One bubble of the assistant's chat. Its answer grows in place. */
 export class PetChatMessage {
@@ -88,7 +91,7 @@ export class PetChatMessage {
 
   /** What came of the answer stays. */
   fail(reason: string) {
-    if (this.text === waitingText) this.text = '';
+    if (placeholders.includes(this.text)) this.text = '';
     this.failure = reason;
     this.isComplete = true;
   }

@@ -163,6 +163,16 @@ export const PetManagerApi = {
     return String((isMap(data) ? (data.url ?? data.fileUrl) : data) ?? '');
   },
 
+  /** Uploads a document and asks about it; completes with the answer, which may be empty. */
+  async askAboutDocument(file: File, question: string): Promise<string> {
+    const form = new FormData();
+    form.append('include_content', 'true');
+    form.append('file', await PetManagerApi.uploadFile(file));
+    form.append('question', question);
+    const { data } = await DioHttp.post('mcp/api/knowledge/upload', { data: form });
+    return isMap(data) ? String(data.answer ?? '').trim() : '';
+  },
+
   getApiRecommendFocusFeed: () => DioHttp.get('community/posts/focusFeedVoice'),
 
   getRecommendUser: () =>

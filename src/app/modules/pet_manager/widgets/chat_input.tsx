@@ -2,8 +2,8 @@ import { observer } from 'mobx-react-lite';
 import { type CSSProperties, type KeyboardEvent, type RefObject, useEffect, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { useController } from '@/app/core/navigation/use_controller';
+import { fileAddress } from '@/app/core/utils/file_address';
 import { Icon } from '@/app/core/widgets/icon';
-import { toast } from '@/app/core/widgets/toast';
 import health from '@/assets/images/health_tab_health_d.svg?raw';
 import mall from '@/assets/images/health_tab_mall_d.svg?raw';
 import square from '@/assets/images/health_tab_square_d.svg?raw';
@@ -15,6 +15,7 @@ import mic from '@/assets/images/pet/ic_chat_mic.svg?raw';
 import plus from '@/assets/images/pet/ic_chat_plus.svg?raw';
 import send from '@/assets/images/pet/ic_chat_send.svg?raw';
 import { clock } from '@/platform/clock';
+import { isPictureFile } from '../controllers/pet_ai_chat';
 import { PetManagerChatController } from '../controllers/pet_manager_chat_controller';
 import css from './chat_input.module.css';
 
@@ -25,14 +26,15 @@ const topics = [
 ];
 
 const attachments = [
-  { icon: camera, text: '相机' },
-  { icon: album, text: '相册' },
-  { icon: file, text: '文件' },
-];
+  { icon: camera, text: '相机', pick: 'takePhoto' },
+  { icon: album, text: '相册', pick: 'pickPicture' },
+  { icon: file, text: '文件', pick: 'pickFile' },
+] as const;
 
 /** Everything under the conversation: topics, the field or the button to hold, and what can be attached. */
 export const ChatInput = observer(function ChatInput() {
-  const { chat, isVoiceMode, showAttachmentPanel, toggleVoiceMode } = useController(PetManagerChatController);
+  const page = useController(PetManagerChatController);
+  const { chat, isVoiceMode, showAttachmentPanel, toggleVoiceMode } = page;
   const field = useRef<HTMLTextAreaElement>(null);
   const changeMode = () => {
     flushSync(toggleVoiceMode);
@@ -42,6 +44,7 @@ export const ChatInput = observer(function ChatInput() {
   };
   return (
     <footer className={css.dock}>
+      <PendingAttachment />
       <div className={css.topics}>
         {topics.map(({ icon, text, message }) => (
           <button key={text} type="button" onClick={() => chat.receiveLocalSocketMessage(message)}>
@@ -64,8 +67,8 @@ export const ChatInput = observer(function ChatInput() {
       </div>
       <div className={css.attachments} data-open={showAttachmentPanel} inert={!showAttachmentPanel}>
         <div>
-          {attachments.map(({ icon, text }) => (
-            <button key={text} type="button" onClick={() => toast('功能建设中，敬请期待')}>
+          {attachments.map(({ icon, text, pick }) => (
+            <button key={text} type="button" onClick={() => page[pick]()}>
               <Icon svg={icon} color="var(--teal)" />
               {text}
             </button>
@@ -73,6 +76,27 @@ export const ChatInput = observer(function ChatInput() {
         </div>
       </div>
     </footer>
+  );
+});
+
+/** The picture or document that waits for its question. */
+const PendingAttachment = observer(function PendingAttachment() {
+  const { attachment, attach } = useController(PetManagerChatController).chat;
+  if (!attachment) return null;
+  return (
+    <div className={css.pending}>
+      {isPictureFile(attachment) ? (
+        <img src={fileAddress(attachment)} alt="待发送的图片" />
+      ) : (
+        <span className={css.document}>
+          <Icon svg={file} color="var(--teal)" />
+          <span className="cut-2">{attachment.name || '未命名文件'}</span>
+        </span>
+      )}
+      <button type="button" className="reach" aria-label="移除" onClick={() => attach()}>
+        ×
+      </button>
+    </div>
   );
 });
 
@@ -148,7 +172,7 @@ const doubleTap = 500;
 const SendButton = observer(function SendButton() {
   const { chat, isVoiceMode, openAttachmentPanel } = useController(PetManagerChatController);
   // What was typed waits, out of sight, while the resident speaks.
-  const canSend = !isVoiceMode && chat.inputText.trim() !== '';
+  const canSend = !isVoiceMode && (chat.inputText.trim() !== '' || chat.attachment !== undefined);
   const sentAt = useRef(0);
   const onClick = () => {
     if (canSend) {

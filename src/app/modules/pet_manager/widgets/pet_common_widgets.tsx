@@ -1,9 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { services } from '@/app/core/services';
+import { Icon } from '@/app/core/widgets/icon';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
+import { showPictures } from '@/app/core/widgets/picture/picture_viewer';
 import { UserAvatar } from '@/app/core/widgets/user/user_avatar';
 import { TokenService } from '@/app/data/services/token_service';
+import file from '@/assets/images/pet/ic_chat_file.svg?raw';
 import { writeClipboard } from '@/platform/clipboard';
 import { clock } from '@/platform/clock';
 import { shareText } from '@/platform/share';
@@ -41,10 +44,31 @@ export function PetChatBubble(props: BubbleProps) {
 }
 
 const Question = observer(function Question({ message }: Pick<BubbleProps, 'message'>) {
+  const { text, imagePath = '', fileName } = message;
+  // Only stands for what is shown itself.
+  const hasWords = !(imagePath && text === '[图片]') && !(fileName && text === '[文件]');
   return (
     <article className="talk me">
       <div className="say">
-        <p className={`bubble ${css.text}`}>{message.text}</p>
+        <div className={`bubble ${css.question}`}>
+          {imagePath && (
+            <button
+              type="button"
+              className={css.picture}
+              aria-label="图片"
+              onClick={() => showPictures([imagePath])}
+            >
+              <img src={imagePath} alt="" />
+            </button>
+          )}
+          {fileName && (
+            <span className={css.file}>
+              <Icon svg={file} color="currentColor" />
+              <span className="cut-2">{fileName}</span>
+            </span>
+          )}
+          {hasWords && <p className={css.text}>{text}</p>}
+        </div>
       </div>
       <span className={`who ${css.own}`}>
         <UserAvatar user={services.maybe(TokenService)?.userInfo} backgroundColor="transparent" />
