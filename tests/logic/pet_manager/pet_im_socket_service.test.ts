@@ -5,14 +5,13 @@ import { services } from '@/app/core/services';
 import { PetManagerApi } from '@/app/modules/pet_manager/data/pet_manager_api';
 import { PetManagerTab } from '@/app/modules/pet_manager/data/pet_manager_tab';
 import { PetImSocketService } from '@/app/modules/pet_manager/services/pet_im_socket_service';
-import { PetPendingIncomingCallStore } from '@/app/modules/pet_manager/services/pet_video_call_context';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
 import { signIn, signOut, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
 
 let server: StandIn;
 let socket: PetImSocketService;
-const tab = { applySocketConversationUpdate: vi.fn(), loadConversations: vi.fn() };
+const tab = { applySocketConversationUpdate: vi.fn(), loadConversations: vi.fn(), catchUp: vi.fn() };
 
 const connected = () => eventually(() => expect(socket.isConnected).toBe(true));
 const sent = () => server.control.framesTo('/im') as Record<string, unknown>[];
@@ -100,11 +99,9 @@ test('an invitation opens the call once, with the name of the caller', async () 
     isCaller: false,
     mode: 'video',
   });
-  expect(PetPendingIncomingCallStore.consume('1001')).toBe(true);
 
   await post(zhou, 'im/webrtc/private/setup?uid=1001&mode=audio');
   await post(zhou, 'im/message/private/send', { recvId: 1001, content: '接一下', type: 0 });
   await eventually(() => expect(tab.applySocketConversationUpdate).toHaveBeenCalled());
   expect(nav.pages).toHaveLength(2);
-  expect(PetPendingIncomingCallStore.hasPending('1001')).toBe(false);
 });

@@ -3,13 +3,19 @@ import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { AlbumUtils } from '@/app/core/utils/album_utils';
 import { CameraUtils } from '@/app/core/utils/camera_utils';
+import { Failure, SignedOut } from '@/app/core/utils/failure';
+import { parseInt64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { showPictures } from '@/app/core/widgets/picture/picture_viewer';
 import { toast } from '@/app/core/widgets/toast';
 import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
+import { within } from '@/platform/clock';
 import { filePicker } from '@/platform/file_picker';
 import { readChatPeer } from '../data/chat_peer';
 import type { PetImMessage } from '../data/pet_chat_models';
+import { PetManagerApi } from '../data/pet_manager_api';
+import { callRoute, type PetCallMode } from '../services/pet_video_call_context';
+import { newSessionId, withdraw } from '../services/pet_video_call_signaling';
 import type { PetImChat } from './pet_im_chat';
 import { PetManagerController } from './pet_manager_controller';
 import { VoiceMessages } from './voice_messages';
@@ -101,6 +107,37 @@ export class PetImChatController implements Controller {
     },
     () => toast('文件选择失败'),
   );
+
+  /** Completes when the call is over. */
+  call = once(async (mode: PetCallMode) => {
+    const { id, name } = this.chat.peer;
+    const userId = parseInt64(id) ?? 0;
+    if (userId <= 0) throw new Failure('联系人信息无效，无法发起通话');
+    const isAllowed =
+      mode === 'video'
+        ? await CameraUtils.checkAndRequestVideoPermission()
+        : await CameraUtils.requestMicrophonePermission();
+    if (!isAllowed) throw new Failure(mode === 'video' ? '请开启相机和麦克风权限' : '请开启麦克风权限');
+    if (!this.entry.isOpen) return;
+    this.voice.pause();
+    const call = {
+      roomId: id,
+      sendId: id,
+      displayName: name,
+      isCaller: true,
+      mode,
+      sessionId: newSessionId(),
+    };
+    try {
+      await within(15_000, PetManagerApi.sendPrivateVideo(mode, userId));
+      if (!this.entry.isOpen) return withdraw(call);
+    } catch (error) {
+      withdraw(call);
+      throw error instanceof SignedOut ? error : new Failure('通话发起失败，请稍后重试');
+    }
+    await nav.push(callRoute, call);
+    this.load();
+  });
 
   /** Swiping leads to the other pictures of the chat. */
   enlarge(message: PetImMessage) {

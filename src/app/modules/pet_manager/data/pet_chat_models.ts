@@ -56,7 +56,7 @@ export type PetImMessageType = (typeof petImMessageTypes)[number];
 let lastMicros = 0;
 
 /** Microseconds since 1970, never the same twice: ids of what is made on this phone. */
-function nextMicros(): number {
+export function nextMicros(): number {
   lastMicros = Math.max(lastMicros + 1, clock.now() * 1000);
   return lastMicros;
 }

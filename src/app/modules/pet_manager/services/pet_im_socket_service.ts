@@ -10,15 +10,8 @@ import { PetImMessage, petImMessageTypes } from '../data/pet_chat_models';
 import { ownUserId, PetManagerApi } from '../data/pet_manager_api';
 import { PetManagerTab } from '../data/pet_manager_tab';
 import { PetSocketConnection } from './pet_socket_connection';
-import {
-  type PetCallMode,
-  PetPendingIncomingCallStore,
-  PetVideoCallLaunchContextStore,
-  type PetVideoCallScreenConfig,
-  petVideoCallConfig,
-} from './pet_video_call_context';
+import { callRoute, type PetCallMode } from './pet_video_call_context';
 
-const callRoute = '/pet-manager/video-call';
 const mostPending = 100;
 /** Until the server's own list knows of a message that it has just delivered. */
 const reloadDelay = 350;
@@ -61,6 +54,8 @@ export class PetImSocketService {
   #stopHeartbeat?: () => void;
   #stopFollowing?: () => void;
   #isCallOpen = false;
+  /** What the caller has signalled since the invitation. */
+  #early: PetImSocketChatEvent[] = [];
   #names = new Map<string, string>();
 
   static get to() {
@@ -129,7 +124,7 @@ export class PetImSocketService {
     const event = toChatEvent(frame, data);
     this.chatStream.publish(event);
     // Calls signal through private messages; the list of conversations has nothing to show for them.
-    if (PetImMessage.isVideoCallSignalContent(event.content)) return;
+    if (PetImMessage.isVideoCallSignalContent(event.content)) return void this.#early.push(event);
     services.maybe(PetManagerTab)?.applySocketConversationUpdate(frame);
     clock.after(reloadDelay, () => {
       if (this.isConnected) services.maybe(PetManagerTab)?.loadConversations();
@@ -141,22 +136,15 @@ export class PetImSocketService {
     const own = ownUserId();
     if (this.#isCallOpen || nav.current === callRoute || !sendId || sendId === own) return;
     this.#isCallOpen = true;
-    const roomId = own || sendId;
-    PetPendingIncomingCallStore.markIncoming(roomId);
-    PetVideoCallLaunchContextStore.put(roomId, sendId);
+    const early: PetImSocketChatEvent[] = [];
+    this.#early = early;
     try {
       const displayName = await this.#findName(frame, sendId);
       if (ownUserId() !== own) return;
-      const config = petVideoCallConfig;
-      await nav.push(callRoute, {
-        roomId,
-        sendId,
-        displayName,
-        isCaller: false,
-        mode,
-        config,
-      } satisfies PetVideoCallScreenConfig);
+      const roomId = own || sendId;
+      await nav.push(callRoute, { roomId, sendId, displayName, isCaller: false, mode, early });
     } finally {
+      this.#early = [];
       this.#isCallOpen = false;
     }
   }

@@ -2,9 +2,12 @@ import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
 import { BackButton } from '@/app/core/widgets/back_button';
 import { ChatList } from '@/app/core/widgets/chat_list';
+import { Icon } from '@/app/core/widgets/icon';
 import { EmptyState, ErrorState } from '@/app/core/widgets/states';
+import phone from '@/assets/images/pet/ic_call.svg?raw';
 import { PetImChatController } from '../controllers/pet_im_chat_controller';
 import type { PetImMessage } from '../data/pet_chat_models';
+import { askCallMode } from '../widgets/call_sheet';
 import { ImBubble } from '../widgets/im_bubble';
 import { ImFace } from '../widgets/im_face';
 import { ImInput } from '../widgets/im_input';
@@ -22,6 +25,7 @@ export const PetManagerImChatView = observer(function PetManagerImChatView() {
         <BackButton />
         <ImFace url={peer.avatar} />
         <h1 className="grow cut">{peer.name}</h1>
+        {!peer.isGroup && <CallButton />}
       </header>
       <ChatList
         items={messages}
@@ -41,5 +45,18 @@ export const PetManagerImChatView = observer(function PetManagerImChatView() {
       />
       <ImInput />
     </div>
+  );
+});
+
+const CallButton = observer(function CallButton() {
+  const { call } = useController(PetImChatController);
+  const ask = async () => {
+    const mode = await askCallMode();
+    if (mode) call(mode);
+  };
+  return (
+    <button type="button" className={css.icon} aria-label="通话" disabled={call.isRunning} onClick={ask}>
+      {call.isRunning ? <i className="spin" /> : <Icon svg={phone} />}
+    </button>
   );
 });

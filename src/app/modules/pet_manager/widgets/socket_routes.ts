@@ -6,6 +6,7 @@ import { splitQuery } from '@/app/core/utils/split_query';
 import { assistantArguments } from '@/app/routes/assistant_arguments';
 import { isWebAddress } from '../data/pet_assistant_models';
 import { PetManagerTab, parseChatSubTab, parseTopTab } from '../data/pet_manager_tab';
+import { callRoute } from '../services/pet_video_call_context';
 
 const mainTabs = ['/health/home', '/mall', '/pet-manager', '/square/home', '/mine'];
 
@@ -29,7 +30,8 @@ function applyPetManagerTabs(given: Json) {
 /** Goes where an answer of the assistant leads: to one of the main tabs, or to any page by its name. */
 export const SocketRoutes = {
   socketRoutes(navigation: unknown) {
-    if (!isMap(navigation)) return;
+    // Nobody loses a call to an answer that comes late.
+    if (!isMap(navigation) || nav.current === callRoute) return;
     const { path: route, query } = splitQuery(String(navigation.route ?? ''));
     if (!route) return;
     const given = { ...Object.fromEntries(query), ...navigation };

@@ -1,0 +1,259 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { CameraUtils } from '@/app/core/utils/camera_utils';
+import { failureText, reasonText } from '@/app/core/utils/failure';
+import { parseInt64 } from '@/app/core/utils/json_value';
+import { once } from '@/app/core/utils/once';
+import { clock, within } from '@/platform/clock';
+import { PetManagerApi } from '../data/pet_manager_api';
+import {
+  type MediaListener,
+  type PetCallConnectionState,
+  PetVideoCallClient,
+} from '../services/pet_video_call_client';
+import type { PetVideoCallScreenConfig } from '../services/pet_video_call_context';
+import { type CallListener, PetVideoCallSignaling } from '../services/pet_video_call_signaling';
+
+/** What the server notes about a call, told once by whoever ends it. */
+const notices = {
+  accept: PetManagerApi.getAcceptIncomingCall,
+  reject: PetManagerApi.rejectPrivateCall,
+  cancel: PetManagerApi.cancelPrivateCall,
+  failed: PetManagerApi.failPrivateCall,
+  hangup: PetManagerApi.hangupPrivateCall,
+};
+type Notice = keyof typeof notices;
+
+const texts: Record<PetCallConnectionState, string> = {
+  new: '等待中',
+  connecting: '连接中...',
+  connected: '已接通',
+  disconnected: '已断开',
+  failed: '连接失败，正在重试...',
+  closed: '已结束',
+};
+
+/** Milliseconds for picking up, and again for connecting. */
+const longestRing = 45_000;
+
+/** One call, from its first ring to its end. */
+export class PetVideoCallController implements Controller, CallListener, MediaListener {
+  readonly config: PetVideoCallScreenConfig;
+  statusText = '连接中...';
+  micEnabled = true;
+  cameraEnabled: boolean;
+  localStream?: MediaStream = undefined;
+  remoteStream?: MediaStream = undefined;
+  /** Whoever is called has not answered yet. */
+  isIncoming: boolean;
+
+  private readonly signaling: PetVideoCallSignaling;
+  private readonly client: PetVideoCallClient;
+  private hasAccepted = false;
+  private hasOffered = false;
+  private wasConnected = false;
+  private isOver = false;
+  /** Came before the call was accepted. */
+  private waitingOffer?: RTCSessionDescriptionInit;
+  /** Offers and answers wait for the camera, and for each other. */
+  private steps: Promise<void> = Promise.resolve();
+  private cancelRing = () => {};
+  private cancelLoss?: () => void;
+
+  constructor(private readonly entry: Entry<'/pet-manager/video-call'>) {
+    this.config = entry.args;
+    const { isCaller, mode } = this.config;
+    this.cameraEnabled = mode === 'video';
+    this.isIncoming = !isCaller;
+    makeAutoObservable<
+      this,
+      'entry' | 'signaling' | 'client' | 'steps' | 'cancelRing' | 'cancelLoss' | 'waitingOffer'
+    >(
+      this,
+      {
+        entry: false,
+        config: false,
+        signaling: false,
+        client: false,
+        steps: false,
+        cancelRing: false,
+        cancelLoss: false,
+        waitingOffer: false,
+        localStream: observableRef,
+        remoteStream: observableRef,
+      },
+      { autoBind: true },
+    );
+    this.signaling = new PetVideoCallSignaling(this.config, this);
+    this.client = new PetVideoCallClient(mode, isCaller, this.signaling, this);
+  }
+
+  get isVideoCall(): boolean {
+    return this.config.mode === 'video';
+  }
+
+  onInit() {
+    const { isCaller } = this.config;
+    this.entry.onBack = () => {
+      this.hangup();
+      return false;
+    };
+    this.statusText = isCaller ? '呼叫中...' : '来电中';
+    this.ring(isCaller ? 'cancel' : 'failed');
+    this.signaling.start();
+    this.steps = this.open();
+  }
+
+  private async open() {
+    const { isCaller } = this.config;
+    try {
+      if (isCaller) await this.signaling.send('invite');
+      if (!(await this.mayFilm())) this.finish(isCaller ? 'failed' : 'reject', '缺少相机或麦克风权限');
+      else await this.client.initialize();
+    } catch (error) {
+      this.finish('failed', `音视频初始化失败: ${failureText(error)}`);
+    }
+  }
+
+  /** The page was closed from outside, as by a sign-out. */
+  onClose() {
+    this.finish(this.ending);
+  }
+
+  accept = once(async () => {
+    if (this.isOver || this.hasAccepted) return;
+    this.hasAccepted = true;
+    this.isIncoming = false;
+    this.statusText = '连接中...';
+    this.ring('failed');
+    this.tellServer('accept');
+    try {
+      await this.signaling.accept();
+      if (this.waitingOffer) this.onRemoteDescription(this.waitingOffer);
+    } catch (error) {
+      this.finish('failed', reasonText(error));
+    }
+  });
+
+  reject() {
+    this.finish('reject', '已拒绝');
+  }
+
+  hangup() {
+    this.finish(this.ending, '已挂断');
+  }
+
+  toggleMic() {
+    this.micEnabled = !this.micEnabled;
+    this.client.setAudioEnabled(this.micEnabled);
+  }
+
+  toggleCamera() {
+    this.cameraEnabled = !this.cameraEnabled;
+    this.client.setVideoEnabled(this.cameraEnabled);
+  }
+
+  switchCamera = once(() => this.client.switchCamera());
+
+  onLocalStream(stream: MediaStream) {
+    // A new object: the page has to notice that the lens has changed.
+    this.localStream = new MediaStream(stream.getTracks());
+  }
+
+  onRemoteStream(stream: MediaStream) {
+    this.remoteStream = stream;
+  }
+
+  onConnectionStateChanged(state: PetCallConnectionState) {
+    if (this.isOver) return;
+    this.statusText = texts[state];
+    if (state === 'connected') {
+      this.wasConnected = true;
+      this.cancelRing();
+      this.cancelLoss?.();
+      this.cancelLoss = undefined;
+    } else if (state === 'closed') this.finish(this.wasConnected ? 'hangup' : 'failed');
+    else if (state === 'disconnected' || state === 'failed' || (this.wasConnected && !this.cancelLoss)) {
+      this.cancelLoss?.();
+      const patience = state === 'disconnected' ? 15_000 : 20_000;
+      this.cancelLoss = clock.after(patience, () => this.finish(this.wasConnected ? 'hangup' : 'failed'));
+    }
+  }
+
+  /** The other one has picked up. */
+  onRemoteAccepted() {
+    if (!this.config.isCaller || this.hasOffered || this.isOver) return;
+    this.hasOffered = true;
+    this.statusText = '连接中...';
+    this.ring('failed');
+    this.next(() => this.client.offer());
+  }
+
+  onRemoteRejected() {
+    this.finish(undefined, '已拒绝');
+  }
+
+  onRemoteHangup() {
+    this.finish(undefined, '已挂断');
+  }
+
+  onRemoteDescription(description: RTCSessionDescriptionInit) {
+    if (description.type === 'offer' && !this.hasAccepted) {
+      this.waitingOffer = description;
+      return;
+    }
+    this.next(() => this.client.take(description));
+  }
+
+  onRemoteCandidate(candidate: RTCIceCandidateInit) {
+    this.client.takeCandidate(candidate);
+  }
+
+  private next(step: () => Promise<void>) {
+    this.steps = this.steps.then(step).catch((error) => {
+      // Once connected, one that comes too late is no harm.
+      if (!this.wasConnected) this.finish('failed', failureText(error));
+    });
+  }
+
+  /** What ending it now means. */
+  private get ending(): Notice {
+    if (this.wasConnected) return 'hangup';
+    if (this.config.isCaller) return 'cancel';
+    return this.hasAccepted ? 'failed' : 'reject';
+  }
+
+  private async mayFilm(): Promise<boolean> {
+    if (this.isVideoCall) return CameraUtils.checkAndRequestVideoPermission();
+    return CameraUtils.requestMicrophonePermission();
+  }
+
+  private ring(notice: Notice) {
+    this.cancelRing();
+    this.cancelRing = clock.after(longestRing, () => this.finish(notice, '无人接听'));
+  }
+
+  private tellServer(notice: Notice): Promise<unknown> {
+    const userId = parseInt64(this.config.sendId) ?? 0;
+    if (userId <= 0) return Promise.resolve();
+    return within(8000, notices[notice](userId)).catch(() => undefined);
+  }
+
+  /** Without a notice, the other one has ended it and knows. */
+  private finish(notice?: Notice, text?: string) {
+    if (this.isOver) return;
+    this.isOver = true;
+    this.isIncoming = false;
+    this.statusText = text || '已结束';
+    this.cancelRing();
+    this.cancelLoss?.();
+    this.client.release();
+    this.signaling.stop();
+    if (notice) {
+      this.tellServer(notice);
+      const farewell = notice === 'reject' ? this.signaling.reject() : this.signaling.send('leave');
+      farewell.catch(() => undefined);
+    }
+    clock.after(500, () => this.entry.close());
+  }
+}

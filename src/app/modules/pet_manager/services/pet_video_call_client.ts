@@ -1,0 +1,159 @@
+import { clock } from '@/platform/clock';
+import { iceServers, type PetCallMode } from './pet_video_call_context';
+import type { PetVideoCallSignaling } from './pet_video_call_signaling';
+
+export type PetCallConnectionState =
+  'new' | 'connecting' | 'connected' | 'disconnected' | 'failed' | 'closed';
+
+export interface MediaListener {
+  onLocalStream(stream: MediaStream): void;
+  onRemoteStream(stream: MediaStream): void;
+  onConnectionStateChanged(state: PetCallConnectionState): void;
+}
+
+const states: Record<RTCIceConnectionState, PetCallConnectionState> = {
+  new: 'new',
+  checking: 'connecting',
+  connected: 'connected',
+  completed: 'connected',
+  disconnected: 'disconnected',
+  failed: 'failed',
+  closed: 'closed',
+};
+
+const mostRestarts = 3;
+const picture = { width: { ideal: 1280 }, height: { ideal: 720 }, frameRate: { ideal: 30 } };
+
+const stopAll = (stream?: MediaStream) => {
+  for (const track of stream?.getTracks() ?? []) track.stop();
+};
+
+/** Picture and sound of one call, sent straight from phone to phone. */
+export class PetVideoCallClient {
+  #connection?: RTCPeerConnection;
+  #local?: MediaStream;
+  #isReleased = false;
+  #lens: 'user' | 'environment' = 'user';
+  #isVideoEnabled = true;
+  #restarts = 0;
+  #cancelRestart = () => {};
+  /** Came before the description that they belong to. */
+  #waiting: RTCIceCandidateInit[] = [];
+
+  constructor(
+    private readonly mode: PetCallMode,
+    private readonly isCaller: boolean,
+    private readonly signaling: PetVideoCallSignaling,
+    private readonly listener: MediaListener,
+  ) {}
+
+  /** Fails without a camera or microphone. */
+  async initialize() {
+    const video = this.mode === 'video' && { ...picture, facingMode: this.#lens };
+    const stream = await navigator.mediaDevices.getUserMedia({ audio: true, video });
+    // The call may be over before the phone has opened its lens.
+    if (this.#isReleased) return stopAll(stream);
+    this.#local = stream;
+    this.listener.onLocalStream(stream);
+    const connection = new RTCPeerConnection({ iceServers: iceServers() });
+    this.#connection = connection;
+    for (const track of stream.getTracks()) connection.addTrack(track, stream);
+    connection.onicecandidate = ({ candidate }) => {
+      if (candidate?.candidate) this.signaling.sendCandidate(candidate).catch(() => undefined);
+    };
+    connection.ontrack = ({ streams: [remote] }) => remote && this.listener.onRemoteStream(remote);
+    connection.oniceconnectionstatechange = () => this.#change(connection.iceConnectionState);
+  }
+
+  async offer(options?: RTCOfferOptions) {
+    const connection = this.#connection;
+    if (!connection) return;
+    this.listener.onConnectionStateChanged('connecting');
+    const offer = await connection.createOffer(options);
+    await connection.setLocalDescription(offer);
+    await this.signaling.sendDescription(offer);
+  }
+
+  /** Answers an offer. */
+  async take(description: RTCSessionDescriptionInit) {
+    const connection = this.#connection;
+    if (!connection) return;
+    await connection.setRemoteDescription(description);
+    for (const candidate of this.#waiting.splice(0)) await this.#add(candidate);
+    if (description.type !== 'offer') return;
+    const answer = await connection.createAnswer();
+    await connection.setLocalDescription(answer);
+    await this.signaling.sendDescription(answer);
+  }
+
+  async takeCandidate(candidate: RTCIceCandidateInit) {
+    if (!candidate.candidate?.trim()) return;
+    if (this.#connection?.remoteDescription) await this.#add(candidate);
+    else this.#waiting.push(candidate);
+  }
+
+  /** One way that doesn't work leaves the others. */
+  async #add(candidate: RTCIceCandidateInit) {
+    await this.#connection?.addIceCandidate(candidate).catch(() => undefined);
+  }
+
+  setAudioEnabled(isEnabled: boolean) {
+    for (const track of this.#local?.getAudioTracks() ?? []) track.enabled = isEnabled;
+  }
+
+  setVideoEnabled(isEnabled: boolean) {
+    this.#isVideoEnabled = isEnabled;
+    for (const track of this.#local?.getVideoTracks() ?? []) track.enabled = isEnabled;
+  }
+
+  /** Most phones open one lens at a time. A phone without the other one goes on with this one. */
+  async switchCamera() {
+    const [old] = this.#local?.getVideoTracks() ?? [];
+    const sender = this.#connection?.getSenders().find(({ track }) => track?.kind === 'video');
+    if (!this.#local || !old || !sender) return;
+    old.stop();
+    this.#lens = this.#lens === 'user' ? 'environment' : 'user';
+    const video = { ...picture, facingMode: this.#lens };
+    const stream = await navigator.mediaDevices.getUserMedia({ video });
+    const [track] = stream.getVideoTracks();
+    if (this.#isReleased || !track) return stopAll(stream);
+    track.enabled = this.#isVideoEnabled;
+    await sender.replaceTrack(track);
+    this.#local.removeTrack(old);
+    this.#local.addTrack(track);
+    this.listener.onLocalStream(this.#local);
+  }
+
+  release() {
+    this.#isReleased = true;
+    this.#cancelRestart();
+    if (this.#connection) this.#connection.oniceconnectionstatechange = null;
+    this.#connection?.close();
+    this.#connection = undefined;
+    stopAll(this.#local);
+  }
+
+  #change(ice: RTCIceConnectionState) {
+    const state = states[ice];
+    if (state === 'connected') {
+      this.#restarts = 0;
+      this.#cancelRestart();
+    }
+    const isLost = state === 'disconnected' || state === 'failed';
+    if (isLost && this.isCaller && this.#restarts < mostRestarts) this.#restart();
+    else this.listener.onConnectionStateChanged(state);
+  }
+
+  /** Looks for another way between the phones, as after a change of networks. */
+  async #restart() {
+    this.#cancelRestart();
+    this.#restarts++;
+    this.#cancelRestart = clock.after(3000, () => {
+      const ice = this.#connection?.iceConnectionState ?? 'closed';
+      if (states[ice] === 'connected') return;
+      if (this.#restarts < mostRestarts) this.#restart();
+      else this.listener.onConnectionStateChanged('failed');
+    });
+    await this.offer({ iceRestart: true }).catch(() => undefined);
+  }
+}

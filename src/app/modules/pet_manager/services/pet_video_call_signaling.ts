@@ -1,0 +1,220 @@
+import { Failure } from '@/app/core/utils/failure';
+import { asMap, encodeJson, type Json, JsonValue, parseInt64 } from '@/app/core/utils/json_value';
+import { readDate, readJson } from '@/app/core/utils/readers';
+import { clock, wait } from '@/platform/clock';
+import { nextMicros, PetImMessage, type PetVideoSignalMessage } from '../data/pet_chat_models';
+import { ownUserId, PetManagerApi } from '../data/pet_manager_api';
+import { PetImSocketService } from './pet_im_socket_service';
+import type { PetVideoCallScreenConfig } from './pet_video_call_context';
+
+const prefix = '[VIDEOCALL_SIGNAL]';
+/** The server keeps longer messages from arriving whole. */
+const pieceLength = 220;
+/** Milliseconds after which an invitation no longer counts. */
+const freshness = 120_000;
+
+/** Calls that this phone has taken part in. */
+const over = new Set<string>();
+
+export const newSessionId = () => String(nextMicros());
+
+interface Signal {
+  sessionId: string;
+  action: string;
+  traceId: string;
+  senderUserId: string;
+  payload: Json;
+}
+
+function readSignal(content: string): Signal | undefined {
+  if (!PetImMessage.isVideoCallSignalContent(content)) return undefined;
+  const json = asMap(readJson(content));
+  if (json.prefix !== prefix) return undefined;
+  const text = (key: string) => String(json[key] ?? '');
+  return {
+    sessionId: text('sessionId'),
+    action: text('action'),
+    traceId: text('traceId'),
+    senderUserId: text('senderUserId'),
+    payload: asMap(json.payload),
+  };
+}
+
+type Call = Pick<PetVideoCallScreenConfig, 'roomId' | 'sendId' | 'isCaller' | 'sessionId' | 'early'>;
+
+async function sendSignal(
+  { roomId, sendId, sessionId = '' }: Call,
+  action: string,
+  payload?: Json,
+  traceId = newSessionId(),
+) {
+  const names = { prefix, version: '1', roomId, sessionId, action, traceId };
+  const signal = { ...names, senderUserId: ownUserId() || '0', ...(payload && { payload }) };
+  await PetManagerApi.sendChatMessage(sendId, encodeJson(signal), false, 'text');
+}
+
+/** Ends a call whose screen never opened: the other phone may be ringing already. */
+export async function withdraw(call: Call) {
+  const userId = parseInt64(call.sendId) ?? 0;
+  PetManagerApi.cancelPrivateCall(userId).catch(() => undefined);
+  await sendSignal(call, 'invite').catch(() => undefined);
+  await sendSignal(call, 'leave').catch(() => undefined);
+}
+
+export interface CallListener {
+  onRemoteAccepted(): void;
+  onRemoteRejected(): void;
+  onRemoteHangup(): void;
+  onRemoteDescription(description: RTCSessionDescriptionInit): void;
+  onRemoteCandidate(candidate: RTCIceCandidateInit): void;
+}
+
+/**
+ * Two phones set their call up through private messages that no chat shows. Each signal comes over the socket and stands
+ * in the history as well, which is read every 3 s, so that one lost on the way still arrives; it counts once.
+ */
+export class PetVideoCallSignaling {
+  #sessionId: string;
+  #hasAccepted = false;
+  #handled = new Set<string>();
+  #pieces = new Map<string, string[]>();
+  #syncing?: Promise<void>;
+  #stop: (() => void)[] = [];
+
+  constructor(
+    private readonly call: Call,
+    private readonly listener: CallListener,
+  ) {
+    this.#sessionId = call.sessionId ?? '';
+  }
+
+  start() {
+    const { sendId, early = [] } = this.call;
+    const take = ({ from, content }: { from: string; content: string }) => {
+      const signal = from === sendId ? readSignal(content) : undefined;
+      if (!signal) return;
+      // Whoever is called goes with the newest invitation until they answer.
+      if (signal.action === 'invite') this.#join(signal.sessionId);
+      this.#handle(signal);
+    };
+    this.#stop = [PetImSocketService.to.chatStream.listen(take), clock.every(3000, () => this.#sync())];
+    early.forEach(take);
+    this.#sync();
+  }
+
+  stop() {
+    for (const stop of this.#stop.splice(0)) stop();
+    if (this.#sessionId) over.add(this.#sessionId);
+  }
+
+  /** Fails when the caller's signal doesn't come. */
+  async accept() {
+    await this.#awaitSession();
+    this.#hasAccepted = true;
+    await this.send('accept');
+  }
+
+  async reject() {
+    await this.#awaitSession();
+    over.add(this.#sessionId);
+    await this.send('reject');
+  }
+
+  send(action: string, payload?: Json, traceId?: string) {
+    return sendSignal({ ...this.call, sessionId: this.#sessionId }, action, payload, traceId);
+  }
+
+  async sendDescription({ type, sdp = '' }: RTCSessionDescriptionInit) {
+    const chunkId = newSessionId();
+    const chunkCount = Math.ceil(sdp.length / pieceLength);
+    for (let chunkIndex = 0; chunkIndex < chunkCount; chunkIndex++) {
+      const descriptionChunk = sdp.slice(chunkIndex * pieceLength, (chunkIndex + 1) * pieceLength);
+      const payload = { type: type.toUpperCase(), chunkId, chunkIndex, chunkCount, descriptionChunk };
+      await this.send('sdp_chunk', payload, `${chunkId}-${chunkIndex}`);
+    }
+  }
+
+  async sendCandidate({ sdpMid, sdpMLineIndex, candidate }: RTCIceCandidate) {
+    await this.send('ice', { sdpMid, sdpMLineIndex: sdpMLineIndex ?? 0, sdp: candidate });
+  }
+
+  #join(sessionId: string) {
+    const isOpen = !this.call.isCaller && !this.#hasAccepted;
+    if (isOpen && sessionId && !over.has(sessionId)) this.#sessionId = sessionId;
+  }
+
+  async #awaitSession() {
+    const deadline = clock.now() + 8000;
+    while (!this.#sessionId) {
+      if (clock.now() > deadline) throw new Failure('未收到有效的通话邀请，请重试');
+      await this.#sync();
+      if (!this.#sessionId) await wait(250);
+    }
+  }
+
+  #sync(): Promise<void> {
+    this.#syncing ??= PetManagerApi.fetchVideoSignalHistory(this.call.sendId)
+      .then((history) => this.#read(history))
+      .catch(() => undefined)
+      .finally(() => {
+        this.#syncing = undefined;
+      });
+    return this.#syncing;
+  }
+
+  #read(history: PetVideoSignalMessage[]) {
+    const signals = history.flatMap(({ content, time }) => {
+      const signal = readSignal(content);
+      return signal ? [{ ...signal, time }] : [];
+    });
+    const ended = signals.filter(({ action }) => action === 'leave' || action === 'reject');
+    const isAlive = (sessionId: string) => !ended.some((end) => end.sessionId === sessionId);
+    const oldest = clock.now() - freshness;
+    const invite = signals.findLastIndex(
+      ({ action, senderUserId, sessionId, time }) =>
+        action === 'invite' &&
+        senderUserId === this.call.sendId &&
+        isAlive(sessionId) &&
+        Number(readDate(time) ?? oldest) >= oldest,
+    );
+    // What came over the socket may be newer than this answer.
+    const current = signals.findIndex(({ sessionId }) => sessionId === this.#sessionId);
+    if (!this.#sessionId || (current >= 0 && invite > current)) this.#join(signals[invite]?.sessionId ?? '');
+    for (const signal of signals) if (signal.senderUserId !== ownUserId()) this.#handle(signal);
+  }
+
+  #handle({ sessionId, traceId, action, payload }: Signal) {
+    if (!this.#sessionId || sessionId !== this.#sessionId || this.#handled.has(traceId)) return;
+    if (traceId) this.#handled.add(traceId);
+    const { listener } = this;
+    if (action === 'accept') listener.onRemoteAccepted();
+    else if (action === 'reject') listener.onRemoteRejected();
+    else if (action === 'leave') listener.onRemoteHangup();
+    else if (action === 'sdp') this.#describe(payload.type, String(payload.description ?? ''));
+    else if (action === 'sdp_chunk') this.#takePiece(payload);
+    else if (action === 'ice')
+      listener.onRemoteCandidate({
+        sdpMid: payload.sdpMid === undefined || payload.sdpMid === null ? null : String(payload.sdpMid),
+        sdpMLineIndex: Number(JsonValue.intValue(payload.sdpMLineIndex)),
+        candidate: String(payload.sdp ?? ''),
+      });
+  }
+
+  /** The pieces of a description come in any order. */
+  #takePiece({ type, chunkId, chunkIndex, chunkCount, descriptionChunk }: Json) {
+    const [index, count] = [chunkIndex, chunkCount].map((value) => Number(JsonValue.intValue(value, -1)));
+    const text = String(descriptionChunk ?? '');
+    if (!text || index === undefined || count === undefined || index < 0 || index >= count) return;
+    const key = `${type} ${chunkId} ${count}`;
+    const pieces = this.#pieces.get(key) ?? [];
+    pieces[index] = text;
+    this.#pieces.set(key, pieces);
+    if (pieces.filter(Boolean).length < count) return;
+    this.#pieces.delete(key);
+    this.#describe(type, pieces.join(''));
+  }
+
+  #describe(type: unknown, sdp: string) {
+    if (sdp) this.listener.onRemoteDescription({ type: type === 'OFFER' ? 'offer' : 'answer', sdp });
+  }
+}

@@ -1,0 +1,129 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useRef, useState } from 'react';
+import { useController } from '@/app/core/navigation/use_controller';
+import { Icon } from '@/app/core/widgets/icon';
+import answer from '@/assets/images/pet/ic_call_answer.svg?raw';
+import end from '@/assets/images/pet/ic_call_end.svg?raw';
+import flip from '@/assets/images/pet/ic_call_flip.svg?raw';
+import mute from '@/assets/images/pet/ic_call_mute.svg?raw';
+import camera from '@/assets/images/pet/ic_call_video.svg?raw';
+import cameraOff from '@/assets/images/pet/ic_call_video_off.svg?raw';
+import mascot from '@/assets/images/pet/ic_mascot_main.webp';
+import mic from '@/assets/images/pet/ic_voice.svg?raw';
+import { PetVideoCallController } from '../controllers/pet_video_call_controller';
+import css from './pet_video_call_view.module.css';
+
+/** A call with sound, or with picture and sound. */
+export const PetVideoCallView = observer(function PetVideoCallView() {
+  const call = useController(PetVideoCallController);
+  const { config, statusText, isVideoCall, localStream, remoteStream, cameraEnabled } = call;
+  const [isSeen, setSeen] = useState(false);
+  const showsPicture = isVideoCall && isSeen;
+  return (
+    <div className={css.page}>
+      <div className={css.stage} data-hidden={showsPicture}>
+        <img src={mascot} alt="" />
+        <b className="cut">{config.displayName}</b>
+        <span>{statusText}</span>
+      </div>
+      <Stream
+        stream={remoteStream}
+        className={css.remote}
+        isShown={showsPicture}
+        onSeen={() => setSeen(true)}
+      />
+      {showsPicture && (
+        <header className={css.top}>
+          <b className="cut">{config.displayName}</b>
+          <span>{statusText}</span>
+        </header>
+      )}
+      {isVideoCall && (
+        <div className={css.preview}>
+          {localStream && cameraEnabled ? (
+            <Stream stream={localStream} className={css.own} isShown isMuted />
+          ) : (
+            <Icon svg={cameraOff} />
+          )}
+        </div>
+      )}
+      <footer className={css.buttons}>{call.isIncoming ? <Answer /> : <Switches />}</footer>
+    </div>
+  );
+});
+
+interface StreamProps {
+  stream?: MediaStream;
+  className?: string;
+  isShown: boolean;
+  isMuted?: boolean;
+  /** The first picture is there. */
+  onSeen?: () => void;
+}
+
+function Stream({ stream, className, isShown, isMuted = false, onSeen }: StreamProps) {
+  const video = useRef<HTMLVideoElement>(null);
+  useEffect(() => {
+    if (video.current) video.current.srcObject = stream ?? null;
+  }, [stream]);
+  return (
+    <video
+      ref={video}
+      className={className}
+      data-hidden={!isShown}
+      autoPlay
+      playsInline
+      muted={isMuted}
+      onResize={({ currentTarget }) => currentTarget.videoWidth > 0 && onSeen?.()}
+    />
+  );
+}
+
+interface ButtonProps {
+  icon: string;
+  label: string;
+  look?: 'end' | 'answer';
+  onTap: () => void;
+}
+
+const Button = ({ icon, label, look, onTap }: ButtonProps) => (
+  <button type="button" data-look={look} onClick={() => onTap()}>
+    <Icon svg={icon} color="#fff" />
+    {label}
+  </button>
+);
+
+const Answer = observer(function Answer() {
+  const call = useController(PetVideoCallController);
+  return (
+    <>
+      <Button icon={end} label="拒绝" look="end" onTap={call.reject} />
+      <Button icon={answer} label="接听" look="answer" onTap={call.accept} />
+    </>
+  );
+});
+
+const Switches = observer(function Switches() {
+  const call = useController(PetVideoCallController);
+  const { micEnabled, cameraEnabled, isVideoCall } = call;
+  return (
+    <>
+      <Button
+        icon={micEnabled ? mic : mute}
+        label={micEnabled ? '静音' : '取消静音'}
+        onTap={call.toggleMic}
+      />
+      {isVideoCall && (
+        <>
+          <Button
+            icon={cameraEnabled ? camera : cameraOff}
+            label={cameraEnabled ? '关闭视频' : '打开视频'}
+            onTap={call.toggleCamera}
+          />
+          <Button icon={flip} label="翻转摄像头" onTap={call.switchCamera} />
+        </>
+      )}
+      <Button icon={end} label="挂断" look="end" onTap={call.hangup} />
+    </>
+  );
+});

@@ -1,0 +1,63 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { openApp, withBrowser } from './app.ts';
+
+withBrowser('--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream');
+
+const phone = async (as: string) => {
+  const app = await openApp({ as, permissions: ['camera', 'microphone'] });
+  // Keeps what the app opens, to see whether it is closed again.
+  await app.page.evaluate(() => {
+    const media = navigator.mediaDevices;
+    const open = media.getUserMedia.bind(media);
+    const tracks: MediaStreamTrack[] = [];
+    Object.assign(globalThis, { tracks });
+    media.getUserMedia = async (wanted) => {
+      const stream = await open(wanted);
+      tracks.push(...stream.getTracks());
+      return stream;
+    };
+  });
+  return { ...app, call: app.screen('/pet-manager/video-call') };
+};
+
+const openTracks = (page: Page) =>
+  page.evaluate(
+    () =>
+      (globalThis as unknown as { tracks: MediaStreamTrack[] }).tracks.filter(
+        ({ readyState }) => readyState === 'live',
+      ).length,
+  );
+
+test('a neighbour is called, sees and is seen, and both lenses go dark afterwards', async () => {
+  const [caller, called] = [await phone('13800138000'), await phone('13900139000')];
+  const resident = called.standIn.world.byPhone('13900139000');
+  await caller.page.evaluate(
+    `void nav.push('/pet-manager/private-chat', { userId: '${resident?.id}', name: '周阿姨' })`,
+  );
+  const chat = caller.screen('/pet-manager/private-chat');
+  const start = async () => {
+    await chat.getByRole('button', { name: '通话', exact: true }).tap();
+    await caller.page.getByRole('button', { name: '视频通话' }).tap();
+    await called.call.getByText('林小满').first().waitFor();
+  };
+
+  // Withdrawn, then called again at once: the second call is the one that is answered.
+  await start();
+  await caller.call.getByRole('button', { name: '挂断' }).tap();
+  await called.screen('/main/tab').waitFor();
+  await start();
+  await called.call.getByRole('button', { name: '接听' }).tap();
+  for (const { page, call } of [caller, called]) {
+    await call.getByText('已接通').first().waitFor();
+    await expect
+      .poll(() => page.evaluate(() => document.querySelector('video')?.videoWidth ?? 0), { timeout: 20_000 })
+      .toBeGreaterThan(0);
+    expect(await openTracks(page)).toBe(2);
+  }
+
+  await called.call.getByRole('button', { name: '挂断' }).tap();
+  await chat.getByText('视频通话已结束').waitFor();
+  await called.screen('/main/tab').waitFor();
+  expect([await openTracks(caller.page), await openTracks(called.page)]).toEqual([0, 0]);
+});

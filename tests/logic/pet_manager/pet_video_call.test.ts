@@ -1,0 +1,161 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { services } from '@/app/core/services';
+import { CameraUtils } from '@/app/core/utils/camera_utils';
+import { PetVideoCallController } from '@/app/modules/pet_manager/controllers/pet_video_call_controller';
+import { PetImSocketService } from '@/app/modules/pet_manager/services/pet_im_socket_service';
+import { PetVideoCallClient } from '@/app/modules/pet_manager/services/pet_video_call_client';
+import type { PetVideoCallScreenConfig } from '@/app/modules/pet_manager/services/pet_video_call_context';
+import {
+  newSessionId,
+  PetVideoCallSignaling,
+} from '@/app/modules/pet_manager/services/pet_video_call_signaling';
+import type { StandIn } from '../../../server/stand_in.ts';
+import { eventually } from '../eventually.ts';
+import { signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
+import { time } from '../time.ts';
+
+let server: StandIn;
+let socket: PetImSocketService;
+let friend: string;
+const ends: (() => void)[] = [];
+
+beforeEach(async () => {
+  server = await startServer();
+  friend = String(server.world.byPhone(zhou)?.id);
+  signIn(xiaoman);
+  socket = services.put(PetImSocketService, await new PetImSocketService().init());
+  await eventually(() => expect(socket.isConnected).toBe(true));
+});
+afterEach(async () => {
+  for (const end of ends.splice(0)) end();
+  socket.onClose();
+  await stopServer();
+});
+
+let traces = 0;
+
+/** What the other phone signals. */
+async function signal(sessionId: string, action: string, payload?: object, traceId = `t${++traces}`) {
+  const resident = server.world.byPhone(zhou) as never;
+  const names = { prefix: '[VIDEOCALL_SIGNAL]', version: '1', roomId: '1', sessionId, action, traceId };
+  const content = JSON.stringify({ ...names, senderUserId: friend, payload });
+  await fetch(`${server.url}/prod-api/im/message/private/send`, {
+    method: 'POST',
+    headers: { Authorization: server.world.signIn(resident), 'Content-Type': 'application/json' },
+    body: JSON.stringify({ recvId: String(server.world.byPhone(xiaoman)?.id), content, type: 0 }),
+  });
+}
+
+const own = () =>
+  server.control
+    .to('im/message/private/send')
+    .map(({ body }) => JSON.parse(String(body.content)))
+    .filter(({ senderUserId }) => senderUserId !== friend)
+    .map(({ action, sessionId }) => `${action} ${sessionId}`);
+
+function called(early: PetVideoCallScreenConfig['early'] = []) {
+  const heard: unknown[] = [];
+  const signaling = new PetVideoCallSignaling(
+    { roomId: '1', sendId: friend, isCaller: false, early },
+    {
+      onRemoteAccepted: () => heard.push('accepted'),
+      onRemoteRejected: () => heard.push('rejected'),
+      onRemoteHangup: () => heard.push('hung up'),
+      onRemoteDescription: ({ type, sdp }) => heard.push(`${type} ${sdp}`),
+      onRemoteCandidate: ({ candidate }) => heard.push(candidate),
+    },
+  );
+  ends.push(() => signaling.stop());
+  signaling.start();
+  return { signaling, heard };
+}
+
+test('a description arrives once, in whatever order and however often its pieces come', async () => {
+  const session = newSessionId();
+  const { heard } = called();
+  await signal(session, 'invite');
+  const piece = (chunkIndex: number, descriptionChunk: string) =>
+    signal(
+      session,
+      'sdp_chunk',
+      { type: 'OFFER', chunkId: 'c', chunkIndex, chunkCount: 2, descriptionChunk },
+      `c-${chunkIndex}`,
+    );
+  await piece(1, 'b');
+  await piece(1, 'b');
+  await signal(newSessionId(), 'leave');
+  await piece(0, 'a');
+  await signal(session, 'ice', { sdp: 'way' });
+  await eventually(() => expect(heard).toEqual(['offer ab', 'way']));
+});
+
+test('whoever is called again within two minutes answers the new call, not the one that is over', async () => {
+  const [old, fresh] = [newSessionId(), newSessionId()];
+  await signal(old, 'invite');
+  await signal(old, 'leave');
+  const { signaling, heard } = called();
+  const accepted = signaling.accept();
+  await signal(fresh, 'invite');
+  await accepted;
+  expect([own(), heard]).toEqual([[`accept ${fresh}`], []]);
+});
+
+test('until the call is answered, a newer invitation takes the place of an older one', async () => {
+  const [first, second, third] = [newSessionId(), newSessionId(), newSessionId()];
+  const { signaling } = called();
+  await signal(first, 'invite');
+  await signal(second, 'invite');
+  await eventually(() => expect(server.control.to('im/message/private/send')).toHaveLength(2));
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  await signaling.accept();
+  await signal(third, 'invite');
+  await signaling.send('leave');
+  expect(own()).toEqual([`accept ${second}`, `leave ${second}`]);
+});
+
+test('a call withdrawn while its screen was opening ends at once', () => {
+  const event = (action: string) => ({
+    from: friend,
+    id: '',
+    raw: '',
+    content: JSON.stringify({ prefix: '[VIDEOCALL_SIGNAL]', sessionId: 's', action, traceId: action }),
+  });
+  expect(called([event('invite'), event('leave')]).heard).toEqual(['hung up']);
+});
+
+type Act = (call: PetVideoCallController) => unknown;
+const ring: Act = () => time.advance(45_000);
+const connect: Act = (call) => call.onConnectionStateChanged('connected');
+const lose: Act = (call) => call.onConnectionStateChanged('disconnected');
+const hangUp: Act = (call) => call.hangup();
+const leave: Act = () => time.advance(10_000);
+
+test.each<[string, boolean, Act[], string[], string[]]>([
+  ['a caller whom nobody answers', true, [ring], ['cancel'], ['invite', 'leave']],
+  ['a caller who gives up', true, [hangUp, hangUp], ['cancel'], ['invite', 'leave']],
+  ['somebody called who does nothing', false, [ring], ['failed'], ['leave']],
+  ['somebody called who goes back', false, [hangUp], ['reject'], ['reject']],
+  ['a connected call that is hung up', true, [connect, hangUp], ['handup'], ['invite', 'leave']],
+  ['a connection that comes back', true, [connect, lose, leave, connect, ring], [], ['invite']],
+  ['a connection that stays lost', true, [connect, lose, ring], ['handup'], ['invite', 'leave']],
+  ['a call that the other one ends', true, [connect, (call) => call.onRemoteHangup()], [], ['invite']],
+])('%s', async (_, isCaller, acts, notices, signals) => {
+  vi.spyOn(CameraUtils, 'checkAndRequestVideoPermission').mockResolvedValue(true);
+  vi.spyOn(PetVideoCallClient.prototype, 'initialize').mockResolvedValue();
+  const release = vi.spyOn(PetVideoCallClient.prototype, 'release');
+  time.stop(Date.now());
+  const sessionId = newSessionId();
+  const args = { roomId: friend, sendId: friend, displayName: '周阿姨', isCaller, mode: 'video', sessionId };
+  const entry = { args, close: vi.fn() };
+  const call = new PetVideoCallController(entry as never);
+  ends.push(() => call.onClose());
+  call.onInit();
+  await time.settle();
+  for (const act of acts) await act(call);
+  const told = () => server.control.requests.filter(({ path }) => path.startsWith('im/webrtc/private/'));
+  await eventually(() => expect(told().map(({ path }) => path.split('/').at(-1))).toEqual(notices));
+  await eventually(() => expect(own().map((text) => text.split(' ')[0])).toEqual(signals));
+  await time.advance(500);
+  const isOver = notices.length > 0 || acts.length === 2;
+  expect([release.mock.calls.length, entry.close.mock.calls.length]).toEqual(isOver ? [1, 1] : [0, 0]);
+});
