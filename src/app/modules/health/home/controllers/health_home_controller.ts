@@ -5,6 +5,7 @@ import { BaZiUtil } from '@/app/core/utils/ba_zi_util';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { toast } from '@/app/core/widgets/toast';
 import type { HealthHomeModel } from '@/app/data/models/health/health_home_model';
@@ -214,7 +215,11 @@ export class HealthHomeController implements Controller {
     if (selectedFileId <= 0) return toast('当前档案不存在');
     const { birthday, birthdayDetails, raw, fileId } = await getHealthArchiveDetail(selectedFileId);
     const birth = BaZiUtil.parseBirthday(birthday);
-    if (!birth) return toast('请先完善所选成员档案中的生日/生辰');
+    if (!birth) {
+      const message = '请先完善所选成员档案中的生日/生辰';
+      if (await askConfirm({ message, confirmText: '去完善' })) this.openArchive();
+      return;
+    }
     nav.push('/health/reports', {
       id: '',
       title,

@@ -48,10 +48,30 @@ export const HealthOverview = observer(function HealthOverview({ ref, score }: P
           </div>
         ))
       )}
+      <Hint />
       <p ref={score} className={css.score}>
         健康分<b className="num">{home?.value?.healthScore ?? noValue}</b>分
       </p>
     </section>
+  );
+});
+
+/** For somebody of whom there is nothing to see: why, and how that can change. */
+const Hint = observer(function Hint() {
+  const { home, selectedRelation, loadPage, openDevices } = useController(HealthHomeController);
+  if (selectedRelation.isProvisional) {
+    return (
+      <button type="button" className={`press ${css.hint}`} onClick={loadPage}>
+        已添加，正在同步数据，<b>刷新</b>
+      </button>
+    );
+  }
+  const values = Object.values(home?.value?.values ?? {});
+  if (values.length === 0 || values.some((value) => value !== noValue)) return null;
+  return (
+    <button type="button" className={`press ${css.hint}`} onClick={openDevices}>
+      还没有测量数据，<b>去绑定设备</b>
+    </button>
   );
 });
 
