@@ -27,7 +27,9 @@ export const reviewsOf = (world: World): Review[] =>
   world.part('reviews', () =>
     catalogueOf(world)
       .products.flatMap((product, n) => {
-        const rows = seeds[product.category.parent?.name ?? ''] ?? seeds[product.category.name] ?? [];
+        const all = seeds[product.category.parent?.name ?? ''] ?? seeds[product.category.name] ?? [];
+        // Others say something else about the next product.
+        const rows = all.map((_, i) => all[(n * 4 + i) % all.length] as (typeof all)[0]).slice(0, 4);
         return rows.map(([text, stars, pictures = [], reply = ''], i) => ({
           id: world.newId(),
           by: world.residents[(n * 5 + i * 3 + 4) % world.residents.length] as Resident,
@@ -35,7 +37,9 @@ export const reviewsOf = (world: World): Review[] =>
           worker: product.workers[i % Math.max(1, product.workers.length)],
           stars,
           text,
-          pictures: pictures.map((picture) => `${picture}.webp`),
+          pictures: pictures.map((name) =>
+            name === 'own' ? (product.pictures[0] as string) : `${name}.webp`,
+          ),
           reply,
           isAnonymous: chance(n, i) > 0.8,
           time: world.now() - (1 + chance(i, n) * 60 + i * 3) * 24 * 3_600_000,

@@ -1,5 +1,10 @@
 import type { Routes } from '@/app/core/navigation/navigator';
 
+type Demo = typeof import('@/app/modules/local_mall/bindings/demo_order_bindings');
+const demo = (name: keyof Demo) => async () => ({
+  default: (await import('@/app/modules/local_mall/bindings/demo_order_bindings'))[name],
+});
+
 /** Shops, home services and what belongs to buying there. */
 export const mallPages: Routes = {
   '/address/info': () => import('@/app/modules/address/bindings/address_info_binding'),
@@ -22,4 +27,13 @@ export const mallPages: Routes = {
   '/mall/coupon-select': () => import('@/app/modules/local_mall/bindings/coupon_select_binding'),
   '/mall/pay': () => import('@/app/modules/local_mall/bindings/cashier_binding'),
   '/mall/pay-success': () => import('@/app/modules/local_mall/bindings/pay_success_binding'),
+  '/mall/my-order': demo('myOrder'),
+  '/mall/order-detail': demo('orderDetail'),
+  '/mall/refund': demo('refund'),
+  '/mall/comment': demo('comment'),
+  '/mall/pickup-point': demo('pickupPoint'),
+  '/mall/profile': demo('profile'),
+  '/mall/recent-group': demo('recentGroup'),
+  '/mall/messages': demo('messages'),
+  '/mall/order-manage': demo('orderManage'),
 };

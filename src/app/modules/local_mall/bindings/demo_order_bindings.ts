@@ -1,0 +1,38 @@
+import type { Entry } from '@/app/core/navigation/entry';
+import { page } from '@/app/core/navigation/entry';
+import { type DemoOrder, DemoOrderController } from '../controllers/demo_orders';
+import { LocalMallLogic } from '../controllers/local_mall_logic';
+import { MallCommentPage, MallOrderDetailPage, MallRefundPage } from '../views/demo_order_pages';
+import {
+  MallMessagesPage,
+  MallMyOrderPage,
+  MallOrderManagePage,
+  MallPickupPointPage,
+  MallProfilePage,
+  MallRecentGroupPage,
+} from '../views/mall_small_pages';
+import { mallPage } from './mall_page';
+
+declare global {
+  interface PageTypes {
+    '/mall/my-order': { args?: { tab?: number } };
+    '/mall/order-detail': { args?: { order?: DemoOrder } };
+    '/mall/refund': { args?: { order?: DemoOrder } };
+    '/mall/comment': { args?: { order?: DemoOrder } };
+  }
+}
+
+const bind = (entry: Entry) => {
+  entry.put(LocalMallLogic);
+  entry.put(DemoOrderController);
+};
+
+export const orderDetail = page(MallOrderDetailPage, bind);
+export const refund = page(MallRefundPage, bind);
+export const comment = page(MallCommentPage, bind);
+export const myOrder = mallPage(MallMyOrderPage);
+export const pickupPoint = mallPage(MallPickupPointPage);
+export const profile = mallPage(MallProfilePage);
+export const recentGroup = mallPage(MallRecentGroupPage);
+export const messages = mallPage(MallMessagesPage);
+export const orderManage = mallPage(MallOrderManagePage);

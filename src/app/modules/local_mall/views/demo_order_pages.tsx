@@ -1,0 +1,123 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import { useController } from '@/app/core/navigation/use_controller';
+import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { TextField } from '@/app/core/widgets/element/text_field';
+import { Block, Fact } from '@/app/core/widgets/goods/block';
+import { Bought } from '@/app/core/widgets/goods/bought';
+import { PictureField } from '@/app/core/widgets/picture/picture_field';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { Stars } from '@/app/core/widgets/stars';
+import { Switch } from '@/app/core/widgets/switch';
+import { DemoOrderController } from '../controllers/demo_orders';
+import { LocalMallLogic } from '../controllers/local_mall_logic';
+import css from './demo_order_pages.module.css';
+
+/** The order on top of each of these pages. */
+const Frame = ({ title, footer, children }: { title: string; footer: ReactNode; children: ReactNode }) => {
+  const { order } = useController(DemoOrderController);
+  const { product, label, createTime, quantity, amount } = order;
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title={title} />
+      <ScrollView className="grow">
+        <Block title="澄屿坊家用" action={<span className={css.state}>{label}</span>}>
+          <Bought
+            image={product.image}
+            title={product.title}
+            notes={['预约时间:12月6日8:00', createTime]}
+            price={`¥${amount}`}
+            count={`X${quantity}`}
+          />
+        </Block>
+        {children}
+      </ScrollView>
+      {footer}
+    </div>
+  );
+};
+
+export const MallOrderDetailPage = observer(function MallOrderDetailPage() {
+  const { order, act } = useController(DemoOrderController);
+  const { chosen } = useController(LocalMallLogic).addresses;
+  const [quiet, main] = order.actions;
+  const buttons = (quiet || main) && (
+    <footer className={css.foot}>
+      {quiet && (
+        <button type="button" className="btn mid quiet line" onClick={() => act(quiet)}>
+          {quiet}
+        </button>
+      )}
+      {main && (
+        <button type="button" className="btn mid" onClick={() => act(main)}>
+          {main}
+        </button>
+      )}
+    </footer>
+  );
+  return (
+    <Frame title="订单详情" footer={buttons}>
+      <Block title={order.title}>
+        <Fact
+          label={chosen?.who ?? '暂无地址'}
+          note={chosen ? `${chosen.phone} ${chosen.whole}` : '请选择服务地址'}
+        />
+        <Fact label="订单编号" value={order.number} />
+        <Fact label="下单时间" value={order.createTime} />
+        <Fact label="预约时间" value={order.serviceTime} />
+        <Fact label="支付方式" value="账号支付" />
+      </Block>
+    </Frame>
+  );
+});
+
+export const MallRefundPage = observer(function MallRefundPage() {
+  const page = useController(DemoOrderController);
+  const submit = <BottomBtn text="提交退款" onTap={page.submit} />;
+  return (
+    <Frame title="申请退款" footer={submit}>
+      <Block>
+        <Fact label="售后类型" value={page.refundType} onTap={page.chooseRefundType} />
+        <Fact label="退款金额" value={`¥${page.order.amount}`} isOff />
+      </Block>
+      <Block>
+        <TextField
+          controller={page.refundReason}
+          hintText="请填写退款原因"
+          lines={4}
+          maxLength={200}
+          className={css.text}
+        />
+        <PictureField pictures={page.refundPictures} />
+      </Block>
+    </Frame>
+  );
+});
+
+export const MallCommentPage = observer(function MallCommentPage() {
+  const page = useController(DemoOrderController);
+  const submit = <BottomBtn text="提交评价" onTap={page.submit} />;
+  return (
+    <Frame title="评价" footer={submit}>
+      <Block>
+        <Fact label="服务评分">
+          <Stars value={page.stars} size={24} onChange={page.rate} />
+        </Fact>
+        <Fact label="匿名评价">
+          <Switch label="匿名评价" checked={page.isAnonymous} onChange={page.hideName} />
+        </Fact>
+      </Block>
+      <Block>
+        <TextField
+          controller={page.comment}
+          hintText="服务满意吗？写下你的评价吧"
+          lines={5}
+          maxLength={500}
+          className={css.text}
+        />
+        <PictureField pictures={page.commentPictures} />
+      </Block>
+    </Frame>
+  );
+});

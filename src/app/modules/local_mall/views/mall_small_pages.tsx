@@ -1,0 +1,89 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController, useEntry } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Block, Fact } from '@/app/core/widgets/goods/block';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import { Tabs } from '@/app/core/widgets/tabs';
+import { LocalMallLogic } from '../controllers/local_mall_logic';
+import css from './mall.module.css';
+
+const nothing = (title: string, text: string) => () => (
+  <div className={`screen ${css.page}`}>
+    <CommonAppBar title={title} />
+    <EmptyState text={text} />
+  </div>
+);
+
+export const MallRecentGroupPage = nothing('最近团购', '暂无团购');
+export const MallMessagesPage = nothing('团购消息', '暂无消息');
+export const MallOrderManagePage = nothing('订单管理', '暂无订单');
+
+const tabs = ['全部', '待付款', '待使用', '待评价', '退款'];
+
+/** The mall's orders are among all others, in the order centre. */
+export const MallMyOrderPage = () => {
+  const [tab, setTab] = useState(Number(useEntry().arg('tab') ?? 0));
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="我的订单" />
+      <Tabs words={tabs} chosen={tab} onChoose={setTab} />
+      <EmptyState text="暂无订单" />
+    </div>
+  );
+};
+
+const ways = {
+  我的订单: '/mall/my-order',
+  团购消息: '/mall/messages',
+  最近团购: '/mall/recent-group',
+  订单管理: '/mall/order-manage',
+};
+
+export const MallProfilePage = () => (
+  <div className={`screen ${css.page}`}>
+    <CommonAppBar title="个人中心" />
+    <Block>
+      <Fact label="澄屿坊用户" value="爱豆 1000" />
+    </Block>
+    <Block>
+      {Object.entries(ways).map(([label, route]) => (
+        <Fact key={route} label={label} onTap={() => nav.push(route)} />
+      ))}
+    </Block>
+  </div>
+);
+
+export const MallPickupPointPage = observer(function MallPickupPointPage() {
+  const entry = useEntry();
+  const { addresses } = useController(LocalMallLogic);
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="选择自提点" />
+      <ScrollView className="grow">
+        <LoadedView of={addresses.book}>
+          {(all) => (
+            <Block>
+              {all.map((address) => (
+                <Fact
+                  key={String(address.id)}
+                  label={address.who}
+                  note={address.whole}
+                  value={address === addresses.chosen ? '已选' : ''}
+                  onTap={() => {
+                    addresses.choose(address);
+                    entry.close();
+                  }}
+                />
+              ))}
+              {all.length === 0 && <EmptyState text="暂无地址" />}
+            </Block>
+          )}
+        </LoadedView>
+      </ScrollView>
+    </div>
+  );
+});
