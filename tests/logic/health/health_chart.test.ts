@@ -1,6 +1,11 @@
 import { expect, test } from 'vitest';
 import { axisOf, widthFor, xOf } from '@/app/core/widgets/line_chart_geometry';
 import { readChart, readingsOf } from '@/app/data/models/health/health_chart';
+import {
+  chartQuery,
+  type MetricRange,
+  rangeUntil,
+} from '@/app/modules/health/home/controllers/health_metric_detail_controller';
 
 test('values stand over their own date, whatever shape they come in', () => {
   const pulses = [
@@ -91,4 +96,17 @@ test.each([
 test('three points fill the view, more scroll, and the last stands at the edge', () => {
   expect([1, 3, 6].map((points) => widthFor(points, 327))).toEqual([327, 327, 598]);
   expect([xOf(0, 1, 327), xOf(1, 2, 327), xOf(5, 6, 598)]).toEqual([173.5, 309, 580]);
+});
+
+test('a chart asks for the days of its range; only weeks and months name them', () => {
+  const end = new Date(2024, 2, 15, 9);
+  const query = (range: MetricRange, relativeId = 0) =>
+    chartQuery({ metric: 'heartRate', range, days: rangeUntil(end, range), relativeId });
+  const day = { specificDate: '2024-03-15', year: '2024', month: '2024-03' };
+  expect(query('周', 12)).toEqual({
+    ...{ field: 'sign_heart_rate', timeType: 'week', relativeId: '12', ...day },
+    ...{ startDate: '2024-03-11', endDate: '2024-03-15' },
+  });
+  expect(query('月')).toMatchObject({ timeType: 'month', relativeId: '', startDate: '2024-03-01' });
+  expect(query('日')).toEqual({ field: 'heart_rate', timeType: 'day', relativeId: '', ...day });
 });

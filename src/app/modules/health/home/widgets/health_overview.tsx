@@ -31,8 +31,8 @@ export const HealthOverview = observer(function HealthOverview({ ref, score }: P
       <img className={css.glow} src={glow} alt="" draggable={false} />
       <img className={css.figure} src={figure} alt="" draggable={false} data-faded={hasFailed} />
       <img className={css.rings} src={rings} alt="" draggable={false} />
-      <span style={{ top: length(298) }}>五 运 六 气</span>
-      <span style={{ top: length(362) }}>精 气 神 &ensp;藏象 &ensp;经络 &ensp;穴位</span>
+      <span style={{ top: length(298) }}>{'五  运  六  气'}</span>
+      <span style={{ top: length(362) }}>{'精 气 神   藏象   经络   穴位'}</span>
       <span style={{ top: length(429) }}>基 础 数 据</span>
       {hasFailed && home ? (
         <div className={css.failed}>
