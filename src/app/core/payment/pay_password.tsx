@@ -3,11 +3,11 @@ import { createPortal } from 'react-dom';
 import { type Close, nav } from '@/app/core/navigation/navigator';
 import { Icon } from '@/app/core/widgets/icon';
 import { toast } from '@/app/core/widgets/toast';
+import backspace from '@/assets/images/backspace.svg?raw';
 import css from './pay_password.module.css';
 
 const length = 6;
 const keys = [...'123456789', '', '0'];
-const deleteIcon = `<svg viewBox="0 0 24 24"><path fill="none" stroke="currentColor" stroke-linecap="round" stroke-width="2" d="m10.172 14.829l5.656-5.657m0 5.657l-5.656-5.657m-7.948 3.275l3.223 6.447A2 2 0 0 0 7.237 20H19a2 2 0 0 0 2-2V6a2 2 0 0 0-2-2H7.236a2 2 0 0 0-1.789 1.106l-3.223 6.447a1 1 0 0 0 0 .894Z"/></svg>`;
 
 /** Asks for the pay password; completes with its six digits, or with nothing when the resident thinks better of it. */
 export const askPayPassword = () => nav.dialog<string>((close) => <PayPassword close={close} />);
@@ -74,7 +74,7 @@ function PayPassword({ close }: { close: Close<string> }) {
               aria-label="删除"
               onClick={() => type(typed.slice(0, -1))}
             >
-              <Icon svg={deleteIcon} size={24} />
+              <Icon svg={backspace} size={24} />
             </button>
           </div>,
           frame,

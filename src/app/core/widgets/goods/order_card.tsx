@@ -11,11 +11,11 @@ export interface OrderButton {
 }
 
 interface Props {
-  /** The shop, or the neighbour on the other side. */
-  who: string;
+  /** The shop, or the neighbour on the other side; nobody in a list of one's own things. */
+  who?: string;
   /** The neighbour's picture; empty for one without. */
   avatar?: string;
-  status: string;
+  status?: string;
   /** Nothing is left to be done. */
   isOver?: boolean;
   image: string;
@@ -42,11 +42,13 @@ export function OrderCard(props: Props) {
       {(props.onTap || props.onLongPress) && (
         <button type="button" className={`press ${css.surface}`} aria-label={`查看${title}`} {...hold} />
       )}
-      <header>
-        {avatar !== undefined && <NetImage url={avatar} width={24} height={24} />}
-        <span className="cut">{who}</span>
-        <b data-over={isOver || undefined}>{status}</b>
-      </header>
+      {who !== undefined && (
+        <header>
+          {avatar !== undefined && <NetImage url={avatar} width={24} height={24} />}
+          <span className="cut">{who}</span>
+          <b data-over={isOver || undefined}>{status}</b>
+        </header>
+      )}
       <div className={css.bought}>
         <NetImage url={image} width={80} height={80} />
         <div>

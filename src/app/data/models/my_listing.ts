@@ -1,0 +1,94 @@
+import { asMap, type Json } from '@/app/core/utils/json_value';
+import { countRule, intRule, type Model, model, realRule, textRule } from '@/app/core/utils/readers';
+import { picturesRule } from './picture_address';
+
+/** What residents offer each other, in the words of the server: each kind has its own names for the same things. */
+export const listingNames = {
+  secondHand: {
+    path: 'secondHandItem',
+    id: 'itemId',
+    owner: 'sellerId',
+    shelf: 'status',
+    on: 1,
+    off: 3,
+    price: 'price',
+  },
+  house: {
+    path: 'houseInfo',
+    id: 'houseId',
+    owner: 'ownerId',
+    shelf: 'status',
+    on: 1,
+    off: 0,
+    price: 'price',
+  },
+  job: {
+    path: 'gigPost',
+    id: 'id',
+    owner: 'userId',
+    shelf: 'auditStatus',
+    on: 3,
+    off: 4,
+    price: 'priceAmount',
+  },
+} as const;
+export type ListingKind = keyof typeof listingNames;
+
+const text = textRule({ trim: true });
+const count = countRule();
+const real = realRule();
+
+/** "2" or "1.5" */
+const shortNumber = (value: number) => String(Number(value.toFixed(2)));
+
+const notes: Record<ListingKind, (json: Json) => (string | false)[]> = {
+  secondHand: () => [],
+  house: (json) => [
+    text('rentType')(json),
+    text('roomLayout')(json),
+    real('area')(json) > 0 && `${Math.round(real('area')(json))}m²`,
+  ],
+  job: (json) => {
+    const [units, unit] = [real('priceUnitCount')(json), text('priceUnit')(json)];
+    return [
+      text('jobType')(json),
+      text('experience')(json),
+      units > 0 && unit !== '' && `${shortNumber(units)}${unit}`,
+    ];
+  },
+};
+const missing = { secondHand: '', house: '房源信息待完善', job: '用工信息待完善' };
+
+/** Something that the resident offers, with the price in yuan. */
+export const MyListing = model({
+  kind: ({ kind }: Json) => kind as ListingKind,
+  id: intRule()('id'),
+  title: text('title'),
+  description: text('description'),
+  pictures: picturesRule('images'),
+  price: real('price'),
+  isOn: ({ isOn }: Json) => isOn === true,
+  shareCount: count('shareCount'),
+  viewCount: count('viewCount'),
+  favoriteCount: count('favoriteCount'),
+  /** What kind of flat or job it is. */
+  note: text('note'),
+  /** All that the server knows, for the form that changes it. */
+  source: ({ source }: Json) => asMap(source),
+});
+export type MyListing = Model<typeof MyListing>;
+
+export const listingReader = (kind: ListingKind) => ({
+  fromJson(json: Json): MyListing {
+    const { id, price, shelf, off } = listingNames[kind];
+    return MyListing.fromJson({
+      ...json,
+      kind,
+      id: json[id],
+      price: json[price],
+      isOn: count(shelf)(json) !== off,
+      note: notes[kind](json).filter(Boolean).join(' · ') || missing[kind],
+      source: json,
+    });
+  },
+});
