@@ -169,7 +169,10 @@ export const listingOrders: MakeDomain = (world) => {
       'GET community/gigOrder/my/list': ({ query, resident }) =>
         ordersOf(world)
           .filter((one) => one.business === 'gig' && one.buyer === resident)
-          .filter(({ state }) => query.status === undefined || state === Number(query.status))
+          // What is settled is completed, too.
+          .filter(
+            ({ state }) => query.status === undefined || (state === 5 ? 4 : state) === Number(query.status),
+          )
           .map(jobRow),
       'GET community/gigOrder/received/list': ({ query, resident }) => {
         const dates = (name: string) =>
@@ -181,7 +184,7 @@ export const listingOrders: MakeDomain = (world) => {
             one.state === Number(query.status) &&
             within(placedAt(one), ...dates('Time')) &&
             within(String(one.more.serviceTime), ...dates('ServiceTime')) &&
-            [one.title, one.no, String(one.more.contactName)].some((text) =>
+            [one.title, one.no, String(one.more.contactName), String(one.more.contactPhone)].some((text) =>
               text.includes(query.keyword ?? ''),
             ),
         );

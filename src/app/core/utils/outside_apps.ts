@@ -28,6 +28,14 @@ export async function openNavigation({ latitude, longitude, name }: MapPoint & {
   if (!opened) toast('暂时无法打开地图导航');
 }
 
+/** Looks an address up in the map app. */
+export async function searchOnMap(address: string) {
+  const keyword = encodeURIComponent(address.trim());
+  if (!keyword) return toast('服务地址为空');
+  if (!(await openFirst(`${settings.mapLinks}search?keyword=${keyword}`, `geo:0,0?q=${keyword}`)))
+    toast('无法打开地图');
+}
+
 /** Puts a text on the clipboard and says so. */
 export async function copyText(text: string, done = '复制成功') {
   try {

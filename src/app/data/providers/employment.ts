@@ -1,10 +1,48 @@
 import { DioHttp } from '@/app/core/utils/dio_http';
-import type { Int64, Json } from '@/app/core/utils/json_value';
+import { Failure } from '@/app/core/utils/failure';
+import { asMap, type Int64, type Json } from '@/app/core/utils/json_value';
+import { GigOrderModel } from '@/app/data/models/order/gig_order';
+import { withRows } from '@/app/data/models/response_model';
 
+const loading = { extra: { loading: true } };
 const post = (step: string, queryParameters: Json) =>
-  DioHttp.post(`community/gigOrder/${step}`, { queryParameters, extra: { loading: true } });
+  DioHttp.post(`community/gigOrder/${step}`, { queryParameters, ...loading });
 
-// The employer's steps
+export async function getEmploymentOrderDetail(orderId: Int64): Promise<GigOrderModel> {
+  const { data, msg } = await DioHttp.get(`community/gigOrder/${orderId}`);
+  if (!data) throw new Failure(msg || '未获取到订单详情');
+  return GigOrderModel.fromJson(asMap(data));
+}
+
+/** Days as "2026-05-01 00:00:00". */
+export interface ReceivedFilter {
+  keyword?: string;
+  beginTime?: string;
+  endTime?: string;
+  beginServiceTime?: string;
+  endServiceTime?: string;
+}
+
+/** The orders that neighbours placed with the resident, in one state. */
+export async function getEmploymentReceivedOrderList(status: number, { keyword, ...times }: ReceivedFilter) {
+  const params = Object.entries(times).map(([name, time]) => [`params[${name}]`, time || undefined]);
+  const queryParameters = { status, keyword: keyword || undefined, ...Object.fromEntries(params) };
+  return withRows(await DioHttp.get('community/gigOrder/received/list', { queryParameters }), GigOrderModel)
+    .rows;
+}
+
+// The steps of whoever does the job
+
+export const acceptEmploymentOrder = (orderId: Int64) => post('accept', { orderId });
+export const rejectEmploymentOrder = (orderId: Int64, reason: string) =>
+  DioHttp.post('community/gigOrder/cancel', { data: { orderId, reason: reason.trim() }, ...loading });
+export const startEmploymentOrder = (orderId: Int64, startImage: string) =>
+  post('startService', { orderId, startImage });
+export const completeEmploymentOrder = (orderId: Int64, completeImage: string, remark: string) =>
+  post('submitComplete', { orderId, completeImage, workerRemark: remark.trim() || undefined });
+
+// The steps of whoever asked for it
+
 export const confirmEmploymentOrderComplete = (orderId: Int64) => post('confirm', { orderId });
 export const rejectEmploymentOrderComplete = (orderId: Int64, reason: string) =>
   post('reject', { orderId, reason: reason.trim() });

@@ -1,6 +1,7 @@
 import { isMap, type Json, parseBool } from '@/app/core/utils/json_value';
 import { countRule, intRule, listOf, type Model, model, realRule, textRule } from '@/app/core/utils/readers';
 import { picturesOf } from '../picture_address';
+import { first, firstMap, firstNumber } from './nested';
 
 /** What residents buy: at a shop, done at home, an odd job, a used thing. */
 export const businesses = {
@@ -125,9 +126,24 @@ export const qrPayload = ({ qrUrlList, qrUrl, codes }: MyOrderModel, i: number):
 /** "1234 5678 90" */
 export const codeText = (code: string): string => code.replace(/\s/g, '').replace(/(.{4})(?=.)/g, '$1 ');
 
-const firstMap = (json: Json, ...keys: string[]): Json => keys.map((key) => json[key]).find(isMap) ?? {};
-/** The first record that has one of the keys wins. */
-const first = (maps: Json[], ...keys: string[]): string => maps.map(filled(...keys)).find(Boolean) ?? '';
+/** Parts of an order for an odd job. */
+export function gigMaps(json: Json) {
+  const order = firstMap(json, 'orderInfo', 'gigOrder');
+  const both = { ...order, ...json };
+  return {
+    order,
+    post: firstMap(both, 'gigPost', 'gigPostVo', 'post', 'postInfo'),
+    employer: firstMap(both, 'employer', 'employerInfo', 'member', 'memberInfo', 'user', 'userInfo'),
+  };
+}
+
+const units: Record<string, string> = { hour: '小时', day: '天', task: '次', piece: '件' };
+/** What an odd job is paid by: "小时". */
+export function unitText(json: Json): string {
+  const { order, post } = gigMaps(json);
+  const unit = first([json, order, post], 'priceUnit', 'unit');
+  return units[unit.toLowerCase()] ?? unit;
+}
 
 /** Each area of the server has its own names for the same things. */
 const sameNames: Record<OrderBusiness, (json: Json) => Json> = {
@@ -167,30 +183,36 @@ const sameNames: Record<OrderBusiness, (json: Json) => Json> = {
       remark: first([order], 'buyerRemark', 'remark'),
     };
   },
-  employment(order) {
-    const maps = [order, firstMap(order, 'gigPost')];
-    const read = (...keys: string[]) => keys.map((key) => first(maps, key)).find(Boolean) ?? '';
-    const units = Math.max(1, Math.trunc(Number(read('unitCount'))) || 1);
-    const price = Number(read('priceAmount')) || 0;
-    const fen = Number(read('amount')) || 0;
-    const unit = read('priceUnit');
+  employment(json) {
+    const { order, post, employer } = gigMaps(json);
+    const own = [json, order];
+    const all = [...own, post];
+    const units = Math.min(9999, Math.max(1, Math.trunc(firstNumber(all, 'unitCount', 'count', 'quantity'))));
+    const price = firstNumber(all, 'priceAmount', 'unitPrice');
+    const fen = firstNumber(all, 'amount');
+    const unit = unitText(json);
     return {
-      id: read('orderId', 'id'),
+      // Not the post's, which has one of its own.
+      id: first(own, 'orderId', 'id'),
       orderNum: units,
       orderMoney: fen > 0 ? fen / 100 : price * units,
-      orderStatus: read('status'),
-      createTime: read('createTime', 'createdAt'),
-      updateTime: read('updateTime', 'updatedAt'),
-      picture: maps.flatMap(({ images, postImages, image }) => picturesOf(images ?? postImages ?? image))[0],
-      productName: read('postTitle', 'title'),
+      orderStatus: firstNumber(own, 'status'),
+      createTime: first(own, 'createTime', 'createdAt'),
+      updateTime: first(own, 'updateTime', 'updatedAt'),
+      picture: all.flatMap(({ images, postImages, image }) => picturesOf(images ?? postImages ?? image))[0],
+      productName: first(all, 'postTitle', 'title', 'name'),
       shopName: businesses.employment,
       specName: unit && `${moneyText(price)}元/${unit}`,
-      deliveryTime: read('serviceTime'),
-      memberAddress: read('serviceAddress'),
-      addressName: read('contactName'),
-      addressPhone: read('contactPhone'),
-      orderCode: read('orderNo'),
-      remark: read('remark'),
+      deliveryTime: first(own, 'serviceTime', 'appointmentTime'),
+      memberAddress: first(own, 'serviceAddress', 'address'),
+      addressName:
+        first(own, 'contactName', 'employerName', 'memberName') ||
+        first([employer], 'nickName', 'userName', 'name', 'realName'),
+      addressPhone:
+        first(own, 'contactPhone', 'employerPhone', 'memberPhone') ||
+        first([employer], 'phonenumber', 'phone', 'mobile'),
+      orderCode: first(own, 'orderNo', 'orderCode'),
+      remark: first(own, 'remark', 'memo'),
     };
   },
 };

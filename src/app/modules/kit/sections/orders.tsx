@@ -2,6 +2,7 @@ import { Block } from '@/app/core/widgets/goods/block';
 import { FactButton, Facts } from '@/app/core/widgets/goods/facts';
 import { OrderCard } from '@/app/core/widgets/goods/order_card';
 import { OrderFoot, OrderStand } from '@/app/core/widgets/goods/order_stand';
+import { OrderSteps } from '@/app/core/widgets/goods/order_steps';
 import { toast } from '@/app/core/widgets/toast';
 import css from '../kit_view.module.css';
 
@@ -38,6 +39,9 @@ export default () => (
       price="45"
     />
     <OrderStand status="待雇主确认" hint="服务人员已提交完工，请及时确认" />
+    <Block title="订单进度">
+      <OrderSteps steps={['已支付', '已接单', '已完工', '已完成']} reached={2} />
+    </Block>
     <Block title="订单信息">
       <Facts
         lines={[

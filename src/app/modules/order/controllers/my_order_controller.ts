@@ -4,6 +4,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { onReturn } from '@/app/core/navigation/on_return';
 import { asMap, JsonValue } from '@/app/core/utils/json_value';
 import { PagedList } from '@/app/core/utils/paged_list';
+import { TabLists } from '@/app/core/utils/tab_lists';
 import { askOption } from '@/app/core/widgets/option_sheet';
 import { businesses, type MyOrderModel, type OrderBusiness } from '@/app/data/models/order/my_order';
 import { getMyOrderList } from '@/app/data/providers/my_order';
@@ -37,59 +38,47 @@ const tabs: Record<OrderBusiness, [string, number][]> = {
   ],
 };
 
+const listsOf = (business: OrderBusiness, tab = 0) => {
+  const size = business === 'secondHand' ? 20 : 10;
+  // Odd jobs come all at once.
+  const isWhole = business === 'employment';
+  const fetch = async (flag: number, page: number) => {
+    const { rows } = await getMyOrderList(business, flag, page, size);
+    return { rows, total: isWhole ? rows.length : 0 };
+  };
+  return new TabLists<MyOrderModel>(
+    tabs[business].map(([word, flag]) => ({
+      word,
+      list: new PagedList((page) => fetch(flag, page), { size, end: isWhole ? 'total' : 'shortPage' }),
+    })),
+    tab,
+  );
+};
+
 /** What the resident has bought, one business at a time. */
 export class MyOrderController implements Controller {
   business: OrderBusiness = 'mall';
-  tab = 0;
-  lists: PagedList<MyOrderModel>[] = this.makeLists();
-  readonly actions = new OrderActions(() => this.refresh());
+  lists: TabLists<MyOrderModel>;
+  readonly actions = new OrderActions(() => this.lists.refresh());
   private stop = () => {};
 
   constructor(private readonly entry: Entry<'/order/my'>) {
-    const { orderType } = asMap(entry.args);
-    const tab = Number(JsonValue.intValue(orderType));
-    if (tab in shopTabs) this.tab = tab;
-    makeAutoObservable<this, 'entry' | 'makeLists' | 'stop'>(
+    const tab = Number(JsonValue.intValue(asMap(entry.args).orderType));
+    this.lists = listsOf('mall', tab in shopTabs ? tab : 0);
+    makeAutoObservable<this, 'entry' | 'stop'>(
       this,
-      { entry: false, actions: false, makeLists: false, stop: false, lists: observableRef },
+      { entry: false, actions: false, stop: false, lists: observableRef },
       { autoBind: true },
     );
   }
 
   // Orders are paid, commented on and refunded on pages of their own.
   onInit() {
-    this.stop = onReturn(this.entry, this.refresh);
+    this.stop = onReturn(this.entry, () => this.lists.refresh());
   }
 
   onClose() {
     this.stop();
-  }
-
-  /** Each word keeps its list: a late answer can't end up under another. */
-  private makeLists() {
-    const { business } = this;
-    const size = business === 'secondHand' ? 20 : 10;
-    return tabs[business].map(
-      ([, flag]) =>
-        new PagedList(
-          async (page, size) => {
-            const { rows, total } = await getMyOrderList(business, flag, page, size);
-            // Odd jobs come all at once.
-            return business === 'employment' ? { rows, total: rows.length } : { rows, total };
-          },
-          { size, end: business === 'employment' ? 'total' : 'shortPage' },
-        ),
-    );
-  }
-
-  get tabs(): string[] {
-    return tabs[this.business].map(([word]) => word);
-  }
-
-  selectTab(tab: number) {
-    this.tab = tab;
-    // What it had stays in view until the newest is there.
-    if (this.lists[tab]?.isLoaded) this.refresh();
   }
 
   async chooseBusiness() {
@@ -101,12 +90,7 @@ export class MyOrderController implements Controller {
 
   private selectBusiness(business: OrderBusiness) {
     this.business = business;
-    this.tab = 0;
-    this.lists = this.makeLists();
-  }
-
-  async refresh() {
-    await this.lists[this.tab]?.refresh();
+    this.lists = listsOf(business);
   }
 
   open(order: MyOrderModel) {

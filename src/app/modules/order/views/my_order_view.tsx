@@ -3,10 +3,8 @@ import { useController } from '@/app/core/navigation/use_controller';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { OrderCard } from '@/app/core/widgets/goods/order_card';
 import { Icon } from '@/app/core/widgets/icon';
-import { InfiniteList } from '@/app/core/widgets/infinite_list';
-import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { ListTabs } from '@/app/core/widgets/list_tabs';
 import { EmptyState } from '@/app/core/widgets/states';
-import { Tabs } from '@/app/core/widgets/tabs';
 import { businesses, type MyOrderModel } from '@/app/data/models/order/my_order';
 import arrow from '@/assets/images/arrow_down.svg?raw';
 import { MyOrderController } from '../controllers/my_order_controller';
@@ -26,25 +24,12 @@ export const MyOrderView = observer(function MyOrderView() {
           </button>
         }
       />
-      <div className={css.tabs}>
-        <Tabs key={my.business} words={my.tabs} chosen={my.tab} onChoose={my.selectTab}>
-          {(tab) => {
-            const list = my.lists[tab];
-            return (
-              list && (
-                <ScrollView className="grow" onRefresh={list.refresh}>
-                  <InfiniteList
-                    list={list}
-                    columns={1}
-                    empty={<EmptyState text="暂无订单" />}
-                    itemBuilder={(order) => <MyOrderCard order={order} />}
-                  />
-                </ScrollView>
-              )
-            );
-          }}
-        </Tabs>
-      </div>
+      <ListTabs
+        key={my.business}
+        of={my.lists}
+        empty={<EmptyState text="暂无订单" />}
+        itemBuilder={(order) => <MyOrderCard order={order} />}
+      />
     </div>
   );
 });

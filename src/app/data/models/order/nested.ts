@@ -1,0 +1,19 @@
+import { isMap, type Json } from '@/app/core/utils/json_value';
+import { realRule, textRule } from '@/app/core/utils/readers';
+
+const filled = textRule({ pick: 'filled', trim: true, nullText: true });
+const nonZero = realRule({ pick: 'nonZero' });
+
+// Orders between residents come with records in them, and the server isn't sure which of them holds what.
+
+/** The first of the keys that holds a record. */
+export const firstMap = (json: Json, ...keys: string[]): Json =>
+  keys.map((key) => json[key]).find(isMap) ?? {};
+
+/** The first record that has a text under one of the keys wins. */
+export const first = (maps: Json[], ...keys: string[]): string =>
+  maps.map(filled(...keys)).find(Boolean) ?? '';
+
+/** The same for numbers other than 0. */
+export const firstNumber = (maps: Json[], ...keys: string[]): number =>
+  maps.map(nonZero(...keys)).find(Boolean) ?? 0;

@@ -1,0 +1,141 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { onReturn } from '@/app/core/navigation/on_return';
+import { once } from '@/app/core/utils/once';
+import { dial } from '@/app/core/utils/outside_apps';
+import { PagedList } from '@/app/core/utils/paged_list';
+import { TabLists } from '@/app/core/utils/tab_lists';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { askOption } from '@/app/core/widgets/option_sheet';
+import { toast } from '@/app/core/widgets/toast';
+import type { GigOrderModel } from '@/app/data/models/order/gig_order';
+import type { SoldOrderModel } from '@/app/data/models/order/sold_order';
+import { getEmploymentReceivedOrderList } from '@/app/data/providers/employment';
+import { getSoldOrders, remindBuyer } from '@/app/data/providers/sold_order';
+import { askShipment } from '../views/ship_sheet';
+import { GigActions } from './gig_actions';
+import { SoldFilter } from './sold_filter';
+
+export const soldKinds = { things: '二手闲置', jobs: '灵活用工' };
+type Kind = keyof typeof soldKinds;
+
+const thingTabs: [string, number | undefined][] = [
+  ['全部', undefined],
+  ['待付款', 0],
+  ['待发货', 1],
+  ['待收货', 2],
+  ['退款中', 5],
+];
+const jobTabs: [string, number[]][] = [
+  ['新订单', [1]],
+  ['进行中', [2, 3]],
+  ['已完成', [4, 5]],
+];
+
+/** What the resident has sold, and the odd jobs that neighbours have ordered. */
+export class SoldOrdersController implements Controller {
+  kind: Kind = 'things';
+  readonly search = new TextController();
+  readonly filter = new SoldFilter();
+  things = this.thingLists();
+  jobs = this.jobLists();
+  readonly gigs = new GigActions(() => this.jobs.refresh());
+  private stop = () => {};
+
+  constructor(private readonly entry: Entry<'/mine/sold-orders'>) {
+    makeAutoObservable<this, 'entry' | 'stop' | 'thingLists' | 'jobLists'>(
+      this,
+      {
+        ...{ search: false, filter: false, gigs: false, entry: false, stop: false },
+        ...{ thingLists: false, jobLists: false },
+        things: observableRef,
+        jobs: observableRef,
+      },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    this.stop = onReturn(this.entry, this.refresh);
+  }
+
+  onClose() {
+    this.stop();
+  }
+
+  refresh() {
+    return this.kind === 'things' ? this.things.refresh() : this.jobs.refresh();
+  }
+
+  private thingLists(tab = 0): TabLists<SoldOrderModel> {
+    const filter = { ...this.filter.ofThings, keyword: this.search.text.trim() };
+    return new TabLists(
+      thingTabs.map(([word, orderStatus]) => ({
+        word,
+        list: new PagedList((page) => getSoldOrders(page, { ...filter, orderStatus }), {
+          size: 20,
+          end: 'shortPage',
+        }),
+      })),
+      tab,
+    );
+  }
+
+  private jobLists(tab = 0): TabLists<GigOrderModel> {
+    const filter = { ...this.filter.ofJobs, keyword: this.search.text.trim() };
+    const fetch = async (states: number[]) => {
+      const lists = await Promise.all(states.map((state) => getEmploymentReceivedOrderList(state, filter)));
+      const rows = lists.flat().sort((a, b) => b.order.createTime.localeCompare(a.order.createTime));
+      return { rows, total: rows.length };
+    };
+    return new TabLists(
+      jobTabs.map(([word, states]) => ({ word, list: new PagedList(() => fetch(states), { end: 'total' }) })),
+      tab,
+    );
+  }
+
+  /** With the words and days that hold now. */
+  find() {
+    this.things = this.thingLists(this.things.tab);
+    this.jobs = this.jobLists(this.jobs.tab);
+  }
+
+  async chooseKind() {
+    const names = Object.entries(soldKinds) as [Kind, string][];
+    const options = names.map(([value, label]) => ({ value, label }));
+    const kind = await askOption({ title: '选择订单类型', options, chosen: this.kind });
+    if (kind && kind !== this.kind) this.setKind(kind);
+  }
+
+  private setKind(kind: Kind) {
+    this.kind = kind;
+    this.search.clear();
+    this.find();
+  }
+
+  openGig({ order: { id: orderId } }: GigOrderModel) {
+    nav.push('/mine/sold-orders/employment-detail', { orderId });
+  }
+
+  /** Does what a button of a sold thing says. */
+  run = once(async (order: SoldOrderModel, text: string): Promise<unknown> => {
+    if (text === '联系买家') return order.buyerPhone ? dial(order.buyerPhone) : toast('买家手机号为空');
+    if (order.id <= 0) return toast('订单信息异常');
+    switch (text) {
+      case '修改价格':
+        return order.itemId > 0
+          ? nav.push('/mine/publish/job-price', { kind: 'secondHand', id: order.itemId, price: order.price })
+          : toast('商品信息异常');
+      case '去发货':
+        return (await askShipment(order)) && this.refresh();
+      case '提醒收货':
+        await remindBuyer(order.id);
+        return toast('提醒已发送');
+      case '处理退款':
+        return nav.push('/mine/sold-orders/refund-detail', { order });
+      default:
+        return undefined;
+    }
+  });
+}

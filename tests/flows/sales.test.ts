@@ -1,0 +1,118 @@
+import type { Locator } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { held } from '../../server/shared/ledger.ts';
+import { type Business, ordersOf } from '../../server/shared/orders.ts';
+import { openApp, withBrowser } from './app.ts';
+
+withBrowser();
+
+const [xiaoman, zhou, cheng] = ['13800138000', '13900139000', '13600136000'];
+
+/** The phones of both sides of an order that 林小满 has got: hers and the buyer's, each with its list. */
+async function openBoth(business: Business, state: number, buyerPhone: string) {
+  const mine = await openApp({ as: xiaoman, at: '/mine/sold-orders' });
+  const theirs = await openApp({ as: buyerPhone, at: '/order/my' });
+  const { world } = mine.standIn;
+  const order = ordersOf(world).find(
+    (one) =>
+      one.business === business &&
+      one.state === state &&
+      one.seller?.phone === xiaoman &&
+      one.buyer.phone === buyerPhone,
+  );
+  if (!order) throw new Error('there is no such order');
+  // Lists begin with this month, and today may be its first day.
+  for (const step of order.history) step.time = world.now();
+  for (const [{ page }, from] of [
+    [mine, '二手闲置'],
+    [theirs, '到店团购'],
+  ] as const) {
+    const kind = business === 'gig' ? '灵活用工' : '二手闲置';
+    if (from === kind) continue;
+    await page.getByRole('button', { name: from }).tap();
+    await page.locator('[aria-pressed]').getByText(kind).tap();
+  }
+  const cardOn = (phone: typeof mine) =>
+    phone.page
+      .getByRole('tabpanel')
+      .and(phone.page.locator(':not([inert])'))
+      .getByRole('article', { name: order.title })
+      .first();
+  const balance = () => held(world, order.seller as NonNullable<typeof order.seller>, 'balance');
+  return { mine, theirs, order, cardOn, balance };
+}
+
+test('a used thing gets a new price, is paid, sent and received, and only then its seller has the money', async () => {
+  const { mine, theirs, order, cardOn, balance } = await openBoth('secondHand', 0, cheng);
+  const before = balance();
+  await mine.page.getByRole('tab', { name: '待付款' }).tap();
+  await cardOn(mine).getByRole('button', { name: '修改价格' }).tap();
+  await mine.page.getByRole('button', { name: /商品价格/ }).tap();
+  for (const key of ['1', '2', '.', '5'])
+    await mine.page.getByRole('button', { name: key, exact: true }).tap();
+  await mine.page.getByRole('button', { name: '确定', exact: true }).tap();
+  await mine.page.getByRole('button', { name: '确定修改' }).tap();
+  await cardOn(mine).getByText('12.50').waitFor();
+
+  await theirs.page.getByRole('tab', { name: '待付款' }).tap();
+  await cardOn(theirs).getByText('12.50').waitFor();
+  await cardOn(theirs).getByRole('button', { name: '去付款' }).tap();
+  await theirs.page.getByRole('radio', { name: '支付宝' }).tap();
+  await theirs.page.getByRole('button', { name: '确认支付' }).tap();
+  await theirs.page.getByRole('button', { name: '付款', exact: true }).tap();
+  await theirs.page.getByRole('button', { name: '完成' }).tap();
+  expect([order.state, order.fen, balance()]).toEqual([1, 1250, before]);
+
+  await mine.page.getByRole('tab', { name: '待发货' }).tap();
+  await cardOn(mine).getByRole('button', { name: '去发货' }).tap();
+  await mine.page.getByRole('button', { name: '我已寄出' }).tap();
+  await mine.page.getByRole('button', { name: '确认发货' }).tap();
+  await mine.page.getByText('请输入快递单号').first().waitFor();
+  await mine.page.getByLabel('快递单号').fill('SF1234567890');
+  await mine.page.getByRole('button', { name: '确认发货' }).dblclick();
+  await mine.page.getByText('发货信息已确认').waitFor();
+  expect(JSON.parse(String(order.more.sellerRemark))).toMatchObject({ trackingNumber: 'SF1234567890' });
+
+  await theirs.page.getByRole('tab', { name: '待收货' }).tap();
+  await cardOn(theirs).getByRole('button', { name: '确认收货' }).tap();
+  await theirs.page.getByRole('button', { name: '确认收货' }).last().tap();
+  await theirs.page.getByText('确认收货成功').waitFor();
+  expect([order.state, balance()]).toEqual([3, before + 1250]);
+});
+
+test('an odd job is accepted, done twice with photos, and paid when its employer is content', async () => {
+  const { mine, theirs, order, cardOn, balance } = await openBoth('gig', 1, zhou);
+  const before = balance();
+  await cardOn(mine).getByRole('button', { name: '接单' }).tap();
+  await mine.page.getByText('接单成功').waitFor();
+  await mine.page.getByRole('tab', { name: '进行中' }).tap();
+  await cardOn(mine).getByRole('button', { name: /^查看/ }).tap();
+  const detail = mine.screen('/mine/sold-orders/employment-detail');
+  const photo = async (button: Locator) => {
+    const [chooser] = await Promise.all([mine.page.waitForEvent('filechooser'), button.tap()]);
+    await chooser.setFiles('server/assets/services/cooking.webp');
+  };
+  const submit = mine.page.getByRole('button', { name: '拍照提交' });
+  await photo(detail.getByRole('button', { name: '拍照开始' }));
+  await detail.getByText('服务完成后请拍照提交完工').waitFor();
+  await detail.getByRole('button', { name: '拍照完成' }).tap();
+  await photo(submit);
+  await detail.getByText('待雇主确认').waitFor();
+
+  await theirs.page.getByRole('tab', { name: '待确认' }).tap();
+  await cardOn(theirs).getByRole('button', { name: '拒绝完工' }).tap();
+  await theirs.page.getByRole('textbox', { name: '拒绝完工' }).fill('厨房还没有收拾');
+  await theirs.page.getByRole('button', { name: '确认返工' }).tap();
+  await theirs.page.getByText('已拒绝完工，订单已退回返工').waitFor();
+  expect([order.state, balance()]).toEqual([2, before]);
+
+  await detail.getByRole('button', { name: '返回' }).tap();
+  await cardOn(mine).getByRole('button', { name: '拍照完成' }).tap();
+  await photo(submit);
+  await expect.poll(() => order.state).toBe(3);
+  await theirs.page.getByRole('tab', { name: '全部' }).tap();
+  await cardOn(theirs).getByRole('button', { name: '确认完工' }).tap();
+  await theirs.page.getByRole('button', { name: '确认完工' }).last().tap();
+  await cardOn(theirs).getByText('已结算').waitFor();
+  expect(balance()).toBe(before + order.fen);
+});
