@@ -1,4 +1,5 @@
 import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
+import { maskPhoneNumber } from '../../src/app/core/utils/phone_number.ts';
 import { Envelope, type MakeDomain, refuse, residentOf, timeText } from '../domain.ts';
 import { eager } from '../seeds/messages.ts';
 import { chance } from '../seeds/residents.ts';
@@ -63,6 +64,7 @@ export const friends: MakeDomain = (world) => {
     if (requests.some((known) => known.from === from && known.to === to)) return;
     requests.push({ id: world.newId(), from, to, time: Date.now() });
   };
+  const withPhone = (one: Resident) => ({ ...contact(world, one), friendPhone: maskPhoneNumber(one.phone) });
   const areFriends = (one: Resident, other: Resident) => follows.friends(one).includes(other);
   for (const phone of eager) {
     const one = world.byPhone(phone) as Resident;
@@ -73,11 +75,10 @@ export const friends: MakeDomain = (world) => {
   return {
     calls: {
       'GET im/myFriend/followers': ({ resident }) => ({
-        followers: follows.followers(resident).map((one) => contact(world, one)),
+        followers: follows.followers(resident).map(withPhone),
       }),
-      'GET im/myFriend/following': ({ resident }) => follows.by(resident).map((one) => contact(world, one)),
-      'GET im/myFriend/mutualList': ({ resident }) =>
-        follows.friends(resident).map((one) => contact(world, one)),
+      'GET im/myFriend/following': ({ resident }) => follows.by(resident).map(withPhone),
+      'GET im/myFriend/mutualList': ({ resident }) => follows.friends(resident).map(withPhone),
       'GET im/friend/list': ({ resident }) => {
         const rows = follows.friends(resident).map(({ id, nickName, avatar, phone }) => ({
           id,

@@ -93,6 +93,7 @@ interface MetricProps {
 }
 
 function Metric({ value = 0, label, list }: MetricProps) {
+  const { loadCommunityStats } = useController(MinePageController);
   const content = (
     <>
       <b>{String(value)}</b>
@@ -100,8 +101,13 @@ function Metric({ value = 0, label, list }: MetricProps) {
     </>
   );
   if (!list) return <div>{content}</div>;
+  const open = async () => {
+    await nav.push('/mine/social-list', list);
+    // Whom the resident follows may have changed there.
+    loadCommunityStats({ showToastOnError: false });
+  };
   return (
-    <button type="button" onClick={() => nav.push('/mine/social-list', list)}>
+    <button type="button" onClick={open}>
       {content}
     </button>
   );

@@ -1,0 +1,38 @@
+import find from '@/assets/images/chaxun.svg?raw';
+import { BackButton } from '../back_button';
+import type { TextController } from '../element/text_controller';
+import { TextField } from '../element/text_field';
+import { Icon } from '../icon';
+import css from './search.module.css';
+
+interface Props {
+  controller: TextController;
+  hint: string;
+  /** The button behind the field, and the keyboard's own. */
+  onSearch: (text: string) => void;
+}
+
+/** On top of a page that searches: the way back, and the field for the word. */
+export const SearchBar = ({ controller, hint, onSearch }: Props) => (
+  <form
+    className={css.bar}
+    onSubmit={(event) => {
+      event.preventDefault();
+      (document.activeElement as HTMLElement | null)?.blur();
+      onSearch(controller.text);
+    }}
+  >
+    <BackButton />
+    <div>
+      <Icon svg={find} size={18} color="currentColor" />
+      <TextField
+        controller={controller}
+        hintText={hint}
+        maxLength={30}
+        actionKey="search"
+        onSubmitted={onSearch}
+      />
+    </div>
+    <button type="submit">搜索</button>
+  </form>
+);

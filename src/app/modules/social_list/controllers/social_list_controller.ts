@@ -1,0 +1,39 @@
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { PagedList } from '@/app/core/utils/paged_list';
+import type { SocialContactModel } from '@/app/data/models/social_contact_model';
+import { getMutualFollowList, getMyFollowerList, getMyFollowingList } from '@/app/data/providers/mine';
+
+const lists = {
+  mutual: { label: '互关', fetch: getMutualFollowList },
+  following: { label: '关注', fetch: getMyFollowingList },
+  followers: { label: '粉丝', fetch: getMyFollowerList },
+};
+export type SocialListType = keyof typeof lists;
+
+/** The people around the resident. */
+export class SocialListController {
+  readonly label: string;
+  readonly people: PagedList<SocialContactModel>;
+  /** The server sends all of them at once; the page shows them bit by bit. */
+  private all: SocialContactModel[] = [];
+  private readonly fetch: () => Promise<SocialContactModel[]>;
+
+  constructor({ args }: Entry<'/mine/social-list'>) {
+    const { label, fetch } = lists[args ?? 'mutual'] ?? lists.mutual;
+    this.label = label;
+    this.fetch = fetch;
+    const fetchPage = async (page: number, size: number) => {
+      if (page === 1) this.all = await fetch();
+      return { rows: this.all.slice((page - 1) * size, page * size), total: this.all.length };
+    };
+    this.people = new PagedList(fetchPage, { size: 20 });
+  }
+
+  async open({ id }: SocialContactModel) {
+    await nav.push('/user/follow', id);
+    // The resident may have followed them there, or ceased to. The list keeps its place.
+    this.all = await this.fetch().catch(() => this.all);
+    this.people.items = this.all.slice(0, this.people.items.length);
+  }
+}

@@ -1,0 +1,38 @@
+import { useController } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
+import { Icon } from '@/app/core/widgets/icon';
+import { InfiniteList } from '@/app/core/widgets/infinite_list';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import arrow from '@/assets/images/arrow_right.svg?raw';
+import defaultAvatar from '@/assets/images/mine_profile_avatar.webp';
+import { SocialListController } from '../controllers/social_list_controller';
+
+export function SocialListView() {
+  const list = useController(SocialListController);
+  const { label, people } = list;
+  return (
+    <div className="screen">
+      <CommonAppBar title={label} />
+      <ScrollView className="grow" onRefresh={people.refresh}>
+        <InfiniteList
+          list={people}
+          columns={1}
+          gap={0}
+          empty={<EmptyState text={`暂无${label}`} />}
+          itemBuilder={(person) => (
+            <button type="button" className="row press" onClick={() => list.open(person)}>
+              <FallbackPicture className="face" src={person.avatar} fallback={defaultAvatar} />
+              <span className="grow">
+                <b className="t cut">{person.name || '未设置昵称'}</b>
+                <span className="s num cut">{person.phone || '未绑定手机号'}</span>
+              </span>
+              <Icon svg={arrow} />
+            </button>
+          )}
+        />
+      </ScrollView>
+    </div>
+  );
+}

@@ -1,0 +1,198 @@
+import { makeAutoObservable, observable } from 'mobx';
+import { nav } from '@/app/core/navigation/navigator';
+import { isSameDay, today } from '@/app/core/utils/days';
+import { signedIn } from '@/app/core/utils/dio_http';
+import { Failure, Unanswered } from '@/app/core/utils/failure';
+import type { Int64 } from '@/app/core/utils/json_value';
+import { once } from '@/app/core/utils/once';
+import { PagedList } from '@/app/core/utils/paged_list';
+import { readDate } from '@/app/core/utils/readers';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
+import { toast } from '@/app/core/widgets/toast';
+import type { CommunityWatchHistoryItemModel } from '@/app/data/models/community_watch_history_item_model';
+import type { MyVideoItemModel } from '@/app/data/models/my_video_item_model';
+import {
+  addCommunityFocus,
+  deleteCommunityHistory,
+  deleteCommunityWatchHistory,
+  getCommunityWatchHistoryList,
+  getMyVideosBrowsed,
+  minePageSize,
+} from '@/app/data/providers/mine';
+import { reactions } from '@/app/data/services/reactions';
+import { TokenService } from '@/app/data/services/token_service';
+
+/** "今天", "昨天" or "5月1日"; what is no date stays as it came. */
+export function dayTitle(time: string): string {
+  const date = readDate(time);
+  if (!date) return time || '未知日期';
+  const now = today();
+  if (isSameDay(date, now)) return '今天';
+  if (isSameDay(date, new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1))) return '昨天';
+  return `${date.getMonth() + 1}月${date.getDate()}日`;
+}
+
+/** The title above a day's authors. */
+interface Day {
+  id: string;
+  title: string;
+}
+
+/** What the resident has watched: the authors day by day, and the videos. */
+export class WatchHistoryController {
+  readonly tabs = ['用户', '视频'];
+  /** Its place among the tabs. */
+  tab = 0;
+  isEditing = false;
+  readonly selected = observable.set<Int64>();
+  /** What each tab was searched for last, until it is pulled down. */
+  readonly keywords = ['', ''];
+
+  readonly authors = new PagedList<CommunityWatchHistoryItemModel>(
+    async (page) => {
+      const reply = await getCommunityWatchHistoryList(page, this.keywords[0] ?? '', TokenService.userId);
+      for (const { authorId, fouse } of reply.rows) reactions.noteFollowing(authorId, fouse === 1);
+      return reply;
+    },
+    { size: minePageSize, end: 'total' },
+  );
+  readonly videos = new PagedList<MyVideoItemModel>(
+    (page) => getMyVideosBrowsed(this.keywords[1] ?? '', TokenService.userId, page),
+    { size: minePageSize, end: 'total' },
+  );
+
+  constructor() {
+    makeAutoObservable(
+      this,
+      { tabs: false, selected: false, authors: false, videos: false },
+      { autoBind: true },
+    );
+  }
+
+  private get list() {
+    return this.tab === 0 ? this.authors : this.videos;
+  }
+
+  get keyword() {
+    return this.keywords[this.tab] ?? '';
+  }
+
+  selectTab(tab: number) {
+    if (tab === this.tab) return;
+    this.tab = tab;
+    this.stopEditing();
+  }
+
+  /** The authors, each day under its title. A day that goes on with the next page stays one. */
+  get authorRows(): (CommunityWatchHistoryItemModel | Day)[] {
+    const days = new Map<string, (CommunityWatchHistoryItemModel | Day)[]>();
+    for (const author of this.authors.items) {
+      const title = dayTitle(author.updatedAt);
+      const rows = days.get(title) ?? [{ id: title, title }];
+      days.set(title, [...rows, author]);
+    }
+    return [...days.values()].flat();
+  }
+
+  // Searching
+
+  async search() {
+    const keyword = await nav.push('/watch/history/search');
+    if (keyword) this.show(keyword);
+  }
+
+  /** The whole list again. */
+  endSearch() {
+    this.show('');
+  }
+
+  private show(keyword: string) {
+    this.keywords[this.tab] = keyword;
+    this.stopEditing();
+    this.list.reload();
+  }
+
+  refresh() {
+    this.keywords[this.tab] = '';
+    return this.list.refresh();
+  }
+
+  // Deleting
+
+  startEditing() {
+    this.isEditing = true;
+  }
+
+  stopEditing() {
+    this.isEditing = false;
+    this.selected.clear();
+  }
+
+  get isAllSelected() {
+    const { items } = this.authors;
+    return items.length > 0 && items.every(({ id }) => this.selected.has(id));
+  }
+
+  toggleSelected(id: Int64) {
+    if (!this.selected.delete(id)) this.selected.add(id);
+  }
+
+  toggleSelectAll() {
+    this.selected.replace(this.isAllSelected ? [] : this.authors.items.map(({ id }) => id));
+  }
+
+  deleteSelected = once(async () => {
+    const ids = [...this.selected].filter((id) => id > 0);
+    if (ids.length === 0) return toast('请选择要删除的记录');
+    await deleteCommunityWatchHistory(ids);
+    this.authors.items = this.authors.items.filter(({ id }) => !ids.includes(id));
+    this.stopEditing();
+    toast('删除成功');
+    await this.authors.refresh();
+  });
+
+  clearVideos = once(async () => {
+    if (this.videos.isEmpty && !this.keyword) return toast('暂无可删除记录');
+    const message = '清空后，以往观看记录不再展示？';
+    if (!(await askConfirm({ title: '确定清空？', message, danger: true }))) return;
+    await deleteAllVideos().finally(this.endSearch);
+    toast('清空成功');
+  });
+
+  // Authors and videos
+
+  async follow({ authorId }: CommunityWatchHistoryItemModel) {
+    if (authorId <= 0) return toast('用户信息异常');
+    await this.changeFollowing(authorId, !reactions.isFollowing(authorId));
+  }
+
+  /** The server's call follows and takes it back, whatever the app shows: one at a time. */
+  private changeFollowing = once(async (userId: Int64, isFollowing: boolean) => {
+    try {
+      await reactions.changeFollowing(userId, isFollowing, () =>
+        addCommunityFocus(userId, TokenService.userId),
+      );
+      toast(isFollowing ? '关注成功' : '取消关注成功');
+    } catch (error) {
+      if (error instanceof Unanswered) reactions.askFollowing(userId).catch(() => {});
+      throw error;
+    }
+  });
+
+  openVideo({ id }: MyVideoItemModel) {
+    nav.push('/square/video/info', id);
+  }
+}
+
+/** The server deletes by id and tells ids page by page. */
+async function deleteAllVideos() {
+  let before = '';
+  for (;;) {
+    const { rows = [] } = signedIn(await getMyVideosBrowsed('', TokenService.userId, 1));
+    const ids = rows.map(({ id }) => id);
+    if (ids.length === 0) return;
+    if (ids.join() === before) throw new Failure('部分记录无法删除，请稍后重试');
+    before = ids.join();
+    await deleteCommunityHistory(ids);
+  }
+}
