@@ -3,7 +3,7 @@ import { AppConfig } from '@/app/core/app_config';
 import { services } from '@/app/core/services';
 import { UserInfoModel } from '@/app/data/models/user_info_model';
 import { TokenService } from '@/app/data/services/token_service';
-import { type HttpTransport, setHttpTransport } from '@/platform/http_transport';
+import { type HttpTransport, setHttpTransport, TransportFailure } from '@/platform/http_transport';
 import { type StandIn, startStandIn } from '../../server/stand_in.ts';
 
 export const [xiaoman, zhou, chen] = ['13800138000', '13900139000', '13700137000'];
@@ -12,7 +12,9 @@ let standIn: StandIn | undefined;
 
 /** Carries requests where there is no browser. */
 export const overFetch: HttpTransport = async ({ method, url, headers, body, onSendProgress }) => {
-  const reply = await fetch(url, { method, headers, body });
+  const reply = await fetch(url, { method, headers, body }).catch(() => {
+    throw new TransportFailure('connection', '网络连接失败', true);
+  });
   onSendProgress?.(10, 10);
   return { status: reply.status, text: await reply.text() };
 };

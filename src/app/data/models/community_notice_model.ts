@@ -1,5 +1,22 @@
 import { intRule, type Model, model, textRule } from '@/app/core/utils/readers';
+import { UserInfoModel } from './user_info_model';
+
+const text = textRule();
 
 /** What the estate lets its residents know. */
-export const CommunityNoticeModel = model({ id: intRule()('id'), name: textRule()('name') });
+export const CommunityNoticeModel = model(
+  {
+    id: intRule()('id'),
+    name: text('name'),
+    detail: text('detail'),
+    createTime: text('createTime'),
+    createBy: text('createBy'),
+    publisherId: intRule()('communityUserId'),
+  },
+  {
+    get publisher(): UserInfoModel {
+      return UserInfoModel.fromJson({ ownerId: this.publisherId });
+    },
+  },
+);
 export type CommunityNoticeModel = Model<typeof CommunityNoticeModel>;

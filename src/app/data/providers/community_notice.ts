@@ -1,15 +1,27 @@
-import { DioHttp } from '@/app/core/utils/dio_http';
+import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { Failure } from '@/app/core/utils/failure';
+import { type Int64, isMap } from '@/app/core/utils/json_value';
 import { CommunityActiveModel } from '@/app/data/models/community_active_model';
 import { CommunityNoticeModel } from '@/app/data/models/community_notice_model';
 import { withRows } from '@/app/data/models/response_model';
 
-/** What the property manager has to say; `isTop` leaves only what is pinned. */
+/**
+ * What the property manager has to say; `isTop` leaves only what is pinned. When there is nothing the server may answer
+ * with another code and say so in `msg`.
+ */
 export async function getCommunityNoticeList(page: number, limit: number, { isTop = false } = {}) {
   const queryParameters = { page, limit, ...(isTop && { top: 1 }) };
+  const extra = { allowBusinessError: true };
   return withRows(
-    await DioHttp.get('community/ad/findAdListPage', { queryParameters }),
+    await DioHttp.get('community/ad/findAdListPage', { queryParameters, extra }),
     CommunityNoticeModel,
   );
+}
+
+export async function getCommunityNoticeDetail(id: Int64): Promise<CommunityNoticeModel> {
+  const { code, msg, data } = signedIn(await DioHttp.get(`community/ad/findAdById/${id}`));
+  if (code !== 200 || !isMap(data)) throw new Failure(msg || '详情加载失败');
+  return CommunityNoticeModel.fromJson(data);
 }
 
 /** The estate's activities, the next first; `activityName` finds some by their name. */
@@ -19,8 +31,10 @@ export async function getCommunityActivityList(
   filter: { activityName?: string } = {},
 ) {
   const queryParameters = { pageNum, pageSize, ...filter };
-  return withRows(
-    await DioHttp.get('community/front/community/activity/list', { queryParameters }),
-    CommunityActiveModel,
-  );
+  const extra = { allowBusinessError: true };
+  const reply = await DioHttp.get('community/front/community/activity/list', { queryParameters, extra });
+  // Its way to say that there are none.
+  if (reply.code === 500) return withRows({ ...reply, rows: [], total: 0 }, CommunityActiveModel);
+  if (![0, 200, 401].includes(reply.code)) throw new Failure(reply.msg || '请求失败');
+  return withRows(reply, CommunityActiveModel);
 }

@@ -1,0 +1,57 @@
+import type { Bill, BillReceipt } from '../shared/bills.ts';
+import type { World } from '../world.ts';
+
+const day = 86_400_000;
+
+const homes: [phone: string, name: string, home: Bill['home'], builtArea: number][] = [
+  ['13800138000', '林小满', ['3栋', '2单元', '602'], 91.5],
+  ['13900139000', '周慧琴', ['2栋', '1单元', '501'], 76],
+  ['13700137000', '陈建平', ['7栋', '1单元', '1104'], 118],
+];
+
+/** What is charged how often, in fen a month; without one it goes by the home's size, in fen a square metre. */
+const items: [name: string, everyMonths: number, fen?: number][] = [
+  ['物业服务费', 1],
+  ['车位管理费', 3, 15_000],
+  ['公共能耗费', 3, 1235],
+];
+const perSquareMetre = 240;
+
+const methods: BillReceipt['method'][] = ['WECHAT', 'ALIPAY', 'WECHAT', 'BANK', 'CASH'];
+
+/** Two years of bills. The last month's are open, and a parking space has been forgotten since the quarter before. */
+export function seedBills(world: World): Bill[] {
+  const now = new Date(Date.now() + day / 3);
+  const bills = homes.flatMap(([phone, ownerName, home, builtArea]) => {
+    const owner = world.byPhone(phone);
+    if (!owner) throw new Error(`nobody has the phone ${phone}`);
+    return Array.from({ length: 24 }, (_, ago) => ago).flatMap((ago) =>
+      items
+        .filter(([, every]) => ago % every === 0)
+        .map(([item, every, fen]): Bill => {
+          // The first of a month in China.
+          const made = Date.UTC(now.getUTCFullYear(), now.getUTCMonth() - ago, 1) - day / 3;
+          const sum = fen === undefined ? Math.round(builtArea * perSquareMetre) : fen * every;
+          const isForgotten = item === '车位管理费' && ago === 3;
+          const paid = {
+            method: methods[ago % methods.length] as BillReceipt['method'],
+            time: made + 9.4 * day,
+          };
+          return {
+            id: world.newId(),
+            owner,
+            ownerName,
+            home,
+            builtArea,
+            item,
+            period: new Date(made + day / 3).toISOString().slice(0, 7),
+            fen: sum,
+            made,
+            due: made + 27 * day,
+            receipts: ago === 0 ? [] : [{ ...paid, fen: isForgotten ? sum / 3 : sum }],
+          };
+        }),
+    );
+  });
+  return bills.sort((a, b) => b.made - a.made);
+}

@@ -1,0 +1,33 @@
+import type { Int64 } from '../../src/app/core/utils/json_value.ts';
+import { seedBills } from '../seeds/bills.ts';
+import type { Resident, World } from '../world.ts';
+
+/** Fen that came in for a bill, in the words of the property manager's books. */
+export interface BillReceipt {
+  fen: number;
+  method: 'WECHAT' | 'ALIPAY' | 'CASH' | 'BANK';
+  time: number;
+}
+
+export interface Bill {
+  id: Int64;
+  owner: Resident;
+  /** As in the land register. */
+  ownerName: string;
+  /** Where the owner lives: "3栋", "2单元", "602". */
+  home: [building: string, unit: string, room: string];
+  builtArea: number;
+  item: string;
+  /** "2026-05" */
+  period: string;
+  fen: number;
+  made: number;
+  due: number;
+  receipts: BillReceipt[];
+}
+
+/** Everybody's, the latest first. */
+export const billsOf = (world: World): Bill[] => world.part('bills', () => seedBills(world));
+
+export const openFen = ({ fen, receipts }: Bill): number =>
+  receipts.reduce((open, receipt) => open - receipt.fen, fen);

@@ -1,0 +1,72 @@
+import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { Failure } from '@/app/core/utils/failure';
+import { asMap, type Int64, type Json } from '@/app/core/utils/json_value';
+import { type Model, model, textRule } from '@/app/core/utils/readers';
+import { PropertyBill } from '@/app/data/models/property_bill';
+import { withRows } from '@/app/data/models/response_model';
+
+export type BillTab = 'UNPAID' | 'PAID';
+
+/** The resident's bills, each with its history: there is no other call that answers one. */
+export async function getPropertyBillList(tab: BillTab, pageNum: number, pageSize: number) {
+  const queryParameters = { tab, pageNum, pageSize };
+  const reply = signedIn(await DioHttp.get('property/billing/user/bills', { queryParameters }));
+  if (reply.code !== 200) throw new Failure(reply.msg || '获取物业账单失败');
+  return withRows(reply, PropertyBill);
+}
+
+/** Whether the server lists the bill as paid. Nothing that WeChat or Alipay say on the phone proves it. */
+export async function isPropertyBillSettled(id: Int64): Promise<boolean> {
+  const size = 50;
+  for (let page = 1; page <= 10; page++) {
+    const { rows, total } = await getPropertyBillList('PAID', page, size);
+    if (rows.some((bill) => bill.id === id && bill.isPaid)) return true;
+    if (rows.length < size || (total > 0 && page * size >= total)) return false;
+  }
+  return false;
+}
+
+export interface BillPaymentRequest {
+  billId: Int64;
+  /** The milliseconds at which the request was made. The same key gets the same order, however often it is sent. */
+  idempotencyKey: string;
+  subject: string;
+  channel: 'WX_APP' | 'ALIPAY_APP';
+  usePoints: boolean;
+}
+
+const text = textRule();
+const upper = (key: string) => (json: Json) => text(key)(json).toUpperCase();
+
+const BillOrder = model(
+  {
+    providerOrderNo: text('providerOrderNo'),
+    sourceOrderNo: text('sourceOrderNo'),
+    status: upper('paymentStatus'),
+    channel: upper('channel'),
+    paymentForm: (json) => json.paymentForm,
+  },
+  {
+    get isPaid(): boolean {
+      return this.status === 'PAID';
+    },
+    get hasEnded(): boolean {
+      return ['FAILED', 'CLOSED', 'CANCELLED', 'CANCELED', 'EXPIRED'].includes(this.status);
+    },
+    get isComplete(): boolean {
+      return this.status !== '' && (this.providerOrderNo || this.sourceOrderNo) !== '';
+    },
+  },
+);
+export type BillOrder = Model<typeof BillOrder>;
+
+export async function createPropertyPaymentOrder(request: BillPaymentRequest): Promise<BillOrder> {
+  if (!request.subject.trim()) throw new Failure('账单未返回 itemName，无法创建支付订单');
+  const { billId, idempotencyKey, subject, channel, usePoints } = request;
+  const { code, msg, data } = await DioHttp.post('property/billing/user/payments', {
+    data: { billId, idempotencyKey, subject, channel, usePoints },
+  });
+  const order = asMap(data);
+  if (code !== 200 || Object.keys(order).length === 0) throw new Failure(msg || '创建物业支付订单失败');
+  return BillOrder.fromJson(order);
+}

@@ -1,0 +1,61 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { PagedList } from '@/app/core/utils/paged_list';
+import type { BillTime, PropertyBill } from '@/app/data/models/property_bill';
+import { getPropertyBillList } from '@/app/data/providers/property_payment';
+import { askBillTime } from '../widgets/bill_time_sheet';
+
+/** The resident's bills, open and paid, of all times or some. */
+export class BillLists {
+  /** 0 for what is to be paid, 1 for what has been. */
+  tab = 0;
+  time: BillTime = {};
+  readonly lists = (['UNPAID', 'PAID'] as const).map(
+    (tab) => new PagedList((page, size) => getPropertyBillList(tab, page, size), { size: 20, end: 'total' }),
+  );
+
+  constructor(private readonly entry: Entry) {
+    makeAutoObservable<this, 'entry'>(
+      this,
+      { entry: false, lists: false, time: observableRef },
+      { autoBind: true },
+    );
+  }
+
+  choose(tab: number) {
+    this.tab = tab;
+  }
+
+  /** The server knows no months. When bills are added while pages come, one can come twice. */
+  shown(tab: number): PropertyBill[] {
+    const seen = new Set<unknown>();
+    return (this.lists[tab]?.items ?? []).filter((bill) => {
+      const isNew = !bill.id || !seen.has(bill.id);
+      seen.add(bill.id);
+      return isNew && bill.isOf(this.time);
+    });
+  }
+
+  get timeText(): string {
+    const { year, month } = this.time;
+    if (!year && !month) return '全部时间';
+    return `${year ? `${year}年` : '全部'} ${month ? `${month}月` : '全部'}`;
+  }
+
+  async chooseTime() {
+    const time = await askBillTime(this.time);
+    if (!time) return;
+    this.time = time;
+    this.refresh();
+  }
+
+  async refresh() {
+    await Promise.all(this.lists.map((list) => list.refresh()));
+  }
+
+  async open(bill: PropertyBill) {
+    const isPaid = await nav.push('/square/community/property-payment/detail', bill);
+    if (this.entry.isOpen && (isPaid || bill.isPayable)) await this.refresh();
+  }
+}

@@ -1,0 +1,40 @@
+import { nav } from '@/app/core/navigation/navigator';
+import { useController } from '@/app/core/navigation/use_controller';
+import { InfiniteList } from '@/app/core/widgets/infinite_list';
+import { NetImage } from '@/app/core/widgets/net_image';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import { CommunityHomeController } from '../controllers/community_home_controller';
+import css from './community.module.css';
+
+export const ActivityList = () => {
+  const { activities } = useController(CommunityHomeController);
+  return (
+    <ScrollView className="grow" onRefresh={activities.refresh}>
+      <InfiniteList
+        list={activities}
+        columns={1}
+        empty={<EmptyState text="暂无活动" />}
+        itemBuilder={({ id, displayName, content, creatorName, createTime, pictures }) => (
+          <button
+            type="button"
+            className={`press ${css.card} ${css.activity}`}
+            onClick={() => nav.push('/square/community/act', id)}
+          >
+            <div className="grow">
+              <h2 className="cut">{displayName}</h2>
+              <p className={css.text}>{content}</p>
+              <small className="num">
+                {creatorName}
+                <time>{createTime.slice(0, 10)}</time>
+              </small>
+            </div>
+            {pictures.slice(0, 2).map((url) => (
+              <NetImage key={url} url={url} width={88} height={88} />
+            ))}
+          </button>
+        )}
+      />
+    </ScrollView>
+  );
+};

@@ -1,0 +1,251 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { fenOf, yuanText } from '@/app/core/payment/money';
+import { pay } from '@/app/core/payment/pay';
+import type { PayWay } from '@/app/core/payment/pay_ways';
+import { wechatOrderOf } from '@/app/core/payment/payment_form';
+import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
+import { Failure, reasonText } from '@/app/core/utils/failure';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { toast } from '@/app/core/widgets/toast';
+import { PropertyBill } from '@/app/data/models/property_bill';
+import {
+  type BillPaymentRequest,
+  createPropertyPaymentOrder,
+  isPropertyBillSettled,
+} from '@/app/data/providers/property_payment';
+import { getWalletBalance } from '@/app/data/providers/wallet';
+import {
+  type UnfinishedBillPayment,
+  unfinishedBillPayments,
+} from '@/app/data/services/unfinished_bill_payment';
+import { clock, wait } from '@/platform/clock';
+import { settings } from '@/settings';
+
+const success = '物业费支付成功';
+const retry = '。可查询结果或重试，重试将复用同一订单。';
+const unsure = '支付结果确认中，请稍后查询或返回账单列表查看；请勿重复付款。';
+
+/**
+ * One bill, and its payment. A bill is only paid when the server lists it as paid; until then the same choices lead to
+ * the same order, also after a restart, and choices that could make a second one are locked.
+ */
+export class BillPaymentController implements Controller {
+  readonly bill: PropertyBill;
+  readonly wallet = new Loaded(getWalletBalance);
+  way: PayWay = 'wechat';
+  private wantsPoints = false;
+  /** Begun, and neither paid nor given up by the server. */
+  unfinished?: UnfinishedBillPayment = undefined;
+  private isPreparing = true;
+  isSettled = false;
+  /** How the last try ended. */
+  message = '';
+
+  constructor(private readonly entry: Entry<'/square/community/property-payment/detail'>) {
+    this.bill = entry.args ?? PropertyBill.fromJson({});
+    makeAutoObservable<this, 'entry'>(
+      this,
+      { entry: false, bill: false, wallet: false, unfinished: observableRef },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    if (this.canPay && this.bill.fen > 0) this.wallet.open();
+    this.resume();
+  }
+
+  private async resume() {
+    const { id } = this.bill;
+    const unfinished = unfinishedBillPayments.find(id);
+    if (unfinished && !this.canPay) unfinishedBillPayments.forget(id);
+    if (unfinished && this.canPay) {
+      this.unfinished = unfinished;
+      this.way = unfinished.channel === 'ALIPAY_APP' ? 'alipay' : 'wechat';
+      this.wantsPoints = unfinished.usePoints;
+      await this.check();
+    }
+    this.isPreparing = false;
+  }
+
+  get canPay() {
+    return this.bill.isPayable && !this.isSettled;
+  }
+
+  // The points (原晶); all amounts are in fen.
+
+  private get pointsInFen(): number | undefined {
+    const yuan = this.wallet.value?.loveBeanBalanceYuan.trim() ?? '';
+    return /^\d+(\.\d{1,2})?$/.test(yuan) ? fenOf(yuan) : undefined;
+  }
+
+  get mostOff(): number {
+    const { value, isLoading, error } = this.wallet;
+    if (!this.canPay || isLoading || error || (value?.loveBeanBalance ?? 0) <= 0) return 0;
+    return Math.min(this.pointsInFen ?? 0, this.bill.fen);
+  }
+
+  get usesPoints() {
+    return this.wantsPoints && (this.isLocked || this.mostOff > 0);
+  }
+
+  get off() {
+    return this.usesPoints ? this.mostOff : 0;
+  }
+
+  get due() {
+    return this.bill.fen - this.off;
+  }
+
+  get pointsText(): string {
+    const { value, isLoading, error } = this.wallet;
+    if (isLoading) return '原晶余额加载中…';
+    if (error) return '原晶信息加载失败，请重试';
+    const count = value?.loveBeanBalance;
+    if (count === undefined) return '原晶余额暂不可用';
+    if (count <= 0) return '暂无可用原晶';
+    if (this.pointsInFen === undefined) return `可用 ${count} 原晶，抵扣金额暂不可用`;
+    return `可用 ${count} 原晶，预计最多抵扣 ¥${yuanText(this.mostOff)}`;
+  }
+
+  // The choices
+
+  /** While nobody knows whether it was paid, other choices would make a second order beside it. */
+  private get isLocked() {
+    return this.unfinished?.mayBePaid === true;
+  }
+
+  get canChoose() {
+    return this.canPay && !this.isBusy && !this.isLocked;
+  }
+
+  choose(way: PayWay) {
+    if (!this.canChoose || way === this.way) return;
+    this.way = way;
+    this.noteChange();
+  }
+
+  usePoints(wants: boolean) {
+    if (!this.canChoose || this.mostOff === 0) return;
+    this.wantsPoints = wants;
+    this.noteChange();
+  }
+
+  private noteChange() {
+    if (this.unfinished) this.message = '支付方式或原晶抵扣已调整，点击继续支付将按新的选择创建订单。';
+  }
+
+  // The payment
+
+  get isBusy(): boolean {
+    return this.isPreparing || this.submit.isRunning || this.check.isRunning;
+  }
+
+  get canSubmit() {
+    const { id, fen } = this.bill;
+    return this.canPay && id > 0 && fen > 0 && !this.isPreparing && !this.check.isRunning;
+  }
+
+  submit = once(
+    async () => {
+      if (!this.canSubmit) return;
+      this.message = '';
+      if (this.unfinished && (await isPropertyBillSettled(this.bill.id))) return this.finish();
+      const request = this.request;
+      // Stored first: from here on the phone may end the app at any time.
+      this.keep({ ...request, mayBePaid: true });
+      BehaviorReporter.instance.reportCurrentAction('物业缴费', 'pay', { targetName: this.bill.title });
+      const { outcome, message, answer } = await pay({ way: this.way, order: () => this.order(request) });
+      if (answer === true) return this.finish();
+      if (!this.unfinished) {
+        this.message = message;
+        return;
+      }
+      const isOff = outcome === 'cancelled' || outcome === 'refused';
+      this.keep({ ...request, mayBePaid: !isOff });
+      if (outcome === 'refused') throw new Failure(reasonText(message));
+      if (await this.isListed(outcome === 'paid')) return this.finish();
+      this.message = isOff ? '已取消本次支付，订单仍待确认。可查询结果或继续支付原订单。' : unsure;
+    },
+    (reason) => {
+      this.message = reason.replace(/[。！]$/, '') + retry;
+    },
+  );
+
+  /** The one that has been sent already, as long as the choices are the same. */
+  private get request(): BillPaymentRequest {
+    const { id: billId, itemName: subject } = this.bill;
+    const channel = this.way === 'alipay' ? 'ALIPAY_APP' : 'WX_APP';
+    const usePoints = this.usesPoints;
+    const { unfinished } = this;
+    const isSame =
+      unfinished?.subject === subject && unfinished.channel === channel && unfinished.usePoints === usePoints;
+    const idempotencyKey = isSame ? unfinished.idempotencyKey : String(clock.now());
+    return { billId, idempotencyKey, subject, channel, usePoints };
+  }
+
+  /** What opens WeChat or Alipay; true when the points have paid it all. */
+  private async order(request: BillPaymentRequest): Promise<unknown> {
+    const order = await createPropertyPaymentOrder(request);
+    if (order.isPaid) return true;
+    if (order.hasEnded) {
+      this.forget();
+      throw new Failure('支付订单已关闭或失败，请重新选择后支付。');
+    }
+    if (!order.isComplete) throw new Failure('支付订单返回信息不完整，请查询结果或继续支付');
+    if (order.channel && order.channel !== request.channel)
+      throw new Failure('支付渠道与所选方式不一致，请查询支付结果');
+    const isOurs = wechatOrderOf(order.paymentForm)?.appId === settings.wechatAppId;
+    if (request.channel === 'WX_APP' && !isOurs) throw new Failure('微信支付参数无效，请稍后重试');
+    return order.paymentForm;
+  }
+
+  /** WeChat and Alipay tell the server at about the time at which they tell the phone. */
+  private async isListed(isExpected: boolean): Promise<boolean> {
+    for (let more = isExpected ? 2 : 0; ; more--) {
+      if (await isPropertyBillSettled(this.bill.id)) return true;
+      if (more === 0) return false;
+      await wait(1000);
+    }
+  }
+
+  /** Asks the server how an unfinished payment ended. */
+  check = once(
+    async () => {
+      if (await isPropertyBillSettled(this.bill.id)) this.settle();
+      else this.message = '支付结果尚未确认，请稍后重查，或继续支付原订单。';
+    },
+    () => {
+      this.message = '查询支付结果失败，请重试；请勿重复付款。';
+    },
+  );
+
+  private keep(payment: UnfinishedBillPayment) {
+    this.unfinished = payment;
+    unfinishedBillPayments.keep(payment);
+  }
+
+  private forget() {
+    this.unfinished = undefined;
+    unfinishedBillPayments.forget(this.bill.id);
+  }
+
+  private settle() {
+    this.forget();
+    this.isSettled = true;
+    this.message = success;
+  }
+
+  private finish() {
+    this.settle();
+    if (!this.entry.isOpen) return;
+    toast(success);
+    this.entry.close(true);
+  }
+
+  close() {
+    this.entry.close(true);
+  }
+}
