@@ -4,13 +4,11 @@ import { openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
-/** From the mall's tab to the cashier, as a resident goes. */
+/** From the services to the cashier, as a resident goes. */
 async function bookCleaning() {
-  const phone = await openApp({ as: '13800138000' });
+  const phone = await openApp({ as: '13800138000', at: '/mall/home-service' });
   const { page, screen, standIn } = phone;
   const before = ordersOf(standIn.world).length;
-  await page.getByRole('button', { name: '本地商圈' }).tap();
-  await page.getByRole('button', { name: '上门服务', exact: true }).tap();
   await screen('/mall/home-service').getByRole('button', { name: '家政保洁' }).tap();
   await screen('/mall/service-list')
     .getByRole('button', { name: /日常保洁 刘阿姨/ })

@@ -1,6 +1,5 @@
-import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
-import { asMap, asMaps, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
-import { textRule } from '@/app/core/utils/readers';
+import { DioHttp } from '@/app/core/utils/dio_http';
+import { asMap, asMaps, type Int64, type Json } from '@/app/core/utils/json_value';
 import { LoveBeanQuote, MallCoupon } from '@/app/data/models/mall_coupon';
 import { withRows } from '@/app/data/models/response_model';
 
@@ -54,18 +53,3 @@ const orderWith =
   };
 export const payMallProductOrder = orderWith('shopping/api/mall/order/paymentOrder');
 export const payLocalMallDiscountBuy = orderWith('shopping/api/mall/order/paymentDiscounts');
-
-const codeOf = (item: unknown) =>
-  textRule({ pick: 'filled', trim: true })('hxCode', 'code', 'value')(asMap(item));
-
-/** What the resident shows at the shop; empty until the codes are made. */
-export async function getMallOrderCodes(orderId: Int64): Promise<string[]> {
-  const queryParameters = { orderId };
-  const path = 'shopping/api/mall/order/getCodeByOrderId';
-  const order = asMap(signedIn(await DioHttp.get(path, { queryParameters, ...loading })).data);
-  const list = order.hxCodeList ?? order.hxCodes ?? order.couponCodes;
-  const codes = (Array.isArray(list) ? list : []).map((one) =>
-    isMap(one) ? codeOf(one) : String(one ?? '').trim(),
-  );
-  return codes.some(Boolean) ? codes.filter(Boolean) : [codeOf(order)].filter(Boolean);
-}

@@ -4,7 +4,6 @@ import { AskButton } from '@/app/core/widgets/goods/ask_button';
 import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
 import { CouponCard } from '@/app/core/widgets/goods/coupon_card';
-import { showCouponCodes } from '@/app/core/widgets/goods/coupon_codes';
 import { KindStrip } from '@/app/core/widgets/goods/kind_strip';
 import { Price } from '@/app/core/widgets/goods/price';
 import { ProductCard } from '@/app/core/widgets/goods/product_card';
@@ -74,7 +73,7 @@ const Goods = () => {
           <Price text="¥1,280.00" size={26} />
         </Fact>
       </Block>
-      <CouponCard coupon={coupon} onTap={() => showCouponCodes(['258188259745', '739201846615'])} />
+      <CouponCard coupon={coupon} onTap={() => toast('优惠券')} />
       <Block title="评价" action={<AskButton icon={shop} text="店铺" onTap={() => toast('店铺')} />}>
         <ReviewFilter
           kinds={[

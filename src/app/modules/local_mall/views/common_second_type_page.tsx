@@ -3,13 +3,10 @@ import { useController } from '@/app/core/navigation/use_controller';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { FilterBar } from '@/app/core/widgets/filter_bar';
 import { KindStrip } from '@/app/core/widgets/goods/kind_strip';
-import { ProductCard } from '@/app/core/widgets/goods/product_card';
-import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { EmptyState } from '@/app/core/widgets/states';
 import { CommonSecondTypeController } from '../controllers/common_second_type_controller';
 import { storeSorts } from '../controllers/store_group';
-import { openProduct } from '../open_product';
+import { ProductList } from '../widgets/product_list';
 import css from './mall.module.css';
 
 export const CommonSecondTypePage = observer(function CommonSecondTypePage() {
@@ -20,12 +17,7 @@ export const CommonSecondTypePage = observer(function CommonSecondTypePage() {
       {kinds.length > 0 && <KindStrip kinds={kinds} chosen={chosen} onChoose={choose} />}
       <FilterBar filters={[{ name: '智能排序', options: storeSorts, chosen: sortType, onChoose: sort }]} />
       <ScrollView className="grow" onRefresh={products.refresh}>
-        <InfiniteList
-          list={products}
-          gap="var(--s-3)"
-          empty={<EmptyState text="暂无数据" />}
-          itemBuilder={(product) => <ProductCard product={product} onTap={() => openProduct(product)} />}
-        />
+        <ProductList products={products} />
       </ScrollView>
     </div>
   );

@@ -12,7 +12,7 @@ import type { HomeServiceSpec } from '@/app/data/models/home_service_models';
 import { ConfirmOrderController } from '../controllers/confirm_order_controller';
 import { timeText } from '../controllers/service_times';
 import { AddressBlock } from '../widgets/address_block';
-import { LoveBeansFact } from '../widgets/love_beans_fact';
+import { Savings } from '../widgets/savings';
 import css from './mall.module.css';
 
 const specText = ({ specName, specTitle }: HomeServiceSpec) =>
@@ -21,7 +21,7 @@ const specText = ({ specName, specTitle }: HomeServiceSpec) =>
 export const ConfirmOrderPage = observer(function ConfirmOrderPage() {
   const order = useController(ConfirmOrderController);
   const { product, spec } = order.booking;
-  const { coupon, time, beans, remark, price, due } = order;
+  const { time, remark, price, due } = order;
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="确认订单" />
@@ -52,13 +52,7 @@ export const ConfirmOrderPage = observer(function ConfirmOrderPage() {
           />
         </Block>
         <Block>
-          <Fact
-            label="专享优惠券"
-            value={coupon?.effect ?? '选择优惠券'}
-            isOff={coupon !== undefined}
-            onTap={order.chooseCoupon}
-          />
-          <LoveBeansFact beans={beans} />
+          <Savings order={order} />
           <Fact label="服务金额" value={`¥${yuanText(price)}`} />
         </Block>
       </ScrollView>

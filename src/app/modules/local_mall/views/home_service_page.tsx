@@ -3,9 +3,7 @@ import { useEffect } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
 import { BackButton } from '@/app/core/widgets/back_button';
 import { Price } from '@/app/core/widgets/goods/price';
-import { ProductCard } from '@/app/core/widgets/goods/product_card';
 import { IconGrid } from '@/app/core/widgets/icon_grid';
-import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
@@ -14,10 +12,11 @@ import { withSign } from '@/app/data/models/mall_product';
 import nearbyTitle from '@/assets/images/hdzq_icon.webp';
 import salesTitle from '@/assets/images/thhd_icon.webp';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
-import { openProduct, openServices } from '../open_product';
+import { openServices } from '../open_product';
 import { LocationBar } from '../widgets/location_bar';
 import { MallBanners } from '../widgets/mall_banners';
 import { PlaceButton } from '../widgets/place_button';
+import { ProductList } from '../widgets/product_list';
 import { SearchPill } from '../widgets/search_pill';
 import css from './home_service_page.module.css';
 
@@ -67,10 +66,7 @@ export const HomeServicePage = observer(function HomeServicePage() {
           )}
           <img className={css.title} src={nearbyTitle} alt="活动专区" />
         </div>
-        <InfiniteList
-          list={products}
-          itemBuilder={(product) => <ProductCard product={product} onTap={() => openProduct(product)} />}
-        />
+        <ProductList products={products} />
       </ScrollView>
       <LocationBar />
     </div>

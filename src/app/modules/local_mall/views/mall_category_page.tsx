@@ -3,12 +3,9 @@ import { useController, useEntry } from '@/app/core/navigation/use_controller';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { FilterBar } from '@/app/core/widgets/filter_bar';
 import { KindStrip } from '@/app/core/widgets/goods/kind_strip';
-import { ProductCard } from '@/app/core/widgets/goods/product_card';
-import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { EmptyState } from '@/app/core/widgets/states';
 import { MallCategoryController } from '../controllers/mall_category_controller';
-import { openProduct } from '../open_product';
+import { ProductList } from '../widgets/product_list';
 import { ServiceCategories } from '../widgets/service_categories';
 import css from './mall.module.css';
 
@@ -38,12 +35,7 @@ const Products = observer(function Products() {
         }))}
       />
       <ScrollView className="grow" onRefresh={products.refresh}>
-        <InfiniteList
-          list={products}
-          gap="var(--s-3)"
-          empty={<EmptyState text="暂无数据" />}
-          itemBuilder={(product) => <ProductCard product={product} onTap={() => openProduct(product)} />}
-        />
+        <ProductList products={products} />
       </ScrollView>
     </>
   );

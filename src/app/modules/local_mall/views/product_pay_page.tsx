@@ -11,12 +11,12 @@ import { Bought } from '@/app/core/widgets/goods/bought';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { ProductPayController } from '../controllers/product_pay_controller';
 import { AddressBlock } from '../widgets/address_block';
-import { LoveBeansFact } from '../widgets/love_beans_fact';
+import { Savings } from '../widgets/savings';
 import css from './mall.module.css';
 
 export const ProductPayPage = observer(function ProductPayPage() {
   const order = useController(ProductPayController);
-  const { detail, quantity, coupon, beans, due, way, submit } = order;
+  const { detail, quantity, due, way, submit } = order;
   const { product } = detail;
   const sum = `¥${yuanText(due)}`;
   return (
@@ -43,13 +43,7 @@ export const ProductPayPage = observer(function ProductPayPage() {
           {product.loveBean > 0 && <Fact label="使用后赠送" value={`${product.loveBean}元晶`} />}
         </Block>
         <Block>
-          <Fact
-            label="专享优惠券"
-            value={coupon?.effect ?? '选择优惠券'}
-            isOff={coupon !== undefined}
-            onTap={order.chooseCoupon}
-          />
-          <LoveBeansFact beans={beans} />
+          <Savings order={order} />
           <Fact label="实付款" value={sum} />
         </Block>
         <Block title="支付方式">

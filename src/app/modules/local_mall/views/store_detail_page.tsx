@@ -5,7 +5,6 @@ import { Carousel } from '@/app/core/widgets/carousel';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { FilterBar } from '@/app/core/widgets/filter_bar';
 import { Block, Fact } from '@/app/core/widgets/goods/block';
-import { ProductCard } from '@/app/core/widgets/goods/product_card';
 import { ReviewFilter, ReviewItem } from '@/app/core/widgets/goods/review_item';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
@@ -15,7 +14,7 @@ import { EmptyState, LoadingState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
 import type { HomeServiceShop, Technician } from '@/app/data/models/home_service_models';
 import { StoreDetailController } from '../controllers/store_detail_controller';
-import { openProduct } from '../open_product';
+import { ProductList } from '../widgets/product_list';
 import { reviewKinds } from '../widgets/review_kinds';
 import css from './store_detail_page.module.css';
 
@@ -93,12 +92,7 @@ const Services = observer(function Services() {
           },
         ]}
       />
-      <InfiniteList
-        list={services}
-        gap="var(--s-3)"
-        empty={<EmptyState text="暂无服务" />}
-        itemBuilder={(service) => <ProductCard product={service} onTap={() => openProduct(service)} />}
-      />
+      <ProductList products={services} empty="暂无服务" />
     </>
   );
 });

@@ -2,8 +2,9 @@ import { type Close, nav } from '@/app/core/navigation/navigator';
 import { fenOf, yuanText } from '@/app/core/payment/money';
 import { type Json, JsonValue } from '@/app/core/utils/json_value';
 import { tellFailure } from '@/app/core/utils/once';
-import { showCouponCodes } from '@/app/core/widgets/goods/coupon_codes';
-import { getMallOrderCodes } from '@/app/data/providers/mall_order';
+import { toast } from '@/app/core/widgets/toast';
+import { getMallOrderCode } from '@/app/data/providers/my_order';
+import { showCouponCodes } from '@/app/modules/order/widgets/coupon_codes';
 import { mallTracker } from '../local_mall_behavior_tracker';
 import css from './paid_at_shop.module.css';
 
@@ -15,8 +16,11 @@ export async function showPaidAtShop(entry: { close: () => void }, order: Json, 
     { dismissible: false },
   );
   if (wantsCodes) {
-    const codes = getMallOrderCodes(JsonValue.intValue(order.id ?? order.orderId));
-    await codes.then(showCouponCodes, tellFailure);
+    const asked = getMallOrderCode(JsonValue.intValue(order.id ?? order.orderId));
+    await asked.then(
+      (found) => (found?.codes.length ? showCouponCodes(found) : toast('券码正在生成中')),
+      tellFailure,
+    );
   }
   entry.close();
 }

@@ -1,0 +1,22 @@
+import type { PagedList } from '@/app/core/utils/paged_list';
+import { ProductCard } from '@/app/core/widgets/goods/product_card';
+import { InfiniteList } from '@/app/core/widgets/infinite_list';
+import { EmptyState } from '@/app/core/widgets/states';
+import type { MallProduct } from '@/app/data/models/mall_product';
+import { openProduct } from '../open_product';
+
+interface Props {
+  products: PagedList<MallProduct>;
+  /** Said when there are none. */
+  empty?: string;
+}
+
+/** Products side by side; a tap opens one. */
+export const ProductList = ({ products, empty = '暂无数据' }: Props) => (
+  <InfiniteList
+    list={products}
+    gap="var(--s-3)"
+    empty={<EmptyState text={empty} />}
+    itemBuilder={(product) => <ProductCard product={product} onTap={() => openProduct(product)} />}
+  />
+);

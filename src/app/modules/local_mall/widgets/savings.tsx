@@ -1,0 +1,29 @@
+import { observer } from 'mobx-react-lite';
+import { yuanText } from '@/app/core/payment/money';
+import { Fact } from '@/app/core/widgets/goods/block';
+import { Switch } from '@/app/core/widgets/switch';
+import type { MallCoupon } from '@/app/data/models/mall_coupon';
+import type { LoveBeans } from '../controllers/love_beans';
+
+interface Props {
+  order: { coupon?: MallCoupon; beans: LoveBeans; chooseCoupon: () => unknown };
+}
+
+/** What makes an order cheaper: a coupon of the shop, and the resident's points. */
+export const Savings = observer(function Savings({ order }: Props) {
+  const { coupon, beans, chooseCoupon } = order;
+  const { note, used, most, isChecked, turn } = beans;
+  return (
+    <>
+      <Fact
+        label="专享优惠券"
+        value={coupon?.effect ?? '选择优惠券'}
+        isOff={coupon !== undefined}
+        onTap={chooseCoupon}
+      />
+      <Fact label="原晶抵扣" note={note} value={used > 0 ? `-¥${yuanText(used)}` : ''} isOff>
+        <Switch label="原晶抵扣" checked={isChecked} onChange={most > 0 ? turn : undefined} />
+      </Fact>
+    </>
+  );
+});
