@@ -1,7 +1,7 @@
 import { type Int64, type Json, parseInt64 } from '../../src/app/core/utils/json_value.ts';
 import { byId, Envelope, type MakeDomain, paged, pageOf, refuse, residentOf, timeText } from '../domain.ts';
-import { kindOf, type Listing, removeListings } from '../shared/listings.ts';
-import { postJson, postsOf } from '../shared/posts.ts';
+import { kindOf, type Listing, publish, removeListings, spotOf } from '../shared/listings.ts';
+import { postJson, postsOf, shownTo } from '../shared/posts.ts';
 import { react, reactedTo, reactionCount } from '../shared/reactions.ts';
 import type { Resident, World } from '../world.ts';
 import { person } from './account.ts';
@@ -72,10 +72,36 @@ export const community: MakeDomain = (world) => {
         turn(resident, 'favorite', body, '收藏'),
       'POST community/nolike': ({ body, resident }) => turn(resident, 'dislike', body, '点踩'),
 
+      'POST community/posts': ({ body, resident }) => {
+        const isVideo = Number(body.type) === 2;
+        const names = (addresses: unknown) =>
+          String(addresses ?? '')
+            .split(',')
+            .map((address) => world.fileName(address))
+            .filter(Boolean);
+        const media = names(body.mediaUrl);
+        if (media.length === 0) refuse(isVideo ? '请上传视频' : '请上传图片');
+        const post = publish(world, resident, {
+          kind: isVideo ? 'video' : 'article',
+          title: String(body.title ?? '').trim() || refuse('请输入文字内容'),
+          text: String(body.description ?? ''),
+          pictures: isVideo ? names(body.coverUrl) : media,
+          video: isVideo ? media[0] : undefined,
+          place: spotOf(body),
+          more: {
+            dataType: 0,
+            categoryName: body.categoryName,
+            visibility: Number(body.visibility),
+            showLocation: Number(body.showLocation),
+          },
+        });
+        return new Envelope({ data: postJson(world, resident, post), msg: '发布成功' });
+      },
       'GET community/my/videos/published': ({ query, resident }) => {
         const author = world.resident(query.userId) ?? resident;
         const matches = (post: Listing) =>
           post.owner === author &&
+          shownTo(resident, post, 'their page') &&
           (query.dataType === undefined || post.more.dataType === Number(query.dataType)) &&
           (query.type === undefined || post.kind === (query.type === '2' ? 'video' : 'article')) &&
           has(post.title, query.title);
@@ -87,7 +113,9 @@ export const community: MakeDomain = (world) => {
         list(resident, reactedPosts(resident, 'favorite'), query),
       'GET community/my/videos/recommendation': ({ query, resident }) => {
         const likes = (post: Listing) => reactionCount(world, 'like', post);
-        const others = postsOf(world).filter((post) => post.owner !== resident && post.more.dataType === 0);
+        const others = postsOf(world).filter(
+          (post) => post.owner !== resident && shownTo(resident, post) && post.more.dataType === 0,
+        );
         return list(
           resident,
           others.sort((a, b) => likes(b) - likes(a)),

@@ -2,7 +2,7 @@ import { type Int64, type Json, parseInt64 } from '../../src/app/core/utils/json
 import { byId, Envelope, type MakeDomain, paged, pageOf, refuse, timeText } from '../domain.ts';
 import { chance } from '../seeds/residents.ts';
 import { kindOf, type Listing } from '../shared/listings.ts';
-import { agoText, postJson, postsOf } from '../shared/posts.ts';
+import { agoText, postJson, postsOf, shownTo } from '../shared/posts.ts';
 import {
   type Comment,
   comment,
@@ -81,17 +81,21 @@ export const square: MakeDomain = (world) => {
           (post) =>
             (!query.type || post.kind === (query.type === '2' ? 'video' : 'article')) &&
             (!query.userId || String(post.owner.id) === query.userId) &&
+            shownTo(resident, post, query.userId ? 'their page' : undefined) &&
             isAbout(word)(post),
         );
         return posts(resident, found, query);
       },
       'GET community/recommend/list': ({ query, resident }) => {
         const likes = (post: Listing) => reactionCount(world, 'like', post);
-        const mixed = postsOf(world).toSorted((a, b) => likes(b) - likes(a) || b.time - a.time);
+        const mixed = postsOf(world)
+          .filter((post) => shownTo(resident, post))
+          .toSorted((a, b) => likes(b) - likes(a) || b.time - a.time);
         return posts(resident, mixed, query);
       },
       'GET community/posts/:id': ({ params, resident }) => {
         const post = byId(postsOf(world), params.id) ?? refuse('内容不存在或已删除');
+        if (!shownTo(resident, post, 'their page')) refuse('作者没有公开这条内容');
         post.views += 1;
         return postJson(world, resident, post);
       },

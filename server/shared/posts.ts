@@ -8,6 +8,10 @@ import { commentsOn, reacted, reactionCount } from './reactions.ts';
 export const postsOf = (world: World): Listing[] =>
   listingsOf(world).filter(({ kind }) => kind === 'article' || kind === 'video');
 
+/** Residents may keep a post for themselves (6) or for those who look at their page (2). */
+export const shownTo = (resident: Resident, { owner, more }: Listing, where?: 'their page'): boolean =>
+  owner === resident || (more.visibility !== 6 && (more.visibility !== 2 || where !== undefined));
+
 /** Threads, without what was answered in them. */
 export const threadsOn = (world: World, post: Listing) =>
   commentsOn(world, post).filter(({ parent }) => !parent);

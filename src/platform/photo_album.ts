@@ -4,13 +4,17 @@ import { isNative } from './native';
 /** Where pictures go that the resident wants to keep. */
 export interface PhotoAlbum {
   /** Asks the resident where the phone wants that; answers false when the app may not add pictures. */
-  save(png: Uint8Array, name: string): Promise<boolean>;
+  save(picture: Uint8Array, name: string): Promise<boolean>;
 }
 
+/** The name's ending says what it is. */
+const typeOf = (name: string) =>
+  `image/${(name.split('.').pop() ?? '').toLowerCase().replace('jpg', 'jpeg')}`;
+
 const browser: PhotoAlbum = {
-  async save(png, name) {
+  async save(picture, name) {
     const link = document.createElement('a');
-    link.href = URL.createObjectURL(new Blob([png as BlobPart], { type: 'image/png' }));
+    link.href = URL.createObjectURL(new Blob([picture as BlobPart], { type: typeOf(name) }));
     link.download = name;
     link.click();
     URL.revokeObjectURL(link.href);
@@ -35,13 +39,13 @@ async function findAlbum(): Promise<string | undefined> {
 }
 
 const phone: PhotoAlbum = {
-  async save(png, name) {
+  async save(picture, name) {
     const { Media } = await import('@capacitor-community/media');
     try {
       await Media.savePhoto({
-        path: `data:image/png;base64,${toBase64(png)}`,
+        path: `data:${typeOf(name)};base64,${toBase64(picture)}`,
         albumIdentifier: await findAlbum(),
-        fileName: name.replace(/\.png$/, ''),
+        fileName: name.replace(/\.\w+$/, ''),
       });
       return true;
     } catch (error) {

@@ -8,4 +8,8 @@ export const squarePages: Routes = {
   '/search/home': () => import('@/app/modules/square/search/bindings/search_home_binding'),
   '/search/list': () => import('@/app/modules/square/search/bindings/search_list_binding'),
   '/discovery/rank': () => import('@/app/modules/square/discovery/bindings/discovery_rank_binding'),
+  '/release/home': () => import('@/app/modules/square/release/bindings/release_home_binding'),
+  '/release/imgt': () => import('@/app/modules/square/release/bindings/release_imgt_binding'),
+  '/imgt/detail': () => import('@/app/modules/square/imgt/bindings/imgt_detail_binding'),
+  '/square/imgt/imgd': () => import('@/app/modules/square/imgt/bindings/square_imgt_imgd_binding'),
 };

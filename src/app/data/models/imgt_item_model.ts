@@ -27,6 +27,7 @@ const record = model(
     time: text('time'),
     viewCount: count('viewCount'),
     poiName: text('poiName'),
+    province: text('province'),
     publisherUser: (json: Json) =>
       isMap(json.publisherUser) ? UserInfoModel.fromJson(json.publisherUser) : undefined,
   },
@@ -42,6 +43,12 @@ const record = model(
     },
     get descriptionText(): string {
       return plainText(this.description);
+    },
+    /** The neighbours named at the end of the text. */
+    get mentioned(): UserInfoModel[] {
+      return (partsOf(this.description) ?? []).flatMap(({ type, userInfoModel }) =>
+        type === 3 && isMap(userInfoModel) ? UserInfoModel.fromJson(userInfoModel) : [],
+      );
     },
     get displayText(): string {
       return this.descriptionText.trim() || this.title.trim();
@@ -92,10 +99,15 @@ export const ImgtItemModel = {
 };
 export type ImgtItemModel = Model<typeof record>;
 
-/** Without the people mentioned at its end. */
-function plainText(description: string): string {
+function partsOf(description: string): Json[] | undefined {
   const parts = description.startsWith('[') ? readJson(description) : undefined;
-  if (!Array.isArray(parts) || !parts.every((part) => isMap(part) && Number.isInteger(part.type ?? 0)))
-    return description;
-  return parts.map(({ type, text }) => (type === 3 ? '' : (text ?? ''))).join('');
+  const isRich =
+    Array.isArray(parts) && parts.every((part) => isMap(part) && Number.isInteger(part.type ?? 0));
+  return isRich ? parts : undefined;
 }
+
+/** Without the people mentioned at its end. */
+const plainText = (description: string): string =>
+  partsOf(description)
+    ?.map(({ type, text }) => (type === 3 ? '' : (text ?? '')))
+    .join('') ?? description;

@@ -1,3 +1,4 @@
+import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { Failure } from '@/app/core/utils/failure';
 import { type Int64, isMap, type Json } from '@/app/core/utils/json_value';
@@ -36,4 +37,40 @@ export async function getImgtDetail(id: Int64): Promise<ImgtItemModel> {
   const { data, msg } = await DioHttp.get(`community/posts/${id}`);
   if (!isMap(data)) throw new Failure(msg || '内容不存在或已删除');
   return ImgtItemModel.fromJson(data);
+}
+
+/** The server takes the whole record, also what it fills in itself. */
+const fresh = {
+  ...{ createTime: '', createdAt: '', time: '', id: 0 },
+  ...{ viewCount: 0, likeCount: 0, commentCount: 0, favoriteCount: 0, shareCount: 0, like: 0, favorites: 0 },
+  ...{ allowDownload: 1, allowShare: 1, allowComment: 1, contentType: 1, commentScope: 1, blockList: '' },
+  publisherUser: null,
+};
+
+export interface NewPost {
+  /** 1 image-text post, 2 video. */
+  type: 1 | 2;
+  userId: Int64;
+  title: string;
+  description: string;
+  /** Joined by commas, as is everything that there may be several of. */
+  mediaUrl: string;
+  coverUrl: string;
+  categoryName: string;
+  domainCategory: number;
+  visibility: number;
+  showLocation: 0 | 1;
+}
+
+export async function publishImgt(post: NewPost & Json) {
+  const reply = await DioHttp.post('community/posts', {
+    data: { ...fresh, ...post },
+    extra: { loading: true },
+  });
+  const id = isMap(reply.data) ? reply.data.id : fresh.id;
+  BehaviorReporter.instance.reportCurrentAction(post.type === 2 ? '发布视频' : '发布图文', 'publish', {
+    targetId: String(id),
+    targetName: post.title,
+  });
+  return reply;
 }

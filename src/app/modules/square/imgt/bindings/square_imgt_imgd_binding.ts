@@ -1,0 +1,13 @@
+import { page } from '@/app/core/navigation/entry';
+import type { Comments } from '@/app/core/widgets/square/comments';
+import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
+import { SquareImgtImgdView } from '../views/square_imgt_imgd_view';
+
+declare global {
+  interface PageTypes {
+    /** A post's pictures, the one at `place` first. What is said here stands on the page that opened it, too. */
+    '/square/imgt/imgd': { args: { post: ImgtItemModel; place: number; comments: Comments } };
+  }
+}
+
+export default page(SquareImgtImgdView);

@@ -1,0 +1,36 @@
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { Failure } from '@/app/core/utils/failure';
+import { type Int64, isMap, parseInt64 } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { Comments } from '@/app/core/widgets/square/comments';
+import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
+import { getImgtDetail } from '@/app/data/providers/imgt';
+import { contentKind } from '@/app/data/providers/like';
+
+/** One post of pictures and text, with what the neighbours say to it. */
+export class ImgtDetailController {
+  readonly id: Int64;
+  readonly post = new Loaded<ImgtItemModel>(() => this.fetch());
+  readonly comments: Comments;
+
+  constructor({ args }: Entry<'/imgt/detail'>) {
+    const { item, id } = isMap(args) ? args : { id: args, item: undefined };
+    this.id = item?.id ?? parseInt64(String(id)) ?? 0;
+    this.post.value = item;
+    this.comments = new Comments(contentKind.imageText, this.id);
+    if (item) this.post.refresh();
+  }
+
+  private async fetch() {
+    if (this.id <= 0) throw new Failure('内容不存在或已删除');
+    return getImgtDetail(this.id);
+  }
+
+  refresh = () => Promise.all([this.post.refresh(), this.comments.list.refresh()]);
+
+  showPicture(place: number) {
+    const { value: post } = this.post;
+    if (post) nav.push('/square/imgt/imgd', { post, place, comments: this.comments });
+  }
+}

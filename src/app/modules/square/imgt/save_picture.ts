@@ -1,0 +1,19 @@
+import { Failure } from '@/app/core/utils/failure';
+import { toast } from '@/app/core/widgets/toast';
+import { clock } from '@/platform/clock';
+import { photoAlbum } from '@/platform/photo_album';
+
+/** Under its own name, where its address has one. */
+export function pictureName(address: string): string {
+  const last = URL.parse(address)?.pathname.split('/').findLast(Boolean) ?? '';
+  return last.includes('.') ? last : `imgt_${clock.now()}.jpg`;
+}
+
+/** Keeps a picture of the server among the phone's own. */
+export async function savePicture(address: string) {
+  const reply = await fetch(address).catch(() => undefined);
+  const picture = new Uint8Array((await reply?.arrayBuffer()) ?? []);
+  if (!reply?.ok || picture.length === 0) throw new Failure('图片保存失败，请稍后重试');
+  const isSaved = await photoAlbum.save(picture, pictureName(address));
+  toast(isSaved ? '图片已保存到相册' : '未获得相册访问权限，图片未保存');
+}

@@ -1,0 +1,31 @@
+import { useState } from 'react';
+import type { Entry } from '@/app/core/navigation/entry';
+import { useEntry } from '@/app/core/navigation/use_controller';
+import { once } from '@/app/core/utils/once';
+import { PictureViewer } from '@/app/core/widgets/picture/picture_viewer';
+import { BottomSend } from '@/app/core/widgets/square/bottom_send';
+import { savePicture } from '../save_picture';
+import { PostBar } from '../widgets/post_bar';
+
+/** The pictures of a post, one at a time, with all that can be done about the post. */
+export const SquareImgtImgdView = () => {
+  const { args } = useEntry() as unknown as Entry<'/square/imgt/imgd'>;
+  const { post, comments } = args;
+  const pictures = post.imagesList;
+  const [place, setPlace] = useState(args.place);
+  const [save] = useState(() => once(savePicture));
+  return (
+    <div className="screen">
+      <PostBar post={post} />
+      <div className="grow" style={{ minHeight: 0 }}>
+        <PictureViewer pictures={pictures} start={args.place} onChange={setPlace} />
+      </div>
+      <BottomSend
+        comments={comments}
+        type="complex"
+        about={post.reaction}
+        onDownload={() => save(pictures[place] ?? '')}
+      />
+    </div>
+  );
+};

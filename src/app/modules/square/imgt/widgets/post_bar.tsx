@@ -1,0 +1,36 @@
+import { observer } from 'mobx-react-lite';
+import { BackButton } from '@/app/core/widgets/back_button';
+import { Icon } from '@/app/core/widgets/icon';
+import { showWechatShareSheet } from '@/app/core/widgets/share/wechat/sheet/wechat_share_sheet_overlay';
+import { FollowBtn } from '@/app/core/widgets/user/follow_btn';
+import { UserHeader } from '@/app/core/widgets/user/user_header';
+import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
+import { ShareModel } from '@/app/data/models/share_model';
+import { TokenService } from '@/app/data/services/token_service';
+import share from '@/assets/images/share.svg?raw';
+import css from './post_bar.module.css';
+
+/** On top of a post's pages: whose it is, with the ways to follow them and to pass it on. */
+export const PostBar = observer(function PostBar({ post }: { post?: ImgtItemModel }) {
+  return (
+    <header className={css.bar}>
+      <BackButton />
+      {post && (
+        <>
+          <UserHeader user={post.publisherUser} />
+          {post.publisherId !== TokenService.userId && (
+            <FollowBtn publisherUser={post.publisherUser} width={70} />
+          )}
+          <button
+            type="button"
+            className="reach"
+            aria-label="分享"
+            onClick={() => showWechatShareSheet(() => ShareModel.of('/imgt/detail', post.id).link)}
+          >
+            <Icon svg={share} size={20} />
+          </button>
+        </>
+      )}
+    </header>
+  );
+});

@@ -1,0 +1,124 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { encodeJson } from '@/app/core/utils/json_value';
+import { countCharacters } from '@/app/core/widgets/element/limit_typing';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { showSelectPersonDialog } from '@/app/core/widgets/select_person';
+import type { UserInfoModel } from '@/app/data/models/user_info_model';
+
+export const longestText = 2000;
+const longestTopic = 20;
+
+interface Part {
+  /** 1 text, 2 topic, 3 somebody mentioned. */
+  type: 1 | 2 | 3;
+  text: string;
+  userInfoModel: unknown;
+}
+
+const part = (type: Part['type'], text: string): Part => ({ type, text, userInfoModel: null });
+const characters = new Intl.Segmenter('zh', { granularity: 'grapheme' });
+
+/** Words that begin with "#" are topics, up to a gap or the next one. */
+export function partsOf(text: string): Part[] {
+  const parts: Part[] = [];
+  const addText = (more: string) => {
+    const last = parts.at(-1);
+    if (last?.type === 1) last.text += more;
+    else if (more) parts.push(part(1, more));
+  };
+  for (const piece of text.match(/#[^ \n\t@#]*|[^#]+/g) ?? []) {
+    if (!piece.startsWith('#')) {
+      addText(piece);
+      continue;
+    }
+    const end = [...characters.segment(piece)][longestTopic + 1]?.index ?? piece.length;
+    parts.push(part(2, piece.slice(0, end)));
+    addText(piece.slice(end));
+  }
+  return parts;
+}
+
+/** Where an "@" was typed or pasted: the one before the caret, or else the first of what is new. */
+export function newMention(before: string, after: string, caret: number): number | undefined {
+  const added = after.length - before.length;
+  if (added <= 0) return undefined;
+  if (after[caret - 1] === '@') return caret - 1;
+  let start = 0;
+  while (start < before.length && before[start] === after[start]) start++;
+  const at = after.slice(start, start + added).indexOf('@');
+  return at < 0 ? undefined : start + at;
+}
+
+/** What a post says: its text with topics, and the friends whom it mentions. */
+export class Description {
+  readonly text = new TextController();
+  readonly field: { current: HTMLElement | null } = { current: null };
+  mentioned: UserInfoModel[] = [];
+  private seen = '';
+
+  constructor() {
+    makeAutoObservable<this, 'seen'>(
+      this,
+      { text: false, field: false, mentioned: observableRef, seen: false },
+      { autoBind: true },
+    );
+  }
+
+  /** As the server keeps it: those mentioned stand at the end. */
+  get json(): string {
+    const people = this.mentioned.map(({ userId, nickName, avatar }) => ({
+      ...part(3, `@${nickName}`),
+      // Everybody can read it: friends' phone numbers stay out.
+      userInfoModel: { ownerId: userId, nickName, avatar, phone: '' },
+    }));
+    return encodeJson([...partsOf(this.text.text), ...people]);
+  }
+
+  /** After each edit, but not while an input method still composes. */
+  noteEdit() {
+    const { text } = this.text;
+    const at = newMention(this.seen, text, this.selection[0]);
+    this.seen = text;
+    if (at !== undefined) this.mention(at);
+  }
+
+  /** After the text was changed by anything but typing. */
+  noteRewrite() {
+    this.seen = this.text.text;
+  }
+
+  /** Lets the resident choose a friend, who takes the place of the "@" at `at`. */
+  async mention(at?: number) {
+    await showSelectPersonDialog(this.mentioned, ([friend]) => {
+      if (!friend) return;
+      if (at !== undefined && this.text.text[at] === '@') this.replace(at, at + 1, '');
+      this.mentioned = [...this.mentioned.filter(({ userId }) => userId !== friend.userId), friend];
+    });
+  }
+
+  forget(friend: UserInfoModel) {
+    this.mentioned = this.mentioned.filter((other) => other !== friend);
+  }
+
+  addTopic() {
+    const [start, end] = this.selection;
+    if (start === end && countCharacters(this.text.text) >= longestText) return;
+    this.replace(start, end, '#');
+    this.field.current?.focus();
+  }
+
+  private get textarea() {
+    return this.field.current as HTMLTextAreaElement | null;
+  }
+
+  private get selection(): [number, number] {
+    const { length } = this.text.text;
+    return [this.textarea?.selectionStart ?? length, this.textarea?.selectionEnd ?? length];
+  }
+
+  /** In the field itself, so that the caret stays where the change was. */
+  private replace(start: number, end: number, insert: string) {
+    this.textarea?.setRangeText(insert, start, end, 'end');
+    this.text.text = this.seen = this.text.text.slice(0, start) + insert + this.text.text.slice(end);
+  }
+}

@@ -1,0 +1,153 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { safeSubstring } from '@/app/core/utils/common';
+import { Failure } from '@/app/core/utils/failure';
+import { showBottomLocation } from '@/app/core/widgets/bottom_location';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
+import { askOption } from '@/app/core/widgets/option_sheet';
+import { toast } from '@/app/core/widgets/toast';
+import { LocationConstants, type LocationInfoModel } from '@/app/data/models/location_info_model';
+import { getImgtList, publishImgt } from '@/app/data/providers/imgt';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { TokenService } from '@/app/data/services/token_service';
+import { MinePageController } from '@/app/modules/main_tab/controllers/mine_page_controller';
+import { Description } from './description';
+import { PublishOnce } from './publish_once';
+import { Wording } from './wording';
+
+/** With the numbers that the server has for them. */
+const categories = {
+  知识教育: 1021,
+  生活体验: 1022,
+  游戏电竞: 1023,
+  科技数码: 1024,
+  新闻资讯: 1025,
+  音乐舞蹈: 1026,
+};
+type Category = keyof typeof categories;
+
+const audiences = [
+  { value: 1, label: '广场可见', note: '所有人可见' },
+  { value: 2, label: '仅主页可见', note: '他人只能在你的主页看见' },
+  { value: 4, label: '仅陌生人可见', note: '密友、你关注的、关注你的人均不可见' },
+  { value: 5, label: '仅话题广场可见', note: '只能在标签对应的话题广场中可见' },
+  { value: 6, label: '仅自己可见' },
+];
+
+/** What posts with pictures and films ask alike: words, people, place, kind, and who may see it. */
+export class PostForm {
+  readonly description = new Description();
+  readonly wording: Wording;
+  category?: Category = undefined;
+  place?: LocationInfoModel = undefined;
+  private audience = 1;
+  private readonly publishing = new PublishOnce();
+
+  constructor(
+    private readonly entry: Entry,
+    /** The address of the first picture, once it has one. */
+    picture: () => string = () => '',
+    /** Whether something is there besides the text that would be lost. */
+    hasMore: () => boolean = () => false,
+  ) {
+    const { text, noteRewrite } = this.description;
+    this.wording = new Wording(text, picture, noteRewrite);
+    makeAutoObservable<this, 'entry' | 'publishing'>(
+      this,
+      {
+        ...{ description: false, wording: false, entry: false, publishing: false },
+        place: observableRef,
+      },
+      { autoBind: true },
+    );
+    entry.onBack = () =>
+      !(text.text.trim() || hasMore()) ||
+      askConfirm({ message: '内容还没有发布，确定离开吗？', confirmText: '离开', danger: true });
+  }
+
+  /** Answers whether the resident may publish at all; then the form starts with where they are. */
+  open(): boolean {
+    if (!TokenService.isSignedIn) {
+      toast('请先登录');
+      this.entry.close();
+      return false;
+    }
+    this.locate();
+    return true;
+  }
+
+  private async locate() {
+    const place = await AppLocationService.to.ensureLocation();
+    if (this.entry.isOpen && !this.place) this.setPlace(place);
+  }
+
+  private setPlace(place: LocationInfoModel) {
+    this.place = place;
+  }
+
+  get placeText(): string {
+    return (LocationConstants.hasRealLocation(this.place) && this.place?.poiName) || '不展示当前位置';
+  }
+
+  get audienceText(): string {
+    return audiences.find(({ value }) => value === this.audience)?.label ?? '';
+  }
+
+  choosePlace() {
+    return showBottomLocation(this.place, this.setPlace);
+  }
+
+  async chooseAudience() {
+    const audience = await askOption({ title: '可见范围', options: audiences, chosen: this.audience });
+    if (audience) this.setAudience(audience);
+  }
+
+  private setAudience(audience: number) {
+    this.audience = audience;
+  }
+
+  async chooseCategory() {
+    const options = (Object.keys(categories) as Category[]).map((value) => ({ value, label: value }));
+    const category = await askOption({ title: '选择内容分类', options, chosen: this.category });
+    if (category) this.setCategory(category);
+  }
+
+  private setCategory(category: Category) {
+    this.category = category;
+  }
+
+  /** Fails with what is still missing. */
+  check() {
+    if (!this.description.text.text.trim()) throw new Failure('请输入文字内容');
+    if (!this.category) throw new Failure('请选择内容分类');
+  }
+
+  /** Publishes it and leads back to what else can be published. */
+  async publish(media: { type: 1 | 2; mediaUrl: string; coverUrl: string }) {
+    const { description, category, place, audience } = this;
+    const isShown = LocationConstants.hasRealLocation(place) && Boolean(place?.latitude && place.longitude);
+    const { latitude: _, longitude: __, ...names } = place?.toLocationFieldsJson() ?? {};
+    const post = {
+      ...media,
+      ...names,
+      title: safeSubstring(description.text.text.trim()),
+      description: description.json,
+      userId: TokenService.userId,
+      categoryName: category ?? '',
+      domainCategory: category ? categories[category] : 0,
+      visibility: audience,
+      showLocation: isShown ? 1 : 0,
+    } as const;
+    await this.publishing.run(
+      () => publishImgt(post),
+      async () => {
+        const { rows } = await getImgtList(1, 10, { type: media.type, userId: post.userId });
+        return rows.some((one) => one.mediaUrl === post.mediaUrl && one.description === post.description);
+      },
+    );
+    toast('发布成功');
+    this.entry.maybe(MinePageController)?.refreshCurrentWorksCategory();
+    if (!nav.popUntil('/release/home', { orFirst: true })) await nav.push('/release/home');
+  }
+}

@@ -1,0 +1,30 @@
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { once } from '@/app/core/utils/once';
+import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
+import { PictureList } from '@/app/core/widgets/picture/picture_list';
+import { PostForm } from './post_form';
+
+/** A post of pictures and text on its way to the square. */
+export class ReleaseImgtController implements Controller {
+  readonly pictures = new PictureList();
+  readonly form: PostForm;
+
+  constructor(entry: Entry<'/release/imgt'>) {
+    this.form = new PostForm(
+      entry as unknown as Entry,
+      () => this.pictures.items[0]?.uploaded?.url ?? '',
+      () => this.pictures.items.length > 0,
+    );
+  }
+
+  onInit() {
+    this.form.open();
+  }
+
+  publish = once(async () => {
+    if (this.pictures.items.length === 0) return msgSnackbar('请上传图片');
+    this.form.check();
+    const urls = (await this.pictures.upload()).map(({ url }) => url);
+    await this.form.publish({ type: 1, mediaUrl: urls.join(), coverUrl: urls[0] ?? '' });
+  }, msgSnackbar);
+}

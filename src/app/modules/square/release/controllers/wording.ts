@@ -1,0 +1,51 @@
+import { makeAutoObservable } from 'mobx';
+import { once } from '@/app/core/utils/once';
+import type { TextController } from '@/app/core/widgets/element/text_controller';
+import { toast } from '@/app/core/widgets/toast';
+import { optimizedTextLayout } from '@/app/data/providers/ai';
+
+/** Lets the server put a text into better words; the resident's own can be had back. */
+export class Wording {
+  private own?: string = undefined;
+  private better = '';
+
+  constructor(
+    private readonly text: TextController,
+    /** The address of a picture that says what it is about; empty without one. */
+    private readonly picture: () => string,
+    private readonly onWritten = () => {},
+  ) {
+    makeAutoObservable<this, 'text' | 'picture' | 'onWritten'>(
+      this,
+      { text: false, picture: false, onWritten: false },
+      { autoBind: true },
+    );
+  }
+
+  /** Until something else is written. */
+  get canRestore() {
+    return this.own !== undefined && this.text.text === this.better;
+  }
+
+  optimize = once(async () => {
+    const own = this.text.text;
+    const picture = this.picture();
+    if (!own.trim() && !picture) return toast('请输入描述或上传图片');
+    const better = await optimizedTextLayout(own.trim(), picture);
+    if (!better || better === own) return toast('已经写得很好了');
+    this.own = own;
+    this.better = better;
+    this.write(better);
+    return toast('优化成功');
+  });
+
+  restore() {
+    this.write(this.own ?? '');
+    this.own = undefined;
+  }
+
+  private write(text: string) {
+    this.text.text = text;
+    this.onWritten();
+  }
+}

@@ -1,0 +1,85 @@
+import { observer } from 'mobx-react-lite';
+import { useRef } from 'react';
+import { PageConstants } from '@/app/core/constrants/page_constants';
+import { PrimaryTag } from '@/app/core/widgets/element/primary_tag';
+import { TextField } from '@/app/core/widgets/element/text_field';
+import { Icon } from '@/app/core/widgets/icon';
+import arrow from '@/assets/images/arrow_right.svg?raw';
+import pin from '@/assets/images/location_simple.svg?raw';
+import shapes from '@/assets/images/shapes.svg?raw';
+import { longestText } from '../controllers/description';
+import type { PostForm } from '../controllers/post_form';
+import { AiLine } from './ai_line';
+import css from './post_fields.module.css';
+
+/** What every post of the square is asked for below its pictures or film. */
+export const PostFields = observer(function PostFields({ form }: { form: PostForm }) {
+  const { description, wording, category, placeText, audienceText } = form;
+  return (
+    <section className={css.fields}>
+      <AiLine wording={wording} />
+      <DescriptionField form={form} />
+      {description.mentioned.length > 0 && (
+        <div className={css.people}>
+          {description.mentioned.map((friend) => (
+            <PrimaryTag
+              key={String(friend.userId)}
+              text={`@${friend.nickName}`}
+              onDelete={() => description.forget(friend)}
+            />
+          ))}
+        </div>
+      )}
+      <div className={css.tools}>
+        <button type="button" className="btn mini soft" onClick={description.addTopic}>
+          # 加话题
+        </button>
+        <button type="button" className="btn mini soft" onClick={() => description.mention()}>
+          @ TA
+        </button>
+      </div>
+      <div className={css.where}>
+        <button type="button" className="teal" onClick={form.choosePlace}>
+          <Icon svg={pin} color="currentColor" />
+          <span className="cut">{placeText}</span>
+        </button>
+        <button type="button" onClick={form.chooseAudience}>
+          {audienceText}
+          <Icon svg={arrow} size={PageConstants.iconSize} />
+        </button>
+      </div>
+      <button type="button" className={`press ${css.category}`} onClick={form.chooseCategory}>
+        <Icon svg={shapes} />
+        <span className="grow">内容分类</span>
+        {category ? <span className="teal">{category}</span> : '请选择'}
+        <Icon svg={arrow} size={PageConstants.iconSize} />
+      </button>
+    </section>
+  );
+});
+
+/** An "@" only counts once the input method has decided what was typed. */
+function DescriptionField({ form: { description } }: { form: PostForm }) {
+  const isComposing = useRef(false);
+  return (
+    <div
+      className={css.text}
+      onCompositionStart={() => {
+        isComposing.current = true;
+      }}
+      onCompositionEnd={() => {
+        isComposing.current = false;
+        description.noteEdit();
+      }}
+    >
+      <TextField
+        controller={description.text}
+        focusNode={description.field}
+        hintText="发布超过10个字的帖子能获得更多流量哦～"
+        maxLength={longestText}
+        lines={8}
+        onChanged={() => isComposing.current || description.noteEdit()}
+      />
+    </div>
+  );
+}
