@@ -14,6 +14,7 @@ import { HealthSignModel } from '@/app/data/models/health/health_sign';
 import { HealthTaskModel, withDone } from '@/app/data/models/health/health_task';
 import { HealthWarningRecordModel } from '@/app/data/models/health/health_warning_record';
 import { HealthWesternCheckDetailModel } from '@/app/data/models/health/health_western_check';
+import { positionIn } from '@/app/modules/health/home/controllers/health_warning_records_controller';
 import { time } from '../time.ts';
 
 test.each([
@@ -136,4 +137,14 @@ test('an age follows the birthday, not what somebody once wrote down', () => {
   time.stop(new Date(2026, 4, 20, 12));
   const ageAt = (birthday: string) => HealthArchiveModel.fromJson({ birthday, age: 12 }).currentAge;
   expect(['1991-05-20 08', '1991-05-21 08', '', '2027-01-01'].map(ageAt)).toEqual([35, 34, 12, 12]);
+});
+
+test.each([
+  ['122.1, 37.5', '122.1,37.5'],
+  ['122,37.50', '122.0,37.5'],
+  ['122.1', undefined],
+  ['东, 西', undefined],
+  [',37.5', undefined],
+])('a warning at "%s" is looked up at %s', (remarks, position) => {
+  expect(positionIn(remarks)).toBe(position);
 });

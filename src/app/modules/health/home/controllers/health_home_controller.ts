@@ -41,11 +41,20 @@ export class HealthHomeController implements Controller {
   private readonly homes = observable.map<Int64, Loaded<HealthHomeModel>>([], { deep: false });
   private added: HealthRelationModel[] = [];
   private loadedAt = 0;
+  private hasLocated = false;
 
   constructor() {
-    makeAutoObservable<this, 'homes' | 'loadedAt'>(
+    makeAutoObservable<this, 'homes' | 'loadedAt' | 'hasLocated'>(
       this,
-      { relatives: false, warnings: false, blindBox: false, homes: false, tools: false, loadedAt: false },
+      {
+        relatives: false,
+        warnings: false,
+        blindBox: false,
+        homes: false,
+        tools: false,
+        loadedAt: false,
+        hasLocated: false,
+      },
       { autoBind: true },
     );
   }
@@ -135,7 +144,9 @@ export class HealthHomeController implements Controller {
 
   /** The tab came into view. */
   shown() {
-    AppLocationService.to.ensureLocation();
+    // Whoever has said no is not asked again at every visit.
+    AppLocationService.to.ensureLocation({ requestPermission: !this.hasLocated });
+    this.hasLocated = true;
     if (clock.now() - this.loadedAt > staleAfter) this.loadPage();
   }
 

@@ -3,6 +3,7 @@ import { type Ref, type RefObject, useEffect, useRef, useState } from 'react';
 import { MainTabs } from '@/app/core/navigation/main_tabs';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController, useEntry } from '@/app/core/navigation/use_controller';
+import { BackButton } from '@/app/core/widgets/back_button';
 import { FeatureGuideController } from '@/app/core/widgets/feature_guide_controller';
 import { FeatureGuideOverlay } from '@/app/core/widgets/feature_guide_overlay';
 import { Icon } from '@/app/core/widgets/icon';
@@ -58,6 +59,11 @@ export const HealthHomeView = observer(function HealthHomeView({ active = true }
       >
         <header className={css.header}>
           <div>
+            {!isTab && (
+              <span className={css.back}>
+                <BackButton />
+              </span>
+            )}
             <PlaceButton ref={place} className={css.place} />
             <MoreButton onGuide={isTab ? guide.start : undefined} />
           </div>
