@@ -4,6 +4,10 @@ const list = (name: 'groups' | 'followers' | 'newFriends' | 'notices') => async 
   default: (await import('@/app/modules/pet_manager/bindings/pet_lists_binding'))[name],
 });
 
+const group = (name: 'groupCreate' | 'groupCreateInfo' | 'groupSettings') => async () => ({
+  default: (await import('@/app/modules/pet_manager/bindings/groups_binding'))[name],
+});
+
 /** The assistant, chats and calls. */
 export const assistantPages: Routes = {
   '/pet-manager': () => import('@/app/modules/pet_manager/bindings/pet_manager_binding'),
@@ -13,6 +17,10 @@ export const assistantPages: Routes = {
   '/pet-manager/add-friend': () => import('@/app/modules/pet_manager/bindings/pet_add_friend_binding'),
   '/pet-manager/new-friend': list('newFriends'),
   '/pet-manager/followers': list('followers'),
+  '/pet-manager/group-create': group('groupCreate'),
+  '/pet-manager/group-create-info': group('groupCreateInfo'),
+  '/pet-manager/group-settings': group('groupSettings'),
+  '/pet-manager/history': () => import('@/app/modules/pet_manager/bindings/pet_history_binding'),
   '/pet-manager/groups': list('groups'),
   '/pet-manager/system-notify': list('notices'),
 };

@@ -288,7 +288,7 @@ test('the next resident finds nothing of the one before', async () => {
 
 test('a slow list of conversations brings no deleted one back', async () => {
   await pet.history.fetchAiHistory();
-  const [first, ...others] = pet.history.aiHistory;
+  const [first, ...others] = pet.history.aiHistory ?? [];
   server.control.next('im/conversations/ai/list', {
     delay: 60,
     envelope: { code: 200, data: [{ id: first?.conversationId }] },

@@ -1,10 +1,16 @@
 import { makeAutoObservable, observableRef } from 'mobx';
+import { reasonText } from '@/app/core/utils/failure';
 import type { PetAiHistoryItem } from '../data/pet_assistant_models';
 import { PetManagerApi } from '../data/pet_manager_api';
 
 /** The resident's earlier conversations with the assistant. */
 export class PetAiHistory {
-  aiHistory: PetAiHistoryItem[] = [];
+  /** Missing until the first load. */
+  aiHistory?: PetAiHistoryItem[] = undefined;
+  /** What the list was searched for. */
+  keyword = '';
+  /** Why the newest load has failed. */
+  failure = '';
   /** Only the newest load or deletion decides what the list holds. */
   private request = 0;
 
@@ -19,8 +25,15 @@ export class PetAiHistory {
   /** Keeps the list when the server can't be reached. */
   async fetchAiHistory(keyword = '') {
     const request = ++this.request;
-    const items = await PetManagerApi.fetchAiHistory(keyword).catch(() => undefined);
-    if (items && request === this.request) this.aiHistory = items;
+    try {
+      const items = await PetManagerApi.fetchAiHistory(keyword);
+      if (request !== this.request) return;
+      this.aiHistory = items;
+      this.keyword = keyword;
+      this.failure = '';
+    } catch (error) {
+      if (request === this.request) this.failure = reasonText(error) || '加载失败';
+    }
   }
 
   /** Answers whether the conversation is gone. */
@@ -33,7 +46,7 @@ export class PetAiHistory {
     } catch {
       return false;
     }
-    this.aiHistory = this.aiHistory.filter((item) => item.conversationId !== id);
+    this.aiHistory = this.aiHistory?.filter((item) => item.conversationId !== id);
     return true;
   }
 }

@@ -139,6 +139,15 @@ export class PetImChatController implements Controller {
     this.load();
   });
 
+  async openGroupSettings() {
+    const { id, name, avatar, conversationId } = this.chat.peer;
+    const group = { chat_id: id, chat_name: name, avatar, is_group: true, conversationId };
+    const change = await nav.push('/pet-manager/group-settings', group);
+    if (change?.chatName) this.chat.peer = { ...this.chat.peer, name: change.chatName };
+    if (change) this.pet.messages.loadConversations();
+    if (change?.removed) this.entry.close();
+  }
+
   /** Swiping leads to the other pictures of the chat. */
   enlarge(message: PetImMessage) {
     const pictures = this.chat.messages.filter(({ type }) => type === 'image');

@@ -5,6 +5,7 @@ import { ChatList } from '@/app/core/widgets/chat_list';
 import { Icon } from '@/app/core/widgets/icon';
 import { EmptyState, ErrorState } from '@/app/core/widgets/states';
 import phone from '@/assets/images/pet/ic_call.svg?raw';
+import more from '@/assets/images/pet/ic_more_dots.svg?raw';
 import { PetImChatController } from '../controllers/pet_im_chat_controller';
 import type { PetImMessage } from '../data/pet_chat_models';
 import { askCallMode } from '../widgets/call_sheet';
@@ -17,7 +18,7 @@ const isMine = (message: PetImMessage) => message.isMine;
 
 /** The chat with another resident or a group. */
 export const PetManagerImChatView = observer(function PetManagerImChatView() {
-  const { chat, load } = useController(PetImChatController);
+  const { chat, load, openGroupSettings } = useController(PetImChatController);
   const { peer, messages } = chat;
   return (
     <div className={`screen ${css.page}`}>
@@ -25,7 +26,13 @@ export const PetManagerImChatView = observer(function PetManagerImChatView() {
         <BackButton />
         <ImFace url={peer.avatar} />
         <h1 className="grow cut">{peer.name}</h1>
-        {!peer.isGroup && <CallButton />}
+        {peer.isGroup ? (
+          <button type="button" className={css.icon} aria-label="群聊设置" onClick={openGroupSettings}>
+            <Icon svg={more} />
+          </button>
+        ) : (
+          <CallButton />
+        )}
       </header>
       <ChatList
         items={messages}

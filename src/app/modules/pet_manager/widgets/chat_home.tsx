@@ -19,6 +19,7 @@ import interest from '@/assets/images/pet/ic_menu_interest_group.svg?raw';
 import notify from '@/assets/images/pet/ic_sys_notify.svg?raw';
 import { noticesId } from '../controllers/pet_conversations';
 import { PetManagerController } from '../controllers/pet_manager_controller';
+import { mutedGroups } from '../data/muted_groups';
 import type { PetContactItem, PetConversationItem } from '../data/pet_chat_models';
 import css from './chat_home.module.css';
 import { PetContactTile } from './pet_contact_tile';
@@ -152,6 +153,7 @@ const Messages = observer(function Messages({ query }: { query: TextController }
             subtitle={row.lastMessage}
             avatarUrl={row.avatar}
             unreadCount={row.unread}
+            isQuiet={row.isGroup && mutedGroups.has(row.targetId || row.id)}
             onTap={() => openConversation(row)}
           />
         </div>

@@ -13,6 +13,8 @@ interface TileProps {
   leading?: ReactNode;
   /** Stands beside the arrow. */
   unreadCount?: number;
+  /** What is unread doesn't call for attention. */
+  isQuiet?: boolean;
   /** Without it, only what has a tap of its own reacts. */
   onTap?: () => void;
   onLongPress?: () => void;
@@ -22,7 +24,17 @@ interface TileProps {
 
 /** A person, a group or an entrance in the assistant's lists; an arrow stands at its end unless given something else. */
 export function PetContactTile({ children, ...props }: PropsWithChildren<TileProps>) {
-  const { title, subtitle, avatarUrl, leading, unreadCount = 0, onTap, onLongPress, onAvatarTap } = props;
+  const {
+    title,
+    subtitle,
+    avatarUrl,
+    leading,
+    unreadCount = 0,
+    isQuiet,
+    onTap,
+    onLongPress,
+    onAvatarTap,
+  } = props;
   const hold = useHold(() => onTap?.(), onLongPress);
   const avatar = leading ?? <img className="face" src={avatarUrl || small} alt="" loading="lazy" />;
   return (
@@ -40,7 +52,9 @@ export function PetContactTile({ children, ...props }: PropsWithChildren<TilePro
         {subtitle && <p className="s cut">{subtitle}</p>}
       </div>
       {unreadCount > 0 && !children && (
-        <span className="badge num">{unreadCount > 99 ? '99+' : unreadCount}</span>
+        <span className={`badge num ${isQuiet ? css.quiet : ''}`}>
+          {unreadCount > 99 ? '99+' : unreadCount}
+        </span>
       )}
       {children ? <div className={css.above}>{children}</div> : <Icon svg={arrow} />}
     </div>

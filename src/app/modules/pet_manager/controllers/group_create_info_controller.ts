@@ -1,0 +1,55 @@
+import { makeAutoObservable } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { Failure, reasonText, SignedOut } from '@/app/core/utils/failure';
+import { parseInt64 } from '@/app/core/utils/json_value';
+import { once } from '@/app/core/utils/once';
+import { textRule } from '@/app/core/utils/readers';
+import { toast } from '@/app/core/widgets/toast';
+import { mutedGroups } from '../data/muted_groups';
+import type { PetContactItem } from '../data/pet_chat_models';
+import { PetManagerApi } from '../data/pet_manager_api';
+import { friendName } from './group_create_controller';
+import { GroupForm } from './group_form';
+
+const text = textRule({ pick: 'filled' });
+
+/** The server knows people by number only. */
+function numberOf(friend: PetContactItem) {
+  const id = parseInt64(friend.chatId) ?? parseInt64(friend.id);
+  if (id === undefined) throw new Failure(`${friendName(friend)}暂时无法加入群聊`);
+  return id;
+}
+
+/** The last step to a new group. */
+export class GroupCreateInfoController {
+  readonly form = new GroupForm();
+  readonly members: PetContactItem[];
+
+  constructor(private readonly entry: Entry<'/pet-manager/group-create-info'>) {
+    this.members = entry.args?.selected_friends ?? [];
+    makeAutoObservable<this, 'entry'>(
+      this,
+      { entry: false, form: false, members: false },
+      { autoBind: true },
+    );
+  }
+
+  save = once(async () => {
+    const { name, notice } = this.form.read();
+    if (this.members.length === 0) throw new Failure('请选择群成员');
+    const ids = this.members.map(numberOf);
+    const group = await PetManagerApi.createGroup(name, notice, ids).catch((error) => {
+      throw error instanceof SignedOut ? error : new Failure(reasonText(error) || '创建群聊失败');
+    });
+    const id = text('groupId', 'id')(group ?? {});
+    if (id) mutedGroups.set(id, this.form.isMuted);
+    if (!this.entry.isOpen) return;
+    toast('创建成功');
+    // Without its id, the new group is only found in the list.
+    if (!id) return nav.replace('/pet-manager/groups');
+    const title = text('showGroupName', 'name', 'groupName')(group ?? {}) || name;
+    const avatar = text('avatar', 'avatarUrl')(group ?? {});
+    nav.replace('/pet-manager/private-chat', { chat_id: id, chat_name: title, avatar, is_group: true });
+  });
+}

@@ -1,0 +1,81 @@
+import { makeAutoObservable } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { Failure, SignedOut } from '@/app/core/utils/failure';
+import type { Json } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { textRule } from '@/app/core/utils/readers';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
+import { toast } from '@/app/core/widgets/toast';
+import { readChatPeer } from '../data/chat_peer';
+import { mutedGroups } from '../data/muted_groups';
+import { ownUserId, PetManagerApi } from '../data/pet_manager_api';
+import { GroupForm } from './group_form';
+
+const noticeOf = textRule({ pick: 'filled' })('notice', 'description', 'desc');
+
+function otherwise(message: string) {
+  return (error: unknown) => {
+    throw error instanceof SignedOut ? error : new Failure(message);
+  };
+}
+
+/** Who is in a group, what it is about, and the way out. */
+export class GroupSettingsController {
+  readonly id: string;
+  readonly form: GroupForm;
+  readonly members = new Loaded(() => this.load());
+  isOwner = false;
+
+  constructor(private readonly entry: Entry<'/pet-manager/group-settings'>) {
+    const { id, name } = readChatPeer(entry.args);
+    this.id = id;
+    this.form = new GroupForm(name, noticeOf((entry.args ?? {}) as Json));
+    this.form.isMuted = mutedGroups.has(id);
+    makeAutoObservable<this, 'entry'>(
+      this,
+      { entry: false, id: false, form: false, members: false },
+      { autoBind: true },
+    );
+  }
+
+  private async load(): Promise<Json[]> {
+    const [group, members] = await Promise.all([
+      PetManagerApi.fetchGroupDetail(this.id),
+      PetManagerApi.fetchGroupMembers(this.id),
+    ]);
+    if (group) {
+      this.form.name.text = group.name;
+      this.form.notice.text = group.notice || this.form.notice.text;
+      this.isOwner = ownUserId() !== '' && group.ownerId === ownUserId();
+    }
+    return members;
+  }
+
+  mute(isMuted: boolean) {
+    this.form.mute(isMuted);
+    mutedGroups.set(this.id, isMuted);
+  }
+
+  save = once(async () => {
+    const { name, notice } = this.form.read();
+    await PetManagerApi.updateGroup(this.id, name, notice).catch(otherwise('保存失败'));
+    if (!this.entry.isOpen) return;
+    toast('保存成功');
+    this.entry.close({ chatName: name });
+  });
+
+  leave = once(async () => {
+    const { isOwner, id } = this;
+    const message = isOwner
+      ? '您是群主，如果退出群聊将自动解散该群组聊天，并删除全部相关数据，是否确认？'
+      : '退出群聊将自动删除全部相关数据，是否确认？';
+    if (!(await askConfirm({ title: '提示', message, confirmText: '确认', danger: true }))) return;
+    const failed = isOwner ? '解散失败' : '退出失败';
+    if (!id) throw new Failure(failed);
+    await (isOwner ? PetManagerApi.deleteGroup(id) : PetManagerApi.quitGroup(id)).catch(otherwise(failed));
+    if (!this.entry.isOpen) return;
+    toast(isOwner ? '群组已解散' : '已退出群聊');
+    this.entry.close({ removed: true });
+  });
+}

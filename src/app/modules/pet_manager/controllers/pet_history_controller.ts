@@ -1,0 +1,70 @@
+import { makeAutoObservable, reaction } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { Debounce } from '@/app/core/utils/debounce';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
+import type { PetAiHistoryItem } from '../data/pet_assistant_models';
+import type { PetAiHistory } from './pet_ai_history';
+import { PetManagerController } from './pet_manager_controller';
+
+export const historyTitle = ({ title, targetName }: PetAiHistoryItem) => title || targetName || '新的对话';
+
+/** Finds an earlier conversation with the assistant again. */
+export class PetHistoryController implements Controller {
+  readonly keyword = new TextController();
+  readonly history: PetAiHistory;
+  private readonly typing = new Debounce(350);
+  private readonly stopWatching: () => void;
+
+  constructor(entry: Entry) {
+    this.history = entry.find(PetManagerController).history;
+    makeAutoObservable<this, 'typing' | 'stopWatching'>(
+      this,
+      { keyword: false, history: false, typing: false, stopWatching: false },
+      { autoBind: true },
+    );
+    this.stopWatching = reaction(
+      () => this.word,
+      () => this.typing.call(this.search),
+    );
+  }
+
+  onInit() {
+    this.search();
+  }
+
+  onClose() {
+    this.stopWatching();
+    this.typing.cancel();
+  }
+
+  private get word(): string {
+    return this.keyword.text.trim();
+  }
+
+  /** The server searches all messages; until it answers, what is there already is searched here. */
+  get shown(): PetAiHistoryItem[] | undefined {
+    const { aiHistory, keyword } = this.history;
+    if (keyword === this.word) return aiHistory;
+    const word = this.word.toLowerCase();
+    return aiHistory?.filter((item) =>
+      `${historyTitle(item)}\n${item.lastMessageContent}`.toLowerCase().includes(word),
+    );
+  }
+
+  search() {
+    this.typing.cancel();
+    return this.history.fetchAiHistory(this.word);
+  }
+
+  open({ conversationId }: PetAiHistoryItem) {
+    nav.push('/pet-manager/chat', { session_id: conversationId, conversationId, load_history: true });
+  }
+
+  async remove({ conversationId }: PetAiHistoryItem): Promise<boolean> {
+    const isGone = await this.history.deleteAiConversation(conversationId);
+    if (!isGone) msgSnackbar('删除失败，请稍后重试');
+    return isGone;
+  }
+}

@@ -1,0 +1,97 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { SearchLine } from '@/app/core/widgets/element/search_line';
+import { RadioIcon } from '@/app/core/widgets/list_row/radio_icon';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import small from '@/assets/images/pet/ic_mascot_small.webp';
+import { friendName, GroupCreateController } from '../controllers/group_create_controller';
+import { GroupCreateInfoController } from '../controllers/group_create_info_controller';
+import { GroupSettingsController } from '../controllers/group_settings_controller';
+import { GroupFields, MemberStrip, memberOf, SaveButton } from '../widgets/group_fields';
+import css from './groups_view.module.css';
+
+/** Chooses the members of a new group among the resident's friends. */
+export const GroupCreateView = observer(function GroupCreateView() {
+  const { friends, keyword, shown, chosen, isAllChosen, toggle, toggleAll, goOn } =
+    useController(GroupCreateController);
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="创建群组" />
+      <div className={css.search}>
+        <SearchLine controller={keyword} hintText="请搜索关键字" onSearch={() => {}} style="gray" />
+      </div>
+      <ScrollView className={`grow ${css.friends}`}>
+        <LoadedView of={friends}>
+          {() =>
+            shown.length > 0 ? (
+              shown.map((friend) => (
+                <button
+                  key={friend.id}
+                  type="button"
+                  className="row press"
+                  aria-pressed={chosen.has(friend.id)}
+                  onClick={() => toggle(friend)}
+                >
+                  <RadioIcon selected={chosen.has(friend.id)} showUnchecked />
+                  <img className="face" src={friend.avatar || small} alt="" loading="lazy" />
+                  <b className="grow cut">{friendName(friend)}</b>
+                </button>
+              ))
+            ) : (
+              <EmptyState text="暂无好友" />
+            )
+          }
+        </LoadedView>
+      </ScrollView>
+      <footer className={css.bar}>
+        <button type="button" className="reach" aria-pressed={isAllChosen} onClick={toggleAll}>
+          <RadioIcon selected={isAllChosen} showUnchecked />
+          全选
+        </button>
+        <span className="num grow">选择{chosen.size}</span>
+        <button type="button" className="btn mid" onClick={goOn}>
+          确定
+        </button>
+      </footer>
+    </div>
+  );
+});
+
+/** Names the new group. */
+export const GroupCreateInfoView = observer(function GroupCreateInfoView() {
+  const { form, members, save } = useController(GroupCreateInfoController);
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="聊天信息" actions={<SaveButton save={save} busyText="创建中..." />} />
+      <ScrollView className={`grow ${css.form}`}>
+        <MemberStrip members={members.map((friend) => ({ ...friend, name: friendName(friend) }))} />
+        <GroupFields form={form} canEdit onMute={form.mute} />
+      </ScrollView>
+    </div>
+  );
+});
+
+export const GroupSettingsView = observer(function GroupSettingsView() {
+  const { form, members, isOwner, save, mute, leave } = useController(GroupSettingsController);
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="聊天信息" actions={isOwner && <SaveButton save={save} busyText="保存中..." />} />
+      <ScrollView className={`grow ${css.form}`}>
+        <LoadedView of={members}>
+          {(people) => (
+            <>
+              <MemberStrip members={people.map(memberOf)} />
+              <GroupFields form={form} canEdit={isOwner} onMute={mute} />
+              <button type="button" className={css.leave} disabled={leave.isRunning} onClick={() => leave()}>
+                {isOwner ? '解散群组' : '退出群聊'}
+              </button>
+            </>
+          )}
+        </LoadedView>
+      </ScrollView>
+    </div>
+  );
+});

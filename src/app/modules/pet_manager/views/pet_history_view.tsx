@@ -1,0 +1,68 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { isSameDay, today, weekDays } from '@/app/core/utils/days';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { SearchLine } from '@/app/core/widgets/element/search_line';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState, ErrorState, LoadingState } from '@/app/core/widgets/states';
+import { SwipeRow } from '@/app/core/widgets/swipe_row';
+import mascot from '@/assets/images/pet/ic_mascot_chat.webp';
+import { historyTitle, PetHistoryController } from '../controllers/pet_history_controller';
+import type { PetAiHistoryItem } from '../data/pet_assistant_models';
+import css from './pet_history_view.module.css';
+
+const two = (value: number) => String(value).padStart(2, '0');
+
+/** The hour of today, the weekday of the last week, else the day. */
+function timeOf(time?: Date): string {
+  if (!time) return '';
+  const now = today();
+  if (isSameDay(time, now)) return `${two(time.getHours())}:${two(time.getMinutes())}`;
+  const weekAgo = new Date(now.getFullYear(), now.getMonth(), now.getDate() - 6);
+  if (time >= weekAgo && time < now) return `周${weekDays[time.getDay()]}`;
+  return `${time.getMonth() + 1}-${time.getDate()}`;
+}
+
+/** Earlier conversations with the assistant. */
+export const PetHistoryView = observer(function PetHistoryView() {
+  const { keyword, shown, history, search } = useController(PetHistoryController);
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="宠物历史记录" />
+      <div className={css.search}>
+        <SearchLine controller={keyword} hintText="请搜索关键字" onSearch={search} style="gray" />
+      </div>
+      <ScrollView className="grow" onRefresh={search}>
+        {shown ? (
+          shown.length > 0 ? (
+            shown.map((item) => <Conversation key={item.conversationId} item={item} />)
+          ) : (
+            <EmptyState text="暂无历史记录" />
+          )
+        ) : history.failure ? (
+          <ErrorState reason={history.failure} onRetry={search} />
+        ) : (
+          <LoadingState />
+        )}
+      </ScrollView>
+    </div>
+  );
+});
+
+const Conversation = observer(function Conversation({ item }: { item: PetAiHistoryItem }) {
+  const { open, remove } = useController(PetHistoryController);
+  return (
+    <div className={css.conversation}>
+      <SwipeRow onTap={() => open(item)} onDelete={() => remove(item)}>
+        <span className="row">
+          <img className="face" src={item.targetAvatar || mascot} alt="" />
+          <span className="grow">
+            <b className="t cut">{historyTitle(item)}</b>
+            <span className="s cut">{item.lastMessageContent || '暂无消息'}</span>
+          </span>
+          <time className="num">{timeOf(item.lastMessageTime)}</time>
+        </span>
+      </SwipeRow>
+    </div>
+  );
+});

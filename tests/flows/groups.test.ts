@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest';
+import { openApp, withBrowser } from './app.ts';
+
+withBrowser();
+
+test('a new group talks, gets another name, and goes with its owner', async () => {
+  const owner = await openApp({ as: '13800138000', at: '/pet-manager/group-create' });
+  const choice = owner.screen('/pet-manager/group-create');
+  await choice.getByRole('button', { name: '确定' }).tap();
+  await owner.page.getByText('请至少选择一位好友').waitFor();
+  // What a search hides stays chosen.
+  await choice.getByRole('button', { name: '全选' }).tap();
+  await choice.getByPlaceholder('请搜索关键字').fill('老师');
+  const count = Number((await choice.getByText(/^选择\d/).innerText()).slice(2));
+  await choice.getByRole('button', { name: '确定' }).tap();
+
+  const info = owner.screen('/pet-manager/group-create-info');
+  await expect.poll(() => info.getByRole('listitem').count()).toBe(count);
+  await info.getByLabel('群名称').fill('周末爬山');
+  await info.getByRole('button', { name: '保存' }).tap();
+  await owner.page.getByText('请输入群介绍').waitFor();
+  await info.getByLabel('群介绍').fill('周六七点集合');
+  await info.getByRole('button', { name: '保存' }).tap();
+
+  const chat = owner.screen('/pet-manager/private-chat');
+  await chat.waitFor();
+  const friends = owner.standIn.control.to('im/group/create').at(-1)?.body.friendIds as unknown[];
+  const phone = String(owner.standIn.world.resident(friends[0])?.phone);
+  const member = await openApp({ as: phone, at: '/pet-manager/groups' });
+  await member.screen('/pet-manager/groups').getByRole('button', { name: '周末爬山' }).tap();
+  const theirs = member.screen('/pet-manager/private-chat');
+  await theirs.getByText('暂无聊天内容').waitFor();
+  await chat.getByPlaceholder('文明聊天，友善交友～').fill('大家好');
+  await owner.page.keyboard.press('Enter');
+  await theirs.getByText('大家好').waitFor();
+
+  await chat.getByRole('button', { name: '群聊设置' }).tap();
+  const settings = owner.screen('/pet-manager/group-settings');
+  await settings.getByLabel('群名称').fill('周末爬山队');
+  await settings.getByRole('button', { name: '保存' }).tap();
+  await chat.getByRole('heading', { name: '周末爬山队' }).waitFor();
+  await chat.getByRole('button', { name: '群聊设置' }).tap();
+  await settings.getByRole('button', { name: '解散群组' }).tap();
+  await owner.page.getByRole('button', { name: '确认' }).tap();
+  await owner.screen('/main/tab').waitFor();
+
+  // Nothing that a member writes now is lost.
+  await theirs.getByPlaceholder('文明聊天，友善交友～').fill('还有人吗');
+  await member.page.keyboard.press('Enter');
+  await theirs.getByText('点击重发').waitFor();
+});
