@@ -2,7 +2,7 @@ import { within } from '@/platform/clock';
 import { fileStore } from '@/platform/file_store';
 import * as CacheFileManager from './cache_file_manager';
 import * as CacheMetadataStore from './cache_metadata_store';
-import { getFilePath, getHlsCacheDir, getUrlHash } from './cache_paths';
+import { cacheDir, getFilePath, getHlsCacheDir, getUrlHash } from './cache_paths';
 import * as HlsCacheManager from './hls_cache_manager';
 import { isHlsUrl } from './hls_parser';
 import * as ProgressiveDownloader from './progressive_downloader';
@@ -26,6 +26,11 @@ class ReelPrefetchController {
   #lowQueue = new Set<string>();
   /** HLS streams that are not wholly here yet. */
   #pendingHls = new Set<string>();
+
+  /** Starts what keeps and serves the copies, so that the first video needn't wait for it. */
+  async prepare() {
+    await Promise.all([CacheMetadataStore.get(''), fileStore.address(cacheDir)]);
+  }
 
   /** Whether the video plays without the network. */
   isCached(url: string) {

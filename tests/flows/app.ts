@@ -52,6 +52,7 @@ export async function openApp({ as, at, preferences = {}, ...options }: OpenOpti
     location_purpose_consent_v2: 'true',
     pet_manager_home_guide_completed_v1: 'true',
     health_home_guide_completed_v1: 'true',
+    square_home_guide_completed_v1: 'true',
     ...preferences,
   };
   if (as) {

@@ -1,4 +1,5 @@
-import { autorun, makeAutoObservable, observable, reaction } from 'mobx';
+import { autorun, makeAutoObservable, observable, reaction, when } from 'mobx';
+import { handleError } from '@/app/core/handle_error';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { PagedList } from '@/app/core/utils/paged_list';
@@ -6,7 +7,7 @@ import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import { getImgtList } from '@/app/data/providers/imgt';
 import { addCommunityWatchHistory } from '@/app/data/providers/mine';
 import { TokenService } from '@/app/data/services/token_service';
-import { afterPaint } from '@/platform/clock';
+import { afterPaint, wait } from '@/platform/clock';
 import { reelPrefetchController } from '@/progressive_video_cache/reel_prefetch_controller';
 import { FilmPlayer } from '../../video/controllers/film_player';
 import { SquareHomeController } from './square_home_controller';
@@ -14,6 +15,8 @@ import { SquareHomeController } from './square_home_controller';
 const pageSize = 15;
 /** The film on the screen, then those that residents are likely to see next. */
 const near = [0, 1, -1, 2, -2];
+/** In milliseconds: then the next film gets its turn, too. */
+const longestPreparation = 2000;
 /** So many films before the last one, the next ones are fetched. */
 const reserve = 3;
 
@@ -28,7 +31,8 @@ export class FollowController implements Controller {
   });
   readonly players = observable.map<number, FilmPlayer>([], { deep: false });
   page = 0;
-  isPausedByResident = false;
+  /** The page whose film the resident has stopped. */
+  pausedPage?: number = undefined;
 
   /** Where the films hang on the pages: more films must not put another one under the one that plays. */
   private anchor: { page: number; post?: ImgtItemModel } = { page: 0 };
@@ -47,6 +51,7 @@ export class FollowController implements Controller {
   }
 
   onInit() {
+    reelPrefetchController.prepare().catch(handleError);
     this.stops = [
       // The list and the first film are on their way before the resident turns to this channel.
       reaction(
@@ -57,7 +62,7 @@ export class FollowController implements Controller {
       reaction(() => [this.posts, this.isActive], this.arrange),
       autorun(() => {
         for (const [page, player] of this.players) {
-          if (page === this.page && this.isActive && !this.isPausedByResident) player.play();
+          if (page === this.page && this.isActive && page !== this.pausedPage) player.play();
           else player.pause();
         }
       }),
@@ -107,7 +112,7 @@ export class FollowController implements Controller {
     if (page === this.page) return;
     this.anchor = { page, post: this.postAt(page) };
     this.page = page;
-    this.isPausedByResident = false;
+    this.pausedPage = undefined;
     this.ensurePlayer(page);
     if (this.posts.length - this.placeOf(page) <= reserve && !this.videos.error) this.videos.loadMore();
   }
@@ -124,8 +129,11 @@ export class FollowController implements Controller {
       if (page !== this.page) await new Promise<void>(afterPaint);
       if (arrangement !== this.arrangement) return;
       this.ensurePlayer(page);
+      // All at once, they would keep the one on the screen waiting.
+      const player = this.players.get(page);
+      await when(() => player?.state !== 'preparing', { timeout: longestPreparation }).catch(() => undefined);
     }
-    if (!this.isActive) return;
+    if (arrangement !== this.arrangement || !this.isActive) return;
     const around = [-2, -1, 0, 1, 2].map((distance) => this.postAt(this.page + distance)?.videoUrl ?? '');
     reelPrefetchController.onScrollUpdate(2, around);
   }
@@ -151,7 +159,7 @@ export class FollowController implements Controller {
   togglePlay() {
     const player = this.playerAt(this.page);
     if (player?.isBlocked) player.play();
-    else this.isPausedByResident = !this.isPausedByResident;
+    else this.pausedPage = this.pausedPage === this.page ? undefined : this.page;
   }
 
   /** Starts the feed afresh with the newest films. */
@@ -160,7 +168,7 @@ export class FollowController implements Controller {
     if (this.videos.error) return;
     this.anchor = { page: 0 };
     this.page = 0;
-    this.isPausedByResident = false;
+    this.pausedPage = undefined;
     this.watched.clear();
     this.arrange();
   }
@@ -174,6 +182,8 @@ export class FollowController implements Controller {
     const element = this.playerAt(this.page)?.element;
     if (!post?.id || !element || !userId || this.watched.has(post.id)) return;
     this.watched.add(post.id);
+    // The next picture comes first.
+    await wait(1000);
     try {
       await addCommunityWatchHistory({
         videoId: post.id,

@@ -24,14 +24,13 @@ export const FollowView = observer(function FollowView() {
 const FilmPage = observer(function FilmPage({ page }: { page: number }) {
   const feed = useController(FollowController);
   const post = feed.postAt(page);
-  const isCurrent = page === feed.page;
   return (
     post && (
       <VideoItem
         key={String(post.id)}
         post={post}
         player={feed.playerAt(page)}
-        isPaused={isCurrent && feed.isPausedByResident}
+        isPaused={page === feed.pausedPage}
         isOverTabs
         onTogglePlay={feed.togglePlay}
         onRetry={() => feed.retryAt(page)}

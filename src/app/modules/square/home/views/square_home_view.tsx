@@ -4,6 +4,7 @@ import { useController, useEntry } from '@/app/core/navigation/use_controller';
 import { Discovery } from '../../discovery/views/discovery';
 import { SquareHomeController } from '../controllers/square_home_controller';
 import { HomeNavBar } from '../widgets/home_nav_bar';
+import { SquareHomeGuide } from '../widgets/square_home_guide';
 import { City } from './city';
 import { FollowView } from './follow_view';
 import css from './square_home_view.module.css';
@@ -11,7 +12,7 @@ import css from './square_home_view.module.css';
 const views = [FollowView, Discovery, City];
 
 /** "社区广场": films, discoveries and posts of the neighbours. */
-export const SquareHomeView = observer(function SquareHomeView() {
+export const SquareHomeView = observer(function SquareHomeView({ active }: { active?: boolean }) {
   const { channel, version } = useController(SquareHomeController);
   const entry = useEntry();
   // A film plays in one place only, also where the square lies over the tabs once more.
@@ -21,6 +22,7 @@ export const SquareHomeView = observer(function SquareHomeView() {
     <div className={`screen ${css.page}`} data-film={channel === 0}>
       <HomeNavBar />
       {isOnTop && <Channel key={`${channel} ${version}`} />}
+      {active && <SquareHomeGuide />}
     </div>
   );
 });

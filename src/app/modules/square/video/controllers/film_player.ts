@@ -49,11 +49,13 @@ export class FilmPlayer {
   }
 
   play() {
+    if (this.isWanted && !this.isBlocked) return;
     this.isWanted = true;
     if (this.state === 'ready') this.start();
   }
 
   pause() {
+    if (!this.isWanted) return;
     this.isWanted = false;
     this.element.pause();
   }
