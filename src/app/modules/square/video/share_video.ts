@@ -1,6 +1,9 @@
 import { showWechatShareSheet } from '@/app/core/widgets/share/wechat/sheet/wechat_share_sheet_overlay';
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
+import { squareTracker } from '../behavior/square_behavior_tracker';
 
 /** The link has no host: the page follows the scheme at once. */
-export const shareVideo = ({ id }: ImgtItemModel) =>
-  showWechatShareSheet(() => `velmora:///square/video/info/${id}`);
+export function shareVideo({ id, title }: ImgtItemModel) {
+  squareTracker.share(id, title);
+  return showWechatShareSheet(() => `velmora:///square/video/info/${id}`);
+}

@@ -4,6 +4,7 @@ import { Loaded } from '@/app/core/utils/loaded';
 import { tellFailure } from '@/app/core/utils/once';
 import { RankItemModel } from '@/app/data/models/rank_item_model';
 import { doRankLike, getRankList } from '@/app/data/providers/rank';
+import { squareTracker } from '../../behavior/square_behavior_tracker';
 
 /** The neighbours whom the others thank most. */
 export class HonourRoll {
@@ -34,6 +35,7 @@ export class HonourRoll {
     this.setLiked(id, !liked);
     try {
       await doRankLike(id);
+      squareTracker.like(!liked, id);
     } catch (error) {
       this.setLiked(id, liked);
       tellFailure(error);

@@ -9,6 +9,7 @@ import { addCommunityWatchHistory } from '@/app/data/providers/mine';
 import { TokenService } from '@/app/data/services/token_service';
 import { afterPaint, wait } from '@/platform/clock';
 import { reelPrefetchController } from '@/progressive_video_cache/reel_prefetch_controller';
+import { squareTracker } from '../../behavior/square_behavior_tracker';
 import { FilmPlayer } from '../../video/controllers/film_player';
 import { SquareHomeController } from './square_home_controller';
 
@@ -110,10 +111,12 @@ export class FollowController implements Controller {
   /** The resident has swiped; the strip is still moving. */
   showPage(page: number) {
     if (page === this.page) return;
-    this.anchor = { page, post: this.postAt(page) };
+    const post = this.postAt(page);
+    this.anchor = { page, post };
     this.page = page;
     this.pausedPage = undefined;
     this.ensurePlayer(page);
+    if (post) afterPaint(() => squareTracker.browseFilm(post.id, post.title));
     if (this.posts.length - this.placeOf(page) <= reserve && !this.videos.error) this.videos.loadMore();
   }
 

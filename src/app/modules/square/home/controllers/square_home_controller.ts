@@ -8,6 +8,7 @@ import { parseInt64 } from '@/app/core/utils/json_value';
 import { FeatureGuideController } from '@/app/core/widgets/feature_guide_controller';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
+import { squareTracker } from '../../behavior/square_behavior_tracker';
 
 export const channels = ['视频', '发现', '图文'];
 const discovery = 1;
@@ -43,6 +44,7 @@ export class SquareHomeController implements Controller {
   }
 
   onInit() {
+    squareTracker.start();
     if (this.entry.name === '/square/home') this.openFromArgument(this.entry.arg('currentIndex'));
     this.stops = [
       onForegroundChange(this.noteForeground),
@@ -68,6 +70,7 @@ export class SquareHomeController implements Controller {
   }
 
   openChannel(channel: number) {
+    squareTracker.selectEmbeddedPage(channel);
     this.tabs.squareChannel = channel;
     this.version++;
   }

@@ -1,6 +1,10 @@
 import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { MainTabs } from '@/app/core/navigation/main_tabs';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController, useEntry } from '@/app/core/navigation/use_controller';
+import { mainTabs } from '@/app/modules/main_tab/main_tabs';
+import { squareTracker } from '../../behavior/square_behavior_tracker';
 import { Discovery } from '../../discovery/views/discovery';
 import { SquareHomeController } from '../controllers/square_home_controller';
 import { HomeNavBar } from '../widgets/home_nav_bar';
@@ -15,6 +19,12 @@ const views = [FollowView, Discovery, City];
 export const SquareHomeView = observer(function SquareHomeView({ active }: { active?: boolean }) {
   const { channel, version } = useController(SquareHomeController);
   const entry = useEntry();
+  useEffect(() => {
+    if (!active) return;
+    const { squareChannel = 1 } = entry.find(MainTabs);
+    squareTracker.showEmbeddedPage(squareChannel);
+    return () => squareTracker.hideEmbeddedPage(mainTabs[entry.find(MainTabs).currentTab]?.label ?? '');
+  }, [active, entry]);
   // A film plays in one place only, also where the square lies over the tabs once more.
   const isOnTop = entry === nav.pages.findLast(({ name }) => ['/main/tab', '/square/home'].includes(name));
   const Channel = views[channel] ?? Discovery;

@@ -3,6 +3,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { Loaded } from '@/app/core/utils/loaded';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { getSearchList, getSearchRankList } from '@/app/data/providers/search';
+import { squareTracker } from '../../behavior/square_behavior_tracker';
 
 /** Where a search begins: what the resident looked for before, and what everybody looks for. */
 export class SearchHomeController {
@@ -20,6 +21,7 @@ export class SearchHomeController {
 
   async search(word = this.text.text) {
     this.text.text = word;
+    squareTracker.search(word);
     await nav.push('/search/list', word);
     // The word is part of it now.
     this.history.refresh();

@@ -8,6 +8,7 @@ import { getImgtCardList } from '@/app/data/providers/imgt';
 import { searchLocalMallProducts } from '@/app/data/providers/local_mall';
 import { getUserList } from '@/app/data/providers/user';
 import { AppLocationService } from '@/app/data/services/app_location_service';
+import { squareTracker } from '../../behavior/square_behavior_tracker';
 
 export const resultTabs = ['图文', '视频', '团购', '用户', '社区活动'];
 
@@ -65,11 +66,13 @@ export class SearchListController implements Controller {
 
   changeTab(tab: number) {
     this.tab = tab;
+    squareTracker.record('click', '切换搜索分类', { name: resultTabs[tab] });
     this.searchHere();
   }
 
   search() {
     this.word = this.text.text.trim();
+    squareTracker.search(this.word, `搜索${resultTabs[this.tab]}`);
     this.searchHere();
   }
 

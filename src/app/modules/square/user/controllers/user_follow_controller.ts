@@ -14,6 +14,7 @@ import { getImgtList, getMyFollowFavorites } from '@/app/data/providers/imgt';
 import { getCommunityStats } from '@/app/data/providers/mine';
 import { reactions } from '@/app/data/services/reactions';
 import { TokenService } from '@/app/data/services/token_service';
+import { squareTracker } from '../../behavior/square_behavior_tracker';
 
 /** Another resident's page. */
 export class UserFollowController implements Controller {
@@ -76,7 +77,9 @@ export class UserFollowController implements Controller {
   }
 
   changeTab(tab: number) {
+    if (tab === this.tab) return;
     this.tab = tab;
+    squareTracker.record('click', '切换用户内容', { id: this.id, name: tab === 1 ? '收藏' : '作品' });
   }
 
   readonly toggleFollow = once(async () => {

@@ -1,0 +1,185 @@
+import { type NavigationEvent, nav } from '@/app/core/navigation/navigator';
+import { type BehaviorEvent, BehaviorReporter } from '@/app/core/utils/behavior_reporter';
+import { type Int64, isMap } from '@/app/core/utils/json_value';
+
+interface Page {
+  route: string;
+  name: string;
+  /** What looking at it counts as. */
+  category: string;
+}
+
+const community = '/square/community';
+const rows: [route: string, name: string, category: string][] = [
+  ['/square/home', '社区广场', '广场首页'],
+  ['/discovery/rank', '公益排行榜', '公益排行榜'],
+  ['/release/home', '发布内容', '内容发布'],
+  ['/release/imgt', '发布图文', '图文发布'],
+  ['/square/release/video', '发布视频', '视频发布'],
+  ['/square/camera/video', '拍摄视频', '视频拍摄'],
+  ['/release/secondh', '发布二手闲置', '二手闲置发布'],
+  ['/release/house', '发布房屋租售', '房屋租售发布'],
+  ['/release/employment', '发布灵活用工', '灵活用工发布'],
+  ['/imgt/list', '图文列表', '图文内容'],
+  ['/imgt/detail', '图文详情', '图文内容'],
+  ['/square/imgt/imgd', '动态详情', '动态内容'],
+  ['/square/video/info', '视频详情', '视频内容'],
+  ['/search/home', '广场搜索', '内容搜索'],
+  ['/search/list', '搜索结果', '内容搜索'],
+  ['/user/follow', '用户主页', '广场用户'],
+  ['/secondh/home', '二手闲置', '二手闲置'],
+  ['/square/secondh/detail', '二手闲置详情', '二手闲置'],
+  ['/house/home', '房屋租售', '房屋租售'],
+  ['/house/detail', '房屋租售详情', '房屋租售'],
+  ['/employment/home', '灵活用工', '灵活用工'],
+  ['/employment/detail', '灵活用工详情', '灵活用工'],
+  [`${community}/home`, '社区服务', '社区服务'],
+  [`${community}/info`, '社区公告详情', '社区公告'],
+  [`${community}/act`, '社区活动详情', '社区活动'],
+  [`${community}/act-signup`, '社区活动报名', '社区活动'],
+  [`${community}/maintenance-request/report`, '提交报事报修', '报事报修'],
+  [`${community}/maintenance-request/detail`, '报事报修详情', '报事报修'],
+  [`${community}/maintenance-request/feedback`, '报事报修反馈', '报事报修'],
+  [`${community}/property-complaint/report`, '提交物业投诉', '物业投诉'],
+  [`${community}/property-complaint/detail`, '物业投诉详情', '物业投诉'],
+  [`${community}/property-complaint/feedback`, '物业投诉反馈', '物业投诉'],
+  [`${community}/property-payment/detail`, '物业缴费详情', '物业缴费'],
+  [`${community}/communityActivityClickSignInButton`, '活动签到', '社区活动'],
+  [`${community}/communityActivitySigningInStatus`, '活动签到状态', '社区活动'],
+  [`${community}/signedOutSuccessfully`, '活动签退成功', '社区活动'],
+];
+const pages = new Map(
+  rows.map(([route, name, category]): [string, Page] => [route, { route, name, category }]),
+);
+
+const follow: Page = { route: '/square/home/follow', name: '社区广场-关注', category: '关注内容流' };
+const discovery: Page = { route: '/square/home/discovery', name: '社区广场-发现', category: '广场发现' };
+const city: Page = { route: '/square/home/city', name: '社区广场-同城', category: '同城内容流' };
+const channels = [follow, discovery, city];
+
+interface Target {
+  id?: Int64 | string;
+  name?: string;
+}
+
+const first = (json: Record<string, unknown>, ...keys: string[]) =>
+  keys.map((key) => String(json[key] ?? '').trim()).find(Boolean);
+
+/** What a page is about, as far as its arguments tell. */
+export function targetOf(args: unknown): Target {
+  if (isMap(args))
+    return {
+      id: first(args, 'id', 'postId', 'userId', 'activityId', 'orderId'),
+      name: first(args, 'name', 'title', 'activityName', 'nickName'),
+    };
+  return ['string', 'number', 'bigint'].includes(typeof args) ? { id: String(args).trim() } : {};
+}
+
+/** Tells the server what residents look at and do in the square and around it. Nobody ever waits for it. */
+export class SquareBehaviorTracker {
+  static readonly instance = new SquareBehaviorTracker();
+
+  /** The channel of the square's tab, and whether that tab is the one in view. */
+  private embedded?: Page;
+  private isEmbeddedShown = false;
+
+  constructor(private readonly reporter = BehaviorReporter.instance) {}
+
+  /** Follows the pages from now on. */
+  start() {
+    nav.observers.add(this.onNavigation);
+  }
+
+  private pageFor(route: string | undefined): Page | undefined {
+    if (route === '/main/tab') return this.isEmbeddedShown ? this.embedded : undefined;
+    return route === undefined ? undefined : pages.get(route);
+  }
+
+  private onNavigation = ({ kind, page, other }: NavigationEvent) => {
+    if (kind === 'remove') return;
+    const entered = kind === 'pop' ? other : page;
+    const left = kind === 'pop' ? page : other;
+    const from = this.pageFor(left?.name);
+    const to = this.pageFor(entered?.name);
+    if (from && (kind === 'pop' || entered?.name !== left?.name)) {
+      const id = kind === 'pop' ? undefined : targetOf(page.args).id;
+      const name = to?.name ?? entered?.name;
+      this.send(from, 'click', kind === 'pop' ? '返回' : '页面跳转', { id, name });
+    }
+    if (to) this.browse(to, entered?.args);
+    else if (from || kind === 'pop') this.reporter.currentPage = undefined;
+  };
+
+  /** The square's tab came into view with this channel. */
+  showEmbeddedPage(channel: number) {
+    const page = channels[channel] ?? discovery;
+    if (this.isEmbeddedShown && this.embedded === page) return;
+    this.isEmbeddedShown = true;
+    this.embedded = page;
+    this.browse(page);
+  }
+
+  /** It was left for another tab. */
+  hideEmbeddedPage(tab: string) {
+    if (!this.isEmbeddedShown || !this.embedded) return;
+    this.send(this.embedded, 'click', '切换主导航', { name: tab });
+    this.isEmbeddedShown = false;
+    this.reporter.currentPage = undefined;
+  }
+
+  /** The resident turned to another channel. */
+  selectEmbeddedPage(channel: number) {
+    const page = channels[channel] ?? discovery;
+    if (!this.isEmbeddedShown || page === this.embedded) return;
+    if (this.embedded) this.send(this.embedded, 'click', '切换广场频道', { name: page.name });
+    this.embedded = page;
+    this.browse(page);
+  }
+
+  browseFilm(id: Int64, name: string) {
+    this.record('browse', '浏览关注视频', { id, name });
+  }
+
+  share(id: Int64, name: string) {
+    this.record('share', '分享内容', { id, name });
+  }
+
+  like(isLiked: boolean, id: Int64) {
+    this.record('like', isLiked ? '点赞内容' : '取消点赞', { id });
+  }
+
+  search(keyword: string, category = '搜索内容') {
+    this.record('search', category, {}, { searchKeyword: keyword.trim() });
+  }
+
+  /** Anything else, on the page in view: a click, a follow, an order, a payment. */
+  record(level: string, category: string, target: Target = {}, more: Partial<BehaviorEvent> = {}) {
+    const page = this.pageFor(nav.current);
+    if (page) this.send(page, level, category, target, more);
+  }
+
+  private browse(page: Page, args?: unknown) {
+    this.reporter.currentPage = { pageUrl: page.route, pageName: page.name };
+    this.send(page, 'browse', page.category, targetOf(args));
+  }
+
+  private send(
+    page: Page,
+    level: string,
+    category: string,
+    { id, name }: Target,
+    more: Partial<BehaviorEvent> = {},
+  ) {
+    this.reporter.report({
+      eventLevel1: level,
+      categorySmall: category,
+      pageUrl: page.route,
+      pageName: page.name,
+      targetId: String(id ?? ''),
+      targetName: name ?? '',
+      ...more,
+    });
+  }
+}
+
+export const squareTracker = SquareBehaviorTracker.instance;
