@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
 import type { CommentAnswer, CommentModel } from '@/app/data/models/comment_model';
 import arrow from '@/assets/images/arrow_down.svg?raw';
 import liked from '@/assets/images/collect_blue_fill.svg?raw';
@@ -34,8 +33,9 @@ export const CommentSheetList = observer(function CommentSheetList({ comments, o
   );
 });
 
-const Thread = ({ thread, ...shared }: Props & { thread: CommentModel }) => {
-  const [isOpen, setOpen] = useState(false);
+const Thread = observer(function Thread({ thread, ...shared }: Props & { thread: CommentModel }) {
+  const { comments } = shared;
+  const isOpen = comments.unfolded.has(thread.commentsId);
   const [first, ...others] = thread.childComments;
   return (
     <section className={css.thread}>
@@ -56,7 +56,7 @@ const Thread = ({ thread, ...shared }: Props & { thread: CommentModel }) => {
                 type="button"
                 className={`reach num ${css.unfold}`}
                 aria-expanded={isOpen}
-                onClick={() => setOpen(!isOpen)}
+                onClick={() => comments.toggleThread(thread)}
               >
                 {isOpen ? '收起回复' : `共${thread.childComments.length}条回复`}
                 <Icon svg={arrow} color="currentColor" />
@@ -67,7 +67,7 @@ const Thread = ({ thread, ...shared }: Props & { thread: CommentModel }) => {
       )}
     </section>
   );
-};
+});
 
 interface CommentProps extends Props {
   comment: CommentAnswer;

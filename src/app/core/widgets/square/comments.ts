@@ -1,4 +1,5 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, observable } from 'mobx';
+import { Unanswered } from '@/app/core/utils/failure';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { PagedList } from '@/app/core/utils/paged_list';
@@ -20,6 +21,8 @@ export class Comments {
   replyTo?: CommentAnswer = undefined;
   private thread?: CommentModel = undefined;
   total = 0;
+  /** The threads of which all answers are shown. */
+  readonly unfolded = observable.set<Int64>();
 
   constructor(
     private readonly kind: ContentKind,
@@ -28,7 +31,7 @@ export class Comments {
     this.list = new PagedList((page, size) => this.fetch(page, size), { size: 15, end: 'total' });
     makeAutoObservable<this, 'kind' | 'postId'>(
       this,
-      { list: false, text: false, kind: false, postId: false, report: false },
+      { list: false, text: false, unfolded: false, kind: false, postId: false, report: false },
       { autoBind: true },
     );
   }
@@ -65,25 +68,47 @@ export class Comments {
     }
     const { replyTo, thread } = this;
     const isOwn = userId > 0 && replyTo && [replyTo.userId, replyTo.commenter.userId].includes(userId);
-    const { msg, comment } = await postComment({
-      typeId: this.kind,
-      postId: this.postId,
-      content,
-      userId,
-      parentId: replyTo?.commentsId,
-      topId: replyTo && thread?.commentsId,
-      parentName: isOwn ? '' : replyTo?.commenter.nickName,
-    });
-    toast(msg);
+    const known = this.ownIds(userId, content);
+    try {
+      const { msg, comment } = await postComment({
+        typeId: this.kind,
+        postId: this.postId,
+        content,
+        userId,
+        parentId: replyTo?.commentsId,
+        topId: replyTo && thread?.commentsId,
+        parentName: isOwn ? '' : replyTo?.commenter.nickName,
+      });
+      toast(msg);
+      if (comment) this.add(comment, thread);
+      else this.list.refresh();
+    } catch (error) {
+      // Perhaps it is there, and only the word of it was lost: sent again, it would stand there twice.
+      if (!(error instanceof Unanswered)) throw error;
+      await this.list.refresh();
+      if (this.ownIds(userId, content).length <= known.length) throw error;
+    }
+    if (thread) this.unfolded.add(thread.commentsId);
     this.text.clear();
     this.answer();
-    if (!comment) this.list.refresh();
-    else if (thread) this.addAnswer(thread.commentsId, comment);
-    else {
-      this.list.items = [comment, ...this.list.items];
-      this.count(this.total + 1);
-    }
     return true;
+  }
+
+  private ownIds(userId: Int64, content: string) {
+    return this.list.items
+      .flatMap((thread) => [thread, ...thread.childComments])
+      .filter((comment) => comment.content === content && comment.commenter.userId === userId)
+      .map(({ commentsId }) => commentsId);
+  }
+
+  private add(comment: CommentModel, thread?: CommentModel) {
+    if (thread) return this.addAnswer(thread.commentsId, comment);
+    this.list.items = [comment, ...this.list.items];
+    this.count(this.total + 1);
+  }
+
+  toggleThread({ commentsId }: CommentModel) {
+    if (!this.unfolded.delete(commentsId)) this.unfolded.add(commentsId);
   }
 
   private addAnswer(threadId: Int64, answer: CommentAnswer) {

@@ -1,18 +1,27 @@
-import { type PointerEvent, useRef } from 'react';
+import { type PointerEvent, type SyntheticEvent, useRef } from 'react';
 import { clock } from '@/platform/clock';
 
 /** As long as phones take a finger that stays for more than a tap, and how far, in pixels, it may wander. */
 const long = 500;
 const slop = 10;
 
-/** For an element on which a finger rests. The tap at its end doesn't count. */
+/** For an element on which a finger rests. */
 export function useLongPress(run: () => void) {
-  const press = useRef<{ x: number; y: number; cancel: () => void } | undefined>(undefined);
-  const end = () => press.current?.cancel();
+  const press = useRef<{ x: number; y: number; cancel: () => void }>(undefined);
+  const end = () => {
+    press.current?.cancel();
+    press.current = undefined;
+  };
+  const reached = () => {
+    if (!press.current) return;
+    end();
+    ignoreNextClick();
+    run();
+  };
   return {
     onPointerDown({ clientX: x, clientY: y }: PointerEvent) {
       end();
-      press.current = { x, y, cancel: clock.after(long, run) };
+      press.current = { x, y, cancel: clock.after(long, reached) };
     },
     onPointerMove({ clientX, clientY }: PointerEvent) {
       const { current: from } = press;
@@ -20,6 +29,20 @@ export function useLongPress(run: () => void) {
     },
     onPointerUp: end,
     onPointerCancel: end,
-    onContextMenu: (event: { preventDefault(): void }) => event.preventDefault(),
+    // Android takes the finger away for its own menu, a moment before the time is over.
+    onContextMenu(event: SyntheticEvent) {
+      event.preventDefault();
+      reached();
+    },
   };
+}
+
+/** The finger still has to leave; that must not count as a tap on what has opened under it. */
+function ignoreNextClick() {
+  const ignore = (event: Event) => event.stopPropagation();
+  addEventListener('click', ignore, { capture: true, once: true });
+  addEventListener('pointerdown', () => removeEventListener('click', ignore, true), {
+    capture: true,
+    once: true,
+  });
 }
