@@ -51,7 +51,6 @@ export class HealthHomeController implements Controller {
         warnings: false,
         blindBox: false,
         homes: false,
-        tools: false,
         loadedAt: false,
         hasLocated: false,
       },
@@ -172,8 +171,8 @@ export class HealthHomeController implements Controller {
   // Ways from here
 
   /** Pages about the member in view. Whoever isn't listed yet has an archive and nothing else. */
-  private openTool(route: string, args: object = {}) {
-    if (!this.isWaitingForServer()) nav.push(route, { ...this.memberArgument('relationId'), ...args });
+  openTool(route: string, args: object = {}) {
+    if (!this.isWaitingForServer()) nav.push(route, { ...this.relationArgument, ...args });
   }
 
   private isWaitingForServer() {
@@ -182,8 +181,8 @@ export class HealthHomeController implements Controller {
     return isProvisional;
   }
 
-  private memberArgument(key: 'relationId' | 'relativeId') {
-    return this.selectedRelationId > 0 ? { [key]: this.selectedRelationId } : {};
+  private get relationArgument() {
+    return this.selectedRelationId > 0 ? { relationId: this.selectedRelationId } : {};
   }
 
   openMetric(metric: HealthMetric) {
@@ -194,7 +193,7 @@ export class HealthHomeController implements Controller {
 
   openWarnings() {
     nav.push('/health/warning-records', {
-      ...this.memberArgument('relationId'),
+      ...this.relationArgument,
       relations: this.relations.filter((relation) => !relation.isProvisional),
     });
   }
@@ -205,16 +204,10 @@ export class HealthHomeController implements Controller {
     else nav.push('/health/archive', { fileId, relation: this.selectedRelation });
   }
 
-  readonly tools = {
-    selfExam: () => nav.push('/health/self-exam'),
-    report: () => this.openTool('/health/report'),
-    task: () => this.openTool('/health/task'),
-    medication: () => this.openTool('/health/medication', this.fileArgument),
-    assess: () => this.openTool('/health/assess'),
-    sign: () => this.openTool('/health/sign'),
-    westernCheck: () => this.openTool('/health/western-check'),
-    archive: () => this.openArchive(),
-  };
+  /** 居家养老 */
+  openMedication() {
+    this.openTool('/health/medication', this.fileArgument);
+  }
 
   private get fileArgument() {
     return this.selectedFileId > 0 ? { fileId: this.selectedFileId } : {};
@@ -222,7 +215,7 @@ export class HealthHomeController implements Controller {
 
   /** 五运六气, which is read from the hour of birth. */
   openYunqi = once(async (title: string) => {
-    const { selectedRelation, selectedFileId } = this;
+    const { selectedFileId, relationArgument } = this;
     if (selectedFileId <= 0) return toast('当前档案不存在');
     const { birthday, birthdayDetails, raw, fileId } = await getHealthArchiveDetail(selectedFileId);
     const birth = BaZiUtil.parseBirthday(birthday);
@@ -240,7 +233,7 @@ export class HealthHomeController implements Controller {
       birthdayDetails: birthdayDetails || (await BaZiUtil.getBaZi(birthday)),
       score: raw.score,
       fileId: fileId || selectedFileId,
-      ...(selectedRelation.relationId > 0 && { relationId: selectedRelation.relationId }),
+      ...relationArgument,
     });
   });
 

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { Ref } from 'react';
+import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { IconGrid } from '@/app/core/widgets/icon_grid';
 import { toast } from '@/app/core/widgets/toast';
@@ -29,14 +30,14 @@ interface Tool {
 }
 
 const tools: Tool[] = [
-  { title: '自测四诊', icon: selfCheck, open: ({ tools }) => tools.selfExam() },
-  { title: '体检自传', icon: exam, open: ({ tools }) => tools.report(), forAll: true },
-  { title: '健康任务', icon: task, open: ({ tools }) => tools.task() },
-  { title: '居家养老', icon: homeCare, open: ({ tools }) => tools.medication() },
-  { title: '专家评估', icon: expert, open: ({ tools }) => tools.assess(), forAll: true },
+  { title: '自测四诊', icon: selfCheck, open: () => nav.push('/health/self-exam') },
+  { title: '体检自传', icon: exam, open: (home) => home.openTool('/health/report'), forAll: true },
+  { title: '健康任务', icon: task, open: (home) => home.openTool('/health/task') },
+  { title: '居家养老', icon: homeCare, open: (home) => home.openMedication() },
+  { title: '专家评估', icon: expert, open: (home) => home.openTool('/health/assess'), forAll: true },
   { title: '健康报告', icon: report, open: () => toast('健康报告功能开发中') },
-  { title: '体征监测', icon: monitor, open: ({ tools }) => tools.sign(), forAll: true },
-  { title: '档案信息', icon: archive, open: ({ tools }) => tools.archive(), forAll: true },
+  { title: '体征监测', icon: monitor, open: (home) => home.openTool('/health/sign'), forAll: true },
+  { title: '档案信息', icon: archive, open: (home) => home.openArchive(), forAll: true },
 ];
 
 const relativeOrder = ['体检自传', '体征监测', '专家评估', '档案信息'];
@@ -45,7 +46,7 @@ const relativeTools = relativeOrder.flatMap((name) => tools.filter(({ title }) =
 const reportCards: Tool[] = [
   { title: '五运六气', icon: yunqi, open: (home, title) => home.openYunqi(title) },
   { title: '中医四诊', icon: chinese, open: () => toast('敬请期待') },
-  { title: '西医体检', icon: western, open: ({ tools }) => tools.westernCheck() },
+  { title: '西医体检', icon: western, open: (home) => home.openTool('/health/western-check') },
   { title: 'AI生物能', icon: bioEnergy, open: () => toast('敬请期待') },
 ];
 
