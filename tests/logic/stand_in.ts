@@ -19,6 +19,14 @@ export const overFetch: HttpTransport = async ({ method, url, headers, body, onS
   return { status: reply.status, text: await reply.text() };
 };
 
+/** From here on the server does what it is asked at that path, and its word gets lost. */
+export const loseReplies = (path: string) =>
+  setHttpTransport(async (request) => {
+    const reply = await overFetch(request);
+    if (request.url.endsWith(path)) throw new TransportFailure('connection', '网络连接失败', true);
+    return reply;
+  });
+
 /** A server of its own for the test, with the app's calls and sockets going there. */
 export async function startServer(): Promise<StandIn> {
   standIn = await startStandIn();

@@ -6,11 +6,10 @@ import { DictionaryService } from '@/app/data/services/dictionary_service';
 import { ArchiveForm } from '@/app/modules/health/home/controllers/archive_form';
 import { HealthAddMemberController } from '@/app/modules/health/home/controllers/health_add_member_controller';
 import { HealthHomeController } from '@/app/modules/health/home/controllers/health_home_controller';
-import { setHttpTransport, TransportFailure } from '@/platform/http_transport';
 import { familiesOf, ownArchive } from '../../../server/shared/families.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
-import { overFetch, signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
+import { loseReplies, signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
 
 const infoPath = 'health/front/index/getHealthInfo';
 let server: StandIn;
@@ -86,11 +85,7 @@ test('a member whose adding got no answer is not added again: their code counts 
   Object.assign(page.name, { text: '王秀兰' });
   Object.assign(page.phone, { text: phone });
   Object.assign(page.code, { text: server.world.sendCode(phone) });
-  setHttpTransport(async (request) => {
-    const reply = await overFetch(request);
-    if (request.url.endsWith('/addRelations')) throw new TransportFailure('connection', '网络连接失败', true);
-    return reply;
-  });
+  loseReplies('/addRelations');
   await Promise.all([page.submit(), page.submit()]);
   expect(page.isAdded).toBe(true);
   await page.submit();

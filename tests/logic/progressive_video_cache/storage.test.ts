@@ -42,6 +42,19 @@ test('over 200 MiB the videos that were asked for longest ago go, down to 160 Mi
   expect(Object.keys(JSON.parse(text(metadataPath)))).toEqual(left().map(url));
 });
 
+test('residents can clear all videos but the one that plays', async () => {
+  const { fileManager } = await startCache();
+  for (const name of ['playing', 'seen']) files.set(getFilePath(url(name)), new Uint8Array(3 * MiB));
+  fileManager.inUse.add(getUrlHash(url('playing')));
+  expect(await fileManager.clearableSize()).toBe(3 * MiB);
+  await fileManager.clearCache();
+  expect(await fileManager.clearableSize()).toBe(0);
+  expect([files.has(getFilePath(url('playing'))), files.has(getFilePath(url('seen')))]).toEqual([
+    true,
+    false,
+  ]);
+});
+
 test('after a restart a video is complete when all of its file is there', async () => {
   const entry = (downloadedBytes: number, totalBytes: number | null, isComplete: boolean) => ({
     downloadedBytes,

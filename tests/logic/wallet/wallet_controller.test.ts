@@ -1,10 +1,9 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import type { Entry } from '@/app/core/navigation/entry';
 import { WalletController } from '@/app/modules/wallet/controllers/wallet_controller';
-import { setHttpTransport, TransportFailure } from '@/platform/http_transport';
 import { held } from '../../../server/shared/ledger.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
-import { overFetch, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { loseReplies, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
 let server: StandIn;
 let wallet: WalletController;
@@ -13,14 +12,6 @@ beforeEach(async () => {
   wallet = new WalletController({} as Entry);
 });
 afterEach(stopServer);
-
-/** The server does what it is asked, and its word gets lost. */
-const loseReplies = (path: string) =>
-  setHttpTransport(async (request) => {
-    const reply = await overFetch(request);
-    if (request.url.endsWith(path)) throw new TransportFailure('connection', '网络连接失败', true);
-    return reply;
-  });
 
 test('a withdrawal whose answer got lost leaves nothing that would make it again', async () => {
   const resident = signIn(xiaoman);

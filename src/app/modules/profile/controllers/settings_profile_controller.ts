@@ -4,11 +4,13 @@ import { AlbumUtils } from '@/app/core/utils/album_utils';
 import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { Failure, Unanswered } from '@/app/core/utils/failure';
 import { fileAddress } from '@/app/core/utils/file_address';
+import type { Int64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { askOption } from '@/app/core/widgets/option_sheet';
 import { toast } from '@/app/core/widgets/toast';
 import { CommunityStatsModel } from '@/app/data/models/community_stats_model';
 import { uploadSingleFile } from '@/app/data/providers/file';
+import { getCommunityStats } from '@/app/data/providers/mine';
 import { updateUserProfile } from '@/app/data/providers/user';
 import { MinePageController } from '@/app/modules/main_tab/controllers/mine_page_controller';
 
@@ -93,16 +95,24 @@ export class SettingsProfileController {
     this.change = shown;
     try {
       const change = await prepare();
-      await updateUserProfile({ userId: card.userId, ...change });
+      await tell(card.userId, change);
       mine.changeCard(change);
       toast('保存成功');
       return true;
-    } catch (error) {
-      // The server may have it all the same.
-      if (error instanceof Unanswered) this.retry();
-      throw error;
     } finally {
       this.change = {};
     }
   });
+}
+
+/** When the answer is lost, the server's own card says whether it has the change. */
+async function tell(userId: Int64, change: Changes) {
+  try {
+    await updateUserProfile({ userId, ...change });
+  } catch (error) {
+    const card = error instanceof Unanswered ? await getCommunityStats().catch(() => undefined) : undefined;
+    const isDone =
+      card && (Object.keys(change) as (keyof Changes)[]).every((key) => card[key] === change[key]);
+    if (!isDone) throw error;
+  }
 }

@@ -40,7 +40,7 @@ export const SettingsProfileView = observer(function SettingsProfileView() {
         <div className={css.card}>
           <button type="button" className={css.avatar} onClick={profile.changeAvatar}>
             <FallbackPicture src={card.avatar} fallback={defaultAvatar} />
-            <Icon svg={camera} color="currentColor" />
+            <Icon svg={camera} color="#fff" />
             更换头像
           </button>
           <FormRow

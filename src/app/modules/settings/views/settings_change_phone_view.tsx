@@ -18,7 +18,7 @@ export const SettingsChangePhoneView = observer(function SettingsChangePhoneView
     <div className="screen">
       <CommonAppBar title="更换手机号" />
       <div className={`grow ${css.bound}`}>
-        <Icon svg={phoneIcon} color="currentColor" />
+        <Icon svg={phoneIcon} color="var(--teal)" />
         <p className="num">您绑定的手机号为 {maskPhoneNumber(phone)}</p>
         <PrimaryBtn size="big" text="立即更换" onTap={() => nav.push('/settings/change-phone/verify')} />
       </div>

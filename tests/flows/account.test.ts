@@ -1,0 +1,68 @@
+import { expect, test } from 'vitest';
+import { openApp, withBrowser } from './app.ts';
+
+withBrowser();
+
+test('a resident changes name and picture, and the card carries the new name', async () => {
+  const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/settings/edit-profile' });
+  const me = standIn.world.byPhone('13800138000');
+  const profile = screen('/settings/edit-profile');
+  await profile.getByLabel('名字 林小满').tap();
+  const editor = screen('/settings/edit-profile/name');
+  await editor.getByLabel('修改名字').fill('住在海边的林小满和猫');
+  await editor.getByLabel('修改名字').press('End');
+  await page.keyboard.insertText('咪');
+  await page.getByText('名字最多输入10个字符').waitFor();
+  standIn.control.next('system/user/profile', { envelope: { code: 500, msg: '名字包含敏感词' } });
+  await editor.getByText('保存').tap();
+  await page.getByText('名字包含敏感词').waitFor();
+  await editor.getByText('保存').tap();
+  await profile.getByLabel('名字 住在海边的林小满和猫').waitFor();
+
+  await profile.getByText('更换头像').tap();
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), page.getByText('从相册选择').tap()]);
+  await chooser.setFiles('src/assets/images/pet.webp');
+  await expect.poll(() => me?.avatar).toMatch(/^uploads/);
+
+  await page.reload();
+  await screen('/main/tab').waitFor();
+  await page.evaluate("void nav.push('/mine/qr-code')");
+  await page.getByRole('img', { name: '住在海边的林小满和猫的二维码' }).waitFor();
+});
+
+test('whoever signs in with a changed number finds their own things, and nobody else does', async () => {
+  const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/settings/appeal' });
+  const draft = page.getByPlaceholder('请输入申诉内容');
+  await draft.fill('我的账号被误封');
+  await page.getByLabel('返回').last().tap();
+
+  await page.evaluate("void nav.push('/settings/change-phone/verify')");
+  const form = screen('/settings/change-phone/verify');
+  await form.getByLabel('请输入手机号').fill('+86 155 0000 1234');
+  await form.getByText('获取验证码').tap();
+  await form.getByText(/s后重发/).waitFor();
+  await form.getByLabel('请输入验证码').fill(standIn.world.code('15500001234') ?? '');
+  await form.getByText('确认').dblclick();
+
+  const signIn = async (phone: string) => {
+    await screen('/login').waitFor();
+    await page.getByLabel('接受免责声明').check();
+    await page.getByLabel('接受用户协议和隐私政策').check();
+    await page.getByLabel('请输入手机号').fill(phone);
+    await page.getByText('发送验证码').tap();
+    await expect.poll(() => standIn.world.code(phone)).toBeDefined();
+    await page.getByLabel('请输入验证码').fill(standIn.world.code(phone) ?? '');
+    await page.getByText('登录', { exact: true }).tap();
+    await screen('/main/tab').waitFor();
+    await page.evaluate("void nav.push('/settings/appeal')");
+    await draft.waitFor();
+  };
+  await signIn('13900139000');
+  expect(await draft.inputValue()).toBe('');
+
+  await page.evaluate("void nav.push('/settings/center')");
+  await page.getByText('退出登录').tap();
+  await page.getByRole('button', { name: '退出', exact: true }).tap();
+  await signIn('15500001234');
+  expect(await draft.inputValue()).toBe('我的账号被误封');
+});

@@ -1,0 +1,71 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { nav } from '@/app/core/navigation/navigator';
+import { reactions } from '@/app/data/services/reactions';
+import { WatchHistoryController } from '@/app/modules/watch_history/controllers/watch_history_controller';
+import { setHttpTransport } from '@/platform/http_transport';
+import type { StandIn } from '../../../server/stand_in.ts';
+import { eventually } from '../eventually.ts';
+import { overFetch, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+
+let server: StandIn;
+let history: WatchHistoryController;
+
+beforeEach(async () => {
+  server = await startServer();
+  signIn(xiaoman);
+  history = new WatchHistoryController();
+});
+afterEach(stopServer);
+
+async function clearVideos() {
+  const clearing = history.clearVideos();
+  await eventually(() => expect(nav.top).toBeDefined());
+  nav.pop(true);
+  await clearing;
+}
+
+test('clearing removes every page of the videos, and says so only then', async () => {
+  const smallPages = (url: string) => url.replace('pageSize=18', 'pageSize=5');
+  setHttpTransport((request) => overFetch({ ...request, url: smallPages(request.url) }));
+  history.selectTab(1);
+  await history.videos.refresh();
+  expect(history.videos.hasMore).toBe(true);
+  await clearVideos();
+  await eventually(() => expect(history.videos.isEmpty).toBe(true));
+});
+
+test('a server that keeps what it should delete is not asked for ever', async () => {
+  history.selectTab(1);
+  await history.videos.refresh();
+  const [first] = history.videos.items;
+  const removal = `community/history/${history.videos.items.map(({ id }) => id).join()}`;
+  server.control.next(removal, { envelope: { code: 200 } });
+  await clearVideos();
+  expect(server.control.to(removal)).toHaveLength(1);
+  await eventually(() => expect(history.videos.isLoading).toBe(false));
+  expect(history.videos.items[0]?.id).toBe(first?.id);
+});
+
+test('deleted authors are gone, and a day that goes on with the next page has one title', async () => {
+  await history.authors.refresh();
+  await history.authors.loadMore();
+  const titles = history.authorRows.flatMap((row) => ('title' in row ? row.title : []));
+  expect(new Set(titles).size).toBe(titles.length);
+  const [first, second] = history.authors.items;
+  if (!first || !second) throw new Error('nothing was watched');
+  history.startEditing();
+  history.toggleSelected(first.id);
+  await history.deleteSelected();
+  expect([history.isEditing, history.authors.items[0]?.id]).toEqual([false, second.id]);
+});
+
+test('a follow shows in every row of the author, and is taken back when refused', async () => {
+  await history.authors.refresh();
+  const author = history.authors.items.find(({ fouse }) => fouse !== 1);
+  if (!author) throw new Error('everybody is followed');
+  server.control.next('community/focus', { envelope: { code: 500, msg: '操作太频繁' } });
+  await history.follow(author);
+  expect(reactions.isFollowing(author.authorId)).toBe(false);
+  await history.follow(author);
+  expect(reactions.isFollowing(author.authorId)).toBe(true);
+});
