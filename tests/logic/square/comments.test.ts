@@ -1,0 +1,71 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Comments } from '@/app/core/widgets/square/comments';
+import { contentKind } from '@/app/data/providers/like';
+import { listingsOf } from '../../../server/shared/listings.ts';
+import type { StandIn } from '../../../server/stand_in.ts';
+import { signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
+
+let server: StandIn;
+let comments: Comments;
+beforeEach(async () => {
+  server = await startServer();
+  signIn(xiaoman);
+  comments = await open();
+});
+afterEach(stopServer);
+
+async function open() {
+  const film = listingsOf(server.world).find(({ kind, owner }) => kind === 'video' && owner.phone === zhou);
+  const found = new Comments(contentKind.video, film?.id ?? 0);
+  await found.list.open();
+  return found;
+}
+
+const lines = ({ threads }: Comments) =>
+  threads.map(({ content, childComments }) => [content, ...childComments.map((answer) => answer.content)]);
+
+test('what one resident writes, another finds and answers in its thread', async () => {
+  const before = comments.total;
+  expect(await comments.send('早上也开门吗')).toBe(true);
+  expect(lines(comments)[0]).toEqual(['早上也开门吗']);
+  expect(comments.total).toBe(before + 1);
+
+  signIn(zhou);
+  const hers = await open();
+  const [thread] = hers.threads;
+  hers.answer(thread, thread);
+  expect(await hers.send('六点就开')).toBe(true);
+  hers.answer(hers.threads[0]?.childComments[0], hers.threads[0]);
+  await hers.send('周末晚一些');
+  expect(lines(hers)[0]).toEqual(['早上也开门吗', '六点就开', '周末晚一些']);
+  expect(lines(await open())[0]).toEqual(['早上也开门吗', '六点就开', '周末晚一些']);
+  const sent = server.control.to('community/comments').map(({ body }) => body);
+  // Nobody answers themselves by name.
+  expect(sent.map(({ parentName }) => parentName)).toEqual(['', '林小满', '']);
+  expect(new Set(sent.slice(1).map(({ topId }) => topId))).toEqual(new Set([thread?.commentsId]));
+});
+
+test('a refused comment keeps its text; one whose reply was lost stands there once', async () => {
+  comments.text.text = '这条路真美';
+  server.control.next('community/comments', { envelope: { code: 500, msg: '操作太频繁' } });
+  await expect(comments.send('这条路真美')).rejects.toThrow('操作太频繁');
+  expect(comments.text.text).toBe('这条路真美');
+
+  server.control.next('community/comments', { lose: true });
+  expect(await comments.send('这条路真美')).toBe(true);
+  expect(comments.text.text).toBe('');
+  expect(lines(comments).filter(([text]) => text === '这条路真美')).toHaveLength(1);
+
+  server.control.next('community/comments', { drop: true });
+  await expect(comments.send('再来一条')).rejects.toThrow();
+});
+
+test('comments that come while somebody reads are not shown twice', async () => {
+  for (let i = 0; i < 16; i++) await comments.send(`第${i}条`);
+  const reader = await open();
+  await comments.send('最新的');
+  await reader.list.loadMore();
+  await vi.waitFor(() => expect(reader.list.hasMore).toBe(false));
+  const ids = reader.threads.map(({ commentsId }) => commentsId);
+  expect(new Set(ids).size).toBe(ids.length);
+});

@@ -1,0 +1,95 @@
+import { observable, runInAction } from 'mobx';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Entry } from '@/app/core/navigation/entry';
+import { services } from '@/app/core/services';
+import { TokenService } from '@/app/data/services/token_service';
+import { FollowController } from '@/app/modules/square/home/controllers/follow_controller';
+import { setHttpTransport } from '@/platform/http_transport';
+
+const playing: string[] = [];
+const made: string[] = [];
+
+vi.mock('@/progressive_video_cache/reel_prefetch_controller', () => ({
+  reelPrefetchController: { prepare: async () => {}, onScrollUpdate() {}, cancelAll() {} },
+}));
+vi.mock('@/app/modules/square/video/controllers/film_player', () => ({
+  FilmPlayer: class {
+    state = 'ready';
+    constructor(readonly url: string) {
+      made.push(url);
+    }
+    play = () => playing.includes(this.url) || playing.push(this.url);
+    pause = () => void (playing.includes(this.url) && playing.splice(playing.indexOf(this.url), 1));
+    dispose = () => {
+      this.pause();
+      made.splice(made.indexOf(this.url), 1);
+    };
+  },
+}));
+
+let home: { isInView: boolean; channel: number; version: number };
+let feed: FollowController;
+/** The films on the server; one of the first page has no address. */
+let films = 0;
+
+beforeEach(() => {
+  globalThis.requestAnimationFrame = (run) => Number(setTimeout(run, 0, 0));
+  globalThis.cancelAnimationFrame = clearTimeout as typeof cancelAnimationFrame;
+  services.put(TokenService, new TokenService());
+  films = 18;
+  setHttpTransport(async ({ url }) => {
+    const page = Number(new URL(url, 'http://server').searchParams.get('pageNum'));
+    const rows = Array.from({ length: films }, (_, i) => ({
+      id: i + 1,
+      type: 2,
+      mediaUrl: i === 3 ? ' ,' : `${i + 1}`,
+    }));
+    const asked = rows.slice((page - 1) * 15, page * 15);
+    return { status: 200, text: JSON.stringify({ code: 200, total: films, rows: asked }) };
+  });
+  home = observable({ isInView: true, channel: 0, version: 0 });
+  feed = new FollowController({ find: () => home } as unknown as Entry);
+  feed.onInit();
+});
+afterEach(() => {
+  feed.onClose();
+  expect(made).toEqual([]);
+  services.clear();
+});
+
+const at = (page: number) => feed.postAt(page)?.videoUrl;
+
+test('the films follow each other without end, in both directions', async () => {
+  await vi.waitFor(() => expect(playing).toEqual(['1']));
+  expect([at(-1), at(0), at(1), at(3), at(13), at(14)]).toEqual(['15', '1', '2', '5', '15', '1']);
+  await vi.waitFor(() => expect(made.toSorted()).toEqual(['1', '14', '15', '2', '3']));
+});
+
+test('more films change neither the one on the screen nor those around it', async () => {
+  await vi.waitFor(() => expect(playing).toEqual(['1']));
+  // Backwards from the first one: the films that follow it are about to be others.
+  feed.showPage(-1);
+  expect([at(-1), at(0)]).toEqual(['15', '1']);
+  await vi.waitFor(() => expect(feed.posts).toHaveLength(17));
+  expect([at(-2), at(-1), at(0)]).toEqual(['14', '15', '16']);
+  await vi.waitFor(() => expect(playing).toEqual(['15']));
+  await vi.waitFor(() => expect(made.toSorted()).toEqual(['13', '14', '15', '16', '17']));
+});
+
+test('nothing plays out of view, and what the resident has stopped stays so until they swipe', async () => {
+  await vi.waitFor(() => expect(playing).toEqual(['1']));
+  runInAction(() => {
+    home.isInView = false;
+  });
+  expect(playing).toEqual([]);
+  runInAction(() => {
+    home.isInView = true;
+  });
+  expect(playing).toEqual(['1']);
+  feed.togglePlay();
+  expect(playing).toEqual([]);
+  for (const page of [1, 2, 3]) feed.showPage(page);
+  feed.arrange();
+  expect(playing).toEqual(['5']);
+  await vi.waitFor(() => expect(made).toHaveLength(5));
+});
