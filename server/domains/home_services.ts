@@ -14,7 +14,7 @@ import {
   searchOffers,
   unitOf,
 } from '../shared/offers.ts';
-import { type Order, orderAndPay, orderFor, payOrder, placeOrder } from '../shared/orders.ts';
+import { type Order, orderAndPay, orderFor, orderUnpaid, payOrder } from '../shared/orders.ts';
 import { type Review, reviewCounts, reviewsOf, reviewsOfKind } from '../shared/reviews.ts';
 
 /** Everybody rests on another day of the week, at noon they all do. */
@@ -257,7 +257,7 @@ export const homeServices: MakeDomain = (world) => {
         const order =
           payType === 1
             ? orderAndPay(world, what, 'balance', { password: String(password) }).order
-            : placeOrder(world, what);
+            : orderUnpaid(world, what);
         if (coupon) coupon.orderId = order.id;
         return [orderRow(order)];
       },

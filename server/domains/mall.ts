@@ -23,7 +23,7 @@ import {
 } from '../shared/coupons.ts';
 import { fenOf, yuan } from '../shared/ledger.ts';
 import { searchOffers } from '../shared/offers.ts';
-import { type Order, orderAndPay, placeOrder } from '../shared/orders.ts';
+import { type Order, orderAndPay, orderUnpaid } from '../shared/orders.ts';
 import { react, reacted } from '../shared/reactions.ts';
 import { type Review, reviewsOf } from '../shared/reviews.ts';
 
@@ -185,10 +185,10 @@ export const mall: MakeDomain = (world) => {
     orderMoney: yuan(fen - points),
     createTime: timeText(world.now()),
   });
-  const place = (what: Parameters<typeof placeOrder>[1], type: unknown, password: unknown) =>
+  const place = (what: Parameters<typeof orderUnpaid>[1], type: unknown, password: unknown) =>
     type === '1'
       ? orderAndPay(world, what, 'balance', { password: String(password) }).order
-      : placeOrder(world, what);
+      : orderUnpaid(world, what);
 
   function buy({ body, resident: buyer }: Call) {
     const product = productOf(world, body.productId);

@@ -125,6 +125,13 @@ export function payOrder(
   );
 }
 
+/** Orders what is paid later. Where points pay all of it, there is no later. */
+export function orderUnpaid(world: World, what: Parameters<typeof placeOrder>[1]): Order {
+  const order = placeOrder(world, what);
+  if (order.fen === order.points) payOrder(world, order, 'wechat');
+  return order;
+}
+
 /** For calls that order and pay in one: when the payment is refused, there is no order either. */
 export function orderAndPay(
   world: World,

@@ -14,8 +14,6 @@ export interface MallCategory {
   name: string;
   image: string;
   parentId: Int64;
-  /** Whom it serves: 1 the estate, 2 shops, 3 services at home. */
-  mallTypes: string[];
   children: MallCategory[];
 }
 
@@ -26,9 +24,6 @@ export const MallCategory = {
       name: text('name')(json),
       image: pictureRule('img', 'image')(json),
       parentId: id('parentId')(json),
-      mallTypes: text('classIds')(json)
-        .split(',')
-        .map((type) => type.trim()),
       children: asMaps(json.childClassList ?? json.children).map(MallCategory.fromJson),
     };
   },

@@ -70,7 +70,7 @@ const real = realRule();
 /** "¥9.90"; prices with a sign keep theirs. */
 export const withSign = (price: string) => (price === '' || /^[¥￥]/.test(price) ? price : `¥${price}`);
 
-export function formatDistance(metres: number): string {
+function formatDistance(metres: number): string {
   if (metres <= 0) return '';
   return metres < 1000 ? `${metres}m` : `${(metres / 1000).toFixed(1)}km`;
 }
@@ -84,7 +84,7 @@ export const formatRating = (score: number) =>
 const labels = { mall: '到店团购', ser: '上门服务', group: '社区团购' };
 
 /** An item of the server's product lists, which hold all kinds side by side. */
-export function readMallProduct(json: unknown): MallProduct {
+function readMallProduct(json: unknown): MallProduct {
   const item = asMap(json);
   const detail: Json = isMap(item.detail) ? item.detail : item;
   const type = text('type')(item);

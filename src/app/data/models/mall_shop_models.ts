@@ -15,7 +15,7 @@ const shortest = (amount: string) =>
 const ruleText = (from: string, off: string) => (from || off ? `满${shortest(from)}减${shortest(off)}` : '');
 
 /** Spend so much at the counter, pay so much less. */
-export const ShopDiscount = model(
+const ShopDiscount = model(
   {
     from: text('payMoney', 'fullMoney', 'consumeMoney', 'threshold', 'm'),
     off: text('discountsMoney', 'reduceMoney', 'minusMoney', 'discountMoney', 'j'),
@@ -26,7 +26,7 @@ export const ShopDiscount = model(
     },
   },
 );
-export type ShopDiscount = Model<typeof ShopDiscount>;
+type ShopDiscount = Model<typeof ShopDiscount>;
 
 /** What a shop gives away. */
 export const ShopCoupon = model(
@@ -121,7 +121,7 @@ export interface ShopAtCounter {
 
 const joined = (first: string, second: string) => (first.includes(second) ? first : `${first}${second}`);
 
-export const ProductShop = model(shopFields, {
+const ProductShop = model(shopFields, {
   get address(): string {
     return joined(this.street, this.building);
   },

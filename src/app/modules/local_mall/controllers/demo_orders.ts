@@ -40,7 +40,7 @@ const service = mallProduct({
 });
 
 /** An order that nobody placed: it shows what orders look like in each state. */
-export const demoOrders = Object.entries(states).map(([state, about], i) => ({
+const demoOrders = Object.entries(states).map(([state, about], i) => ({
   number: String(211208164155625 + i),
   state,
   ...(about as State),

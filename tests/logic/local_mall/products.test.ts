@@ -1,0 +1,91 @@
+import { expect, test } from 'vitest';
+import { MallCoupon } from '@/app/data/models/mall_coupon';
+import { MallProductItem } from '@/app/data/models/mall_product';
+import { MallShop, ProductDetail } from '@/app/data/models/mall_shop_models';
+
+test.each([
+  [
+    "a shop's, with a number too long for JavaScript's own",
+    {
+      id: 1,
+      type: 'mall',
+      distance: 1250,
+      score: 5,
+      detail: {
+        id: 1948400000000000035n,
+        productName: '牛肉面',
+        productPriceNow: 9.9,
+        tenantName: '面馆',
+        sales: 12345,
+      },
+    },
+    {
+      kind: 'mall',
+      productId: 1948400000000000035n,
+      title: '牛肉面',
+      subtitle: '面馆',
+      price: '¥9.9',
+      distanceText: '1.3km',
+      soldText: '已售1.2万件',
+      ratingText: '评分5.0',
+      label: '到店团购',
+    },
+  ],
+  [
+    'a service',
+    {
+      type: 'ser',
+      detail: { id: 7, serProductId: 8, serProductName: '保洁', serName: '刘阿姨', specName: '90元/2小时' },
+    },
+    {
+      kind: 'ser',
+      employeeId: 7,
+      serProductId: 8,
+      price: '90元/2小时',
+      providerName: '刘阿姨',
+      ratingText: '好评95%',
+      distanceText: '',
+    },
+  ],
+  [
+    "the estate's, which comes under the shops' type",
+    { type: 'mall', mallType: 1, id: 9, groupName: '草莓', salePriceRange: '29.9-55', imgList: ['a.webp'] },
+    { kind: 'group', productId: 9, title: '草莓', price: '¥29.9', image: 'http://localhost/a.webp' },
+  ],
+  ['nothing known', {}, { title: '同城商圈商品', price: '¥0', soldText: '已售0件' }],
+])('an item of the product lists: %s', (_, item, product) => {
+  expect(MallProductItem.fromJson(item)).toMatchObject(product);
+});
+
+test.each([
+  [{ couponsType: 2, coupons: 8.5, state: 1 }, 10_000, 8500, '8.50折', true],
+  [{ couponsType: 1, coupons: 9, state: 0 }, 333, 300, '9折', false],
+  [{ couponsType: 3, qztMallCoupons: { j: '10.00' } }, 500, 0, '-¥10', true],
+  [{ couponsType: 3 }, 500, 500, '已选择', true],
+])('coupon %j makes %i fen %i', (json, fen, left, effect, canUse) => {
+  const coupon = MallCoupon.fromJson(json);
+  expect([coupon.applyTo(fen), coupon.effect, coupon.canUse]).toEqual([left, effect, canUse]);
+});
+
+test('a sale has its own price, and a shop without marks the mean of those it has', () => {
+  const productDTO = { id: 1, productPrice: '49', productPriceNow: '39.9', invNoLimit: 1, inventory: 3 };
+  const at = (sale: object) => ProductDetail.fromJson({ productDTO, ...sale });
+  expect([at({}).price, at({}).oldPrice, at({}).product.stockText]).toEqual(['¥39.9', '49', '仅剩3份']);
+  const sale = at({ type: '2', discountPrice: '19.9', discount: '5' });
+  expect([sale.price, sale.oldPrice, sale.notice]).toEqual(['¥19.9', '39.9', '秒杀进行中 5折']);
+  expect(at({ type: '2', discountPrice: '0' }).price).toBe('¥39.9');
+
+  const shop = MallShop.fromJson({
+    frating: 4,
+    krating: '5',
+    labelCp: 9,
+    labelWd: 3,
+    address: '8号',
+    buildName: '东楼',
+  });
+  expect([shop.score, shop.labels.slice(0, 3), shop.address]).toEqual([
+    4.5,
+    ['菜品丰富', '味道一流', '服务热情'],
+    '东楼8号',
+  ]);
+});
