@@ -68,3 +68,12 @@ export function signUp(
   activity.signUps.push(added);
   return added;
 }
+
+/** In the numbers that the app knows: recruiting, full or closed, about to begin, running, over. */
+export function stateOf(world: World, activity: Activity): number {
+  const now = world.now();
+  if (now > activity.ends) return 8;
+  if (now > activity.starts) return 7;
+  if (now > activity.closes) return 6;
+  return peopleIn(activity) < activity.places ? 4 : 5;
+}

@@ -1,30 +1,119 @@
+import { dayText } from '@/app/core/utils/days';
 import type { Json } from '@/app/core/utils/json_value';
-import { intRule, type Model, model, textRule } from '@/app/core/utils/readers';
+import { countRule, intRule, type Model, model, readDate, textRule } from '@/app/core/utils/readers';
 
 const text = textRule({ nullText: true });
+const filled = textRule({ pick: 'filled', nullText: true, trim: true });
+const id = intRule();
+const count = countRule();
 
-/** An activity of the estate as lists show it. */
+const date =
+  (...keys: string[]) =>
+  (json: Json) =>
+    readDate(text(...keys)(json));
+
+/** "山东省-威海市-环翠区"; a part that isn't there may have a key of its own. */
+const placePart = (part: number, key: string) => (json: Json) =>
+  text('locationName')(json)
+    .split('-')
+    .map((one) => one.trim())
+    .filter(Boolean)[part] ?? text(key)(json);
+
+export const activityStates = {
+  recruiting: 4,
+  running: 7,
+};
+
+const stateTexts = [
+  '未发布',
+  '审核中',
+  '审核未通过',
+  '招募未开始',
+  '招募中',
+  '招募结束',
+  '活动未开始',
+  '进行中',
+  '已结束',
+  '已结束',
+  '评选中',
+  '评选结束',
+];
+
+const timeOf = (time?: Date) =>
+  time && `${String(time.getHours()).padStart(2, '0')}:${String(time.getMinutes()).padStart(2, '0')}`;
+
+/** "a至b"; nothing when both ends are missing. */
+const span = (from: string | undefined, to: string | undefined, between: string) =>
+  from || to ? `${from ?? '--'}${between}${to ?? '--'}` : '';
+
+/** An activity of the estate or of its charities, from whatever call: they spell it in several ways. */
 export const CommunityActiveModel = model(
   {
-    id: intRule()('id'),
+    id: id('id'),
+    orgId: id('orgId', 'organizationId'),
     activityName: text('activityName', 'title'),
     orgName: text('orgName', 'organizationName'),
     content: text('activityContent', 'content'),
-    creatorName: text('creatorName', 'activityReleasePeople'),
+    creatorName: text('creatorName', 'activityReleasePeople', 'createBy'),
+    contact: text('contactInfo', 'activityReleasePhone'),
     createTime: text('createTime'),
-    pictures: (json: Json) =>
-      text(
+    pictures: (json) =>
+      filled(
         'images',
         'coverImage',
         'firstImg',
+        'pathList',
       )(json)
         .split(',')
         .map((url) => url.trim())
         .filter(Boolean),
+    state: count('status', 'activityState'),
+    typeId: count('activityTypeId', 'activityMode'),
+    mode: count('activityMode'),
+    typeName: filled('activityTypeName', 'activityType', 'activityTypeText'),
+    isWelfare: (json) => countRule({ fallback: 1 })('isPublicWelfare')(json) === 1,
+    province: placePart(0, 'province'),
+    city: placePart(1, 'city'),
+    county: placePart(2, 'county'),
+    place: text('activityAddress', 'locationDetail'),
+    placeDetail: text('activityAddressDetail', 'signInAddress'),
+    signUpFrom: date('recruitStartTime', 'recruitingStart'),
+    signUpUntil: date('recruitEndTime', 'recruitingEnd'),
+    starts: date('startTime', 'activityStartTime'),
+    ends: date('endTime', 'activityEndTime'),
+    week: text('week'),
+    places: count('recruitingNum', 'recruitNumber'),
+    signedUp: count('realHelp', 'regCount', 'actualJoinNum', 'actualNum', 'joinNum'),
+    isOnline: (json) => count('hasOnlineActivity', 'onlineType')(json) === 1,
+    signedUpOnline: text('onLineNum', 'regCount'),
   },
   {
-    get displayName() {
+    get displayName(): string {
       return this.activityName || this.orgName;
+    },
+    get stateText(): string {
+      return stateTexts[this.state] ?? String(this.state);
+    },
+    get typeText(): string {
+      const mode = { 1: '线上活动', 2: '线下活动' }[this.mode];
+      return this.typeName || mode || (this.typeId ? String(this.typeId) : '');
+    },
+    get address(): string {
+      return this.province + this.city + this.county + this.place + this.placeDetail;
+    },
+    get people(): string {
+      return (this.isOnline && this.signedUpOnline) || String(Math.max(0, this.signedUp));
+    },
+    get dayText(): string {
+      return this.starts ? dayText(this.starts) : '';
+    },
+    /** "09:30-11:00" */
+    get hoursText(): string {
+      return span(timeOf(this.starts), timeOf(this.ends), '-');
+    },
+    get signUpText(): string {
+      const { signUpFrom: from, signUpUntil: until } = this;
+      return span(from && dayText(from), until && dayText(until), '至');
     },
   },
 );

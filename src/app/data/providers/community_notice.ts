@@ -4,6 +4,7 @@ import { type Int64, isMap } from '@/app/core/utils/json_value';
 import { CommunityActiveModel } from '@/app/data/models/community_active_model';
 import { CommunityNoticeModel } from '@/app/data/models/community_notice_model';
 import { withRows } from '@/app/data/models/response_model';
+import { TokenService } from '@/app/data/services/token_service';
 
 /**
  * What the property manager has to say; `isTop` leaves only what is pinned. When there is nothing the server may answer
@@ -37,4 +38,55 @@ export async function getCommunityActivityList(
   if (reply.code === 500) return withRows({ ...reply, rows: [], total: 0 }, CommunityActiveModel);
   if (![0, 200, 401].includes(reply.code)) throw new Failure(reply.msg || '请求失败');
   return withRows(reply, CommunityActiveModel);
+}
+
+/** One activity whole. */
+export async function getCommunityActivityDetail(id: Int64): Promise<CommunityActiveModel> {
+  const queryParameters = { Id: id };
+  const { data, rows } = signedIn(
+    await DioHttp.get('community/activity/findActivityById', { queryParameters }),
+  );
+  const activity = data ?? rows;
+  if (!isMap(activity)) throw new Failure('活动信息不存在');
+  return CommunityActiveModel.fromJson(activity);
+}
+
+export interface ActivitySignUp {
+  name: string;
+  phone: string;
+  /** Building and room. */
+  home: string;
+  people: string;
+  remark: string;
+}
+
+/** Answers what the server says to it. */
+export async function joinCommunityActivity(
+  { id, orgId, state }: CommunityActiveModel,
+  { name, phone, home, people, remark }: ActivitySignUp,
+): Promise<string> {
+  // The server expects every key of its record.
+  const open = [
+    'activityMemberType',
+    'createBy',
+    'createTime',
+    'del',
+    'id',
+    'params',
+    'updateBy',
+    'updateTime',
+  ];
+  const data = {
+    ...Object.fromEntries(open.map((key) => [key, null])),
+    activityState: state,
+    attendance: people,
+    buildingNumber: home,
+    memberId: TokenService.userId,
+    name,
+    orgActivityId: id,
+    orgId,
+    phone,
+    remark,
+  };
+  return (await DioHttp.post('community/orgActivityMember', { data })).msg;
 }

@@ -2,10 +2,20 @@ import { makeAutoObservable } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { PagedList } from '@/app/core/utils/paged_list';
+import type { CommunityActiveModel } from '@/app/data/models/community_active_model';
 import { getCommunityActivityList, getCommunityNoticeList } from '@/app/data/providers/community_notice';
+import { getRepairRequests } from '@/app/data/providers/repair_request';
 import { BillLists } from './bill_lists';
 
-export const tabs = ['社区公告', '社区活动', '物业缴费', '一键开门'] as const;
+export const tabs = [
+  '社区公告',
+  '社区活动',
+  '物业缴费',
+  '物业报修',
+  '物业投诉',
+  '一键开门',
+  '人脸门禁',
+] as const;
 
 /** All that residents have to do with the property manager. */
 export class CommunityHomeController implements Controller {
@@ -15,10 +25,18 @@ export class CommunityHomeController implements Controller {
   readonly notices = new PagedList((page, size) => this.getNotices(page, size), { size: 15 });
   readonly activities = new PagedList(getCommunityActivityList, { size: 15 });
   readonly bills: BillLists;
+  /** Those that wait, and those that are done. */
+  readonly repairs = ([0, 1] as const).map(
+    (status) => new PagedList((page, size) => getRepairRequests(status, page, size), { size: 50 }),
+  );
 
   constructor(entry: Entry) {
     this.bills = new BillLists(entry);
-    makeAutoObservable(this, { notices: false, activities: false, bills: false }, { autoBind: true });
+    makeAutoObservable(
+      this,
+      { notices: false, activities: false, bills: false, repairs: false },
+      { autoBind: true },
+    );
   }
 
   onInit() {
@@ -36,5 +54,17 @@ export class CommunityHomeController implements Controller {
   choose(tab: number) {
     if (tabs[tab] === '一键开门') nav.push('/door-access');
     else this.tab = tab;
+  }
+
+  async openActivity({ id }: CommunityActiveModel) {
+    if (await nav.push('/square/community/act', id)) this.activities.refresh();
+  }
+
+  async refreshRepairs() {
+    await Promise.all(this.repairs.map((list) => list.refresh()));
+  }
+
+  async reportRepair() {
+    if (await nav.push('/square/community/maintenance-request/report')) this.refreshRepairs();
   }
 }

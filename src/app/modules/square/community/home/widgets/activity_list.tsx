@@ -4,37 +4,57 @@ import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
+import { activityStates, type CommunityActiveModel } from '@/app/data/models/community_active_model';
 import { CommunityHomeController } from '../controllers/community_home_controller';
 import css from './community.module.css';
 
 export const ActivityList = () => {
-  const { activities } = useController(CommunityHomeController);
+  const { activities, openActivity } = useController(CommunityHomeController);
   return (
     <ScrollView className="grow" onRefresh={activities.refresh}>
       <InfiniteList
         list={activities}
         columns={1}
         empty={<EmptyState text="暂无活动" />}
-        itemBuilder={({ id, displayName, content, creatorName, createTime, pictures }) => (
-          <button
-            type="button"
-            className={`press ${css.card} ${css.activity}`}
-            onClick={() => nav.push('/square/community/act', id)}
-          >
-            <div className="grow">
-              <h2 className="cut">{displayName}</h2>
-              <p className={css.text}>{content}</p>
-              <small className="num">
-                {creatorName}
-                <time>{createTime.slice(0, 10)}</time>
-              </small>
-            </div>
-            {pictures.slice(0, 2).map((url) => (
-              <NetImage key={url} url={url} width={88} height={88} />
-            ))}
-          </button>
-        )}
+        itemBuilder={(activity) => <ActivityCard activity={activity} onTap={() => openActivity(activity)} />}
       />
     </ScrollView>
+  );
+};
+
+interface Props {
+  activity: CommunityActiveModel;
+  onTap: () => void;
+}
+
+const ActivityCard = ({ activity, onTap }: Props) => {
+  const { id, displayName, content, creatorName, createTime, pictures, state } = activity;
+  return (
+    <article className={css.card}>
+      <button type="button" className={`press ${css.activity}`} onClick={onTap}>
+        <div className="grow">
+          <h2 className="cut">{displayName}</h2>
+          <p className={css.text}>{content}</p>
+          <small className="num">
+            {creatorName}
+            <time>{createTime.slice(0, 10)}</time>
+          </small>
+        </div>
+        {pictures.slice(0, 2).map((url) => (
+          <NetImage key={url} url={url} width={88} height={88} />
+        ))}
+      </button>
+      {state === activityStates.running && id > 0 && (
+        <button
+          type="button"
+          className={`btn low ${css.sign}`}
+          onClick={() =>
+            nav.push('/square/community/communityActivityClickSignInButton', { activityId: String(id) })
+          }
+        >
+          签到
+        </button>
+      )}
+    </article>
   );
 };

@@ -1,0 +1,88 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Block } from '@/app/core/widgets/goods/block';
+import { type FactLine, Facts } from '@/app/core/widgets/goods/facts';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { NetImage } from '@/app/core/widgets/net_image';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { LoadingState } from '@/app/core/widgets/states';
+import { activityStates, type CommunityActiveModel } from '@/app/data/models/community_active_model';
+import { ActivityController } from '../controllers/activity_controller';
+import css from './activity_view.module.css';
+
+export const ActivityView = observer(function ActivityView() {
+  const { activity, signUp } = useController(ActivityController);
+  const isOpen = activity.value?.state === activityStates.recruiting;
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="活动详情" />
+      <ScrollView className="grow" onRefresh={activity.refresh}>
+        <LoadedView of={activity} loading={<LoadingState shape="detail" />}>
+          {(value) => <Particulars activity={value} />}
+        </LoadedView>
+      </ScrollView>
+      {isOpen && <BottomBtn text="报名" onTap={signUp} />}
+    </div>
+  );
+});
+
+const sections = (activity: CommunityActiveModel): [title: string, lines: FactLine[]][] => [
+  [
+    '活动基本信息',
+    [
+      ['活动名称', activity.activityName],
+      ['活动类型', activity.typeText],
+      [
+        '活动状态',
+        <span key="state" className="teal">
+          {activity.stateText}
+        </span>,
+      ],
+      ['是否公益', activity.isWelfare ? '是' : '否'],
+    ],
+  ],
+  [
+    '时间信息',
+    [
+      ['活动日期', activity.dayText],
+      ['活动时间', activity.hoursText],
+      ['举办星期', activity.week],
+      ['报名时间', activity.signUpText],
+    ],
+  ],
+  ['地点信息', [['详细地址', activity.address]]],
+  [
+    '报名信息',
+    [
+      ['招募人数', `${activity.places}人`],
+      ['实际参与', `${activity.people}人`],
+    ],
+  ],
+  [
+    '联系方式',
+    [
+      ['发布人', activity.creatorName],
+      ['联系电话', activity.contact],
+    ],
+  ],
+];
+
+const Particulars = ({ activity }: { activity: CommunityActiveModel }) => (
+  <>
+    {activity.pictures[0] && (
+      <div className={css.picture}>
+        <NetImage url={activity.pictures[0]} width="100%" height={190} />
+      </div>
+    )}
+    {sections(activity).map(([title, lines]) => (
+      <Block key={title} title={title}>
+        <Facts lines={lines.map(([label, value]) => [label, value || '--'])} />
+      </Block>
+    ))}
+    <Block title="活动内容">
+      <p className={css.content}>{activity.content || '--'}</p>
+    </Block>
+  </>
+);

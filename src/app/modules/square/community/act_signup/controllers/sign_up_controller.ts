@@ -1,0 +1,53 @@
+import type { Entry } from '@/app/core/navigation/entry';
+import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
+import { Failure } from '@/app/core/utils/failure';
+import { once } from '@/app/core/utils/once';
+import { isPhoneNumber } from '@/app/core/utils/phone_number';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { toast } from '@/app/core/widgets/toast';
+import { CommunityActiveModel } from '@/app/data/models/community_active_model';
+import { joinCommunityActivity } from '@/app/data/providers/community_notice';
+
+export class SignUpController {
+  readonly activity: CommunityActiveModel;
+  readonly name = new TextController();
+  readonly phone = new TextController();
+  readonly home = new TextController();
+  readonly people = new TextController();
+  readonly remark = new TextController();
+
+  constructor(private readonly entry: Entry<'/square/community/act-signup'>) {
+    this.activity = entry.args ?? CommunityActiveModel.fromJson({});
+    entry.onBack = () =>
+      !this.submit.isRunning &&
+      (!Object.values(this.typed).some(Boolean) ||
+        askConfirm({ message: '报名还没有提交，确定离开吗？', confirmText: '离开' }));
+  }
+
+  private get typed() {
+    const { name, phone, home, people, remark } = this;
+    return {
+      name: name.text.trim(),
+      phone: phone.text.trim(),
+      home: home.text.trim(),
+      people: people.text.trim(),
+      remark: remark.text.trim(),
+    };
+  }
+
+  submit = once(async () => {
+    const { activity, typed } = this;
+    if (activity.id <= 0) throw new Failure('活动信息异常，请返回后重试');
+    if (!typed.name) throw new Failure('请输入报名人姓名');
+    if (!typed.phone) throw new Failure('请输入联系方式');
+    if (!isPhoneNumber(typed.phone)) throw new Failure('请输入正确的联系方式');
+    if (!typed.home) throw new Failure('请输入楼栋号-房号');
+    if (!/^\d+$/.test(typed.people) || Number(typed.people) === 0) throw new Failure('请输入正确的参与人数');
+    const answer = await joinCommunityActivity(activity, typed);
+    const target = { targetId: String(activity.id), targetName: activity.activityName };
+    BehaviorReporter.instance.reportCurrentAction('报名社区活动', 'order', target);
+    toast(answer || '保存成功');
+    this.entry.close(true);
+  });
+}

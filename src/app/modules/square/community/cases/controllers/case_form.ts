@@ -1,0 +1,124 @@
+import { makeAutoObservable, reaction } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { Failure } from '@/app/core/utils/failure';
+import { asMaps, encodeJson, isMap } from '@/app/core/utils/json_value';
+import { once } from '@/app/core/utils/once';
+import { readJson } from '@/app/core/utils/readers';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { askOption } from '@/app/core/widgets/option_sheet';
+import { PictureList } from '@/app/core/widgets/picture/picture_list';
+import { FileModel } from '@/app/data/models/file_model';
+import { TokenService } from '@/app/data/services/token_service';
+import { preferences } from '@/platform/preferences';
+
+interface Question {
+  label: string;
+  hint: string;
+  /** What to say when it isn't answered. */
+  missing: string;
+}
+
+/** What a form about a repair or a complaint asks. */
+export interface CaseQuestions {
+  title: string;
+  /** Names the draft. */
+  name: string;
+  type?: Question & { options: readonly string[] };
+  place?: Question;
+  detail: Question;
+}
+
+export interface CaseAnswers {
+  type: string;
+  place: string;
+  detail: string;
+  pictures: string[];
+}
+
+export interface CaseFormParts {
+  entry: Entry;
+  questions: CaseQuestions;
+  /** With the answers checked and the pictures on the server. */
+  send: (answers: CaseAnswers, form: CaseForm) => Promise<void>;
+}
+
+/** Whatever stands in the form is kept on the phone, for this resident, until it is sent. */
+export class CaseForm implements Controller {
+  readonly entry: Entry;
+  readonly questions: CaseQuestions;
+  private readonly send: CaseFormParts['send'];
+  type = '';
+  readonly place = new TextController();
+  readonly detail = new TextController();
+  readonly pictures = new PictureList(5);
+  private stopKeeping = () => {};
+
+  constructor({ entry, questions, send }: CaseFormParts) {
+    this.entry = entry;
+    this.questions = questions;
+    this.send = send;
+    makeAutoObservable<this, 'send' | 'stopKeeping' | 'draftKey'>(
+      this,
+      {
+        ...{ entry: false, questions: false, send: false, stopKeeping: false, draftKey: false },
+        ...{ place: false, detail: false, pictures: false },
+      },
+      { autoBind: true },
+    );
+  }
+
+  private get draftKey() {
+    return `estate_draft_${this.questions.name}_${TokenService.userId}`;
+  }
+
+  onInit() {
+    const draft = readJson(preferences.get(this.draftKey) ?? '');
+    if (isMap(draft)) {
+      this.type = String(draft.type ?? '');
+      this.place.text = String(draft.place ?? '');
+      this.detail.text = String(draft.detail ?? '');
+      this.pictures.fill(asMaps(draft.pictures).map(FileModel.fromJson));
+    }
+    const key = this.draftKey;
+    this.stopKeeping = reaction(
+      () => {
+        const pictures = this.pictures.items.flatMap(({ uploaded }) => uploaded ?? []);
+        return encodeJson({ type: this.type, place: this.place.text, detail: this.detail.text, pictures });
+      },
+      (text) => preferences.set(key, text),
+    );
+  }
+
+  onClose() {
+    this.stopKeeping();
+  }
+
+  async chooseType() {
+    const { type } = this.questions;
+    if (!type) return;
+    const options = type.options.map((value) => ({ value, label: value }));
+    this.type = (await askOption({ title: type.hint, options, chosen: this.type })) ?? this.type;
+  }
+
+  submit = once(async () => {
+    const { questions } = this;
+    const place = this.place.text.trim();
+    const detail = this.detail.text.trim();
+    if (questions.type && !this.type) throw new Failure(questions.type.missing);
+    if (questions.place && !place) throw new Failure(questions.place.missing);
+    if (!detail) throw new Failure(questions.detail.missing);
+    const pictures = (await this.pictures.upload()).map(({ url }) => url).filter(Boolean);
+    await this.send({ type: this.type, place, detail, pictures }, this);
+  });
+
+  /** It has been sent. */
+  forgetDraft() {
+    this.stopKeeping();
+    preferences.remove(this.draftKey);
+  }
+}
+
+/** The property manager takes these at the counter only; what was written stays for when that changes. */
+export const notYetOnline = async () => {
+  throw new Failure('暂未开通线上提交，请联系物业');
+};

@@ -1,0 +1,53 @@
+import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Block } from '@/app/core/widgets/goods/block';
+import { NetImage } from '@/app/core/widgets/net_image';
+import { showPictures } from '@/app/core/widgets/picture/picture_viewer';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { toast } from '@/app/core/widgets/toast';
+import css from './case_views.module.css';
+
+interface Props {
+  title: string;
+  /** The kind, the place and the story, each under its name. */
+  lines: readonly [label: string, text: string][];
+  pictures: string[];
+  isHandled: boolean;
+  onFeedback: () => void;
+}
+
+/** A repair or a complaint, and what the resident can do about it. */
+export const CaseDetailView = ({ title, lines, pictures, isHandled, onFeedback }: Props) => (
+  <div className={`screen ${css.page}`}>
+    <CommonAppBar title={title} />
+    <ScrollView className="grow">
+      {lines.map(([label, text]) => (
+        <Block key={label} title={label}>
+          <p className={css.text}>{text}</p>
+        </Block>
+      ))}
+      {pictures.length > 0 && (
+        <Block title="图片">
+          <div className={css.pictures}>
+            {pictures.map((url, i) => (
+              <button
+                // biome-ignore lint/suspicious/noArrayIndexKey: a picture may come twice
+                key={i}
+                type="button"
+                aria-label={`查看第${i + 1}张图片`}
+                onClick={() => showPictures(pictures, i)}
+              >
+                <NetImage url={url} width={78} height={78} />
+              </button>
+            ))}
+          </div>
+        </Block>
+      )}
+    </ScrollView>
+    {isHandled ? (
+      <BottomBtn text="反馈" onTap={onFeedback} />
+    ) : (
+      <BottomBtn text="撤销" primary="primary" onTap={() => toast('暂未开通线上撤销，请联系物业')} />
+    )}
+  </div>
+);

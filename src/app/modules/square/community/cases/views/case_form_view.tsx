@@ -1,0 +1,52 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { FormRow } from '@/app/core/widgets/element/form_row';
+import { PictureField } from '@/app/core/widgets/picture/picture_field';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { CaseForm } from '../controllers/case_form';
+import css from './case_views.module.css';
+
+/** Reports a fault, complains, or answers what has been done about it. */
+export const CaseFormView = observer(function CaseFormView() {
+  const { questions, type, place, detail, pictures, chooseType, submit } = useController(CaseForm);
+  const readOnly = submit.isRunning;
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title={questions.title} />
+      <ScrollView className="grow">
+        <section className={css.card}>
+          {questions.type && (
+            <FormRow required label={questions.type.label} value={type} onTap={chooseType} />
+          )}
+          {questions.place && (
+            <FormRow
+              required
+              label={questions.place.label}
+              hintText={questions.place.hint}
+              controller={place}
+              lines={2}
+              readOnly={readOnly}
+            />
+          )}
+          <FormRow
+            required
+            label={questions.detail.label}
+            hintText={questions.detail.hint}
+            controller={detail}
+            lines={4}
+            readOnly={readOnly}
+          />
+        </section>
+        <section className={css.card}>
+          <h2>
+            上传图片<small>最多可上传{pictures.limit}张</small>
+          </h2>
+          <PictureField pictures={pictures} />
+        </section>
+      </ScrollView>
+      <BottomBtn text="提交" onTap={submit} />
+    </div>
+  );
+});

@@ -1,0 +1,101 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController } from '@/app/core/navigation/use_controller';
+import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
+import { InfiniteList } from '@/app/core/widgets/infinite_list';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import { Tabs } from '@/app/core/widgets/tabs';
+import { sampleComplaints } from '../../cases/complaints';
+import { CommunityHomeController } from '../controllers/community_home_controller';
+import css from './community.module.css';
+
+const words = ['待处理', '已处理'];
+
+export const RepairTab = observer(function RepairTab() {
+  const { repairs, refreshRepairs, reportRepair } = useController(CommunityHomeController);
+  const [tab, setTab] = useState(0);
+  return (
+    <div className={css.tab}>
+      <Tabs look="segments" words={words} chosen={tab} onChoose={setTab}>
+        {(opened) => {
+          const list = repairs[opened];
+          return (
+            <ScrollView className="grow" onRefresh={refreshRepairs}>
+              {list && (
+                <InfiniteList
+                  list={list}
+                  columns={1}
+                  empty={<EmptyState text="暂无相关数据" />}
+                  itemBuilder={(request) => (
+                    <CaseCard
+                      isHandled={opened === 1}
+                      lines={[
+                        ['故障类型：', request.faultType],
+                        ['故障地址：', request.address],
+                        ['报修详情：', request.description],
+                      ]}
+                      onTap={() => nav.push('/square/community/maintenance-request/detail', request)}
+                    />
+                  )}
+                />
+              )}
+            </ScrollView>
+          );
+        }}
+      </Tabs>
+      {tab === 0 && <BottomBtn text="我要报修" onTap={reportRepair} />}
+    </div>
+  );
+});
+
+export function ComplaintTab() {
+  const [tab, setTab] = useState(0);
+  return (
+    <div className={css.tab}>
+      <Tabs look="segments" words={words} chosen={tab} onChoose={setTab}>
+        {(opened) => (
+          <ScrollView className={`grow ${css.cases}`}>
+            {sampleComplaints[opened]?.map((complaint, i) => (
+              <CaseCard
+                // biome-ignore lint/suspicious/noArrayIndexKey: the samples are all alike
+                key={i}
+                isHandled={complaint.isHandled}
+                lines={[
+                  ['投诉类型：', complaint.type],
+                  ['投诉地址：', complaint.address],
+                  ['投诉详情：', complaint.description],
+                ]}
+                onTap={() => nav.push('/square/community/property-complaint/detail', complaint)}
+              />
+            ))}
+          </ScrollView>
+        )}
+      </Tabs>
+      {tab === 0 && (
+        <BottomBtn text="我要投诉" onTap={() => nav.push('/square/community/property-complaint/report')} />
+      )}
+    </div>
+  );
+}
+
+interface Props {
+  lines: readonly [label: string, text: string][];
+  isHandled: boolean;
+  onTap: () => void;
+}
+
+const CaseCard = ({ lines, isHandled, onTap }: Props) => (
+  <button type="button" className={`press ${css.card} ${css.case}`} onClick={onTap}>
+    <dl className="grow">
+      {lines.map(([label, text]) => (
+        <div key={label}>
+          <dt>{label}</dt>
+          <dd>{text}</dd>
+        </div>
+      ))}
+    </dl>
+    <span className={`tag ${isHandled ? 'grey' : 'warm'}`}>{isHandled ? '已处理' : '未处理'}</span>
+  </button>
+);

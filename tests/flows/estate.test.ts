@@ -1,0 +1,82 @@
+import { expect, test } from 'vitest';
+import { activitiesOf } from '../../server/shared/activities.ts';
+import { billsOf, openFen } from '../../server/shared/bills.ts';
+import { paymentsOf } from '../../server/shared/payments.ts';
+import { openApp, withBrowser } from './app.ts';
+
+withBrowser();
+
+const hub = '/square/community/home';
+const billPage = '/square/community/property-payment/detail';
+
+test('a bill is paid once, although the app ended in the middle of it', async () => {
+  const { page, screen, standIn } = await openApp({ as: '13800138000', at: hub });
+  const openBill = async () => {
+    await screen(hub).getByRole('tab', { name: '物业缴费' }).tap();
+    await screen(hub).getByText('公共能耗费').first().tap();
+    await screen(billPage).waitFor();
+  };
+  await openBill();
+  await page.getByRole('radio', { name: '支付宝支付' }).tap();
+  await page.getByRole('button', { name: '立即支付' }).dblclick();
+  await page.getByRole('button', { name: '付款', exact: true }).waitFor();
+
+  await page.reload();
+  await screen('/main/tab').waitFor();
+  await page.evaluate(`void nav.push('${hub}')`);
+  await openBill();
+  await page.getByText('支付结果尚未确认').waitFor();
+  expect(await page.getByRole('radio', { name: '微信支付' }).isDisabled()).toBe(true);
+  await page.getByRole('button', { name: '继续支付' }).tap();
+  await page.getByRole('button', { name: '付款', exact: true }).tap();
+  await page.getByText('物业费支付成功').waitFor();
+  await screen(hub).getByRole('tab', { name: '已缴费' }).tap();
+  await screen(hub).getByText('公共能耗费').first().waitFor();
+
+  const payments = paymentsOf(standIn.world).all.filter(({ purpose }) => purpose === 'bill');
+  expect(payments.map(({ state }) => state)).toEqual(['paid']);
+  const bill = billsOf(standIn.world).find(({ id }) => id === payments[0]?.about);
+  expect(bill && openFen(bill)).toBe(0);
+});
+
+test('a fault is reported once; what was typed outlives the page', async () => {
+  const { page, screen, standIn } = await openApp({ as: '13900139000', at: hub });
+  const report = '/square/community/maintenance-request/report';
+  await page.getByRole('tab', { name: '物业报修' }).tap();
+  await page.getByRole('button', { name: '我要报修' }).tap();
+  await screen(report).getByRole('button', { name: '故障类型' }).tap();
+  await page.getByRole('button', { name: '管道电路' }).tap();
+  await page.getByLabel('报修地址').fill(' 2栋501 ');
+  await page.goBack();
+  await page.getByRole('button', { name: '我要报修' }).tap();
+  await page.getByLabel('报修详情').fill('水龙头滴水');
+  await screen(report).getByRole('button', { name: '提交' }).dblclick();
+  await screen(hub).getByText('水龙头滴水').waitFor();
+  const sent = standIn.control.to('community/repairOrder').map(({ body }) => body);
+  expect(sent).toEqual([
+    expect.objectContaining({ faultType: '管道电路', address: '2栋501', images: '', status: null }),
+  ]);
+  await page.getByRole('button', { name: '我要报修' }).tap();
+  expect(await page.getByLabel('报修地址').inputValue()).toBe('');
+});
+
+test('a sign-up that the server refuses keeps the form, one that it takes leads back to where it began', async () => {
+  const { page, screen, standIn } = await openApp({ as: '13800138000', at: hub });
+  const activity = activitiesOf(standIn.world).find(({ title }) => title === '邻里草地野餐');
+  activity?.signUps.splice(0);
+  await page.getByRole('tab', { name: '社区活动' }).tap();
+  await screen(hub).getByText('邻里草地野餐').tap();
+  await page.getByRole('button', { name: '报名' }).tap();
+  await page.getByLabel('报名人姓名').fill('林小满');
+  await page.getByLabel('联系方式').fill('13800138000');
+  await page.getByLabel('楼栋号-房号').fill('3栋-602');
+  await page.getByLabel('参与人数').fill('999');
+  await page.getByRole('button', { name: '保存' }).tap();
+  await page.getByText('名额不足').waitFor();
+  await page.getByLabel('参与人数').fill('2');
+  await page.getByRole('button', { name: '保存' }).dblclick();
+  await screen(hub).waitFor();
+  expect(activity?.signUps.filter(({ resident }) => resident.phone === '13800138000')).toMatchObject([
+    { people: 2, name: '林小满' },
+  ]);
+});
