@@ -33,9 +33,24 @@ async function answer(request) {
     return new Response(bytes, { status: 206, headers });
   }
   const rest = await fetch(url.searchParams.get('source'), { headers: { Range: range[0] } });
-  if (rest.status !== 206) return Response.error();
+  if (rest.status !== 206 && rest.status !== 200) return Response.error();
   headers['Content-Range'] = `bytes ${start}-${last}/${size}`;
-  return new Response(rest.body, { status: 206, headers });
+  // Some servers ignore the range and send the file from its start.
+  const body = rest.status === 206 ? rest.body : rest.body.pipeThrough(between(start, last + 1));
+  return new Response(body, { status: 206, headers });
+}
+
+/** Lets only the bytes between two places through. */
+function between(start, end) {
+  let place = 0;
+  return new TransformStream({
+    transform(chunk, controller) {
+      const part = chunk.subarray(Math.max(0, start - place), Math.max(0, end - place));
+      place += chunk.length;
+      if (part.length > 0) controller.enqueue(part);
+      if (place >= end) controller.terminate();
+    },
+  });
 }
 
 async function find(path) {

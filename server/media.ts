@@ -23,6 +23,12 @@ const usual = {
   trickleAfter: 0,
   /** Breaks the connection after so many bytes of an answer; 0 doesn't. */
   cutOffAfter: 0,
+  /** Sends no more than so many bytes an answer, and says so; 0 is all. */
+  longestAnswer: 0,
+  /** Changes with what lies under an address. */
+  version: '1',
+  /** Answers everything with the page of a network that wants a sign-in. */
+  hotspot: false,
   /** Every address with this end answers 500. */
   failing: '',
   /** Number of the first live segment; by default it moves with time. */
@@ -58,7 +64,7 @@ export function media(request: IncomingMessage, response: ServerResponse): boole
   if (!pathname.startsWith('/media/')) return false;
   response.setHeader('Access-Control-Allow-Origin', '*');
   response.setHeader('Access-Control-Allow-Headers', 'Range');
-  response.setHeader('Access-Control-Expose-Headers', 'Content-Range');
+  response.setHeader('Access-Control-Expose-Headers', 'Content-Range, ETag');
   if (request.method === 'OPTIONS') response.end();
   else answer(request, response, pathname).catch(() => response.destroy());
   return true;
@@ -75,6 +81,11 @@ async function answer(request: IncomingMessage, response: ServerResponse, pathna
   if (mediaControl.delay) await sleep(mediaControl.delay);
   if (mediaControl.failing && pathname.endsWith(mediaControl.failing)) return end(500);
 
+  if (mediaControl.hotspot) {
+    response.setHeader('Content-Type', 'text/html');
+    return end(200, '<h1>欢迎使用免费 Wi-Fi</h1>');
+  }
+
   const file = join(folder, normalize(decodeURIComponent(pathname.slice('/media'.length))));
   response.setHeader('Content-Type', types[extname(file)] ?? 'application/octet-stream');
   if (pathname === '/media/live/estate.m3u8') return end(200, livePlaylist());
@@ -83,11 +94,13 @@ async function answer(request: IncomingMessage, response: ServerResponse, pathna
   const { size } = statSync(file);
   const asked = mediaControl.ignoreRanges ? null : /^bytes=(\d+)-(\d*)$/.exec(range ?? '');
   const start = Number(asked?.[1] ?? 0);
-  const last = Math.min(size - 1, Number(asked?.[2] || size - 1));
+  const longest = (asked && mediaControl.longestAnswer) || size;
+  const last = Math.min(size - 1, Number(asked?.[2] || size - 1), start + longest - 1);
   if (start > last) {
     response.setHeader('Content-Range', `bytes */${size}`);
     return end(416);
   }
+  response.setHeader('ETag', `"${mediaControl.version}"`);
   if (asked) response.setHeader('Content-Range', `bytes ${start}-${last}/${size}`);
   if (!mediaControl.ignoreRanges) response.setHeader('Accept-Ranges', 'bytes');
   entry.status = asked ? 206 : 200;

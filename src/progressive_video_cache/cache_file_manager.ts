@@ -65,6 +65,9 @@ const sizeOf = (entries: CacheEntry[]) => entries.reduce((sum, { size }) => sum 
 /** Deletes the videos that nobody has asked for longest, until there are so many bytes less. */
 async function free(bytes: number, entries: CacheEntry[]) {
   const times = await loadAccessTimes();
+  // The phone deletes videos without telling.
+  const here = new Set(entries.map(({ hash }) => hash));
+  for (const hash of times.keys()) if (!here.has(hash)) times.delete(hash);
   const accessed = ({ hash }: CacheEntry) => times.get(hash) ?? 0;
   let rest = bytes;
   for (const entry of entries.sort((a, b) => accessed(a) - accessed(b))) {
@@ -103,11 +106,9 @@ function loadAccessTimes() {
   return accessTimes;
 }
 
-/** Only of videos that are still here: the phone deletes some without telling. */
 async function readAccessTimes() {
   const stored = JSON.parse((await fileStore.read(accessTimesPath)) ?? '{}');
-  const entries = collectCacheEntries(await fileStore.list(cacheDir));
-  return new Map<string, number>(entries.map(({ hash }) => [hash, stored[hash] ?? 0]));
+  return new Map<string, number>(Object.entries(stored));
 }
 
 const saveAccessTimes = (times: Map<string, number>) =>

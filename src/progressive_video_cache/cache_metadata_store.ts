@@ -27,7 +27,11 @@ let loading: Promise<void> | undefined;
 export async function isComplete(url: string): Promise<boolean> {
   const { totalBytes = null, isHls } = (await get(url)) ?? {};
   if (totalBytes === null) return false;
-  if (!isHls) return (await fileStore.size(getFilePath(url))) === totalBytes;
+  if (!isHls) {
+    const size = await fileStore.size(getFilePath(url));
+    if (size === undefined) cache.delete(url);
+    return size === totalBytes;
+  }
   const files = await fileStore.list(getHlsCacheDir(url));
   // All segments, and the playlist.
   return files.filter(({ size }) => size > 0).length > totalBytes;
@@ -71,12 +75,9 @@ function ensureLoaded() {
 async function load() {
   try {
     const stored = JSON.parse((await fileStore.read(metadataPath)) ?? '{}');
-    const files = await fileStore.list(cacheDir);
-    for (const [url, entry] of Object.entries(stored)) {
-      // The phone deletes videos without telling.
-      const isHere = files.some(({ path }) => path.includes(getUrlHash(url)));
-      if (isHere) cache.set(url, fromJson(entry));
-    }
+    // The phone deletes videos without telling. That is found out when one is asked for: to look for all of them now
+    // would keep the first one waiting.
+    for (const [url, entry] of Object.entries(stored)) cache.set(url, fromJson(entry));
   } catch {
     // A damaged file costs the entries behind the damage: those videos are looked at anew.
   }

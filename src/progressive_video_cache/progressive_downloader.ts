@@ -1,5 +1,6 @@
 import { within } from '@/platform/clock';
 import { fileStore } from '@/platform/file_store';
+import { begunVersion, noteVersion } from './begun_versions';
 
 /** Hears how much of the file is there and, when the server told, how long it will be. */
 type OnProgress = (downloadedBytes: number, totalBytes: number | null) => void;
@@ -32,39 +33,66 @@ export function cancelAll() {
 }
 
 async function copy(url: string, path: string, onProgress: OnProgress, signal: AbortSignal) {
-  const request = (start: number) => {
-    const headers: HeadersInit = start > 0 ? { Range: `bytes=${start}-` } : {};
-    return within(connectionTimeout, fetch(url, { headers, signal }));
-  };
-
   let downloaded = (await fileStore.size(path)) ?? 0;
-  let response = await request(downloaded);
+  let total: number | null = null;
+  let reported = downloaded;
+  do {
+    const part = await open(url, downloaded, signal);
+    signal.throwIfAborted();
+    if (!part) return onProgress(downloaded, downloaded);
+    if (part.start === 0) await fileStore.write(path, '');
+    await noteVersion(url, part.version);
+    downloaded = part.start;
+    total = part.total;
+
+    const reader = part.response.body?.getReader();
+    for (let chunk = await reader?.read(); chunk?.value; chunk = await reader?.read()) {
+      signal.throwIfAborted();
+      await fileStore.append(path, chunk.value);
+      signal.throwIfAborted();
+      downloaded += chunk.value.length;
+      if (downloaded - reported < reportEvery) continue;
+      onProgress(downloaded, total);
+      reported = downloaded;
+    }
+    if (total !== null && downloaded < total && downloaded === part.start)
+      throw new Error(`${url} broke off`);
+    // Some servers send less at a time than they are asked for.
+  } while (total !== null && downloaded < total);
+  await noteVersion(url);
+  onProgress(downloaded, total);
+}
+
+interface Part {
+  response: Response;
+  /** Its first byte within the file, and the length of the whole file where the server tells. */
+  start: number;
+  total: number | null;
+  version: string;
+}
+
+/** Asks for all that lies behind the first `downloaded` bytes; nothing when those are the whole file. */
+async function open(url: string, downloaded: number, signal: AbortSignal): Promise<Part | undefined> {
+  const headers: HeadersInit = downloaded > 0 ? { Range: `bytes=${downloaded}-` } : {};
+  const response = await within(connectionTimeout, fetch(url, { headers, signal }));
+  const range = response.headers.get('Content-Range');
   if (response.status === 416 && downloaded > 0) {
     // Nothing lies behind our last byte: the file is whole, unless it is longer than the server's.
-    if (response.headers.get('Content-Range') === `bytes */${downloaded}`)
-      return onProgress(downloaded, downloaded);
-    response = await request(0);
-    downloaded = 0;
+    return range === `bytes */${downloaded}` ? undefined : open(url, 0, signal);
   }
   if (response.status !== 200 && response.status !== 206) throw new Error(`HTTP ${response.status}`);
-  // Some servers ignore the range and send the file from its start.
-  if (response.status === 200) downloaded = 0;
-  signal.throwIfAborted();
-  if (downloaded === 0) await fileStore.write(path, '');
+  // Some networks answer everything with their own page until somebody signs in there.
+  if (response.headers.get('Content-Type')?.startsWith('text/html')) throw new Error(`${url} is a page`);
 
+  // Some servers ignore the range and send the file from its start.
+  const start = response.status === 206 ? downloaded : 0;
   const length = Number(response.headers.get('Content-Length'));
-  const total = length > 0 ? downloaded + length : null;
-  let reported = downloaded;
-  const reader = response.body?.getReader();
-  for (let chunk = await reader?.read(); chunk?.value; chunk = await reader?.read()) {
-    signal.throwIfAborted();
-    await fileStore.append(path, chunk.value);
-    signal.throwIfAborted();
-    downloaded += chunk.value.length;
-    if (downloaded - reported < reportEvery) continue;
-    onProgress(downloaded, total);
-    reported = downloaded;
-  }
-  if (total !== null && downloaded < total) throw new Error(`${url} broke off`);
-  onProgress(downloaded, total);
+  const total = Number(range?.split('/')[1]) || (length > 0 ? start + length : null);
+  const tag = response.headers.get('ETag') ?? response.headers.get('Last-Modified') ?? '';
+  const version = `${total} ${tag}`;
+  const begun = start > 0 ? await begunVersion(url) : undefined;
+  if (begun === undefined || begun === version) return { response, start, total, version };
+  // The server has another file under this address by now.
+  await response.body?.cancel();
+  return open(url, 0, signal);
 }

@@ -37,6 +37,14 @@ test('a video whose download was given up plays on from the server', async () =>
   await reaches(3);
 });
 
+test('it also plays on from a server that only ever sends whole files', async () => {
+  Object.assign(mediaControl, { ignoreRanges: true, speed: 200_000 });
+  await show(phone.page, phone.address('morning-run.mp4'));
+  await phone.page.evaluate('cache.cancelAll()');
+  mediaControl.speed = 0;
+  await reaches(3);
+});
+
 test('a stream is copied as it plays, every segment once, and then plays without the server', async () => {
   const url = phone.address('hls/estate-day/master.m3u8');
   mediaControl.speed = 300_000;

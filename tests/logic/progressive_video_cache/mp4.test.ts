@@ -74,6 +74,35 @@ test('a download that broke off goes on after a restart', async () => {
   expect(sent()).toBe(video.length);
 });
 
+test('two halves of different files never pass for a whole', async () => {
+  const url = address('estate-walk.mp4');
+  mediaControl.cutOffAfter = 200_000;
+  const first = await startCache();
+  await first.cache.getPlayablePath(url);
+  await eventually(() => expect(files.get(getFilePath(url))).toHaveLength(200_000));
+
+  // Somebody has replaced the film meanwhile; the server sends it piece by piece.
+  Object.assign(mediaControl, { cutOffAfter: 0, version: '2', longestAnswer: 300_000, requests: [] });
+  files.set(getFilePath(url), new Uint8Array(200_000));
+  const { cache } = await startCache();
+  await cache.getPlayablePath(url);
+  await eventually(async () => expect(await cache.isCached(url)).toBe(true));
+  expect(video.equals(files.get(getFilePath(url)) as Uint8Array)).toBe(true);
+});
+
+test("a video that comes in pieces is put together, and a network's own page is none", async () => {
+  const url = address('estate-walk.mp4');
+  mediaControl.hotspot = true;
+  const { cache } = await startCache();
+  expect(await cache.getPlayablePath(url)).toBe(url);
+  mediaControl.hotspot = false;
+  files.set(getFilePath(url), video.subarray(0, 100_000));
+  mediaControl.longestAnswer = 150_000;
+  await cache.getPlayablePath(url);
+  await eventually(async () => expect(await cache.isCached(url)).toBe(true));
+  expect(video.equals(files.get(getFilePath(url)) as Uint8Array)).toBe(true);
+});
+
 test('a video that the server does not give plays from its own address, and blocks nothing', async () => {
   const { cache } = await startCache();
   const missing = ['a', 'b', 'c', 'd'].map((name) => address(`${name}.mp4`));

@@ -8,6 +8,7 @@ import { getImgtList } from '@/app/data/providers/imgt';
 import { addCommunityWatchHistory } from '@/app/data/providers/mine';
 import { TokenService } from '@/app/data/services/token_service';
 import { afterPaint, wait } from '@/platform/clock';
+import { isNative } from '@/platform/native';
 import { reelPrefetchController } from '@/progressive_video_cache/reel_prefetch_controller';
 import { squareTracker } from '../../behavior/square_behavior_tracker';
 import { FilmPlayer } from '../../video/controllers/film_player';
@@ -130,6 +131,8 @@ export class FollowController implements Controller {
     // Until the resident comes here, the first film is enough.
     for (const page of this.isActive ? pages : pages.slice(0, 1)) {
       if (page !== this.page) await new Promise<void>(afterPaint);
+      const url = this.postAt(page)?.videoUrl ?? '';
+      if (page !== this.page && !(await canPrepare(url))) continue;
       if (arrangement !== this.arrangement) return;
       this.ensurePlayer(page);
       // All at once, they would keep the one on the screen waiting.
@@ -202,7 +205,15 @@ export class FollowController implements Controller {
   }
 }
 
+/** Phones play no file that is still growing: there, films get ready once they are wholly on the phone. */
+const canPrepare = async (url: string) => !isNative() || (await reelPrefetchController.isCached(url));
+
 const cached = {
-  find: (url: string) => reelPrefetchController.getPlayablePath(url),
+  async find(url: string) {
+    if (await canPrepare(url)) return reelPrefetchController.getPlayablePath(url);
+    // It plays from the server; the same bytes needn't come twice at once.
+    reelPrefetchController.cancelDownload(url);
+    return url;
+  },
   discard: (url: string) => reelPrefetchController.discard(url),
 };
