@@ -1,6 +1,7 @@
 import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { held } from '../../server/shared/ledger.ts';
+import { listingsOf } from '../../server/shared/listings.ts';
 import { type Business, ordersOf } from '../../server/shared/orders.ts';
 import { openApp, withBrowser } from './app.ts';
 
@@ -115,4 +116,51 @@ test('an odd job is accepted, done twice with photos, and paid when its employer
   await theirs.page.getByRole('button', { name: '确认完工' }).last().tap();
   await cardOn(theirs).getByText('已结算').waitFor();
   expect(balance()).toBe(before + order.fen);
+});
+
+test('ordering work again with the same wishes pays the same order; other wishes take its place', async () => {
+  const { page, standIn, screen } = await openApp({ as: zhou });
+  await screen('/main/tab').waitFor();
+  const job = listingsOf(standIn.world).find(({ kind, owner }) => kind === 'gig' && owner.phone === xiaoman);
+  if (!job) throw new Error('nobody offers work');
+  const { id, owner, title, fen } = job;
+  const orders = () => ordersOf(standIn.world).filter(({ itemId, spec }) => itemId === id && spec === '次');
+  const before = orders().length;
+  const listing = {
+    kind: 'employment',
+    id,
+    userId: owner.id,
+    title,
+    image: '',
+    price: fen / 100,
+    unit: '次',
+  };
+  await page.evaluate((args) => {
+    // biome-ignore lint/suspicious/noExplicitAny: the app's own
+    void (globalThis as any).nav.push('/order/square', args);
+  }, listing);
+  const form = screen('/order/square');
+  const submit = form.getByRole('button', { name: '提交订单' });
+  await submit.tap();
+  await page.getByText('请选择服务时间').last().waitFor();
+  await form.getByRole('button', { name: /服务时间/ }).tap();
+  await page.getByRole('radio').nth(2).tap();
+  await page.getByRole('radio', { name: '14:00' }).tap();
+  await page.getByRole('button', { name: '确定' }).tap();
+  const toPayPage = async (yuan: number) => {
+    await submit.dblclick();
+    await screen('/pay/pay').getByText(`${yuan}.00`).waitFor();
+    await page.goBack();
+    await form.waitFor();
+  };
+  await toPayPage(fen / 100);
+  await toPayPage(fen / 100);
+  expect(orders().length).toBe(before + 1);
+  await form.getByRole('button', { name: '增加' }).tap();
+  await toPayPage(fen / 50);
+  expect(
+    orders()
+      .map(({ state }) => state)
+      .slice(0, 2),
+  ).toEqual([0, 9]);
 });

@@ -4,6 +4,7 @@ import type { Routes } from '@/app/core/navigation/navigator';
 export const orderPages: Routes = {
   '/order/my': () => import('@/app/modules/order/bindings/my_order_binding'),
   '/order/my/detail': () => import('@/app/modules/order/bindings/my_order_detail_binding'),
+  '/order/square': () => import('@/app/modules/order/bindings/order_square_binding'),
   '/order/home-service/refund': () => import('@/app/modules/order/bindings/home_service_refund_binding'),
   '/order/mall/refund': () => import('@/app/modules/order/bindings/mall_refund_binding'),
   '/order/mall/refund/detail': () => import('@/app/modules/order/bindings/mall_refund_detail_binding'),

@@ -82,7 +82,7 @@ export const applySecondHandRefund = (orderId: Int64, reason: string, refundAmou
 
 export const confirmSecondHandOrder = ({ id: orderId }: MyOrderModel) =>
   post('community/SecondHandOrder/confirm', { orderId });
-export const cancelSecondHandOrder = ({ id: orderId }: MyOrderModel) =>
+export const cancelSecondHandOrder = ({ id: orderId }: Pick<MyOrderModel, 'id'>) =>
   post('community/SecondHandOrder/cancel', { orderId });
 
 export const addMallOrderComment = (data: Json) =>

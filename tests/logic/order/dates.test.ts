@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest';
+import { typePrice } from '@/app/core/widgets/price_sheet';
+import { SoldFilter } from '@/app/modules/main_tab/sales/controllers/sold_filter';
+import { serviceTimeText } from '@/app/modules/order/service_time';
+import { time } from '../time';
+
+test('a chosen day lies ahead, in this year or the next', () => {
+  time.stop(new Date(2026, 0, 2, 10));
+  const at = (date: string, clock = '9:30') => serviceTimeText({ date, time: clock });
+  expect(at('1月2日')).toBe('2026-01-02 09:30:00');
+  expect(at('1月1日')).toBe('2027-01-01 09:30:00');
+  expect([at('2月30日'), at('1月3日', '24:00'), at('')]).toEqual(['', '', '']);
+});
+
+test.each([
+  [1, '2024-02-01', '2024-02-29'],
+  [3, '2023-12-01', '2024-02-29'],
+  [6, '2023-09-01', '2024-02-29'],
+])('%i months with the current one begin on %s', (months, from, until) => {
+  time.stop(new Date(2024, 1, 15));
+  const filter = new SoldFilter();
+  filter.setMonths(months);
+  expect(filter.ofThings).toEqual({
+    beginCreateTime: `${from} 00:00:00`,
+    endCreateTime: `${until} 23:59:59`,
+  });
+});
+
+test.each([
+  ['.5', '0.5'],
+  ['07', '7'],
+  ['1..234', '1.23'],
+  ['1234567890.5', '123456789.'],
+])('the keys %s type %s', (keys, text) => {
+  expect([...keys].reduce(typePrice, '')).toBe(text);
+});
