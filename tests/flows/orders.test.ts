@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { type Business, ordersOf } from '../../server/shared/orders.ts';
 import { openApp, withBrowser } from './app.ts';
+import { fingers } from './fingers.ts';
 
 withBrowser();
 
@@ -74,4 +75,22 @@ test('the answer for one word never ends up under another, and a failure offers 
   await panel.getByRole('button', { name: '重试' }).tap();
   await panel.getByRole('article', { name: find('store', 1).title }).waitFor();
   expect(await panel.getByRole('article', { name: used.title }).count()).toBe(0);
+});
+
+test('a finger that rests on an order asks before it deletes, and opens nothing when it goes up', async () => {
+  const { page, find, card } = await openOrders();
+  const order = find('store', 3);
+  await page.getByRole('tab', { name: '待评价' }).tap();
+  const panel = page.getByRole('tabpanel', { name: '待评价' });
+  const box = await panel.getByRole('article', { name: order.title }).boundingBox();
+  const touch = await fingers(page);
+  await touch('touchStart', [(box?.x ?? 0) + 60, (box?.y ?? 0) + 80]);
+  const sure = page.getByRole('button', { name: '确定' });
+  await sure.waitFor();
+  await touch('touchEnd');
+  await sure.tap();
+  await page.getByText('删除成功').waitFor();
+  await panel.getByText('暂无订单').waitFor();
+  await page.getByRole('tab', { name: '全部' }).tap();
+  await expect.poll(() => card(order.title).count()).toBe(0);
 });

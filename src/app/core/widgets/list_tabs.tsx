@@ -2,7 +2,6 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import type { TabLists } from '@/app/core/utils/tab_lists';
 import { InfiniteList } from './infinite_list';
-import css from './list_tabs.module.css';
 import { ScrollView } from './scroll_view';
 import { Tabs } from './tabs';
 
@@ -15,19 +14,17 @@ interface Props<T> {
 /** Words on top of a page, and below them the list of the chosen one. */
 export const ListTabs = observer(function ListTabs<T>({ of, itemBuilder, empty }: Props<T>) {
   return (
-    <div className={css.tabs}>
-      <Tabs words={of.tabs.map(({ word }) => word)} chosen={of.tab} onChoose={of.select}>
-        {(tab) => {
-          const { list } = of.tabs[tab] ?? {};
-          return (
-            list && (
-              <ScrollView className="grow" onRefresh={list.refresh}>
-                <InfiniteList list={list} columns={1} empty={empty} itemBuilder={itemBuilder} />
-              </ScrollView>
-            )
-          );
-        }}
-      </Tabs>
-    </div>
+    <Tabs words={of.tabs.map(({ word }) => word)} chosen={of.tab} onChoose={of.select}>
+      {(tab) => {
+        const { list } = of.tabs[tab] ?? {};
+        return (
+          list && (
+            <ScrollView className="grow" onRefresh={list.refresh}>
+              <InfiniteList list={list} columns={1} empty={empty} itemBuilder={itemBuilder} />
+            </ScrollView>
+          )
+        );
+      }}
+    </Tabs>
   );
 });

@@ -1,7 +1,7 @@
 import { isMap, type Json, parseBool } from '@/app/core/utils/json_value';
 import { countRule, intRule, listOf, type Model, model, realRule, textRule } from '@/app/core/utils/readers';
 import { picturesOf } from '../picture_address';
-import { first, firstMap, firstNumber } from './nested';
+import { first, firstMap, firstNumber, itemOf, pictureKeys } from './nested';
 
 /** What residents buy: at a shop, done at home, an odd job, a used thing. */
 export const businesses = {
@@ -150,22 +150,9 @@ const sameNames: Record<OrderBusiness, (json: Json) => Json> = {
   mall: (json) => json,
   homeService: (json) => json,
   secondHand(order) {
-    const item = firstMap(
-      order,
-      ...[
-        'secondHandItem',
-        'secondHandItemVo',
-        'item',
-        'itemInfo',
-        'goods',
-        'goodsInfo',
-        'product',
-        'productInfo',
-      ],
-    );
+    const item = itemOf(order);
     const seller = firstMap(order, 'sellerUser', 'sellerInfo', 'seller', 'userInfo', 'user');
     const both = [order, item];
-    const pictures = ['coverUrl', 'cover', 'image', 'picture', 'images', 'imageUrls', 'pics'];
     return {
       id: first([order], 'orderId', 'id'),
       orderNum: '1',
@@ -174,7 +161,7 @@ const sameNames: Record<OrderBusiness, (json: Json) => Json> = {
       productId: first([order], 'itemId', 'secondHandItemId', 'goodsId') || first([item], 'itemId', 'id'),
       createTime: first([order], 'createTime', 'createdAt'),
       updateTime: first([order], 'updateTime', 'updatedAt'),
-      picture: both.flatMap((one) => pictures.flatMap((key) => picturesOf(one[key])))[0],
+      picture: both.flatMap((one) => pictureKeys.flatMap((key) => picturesOf(one[key])))[0],
       productName: first(both, 'title', 'itemTitle', 'goodsName', 'name'),
       shopName: first([seller, order], 'nickName', 'userName', 'name', 'sellerName') || '二手闲置卖家',
       sellerAvatar: first([seller], 'avatar', 'headImg', 'headUrl') || first([order], 'sellerAvatar'),

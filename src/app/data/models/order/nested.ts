@@ -17,3 +17,22 @@ export const first = (maps: Json[], ...keys: string[]): string =>
 /** The same for numbers other than 0. */
 export const firstNumber = (maps: Json[], ...keys: string[]): number =>
   maps.map(nonZero(...keys)).find(Boolean) ?? 0;
+
+/** The used thing that an order is about. */
+export const itemOf = (order: Json): Json =>
+  firstMap(
+    order,
+    ...[
+      'secondHandItem',
+      'secondHandItemVo',
+      'item',
+      'itemInfo',
+      'goods',
+      'goodsInfo',
+      'product',
+      'productInfo',
+    ],
+  );
+
+/** Where orders and things have their picture. */
+export const pictureKeys = ['coverUrl', 'cover', 'image', 'picture', 'images', 'imageUrls', 'pics'];

@@ -1,24 +1,10 @@
 import type { Json } from '@/app/core/utils/json_value';
 import { countRule, intRule, type Model, model } from '@/app/core/utils/readers';
 import { picturesOf } from '../picture_address';
-import { first, firstMap, firstNumber } from './nested';
+import { first, firstMap, firstNumber, itemOf, pictureKeys } from './nested';
 
 const id = intRule({ pick: 'readable' });
 
-const itemOf = (json: Json) =>
-  firstMap(
-    json,
-    ...[
-      'secondHandItem',
-      'secondHandItemVo',
-      'item',
-      'itemInfo',
-      'goods',
-      'goodsInfo',
-      'product',
-      'productInfo',
-    ],
-  );
 const buyerOf = (json: Json) => firstMap(json, 'buyerUser', 'buyerInfo', 'buyer', 'userInfo', 'user');
 const refundOf = (json: Json) =>
   firstMap(json, 'refund', 'refundInfo', 'refundOrder', 'refundRecord', 'afterSale', 'afterSaleInfo');
@@ -27,7 +13,6 @@ const refund =
   (...keys: string[]) =>
   (json: Json) =>
     first([json, refundOf(json)], ...keys);
-const pictureKeys = ['coverUrl', 'cover', 'image', 'picture', 'images', 'imageUrls', 'pics'];
 
 /** A used thing that was ordered, as its seller sees it. Money is in yuan. */
 export const SoldOrderModel = model(

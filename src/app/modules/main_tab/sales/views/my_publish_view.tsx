@@ -39,16 +39,14 @@ export const MyPublishView = observer(function MyPublishView() {
           <SearchLine controller={my.search} hintText="请搜索关键词" onSearch={my.find} style="gray" />
         </div>
       )}
-      <div className={css.tabs}>
-        <Tabs words={my.kinds} chosen={my.place} onChoose={my.select}>
-          {(place) => {
-            const kind = kinds[place];
-            if (!kind) return null;
-            if (kind === 'article') return <Articles />;
-            return kind === 'video' ? <Videos /> : <Shelves kind={kind} />;
-          }}
-        </Tabs>
-      </div>
+      <Tabs words={my.kinds} chosen={my.place} onChoose={my.select}>
+        {(place) => {
+          const kind = kinds[place];
+          if (!kind) return null;
+          if (kind === 'article') return <Articles />;
+          return kind === 'video' ? <Videos /> : <Shelves kind={kind} />;
+        }}
+      </Tabs>
     </div>
   );
 });
