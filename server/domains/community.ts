@@ -2,7 +2,7 @@ import { type Int64, type Json, parseInt64 } from '../../src/app/core/utils/json
 import { byId, Envelope, type MakeDomain, paged, pageOf, refuse, residentOf, timeText } from '../domain.ts';
 import { kindOf, type Listing, publish, removeListings, spotOf } from '../shared/listings.ts';
 import { postJson, postsOf, shownTo } from '../shared/posts.ts';
-import { react, reactedTo, reactionCount } from '../shared/reactions.ts';
+import { react, reacted, reactedTo, reactionCount } from '../shared/reactions.ts';
 import type { Resident, World } from '../world.ts';
 import { person } from './account.ts';
 import { contact, followsOf } from './friends.ts';
@@ -65,12 +65,20 @@ export const community: MakeDomain = (world) => {
     return new Envelope({ data: isOn, msg: isOn ? `${name}成功` : `已取消${name}` });
   };
 
+  const own = (by: Resident, how: 'like' | 'favorite', { typeId, postId }: Json) => {
+    const target = { kind: kindOf(typeId), id: parseInt64(String(postId)) ?? refuse('内容不存在') };
+    return paged(reacted(world, by, how, target) ? [{ typeId, postId: target.id, userId: by.id }] : [], {});
+  };
+
   return {
     calls: {
       'POST community/likes/like': ({ query, resident }) => turn(resident, 'like', query, '点赞'),
       'POST community/favorites/addOrDelFavorites': ({ body, resident }) =>
         turn(resident, 'favorite', body, '收藏'),
       'POST community/nolike': ({ body, resident }) => turn(resident, 'dislike', body, '点踩'),
+
+      'GET community/likes/list': ({ query, resident }) => own(resident, 'like', query),
+      'GET community/favorites/list': ({ query, resident }) => own(resident, 'favorite', query),
 
       'POST community/posts': ({ body, resident }) => {
         const isVideo = Number(body.type) === 2;

@@ -1,9 +1,27 @@
 import type { Json } from '../../src/app/core/utils/json_value.ts';
-import { type Call, type Handler, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
+import {
+  byId,
+  type Call,
+  Envelope,
+  type Handler,
+  type MakeDomain,
+  paged,
+  refuse,
+  timeText,
+} from '../domain.ts';
 import { fenOf } from '../shared/ledger.ts';
-import { type Listing, listingsOf, ownListing, removeListings, setShelf } from '../shared/listings.ts';
+import {
+  type Listing,
+  listingsOf,
+  ownListing,
+  publish,
+  removeListings,
+  setShelf,
+  spotOf,
+} from '../shared/listings.ts';
 import { reprice } from '../shared/orders.ts';
-import { reactionCount } from '../shared/reactions.ts';
+import { commentsOn, reactionCount } from '../shared/reactions.ts';
+import { person } from './account.ts';
 
 /** Each kind has its own calls, with its own names for the same things. */
 const kinds = {
@@ -15,6 +33,8 @@ const kinds = {
     on: 1,
     off: 3,
     price: 'price',
+    person: 'sellerUser',
+    more: 'originalPrice tradeMode shippingMethods supportPickup categoryName brand conditionDescription',
   },
   house: {
     path: 'houseInfo',
@@ -24,6 +44,8 @@ const kinds = {
     on: 1,
     off: 0,
     price: 'price',
+    person: 'ownerUser',
+    more: 'owner tel category rentType elevator roomLayout orientation area floor totalFloors deposit',
   },
   gig: {
     path: 'gigPost',
@@ -33,6 +55,8 @@ const kinds = {
     on: 3,
     off: 4,
     price: 'priceAmount',
+    person: 'publisherUser',
+    more: 'priceUnit priceUnitCount contactName contactPhone jobType experience age education',
   },
 } as const;
 
@@ -46,6 +70,7 @@ export const listings: MakeDomain = (world) => {
       ...place,
       [names.id]: id,
       [names.owner]: owner.id,
+      [names.person]: person(world, owner),
       title,
       description: text,
       images: pictures.map((picture) => world.file(picture)).join(','),
@@ -53,22 +78,25 @@ export const listings: MakeDomain = (world) => {
       [names.shelf]: shelf === 'on' ? names.on : names.off,
       viewCount: views,
       shareCount: 0,
+      likeCount: reactionCount(world, 'like', listing),
+      commentCount: commentsOn(world, listing).length,
       favoriteCount: reactionCount(world, 'favorite', listing),
       createTime: timeText(time),
     };
   };
 
-  /** What the resident themselves published, by shelf. */
-  const mine =
+  /** What everybody offers; the resident's own also by shelf. */
+  const list =
     (kind: keyof typeof kinds) =>
     ({ query, resident }: Call) => {
       const { owner, shelf, on } = kinds[kind];
-      if (query[owner] !== String(resident.id)) refuse('只能查看自己发布的内容');
+      const isOwn = query[owner] !== undefined;
+      if (isOwn && query[owner] !== String(resident.id)) refuse('只能查看自己发布的内容');
       const found = listingsOf(world).filter(
         (one) =>
           one.kind === kind &&
-          one.owner === resident &&
-          one.shelf === (query[shelf] === String(on) ? 'on' : 'off') &&
+          (!isOwn || one.owner === resident) &&
+          one.shelf === (!isOwn || query[shelf] === String(on) ? 'on' : 'off') &&
           one.title.includes(query.title ?? ''),
       );
       return paged(
@@ -77,12 +105,48 @@ export const listings: MakeDomain = (world) => {
       );
     };
 
+  const find =
+    (kind: keyof typeof kinds) =>
+    ({ params, resident }: Call) => {
+      const listing = byId(listingsOf(world), params.id);
+      if (listing?.kind !== kind) return refuse('内容不存在或已删除');
+      if (listing.shelf === 'off' && listing.owner !== resident) refuse('该内容已下架');
+      listing.views += 1;
+      return row(kind, listing);
+    };
+
+  /** What residents write in the form of that kind. */
+  function written(kind: keyof typeof kinds, body: Json) {
+    const pictures = String(body.images ?? '')
+      .split(',')
+      .map((address) => world.fileName(address))
+      .filter(Boolean);
+    if (pictures.length === 0) refuse('请上传图片');
+    return {
+      title: String(body.title ?? '').trim() || refuse('请输入描述'),
+      text: String(body.description ?? ''),
+      pictures,
+      place: spotOf(body),
+      more: Object.fromEntries(kinds[kind].more.split(' ').map((name) => [name, body[name]])),
+    };
+  }
+
+  const add =
+    (kind: keyof typeof kinds) =>
+    ({ body, resident }: Call) => {
+      const fen = fenOf(body[kinds[kind].price]);
+      if (!(fen > 0)) refuse('请输入价格');
+      const listing = publish(world, resident, { kind, fen, ...written(kind, body) });
+      return new Envelope({ data: row(kind, listing), msg: '发布成功' });
+    };
+
   const change =
     (kind: keyof typeof kinds) =>
     ({ body, resident }: Call) => {
       const { id, shelf, on, price } = kinds[kind];
       const listing = ownListing(world, resident, body[id]);
       if (listing.kind !== kind) refuse('内容不存在或已删除');
+      if (body.title !== undefined) Object.assign(listing, written(kind, body));
       if (body[price] !== undefined) reprice(world, listing, fenOf(body[price]));
       if (body[shelf] !== undefined) setShelf(listing, body[shelf] === on ? 'on' : 'off');
     };
@@ -90,7 +154,9 @@ export const listings: MakeDomain = (world) => {
   const calls: Record<string, Handler> = {};
   for (const kind of ['secondHand', 'house', 'gig'] as const) {
     const { path } = kinds[kind];
-    calls[`GET community/${path}/list2`] = mine(kind);
+    calls[`GET community/${path}/list2`] = list(kind);
+    calls[`GET community/${path}/:id`] = find(kind);
+    calls[`POST community/${path}`] = add(kind);
     calls[`PUT community/${path}`] = change(kind);
     calls[`DELETE community/${path}/:ids`] = ({ params, resident }) =>
       removeListings(world, resident, params.ids);

@@ -35,7 +35,7 @@ const used = (
     brand,
     conditionDescription,
     tradeMode: shipping ? 1 : 2,
-    shippingMethods: shipping,
+    shippingMethods: shipping || '无需邮寄',
     supportPickup: 1,
   },
 });

@@ -24,5 +24,16 @@ export async function doCollect(postId: Int64, typeId: ContentKind, userId: Int6
   return reply;
 }
 
+const asks =
+  (path: string) =>
+  async (postId: Int64, typeId: ContentKind, userId: Int64): Promise<boolean> => {
+    const { rows } = await DioHttp.get(path, { queryParameters: { typeId, postId, userId } });
+    return Array.isArray(rows) && rows.length > 0;
+  };
+
+/** Whether the resident has liked it, or keeps it, for what doesn't say so itself. */
+export const getLike = asks('community/likes/list');
+export const getCollect = asks('community/favorites/list');
+
 export const doDislike = (commentId: Int64, userId: Int64) =>
   DioHttp.post('community/nolike', { data: { typeId: contentKind.comment, postId: commentId, userId } });

@@ -1,0 +1,141 @@
+import { formatPrice } from '@/app/core/utils/common';
+import { isMap, type Json } from '@/app/core/utils/json_value';
+import { countRule, intRule, type Model, model, realRule, textRule } from '@/app/core/utils/readers';
+import { contentKind } from '@/app/data/providers/like';
+import { type Reaction, reactions } from '@/app/data/services/reactions';
+import { CardModel } from './card_model';
+import { type ListingKind, listingNames } from './my_listing';
+import { picturesRule } from './picture_address';
+import { UserInfoModel } from './user_info_model';
+
+const text = textRule();
+const count = countRule();
+const id = intRule({ pick: 'nonZero' });
+/** Undefined when it is missing or no number: nothing is sold for a price that nobody asked. */
+const price = realRule({ fallback: undefined });
+const number = realRule();
+
+export interface Fact {
+  label: string;
+  value: string;
+}
+
+export const reactionKinds = {
+  secondHand: contentKind.usedItem,
+  house: contentKind.house,
+  job: contentKind.oddJob,
+} as const;
+
+const unknown = '--';
+const units = (value: number) => String(Number(value.toFixed(2)));
+
+/** What each kind tells about itself. */
+const facts: Record<ListingKind, (json: Json) => [label: string, value: string][]> = {
+  secondHand: (json) => [
+    ['品牌', text('brand')(json)],
+    ['分类', text('categoryName')(json)],
+    ['成色', text('conditionDescription')(json)],
+    ['发货方式', text('shippingMethods')(json)],
+    ['自提', count('supportPickup')(json) === 1 ? '支持' : '不支持'],
+  ],
+  house: (json) => {
+    const area = number('area')(json);
+    return [
+      ['小区', [text('city')(json), text('poiName')(json)].filter(Boolean).join('/')],
+      ['楼层', `${count('floor')(json)}/共${count('totalFloors')(json)}层`],
+      ['价格', area > 0 ? `${Math.trunc(number('price')(json) / area)}元/平方米` : unknown],
+      ['电梯', text('elevator')(json)],
+      ['面积', area > 0 ? `${units(area)}平方米` : unknown],
+      ['装修', text('category')(json)],
+      ['户型', text('roomLayout')(json)],
+      ['用途', text('rentType')(json)],
+      ['朝向', text('orientation')(json)],
+    ];
+  },
+  job: (json) => [
+    ['服务类型', text('jobType')(json)],
+    ['专业经验', text('experience')(json)],
+    ['服务时长', '1天内'],
+    ['计价方式', `${formatPrice(number('priceAmount')(json))}元/${perUnit(json)}`],
+  ],
+};
+
+/** "小时", or "2小时" for a price that covers two. */
+const perUnit = (json: Json) => {
+  const covered = number('priceUnitCount')(json);
+  return `${covered === 1 ? '' : units(covered)}${text('priceUnit')(json)}`;
+};
+
+const record = model(
+  {
+    kind: ({ kind }: Json) => kind as ListingKind,
+    id: id('id'),
+    ownerId: id('ownerId'),
+    owner: ({ owner }: Json) => (isMap(owner) ? UserInfoModel.fromJson(owner) : undefined),
+    title: text('title'),
+    description: text('description'),
+    pictures: picturesRule('images'),
+    /** In yuan. */
+    price: price('price'),
+    originalPrice: number('originalPrice'),
+    viewCount: count('viewCount'),
+    /** Of jobs, in percent. */
+    rating: number('ratingScore'),
+    /** How a thing that is sent reaches its buyer, and for how much. */
+    shipping: text('shippingMethods'),
+    isSent: ({ tradeMode }: Json) => Number(tradeMode) === 1,
+    facts: ({ facts }: Json) => facts as Fact[],
+  },
+  {
+    get reaction(): Reaction {
+      return reactions.of(reactionKinds[this.kind], this.id);
+    },
+    /** Whom to write to. */
+    get seller(): UserInfoModel {
+      const { owner, ownerId: userId } = this;
+      return owner?.userId ? owner : Object.assign(new UserInfoModel(), owner, { userId });
+    },
+    /** "顺丰:15" */
+    get shippingFee(): number | undefined {
+      if (!this.isSent) return 0;
+      const [, fee] = this.shipping.split(':');
+      return fee === undefined ? 0 : price('fee')({ fee });
+    },
+  },
+);
+export type Listing = Model<typeof record>;
+
+/** Things, homes and jobs that neighbours offer, read from the names that each kind has on the server. */
+export const listingOf = (kind: ListingKind) => ({
+  fromJson(json: Json): Listing {
+    const names = listingNames[kind];
+    const listing = record.fromJson({
+      ...json,
+      kind,
+      id: id(names.id, 'id', 'postId')(json),
+      ownerId: id(names.owner, 'userId', 'ownerId')(json),
+      owner: json.sellerUser ?? json.ownerUser ?? json.publisherUser ?? json.userInfo,
+      price: json[names.price],
+      ratingScore: json.ratingScore ?? 100,
+      facts: facts[kind](json).map(([label, value]) => ({ label, value: value || unknown })),
+    });
+    listing.reaction.fill({
+      likeCount: count('likeCount')(json),
+      favoriteCount: count('favoriteCount')(json),
+    });
+    return listing;
+  },
+});
+
+export const listingCard = (listing: Listing) =>
+  new CardModel({
+    kind: reactionKinds[listing.kind],
+    id: listing.id,
+    image: listing.pictures[0] ?? '',
+    title: listing.title,
+    price: listing.price ?? 0,
+    salePrice: listing.originalPrice,
+    isShip: listing.isSent && listing.shippingFee === 0,
+    userInfo: listing.owner,
+    viewCount: listing.viewCount,
+  });

@@ -1,0 +1,39 @@
+import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
+import { DioHttp } from '@/app/core/utils/dio_http';
+import { Failure } from '@/app/core/utils/failure';
+import { type Int64, isMap, type Json } from '@/app/core/utils/json_value';
+import { type Listing, listingOf } from '@/app/data/models/listing';
+import { type ListingKind, listingNames } from '@/app/data/models/my_listing';
+import { withRows } from '@/app/data/models/response_model';
+
+const loading = { extra: { loading: true } };
+const publishedAs = { secondHand: '发布二手闲置', house: '发布房屋租售', job: '发布灵活用工' };
+
+/** What neighbours offer, the latest first; with a title, only what is called like that. */
+export async function getListings(kind: ListingKind, pageNum: number, pageSize: number, title: string) {
+  const { path, shelf, on } = listingNames[kind];
+  const queryParameters = { pageNum, pageSize, [shelf]: on, ...(title && { title }) };
+  return withRows(await DioHttp.get(`community/${path}/list2`, { queryParameters }), listingOf(kind));
+}
+
+export async function getListing(kind: ListingKind, id: Int64): Promise<Listing> {
+  const { data, msg } = await DioHttp.get(`community/${listingNames[kind].path}/${id}`);
+  if (!isMap(data)) throw new Failure(msg || '内容不存在或已删除');
+  return listingOf(kind).fromJson(data);
+}
+
+export async function publishListing(kind: ListingKind, listing: Json) {
+  const { path, id, shelf, on } = listingNames[kind];
+  // New jobs are looked at before neighbours can see them.
+  const data = { ...listing, [shelf]: kind === 'job' ? 2 : on };
+  const reply = await DioHttp.post(`community/${path}`, { data, ...loading });
+  const target = isMap(reply.data) ? reply.data[id] : listing[id];
+  BehaviorReporter.instance.reportCurrentAction(publishedAs[kind], 'publish', {
+    targetId: String(target),
+    targetName: String(listing.title),
+  });
+  return reply;
+}
+
+export const updateListing = (kind: ListingKind, listing: Json) =>
+  DioHttp.put(`community/${listingNames[kind].path}`, { data: listing, ...loading });

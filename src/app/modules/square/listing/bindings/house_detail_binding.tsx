@@ -1,0 +1,11 @@
+import { page } from '@/app/core/navigation/entry';
+import type { Int64 } from '@/app/core/utils/json_value';
+import { ListingDetailView } from '../views/listing_detail_view';
+
+declare global {
+  interface PageTypes {
+    '/house/detail': { args: Int64 | string };
+  }
+}
+
+export default page(() => <ListingDetailView kind="house" />);

@@ -1,0 +1,10 @@
+import { page } from '@/app/core/navigation/entry';
+import { ListingHomeView } from '../views/listing_home_view';
+
+declare global {
+  interface PageTypes {
+    '/secondh/home': { args?: undefined };
+  }
+}
+
+export default page(() => <ListingHomeView kind="secondHand" />);

@@ -1,0 +1,54 @@
+import { nav } from '@/app/core/navigation/navigator';
+import { openChat } from '@/app/core/navigation/open_chat';
+import { Failure } from '@/app/core/utils/failure';
+import type { Int64 } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { Comments } from '@/app/core/widgets/square/comments';
+import { type Listing, reactionKinds } from '@/app/data/models/listing';
+import type { ListingKind } from '@/app/data/models/my_listing';
+import { orderOf } from '@/app/data/models/order/order_buy';
+import { getCollect, getLike } from '@/app/data/providers/like';
+import { getListing } from '@/app/data/providers/listings';
+import { TokenService } from '@/app/data/services/token_service';
+
+/** One thing, home or job on offer, and what neighbours ask about it. */
+export class ListingDetail {
+  readonly listing = new Loaded<Listing>(() => this.fetch());
+  readonly messages: Comments;
+
+  constructor(
+    private readonly kind: ListingKind,
+    private readonly id: Int64,
+  ) {
+    this.messages = new Comments(reactionKinds[kind], id);
+  }
+
+  private async fetch() {
+    if (this.id <= 0) throw new Failure('内容不存在或已删除');
+    this.messages.list.open();
+    const listing = await getListing(this.kind, this.id);
+    this.askReactions(listing);
+    return listing;
+  }
+
+  /** The page doesn't wait for it: a heart may fill a moment later. */
+  private async askReactions({ reaction }: Listing) {
+    if (!TokenService.isSignedIn) return;
+    const of = [this.id, reactionKinds[this.kind], TokenService.userId] as const;
+    const [isLiked, isFavorite] = await Promise.all([getLike(...of), getCollect(...of)].map(orNothing));
+    reaction.fill({ isLiked, isFavorite });
+  }
+
+  refresh = () => Promise.all([this.listing.refresh(), this.messages.list.refresh()]);
+
+  chat = once(async () => {
+    if (this.listing.value) await openChat(this.listing.value.seller);
+  });
+
+  buy = once(async () => {
+    if (this.listing.value) await nav.push('/order/square', orderOf(this.listing.value));
+  });
+}
+
+const orNothing = <T>(answer: Promise<T>) => answer.catch(() => undefined);

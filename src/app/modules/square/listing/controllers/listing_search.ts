@@ -1,0 +1,37 @@
+import { makeAutoObservable } from 'mobx';
+import { PagedList } from '@/app/core/utils/paged_list';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import type { Listing } from '@/app/data/models/listing';
+import type { ListingKind } from '@/app/data/models/my_listing';
+import { getListings } from '@/app/data/providers/listings';
+
+/** Everything of one kind that neighbours offer, or what of it has a certain word in its title. */
+export class ListingSearch {
+  readonly typed = new TextController();
+  readonly focus: { current: HTMLElement | null } = { current: null };
+  readonly list: PagedList<Listing>;
+  isOpen = false;
+  private word = '';
+
+  constructor(kind: ListingKind) {
+    this.list = new PagedList((page, size) => getListings(kind, page, size, this.word));
+    makeAutoObservable(this, { typed: false, focus: false, list: false }, { autoBind: true });
+  }
+
+  open() {
+    this.isOpen = true;
+    requestAnimationFrame(() => this.focus.current?.focus());
+  }
+
+  submit(text: string) {
+    if (text.trim() === this.word) return;
+    this.word = text.trim();
+    this.list.reload();
+  }
+
+  cancel() {
+    this.isOpen = false;
+    this.typed.clear();
+    this.submit('');
+  }
+}

@@ -1,0 +1,43 @@
+import type { ListingKind } from '@/app/data/models/my_listing';
+import jobs from '@/assets/images/bg.webp';
+import homes from '@/assets/images/bg_house.webp';
+import things from '@/assets/images/bg_secondh.webp';
+import banner from '@/assets/images/square_employment_service.webp';
+
+const trade = {
+  title: '平台交易须知',
+  content: '在购买前与卖家充分沟通，确认宝贝细节并达成一致，发货后不支持无理由退货',
+};
+
+interface ListingPages {
+  /** Of the list. */
+  title: string;
+  picture: string;
+  detail: '/square/secondh/detail' | '/house/detail' | '/employment/detail';
+  /** Attributes side by side. */
+  columns: number;
+  rules: { title: string; content: string };
+  banner?: string;
+  /** Homes are only talked about. */
+  isSold: boolean;
+}
+
+/** One list and one page serve all three kinds; this is where they differ. */
+export const listingPages: Record<ListingKind, ListingPages> = {
+  secondHand: {
+    ...{ title: '二手闲置', picture: things, detail: '/square/secondh/detail' },
+    ...{ columns: 1, rules: trade, isSold: true },
+  },
+  house: {
+    ...{ title: '房屋租赁', picture: homes, detail: '/house/detail' },
+    ...{ columns: 2, rules: trade, isSold: false },
+  },
+  job: {
+    ...{ title: '灵活用工', picture: jobs, detail: '/employment/detail', banner },
+    ...{
+      columns: 1,
+      rules: { title: '小贴士', content: '如服务包含额外费用，请与卖家沟通后再交易' },
+      isSold: true,
+    },
+  },
+};

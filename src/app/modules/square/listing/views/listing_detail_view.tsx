@@ -1,0 +1,108 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import type { Entry } from '@/app/core/navigation/entry';
+import { useEntry } from '@/app/core/navigation/use_controller';
+import { parseInt64 } from '@/app/core/utils/json_value';
+import { AttrBlock } from '@/app/core/widgets/detail/attr_block';
+import { DetailBackBar } from '@/app/core/widgets/detail/detail_back_bar';
+import { DetailBottomBar } from '@/app/core/widgets/detail/detail_bottom_bar';
+import { FeedbackBlock } from '@/app/core/widgets/detail/feedback_block';
+import { PlatformRules } from '@/app/core/widgets/detail/platform_rules';
+import { PriceTag } from '@/app/core/widgets/detail/price_tag';
+import { UserInfoLine } from '@/app/core/widgets/detail/user_info_line';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { NetImage } from '@/app/core/widgets/net_image';
+import { showPictures } from '@/app/core/widgets/picture/picture_viewer';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { LoadingState } from '@/app/core/widgets/states';
+import type { Listing } from '@/app/data/models/listing';
+import type { ListingKind } from '@/app/data/models/my_listing';
+import { ShareModel } from '@/app/data/models/share_model';
+import { ListingDetail } from '../controllers/listing_detail';
+import { listingPages } from '../listing_pages';
+import css from './listing.module.css';
+
+/** In pixels: this close to the end, older messages are fetched. */
+const nearEnd = 120;
+
+export const ListingDetailView = observer(function ListingDetailView({ kind }: { kind: ListingKind }) {
+  const { args } = useEntry() as unknown as Entry<'/house/detail'>;
+  const [page] = useState(() => new ListingDetail(kind, parseInt64(String(args)) ?? 0));
+  const { listing, messages } = page;
+  const { detail, banner, isSold } = listingPages[kind];
+  const { value } = listing;
+  return (
+    <div className="screen">
+      <ScrollView
+        className={`grow ${css.page}`}
+        onRefresh={page.refresh}
+        onScroll={({ currentTarget: { scrollTop, clientHeight, scrollHeight } }) => {
+          if (scrollTop + clientHeight > scrollHeight - nearEnd) messages.list.loadMore();
+        }}
+      >
+        <DetailBackBar shareModel={value && ShareModel.of(detail, value.id)} />
+        <LoadedView of={listing} loading={<LoadingState shape="detail" />}>
+          {(shown) => (
+            <div className={css.blocks}>
+              <Facts listing={shown} />
+              {banner && <img className={css.banner} src={banner} alt="" />}
+              {shown.pictures.length > 0 && (
+                <div className={css.pictures}>
+                  {shown.pictures.map((url, i) => (
+                    <button
+                      key={url}
+                      type="button"
+                      aria-label={`查看第${i + 1}张图片`}
+                      onClick={() => showPictures(shown.pictures, i)}
+                    >
+                      <NetImage url={url} width="100%" height={200} fit="fitWidth" />
+                    </button>
+                  ))}
+                </div>
+              )}
+              <FeedbackBlock
+                about={shown.reaction}
+                comments={messages.threads}
+                controller={messages.text}
+                onSend={messages.send}
+              />
+            </div>
+          )}
+        </LoadedView>
+      </ScrollView>
+      {value && (
+        <DetailBottomBar
+          likeCount={value.reaction.likeCount}
+          collectCount={value.reaction.favoriteCount}
+          isLike={value.reaction.isLiked}
+          isCollect={value.reaction.isFavorite}
+          onLike={value.reaction.toggleLike}
+          onCollect={value.reaction.toggleFavorite}
+          onChat={page.chat}
+          showBuy={isSold}
+          onBuy={page.buy}
+        />
+      )}
+    </div>
+  );
+});
+
+const Facts = observer(function Facts({ listing }: { listing: Listing }) {
+  const { kind, price, originalPrice, rating, reaction, viewCount, title, description } = listing;
+  const { columns, rules } = listingPages[kind];
+  return (
+    <section className={`card ${css.facts}`}>
+      <UserInfoLine user={listing.owner} />
+      <div className={`num ${css.price}`}>
+        {price === undefined ? '价格待确认' : <PriceTag price={price} />}
+        {originalPrice > 0 && <s>￥{originalPrice}</s>}
+        <span>{kind === 'job' ? `好评${rating}%` : `${reaction.likeCount}想要 | ${viewCount}浏览`}</span>
+      </div>
+      {/* Titles are mostly made from the text itself. */}
+      {!description.startsWith(title) && <h1>{title}</h1>}
+      <p>{description}</p>
+      <AttrBlock attrs={listing.facts} columnCount={columns} />
+      <PlatformRules {...rules} />
+    </section>
+  );
+});

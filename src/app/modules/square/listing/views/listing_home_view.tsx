@@ -1,0 +1,36 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { nav } from '@/app/core/navigation/navigator';
+import { CardItem } from '@/app/core/widgets/card_item';
+import { ImgBgBackBar } from '@/app/core/widgets/img_bg_back_bar';
+import { InfiniteList } from '@/app/core/widgets/infinite_list';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { listingCard } from '@/app/data/models/listing';
+import type { ListingKind } from '@/app/data/models/my_listing';
+import { ListingSearch } from '../controllers/listing_search';
+import { listingPages } from '../listing_pages';
+import css from './listing.module.css';
+
+export const ListingHomeView = observer(function ListingHomeView({ kind }: { kind: ListingKind }) {
+  const [search] = useState(() => new ListingSearch(kind));
+  const { title, picture, detail } = listingPages[kind];
+  return (
+    <ScrollView className={css.page} onRefresh={search.list.refresh}>
+      <ImgBgBackBar
+        title={title}
+        backgroundImage={picture}
+        searchController={search.isOpen ? search.typed : undefined}
+        focusNode={search.focus}
+        onSearchTap={search.open}
+        onSubmit={search.submit}
+        onCancel={search.cancel}
+      />
+      <InfiniteList
+        list={search.list}
+        itemBuilder={(listing) => (
+          <CardItem model={listingCard(listing)} onTap={() => nav.push(detail, listing.id)} showPrice />
+        )}
+      />
+    </ScrollView>
+  );
+});
