@@ -1,3 +1,6 @@
+import { mkdtempSync, truncateSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { drawMap } from '../../server/map_picture.ts';
 import { openApp, withBrowser } from './app.ts';
@@ -53,4 +56,96 @@ test('a post of pictures: one says what is missing, mentions a friend, publishes
   await neighbour.page.getByText('评论成功').waitFor();
   await pictures.getByRole('button', { name: '返回' }).tap();
   await post.getByRole('article').getByText('加油鸭').waitFor();
+});
+
+test('a used thing: offered once, found and asked about by a neighbour, changed by its owner', async () => {
+  const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/release/secondh' });
+  const form = screen('/release/secondh');
+  const publish = form.getByRole('button', { name: '发布' });
+  const chooser = page.waitForEvent('filechooser');
+  await form.getByRole('button', { name: '添加图片' }).tap();
+  await (await chooser).setFiles([png('a.png')]);
+  await form.getByPlaceholder('描述一下具体信息～').fill('儿童滑板车，轮子会发光，可以到楼下试滑两圈');
+  await form.getByLabel('分类').fill('母婴玩具');
+  await form.getByLabel('品牌').fill('迪卡侬');
+  await form.getByRole('button', { name: '几乎全新' }).tap();
+  await form.getByLabel('原价').fill('299');
+  await publish.tap();
+  await page.getByText('请输入销售价').waitFor();
+  await form.getByLabel('销售价').fill('88.5');
+  standIn.control.next('community/secondHandItem', { lose: true });
+  await publish.tap();
+  await screen('/secondh/home').getByText('儿童滑板车').waitFor();
+  const sent = () => standIn.control.to('community/secondHandItem').filter(({ method }) => method !== 'GET');
+  expect(sent()).toHaveLength(1);
+  expect(sent()[0]?.body).toMatchObject({ price: 88.5, tradeMode: 2 });
+
+  const neighbour = await openApp({ as: '13900139000', at: '/secondh/home' });
+  const list = neighbour.screen('/secondh/home');
+  await list.getByRole('button', { name: '搜索' }).tap();
+  await list.getByPlaceholder('搜索二手闲置').fill(' 滑板车 ');
+  await list.getByPlaceholder('搜索二手闲置').press('Enter');
+  await expect.poll(() => list.getByRole('article').count()).toBe(1);
+  await list.getByRole('button', { name: /滑板车/ }).tap();
+  const thing = neighbour.screen('/square/secondh/detail');
+  await thing.getByText('母婴玩具').waitFor();
+  await thing.getByRole('button', { name: '我要留言…' }).tap();
+  await neighbour.page.getByPlaceholder('我要留言…').fill('多高的孩子能骑？');
+  await neighbour.page.getByRole('button', { name: '发送' }).tap();
+  await thing.getByText('留言(1)').waitFor();
+
+  await page.evaluate("void nav.push('/mine/publish')");
+  await screen('/mine/publish').getByRole('button', { name: '编辑' }).first().tap();
+  await form.getByLabel('品牌').fill('小龙哈彼');
+  await form.getByRole('button', { name: /所在位置/ }).tap();
+  await page.getByRole('button', { name: '不展示位置' }).tap();
+  await publish.tap();
+  await screen('/mine/publish').waitFor();
+  const { body, method } = sent().at(-1) ?? {};
+  expect(method).toBe('PUT');
+  expect(body).toMatchObject({
+    brand: '小龙哈彼',
+    price: 88.5,
+    poiName: '',
+    address: '',
+    latitude: 0,
+    longitude: 0,
+  });
+});
+
+test('a film from the album: sent once with real progress, and published with a cover', async () => {
+  const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/release/home' });
+  const choose = async (path: string) => {
+    const chooser = page.waitForEvent('filechooser');
+    await page.getByRole('button', { name: '秀刻视频' }).tap();
+    await (await chooser).setFiles(path);
+  };
+  const large = join(mkdtempSync(join(tmpdir(), 'film-')), 'large.mp4');
+  writeFileSync(large, '');
+  truncateSync(large, 50 * 1024 * 1024 + 1);
+  await choose(large);
+  await page.getByText('视频不能超过50MB，请重新选择').waitFor();
+  await screen('/release/home').waitFor();
+  await choose('server/assets/videos/tea-time.mp4');
+  await page.getByRole('button', { name: '下一步' }).tap();
+  const form = screen('/square/release/video');
+  await form.getByRole('textbox').fill('午后泡一壶茶');
+  await form.getByRole('button', { name: '内容分类' }).tap();
+  await page.getByRole('button', { name: '生活体验' }).tap();
+
+  standIn.control.next('file/uploadVideo', { delay: 1500 });
+  standIn.control.next('community/posts', { envelope: { code: 500, msg: '繁忙' } });
+  await form.getByRole('button', { name: '发布' }).tap();
+  await page.getByText('服务器处理中，请稍候').waitFor();
+  await page.getByText('繁忙').waitFor();
+  await form.getByRole('button', { name: '发布' }).tap();
+  await page.getByText('发布成功').waitFor();
+  expect(standIn.control.to('file/uploadVideo')).toHaveLength(1);
+  const { mediaUrl, coverUrl } = standIn.control.to('community/posts').at(-1)?.body ?? {};
+  const cover = await fetch(String(coverUrl));
+  expect([cover.headers.get('content-type'), String(mediaUrl).endsWith('.mp4')]).toEqual([
+    'image/jpeg',
+    true,
+  ]);
+  expect((await cover.arrayBuffer()).byteLength).toBeGreaterThan(5000);
 });

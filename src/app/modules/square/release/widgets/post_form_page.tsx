@@ -1,19 +1,40 @@
 import { observer } from 'mobx-react-lite';
-import { useRef } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { PageConstants } from '@/app/core/constrants/page_constants';
+import type { Once } from '@/app/core/utils/once';
+import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { PrimaryTag } from '@/app/core/widgets/element/primary_tag';
 import { TextField } from '@/app/core/widgets/element/text_field';
 import { Icon } from '@/app/core/widgets/icon';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import pin from '@/assets/images/location_simple.svg?raw';
 import shapes from '@/assets/images/shapes.svg?raw';
 import { longestText } from '../controllers/description';
 import type { PostForm } from '../controllers/post_form';
 import { AiLine } from './ai_line';
-import css from './post_fields.module.css';
+import css from './post_form_page.module.css';
 
-/** What every post of the square is asked for below its pictures or film. */
-export const PostFields = observer(function PostFields({ form }: { form: PostForm }) {
+interface Props {
+  form: PostForm;
+  /** The pictures, or the film. */
+  children: ReactNode;
+  publish: Once<[], unknown>;
+}
+
+/** The page on which any post for the square is written. */
+export const PostFormPage = ({ form, children, publish }: Props) => (
+  <div className="screen">
+    <CommonAppBar title="发布" actions={<PrimaryBtn text="发布" size="smiddle" onTap={publish} />} />
+    <ScrollView className="grow">
+      <div className={css.media}>{children}</div>
+      <Fields form={form} />
+    </ScrollView>
+  </div>
+);
+
+const Fields = observer(function Fields({ form }: { form: PostForm }) {
   const { description, wording, category, placeText, audienceText } = form;
   return (
     <section className={css.fields}>

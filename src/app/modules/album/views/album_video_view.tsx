@@ -1,0 +1,27 @@
+import { useState } from 'react';
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { useEntry } from '@/app/core/navigation/use_controller';
+import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { FilmPreview } from '../widgets/film_preview';
+import css from './album.module.css';
+
+/** The film that was chosen, before anything is written about it. */
+export const AlbumVideoView = () => {
+  const { film } = (useEntry() as unknown as Entry<'/album/video'>).args;
+  const [canPlay, setCanPlay] = useState(true);
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="视频预览" />
+      <div className={`grow ${css.film}`}>
+        <FilmPreview film={film} onFailure={() => setCanPlay(false)} />
+      </div>
+      {canPlay ? (
+        <BottomBtn text="下一步" onTap={() => void nav.replace('/square/release/video', { film })} />
+      ) : (
+        <BottomBtn text="重新选择" onTap={() => void nav.replace('/album/album')} />
+      )}
+    </div>
+  );
+};

@@ -1,0 +1,12 @@
+import { page } from '@/app/core/navigation/entry';
+import type { Json } from '@/app/core/utils/json_value';
+import { ListingFormView } from '../views/listing_form_view';
+
+declare global {
+  interface PageTypes {
+    /** With an item, as the server has it, the form changes that one. */
+    '/release/secondh': { args?: { item: Json }; result: true };
+  }
+}
+
+export default page(() => <ListingFormView kind="secondHand" />);

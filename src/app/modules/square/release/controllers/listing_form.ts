@@ -1,0 +1,204 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { safeSubstring } from '@/app/core/utils/common';
+import { Failure } from '@/app/core/utils/failure';
+import { asMap, isMap, type Json } from '@/app/core/utils/json_value';
+import { once } from '@/app/core/utils/once';
+import { showBottomLocation } from '@/app/core/widgets/bottom_location';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
+import { PictureList } from '@/app/core/widgets/picture/picture_list';
+import { toast } from '@/app/core/widgets/toast';
+import { FileModel } from '@/app/data/models/file_model';
+import { LocationConstants, LocationInfoModel } from '@/app/data/models/location_info_model';
+import { type ListingKind, listingNames } from '@/app/data/models/my_listing';
+import { picturesOf } from '@/app/data/models/picture_address';
+import { publishListing, updateListing } from '@/app/data/providers/listings';
+import { getMyListings } from '@/app/data/providers/my_listings';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { DictionaryService } from '@/app/data/services/dictionary_service';
+import { TokenService } from '@/app/data/services/token_service';
+import { listingForms, type Question } from '../listing_forms';
+import { PublishOnce } from './publish_once';
+import { Wording } from './wording';
+
+/** Offers something to the neighbours, or changes such an offer. */
+export class ListingForm {
+  readonly pictures = new PictureList();
+  readonly text = new TextController();
+  readonly wording = new Wording(this.text, () => this.pictures.items[0]?.uploaded?.url ?? '');
+  readonly about: Question[];
+  readonly terms: Question[];
+  place?: LocationInfoModel = undefined;
+  /** All answers as they are typed or chosen, by the server's names. */
+  private readonly answers = new Map<string, TextController>();
+  private readonly item: Json;
+  private readonly isNew: boolean;
+  private readonly before: string;
+  private readonly publishing = new PublishOnce();
+
+  constructor(
+    private readonly kind: ListingKind,
+    private readonly entry: Entry,
+  ) {
+    const { fresh, about, terms, read } = listingForms[kind];
+    const edited = entry.arg('item');
+    this.isNew = !isMap(edited);
+    this.item = isMap(edited) ? edited : fresh;
+    this.about = about;
+    this.terms = terms(this.item);
+    this.fill({ ...(this.isNew ? contactOf(kind) : {}), ...this.item, ...read?.(this.item) });
+    this.before = this.written;
+    makeAutoObservable<this, 'answers' | 'item' | 'kind' | 'entry' | 'publishing'>(
+      this,
+      {
+        ...{ pictures: false, text: false, wording: false, about: false, terms: false, answers: false },
+        ...{ item: false, kind: false, entry: false, publishing: false, place: observableRef },
+      },
+      { autoBind: true },
+    );
+    entry.onBack = () =>
+      this.written === this.before ||
+      askConfirm({ message: '内容还没有发布，确定离开吗？', confirmText: '离开', danger: true });
+  }
+
+  private fill(item: Json) {
+    for (const key of this.keys) {
+      const value = item[key] ?? '';
+      // An amount of 0 was never given.
+      this.answer(key).text = value === 0 ? '' : String(value);
+    }
+    this.text.text = String(item.description ?? '');
+    this.pictures.fill(picturesOf(item.images).map((url) => FileModel.fromJson({ url })));
+    if (this.isNew) return;
+    // Whoever showed no place doesn't show one now.
+    const place = LocationInfoModel.fromJson(item);
+    this.place = place.latitude || place.longitude ? place : LocationConstants.noneLocation;
+  }
+
+  private get keys(): string[] {
+    return [...this.about, ...this.terms].flatMap((question) =>
+      'numbers' in question ? question.numbers.map(({ key }) => key) : question.key,
+    );
+  }
+
+  private get written(): string {
+    const { text, pictures, keys } = this;
+    return [
+      text.text,
+      ...pictures.items.map(({ id }) => id),
+      ...keys.map((key) => this.answer(key).text),
+    ].join('\n');
+  }
+
+  answer(key: string): TextController {
+    const known = this.answers.get(key) ?? new TextController();
+    this.answers.set(key, known);
+    return known;
+  }
+
+  open() {
+    if (!TokenService.isSignedIn) {
+      toast('请先登录');
+      return this.entry.close();
+    }
+    const needed = this.about.flatMap((question) => ('dictionary' in question ? question.dictionary : []));
+    const { to: dictionaries } = DictionaryService;
+    if (needed.some((type) => dictionaries.getOptions(type).length === 0)) dictionaries.refreshAfterLogin();
+    return this.locate();
+  }
+
+  private async locate() {
+    if (this.place) return;
+    const place = await AppLocationService.to.ensureLocation();
+    if (!this.place) this.setPlace(place);
+  }
+
+  private setPlace(place: LocationInfoModel) {
+    this.place = place;
+  }
+
+  get placeText(): string {
+    const { place } = this;
+    return (LocationConstants.hasRealLocation(place) && (place?.poiName || place?.city)) || '不显示位置';
+  }
+
+  choosePlace() {
+    return showBottomLocation(this.place, this.setPlace);
+  }
+
+  /** What still has to be said about it. */
+  private problemWith(question: Question): string | undefined {
+    const { label } = question;
+    if ('numbers' in question) {
+      const isWrong = question.numbers.some(({ key, optional }) => {
+        const text = this.answer(key).text.trim();
+        return !(optional && !text) && !Number(text);
+      });
+      return isWrong ? `请输入${label}` : undefined;
+    }
+    const text = this.answer(question.key).text.trim();
+    if (!text) return `${'dictionary' in question ? '请选择' : '请输入'}${label}`;
+    const isPhone = 'keyboardType' in question && question.keyboardType === 'tel';
+    return isPhone && !/^1[3-9]\d{9}$/.test(text) ? '请输入正确的手机号' : undefined;
+  }
+
+  private check() {
+    if (this.pictures.items.length === 0) throw new Failure('请上传图片');
+    if (!this.text.text.trim()) throw new Failure('请输入描述');
+    for (const question of [...this.about, ...this.terms]) {
+      const problem = this.problemWith(question);
+      if (problem) throw new Failure(problem);
+    }
+  }
+
+  private json(images: string): Json {
+    const { kind, place, about, terms } = this;
+    const answers = Object.fromEntries(this.keys.map((key) => [key, this.answer(key).text.trim()]));
+    const numbers = [...about, ...terms].flatMap((question) =>
+      'numbers' in question ? question.numbers : [],
+    );
+    const description = this.text.text.trim();
+    const isShown = LocationConstants.hasRealLocation(place);
+    return {
+      ...this.item,
+      ...answers,
+      ...Object.fromEntries(numbers.map(({ key }) => [key, Number(answers[key])])),
+      ...listingForms[kind].write?.(answers),
+      ...(isShown && place ? place : new LocationInfoModel()).toLocationFieldsJson(),
+      [listingNames[kind].owner]: TokenService.userId,
+      title: safeSubstring(description),
+      description,
+      images,
+    };
+  }
+
+  publish = once(async () => {
+    this.check();
+    const images = (await this.pictures.upload()).map(({ url }) => url).join();
+    const { kind, isNew } = this;
+    const json = this.json(images);
+    if (!isNew) {
+      const { msg } = await updateListing(kind, json);
+      this.entry.close(true);
+      return msgSnackbar(msg);
+    }
+    await this.publishing.run(
+      () => publishListing(kind, json),
+      async () => {
+        const { rows } = await getMyListings(kind, true, '', 1, 10);
+        return rows.some((one) => one.pictures.join() === images && one.description === json.description);
+      },
+    );
+    toast('发布成功');
+    return void nav.replace(listingForms[kind].home);
+  }, msgSnackbar);
+}
+
+/** Most residents are the ones to ask. */
+function contactOf(kind: ListingKind): Json {
+  const { nickName, phone } = asMap(TokenService.to.userInfo?.toJson());
+  return kind === 'house' ? { owner: nickName, tel: phone } : { contactName: nickName, contactPhone: phone };
+}

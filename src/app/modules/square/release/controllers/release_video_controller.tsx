@@ -1,0 +1,41 @@
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { once } from '@/app/core/utils/once';
+import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
+import { UploadProgress } from '../widgets/upload_progress';
+import { FilmUpload } from './film_upload';
+import { PostForm } from './post_form';
+
+/** A film on its way to the square. */
+export class ReleaseVideoController implements Controller {
+  readonly film: File;
+  readonly form: PostForm;
+  private readonly upload: FilmUpload;
+
+  constructor(entry: Entry<'/square/release/video'>) {
+    this.film = entry.args.film;
+    this.upload = new FilmUpload(this.film);
+    this.form = new PostForm(entry as unknown as Entry);
+  }
+
+  onInit() {
+    this.form.open();
+  }
+
+  publish = once(async () => {
+    this.form.check();
+    const media = await this.sendFilm();
+    await this.form.publish({ type: 2, ...media });
+  }, msgSnackbar);
+
+  /** Nothing else can be done meanwhile. */
+  private async sendFilm() {
+    nav.dialog(() => <UploadProgress upload={this.upload} />, { dismissible: false });
+    const dialog = nav.top;
+    try {
+      return await this.upload.send();
+    } finally {
+      if (dialog) nav.close(dialog);
+    }
+  }
+}

@@ -1,0 +1,116 @@
+import type { Json } from '@/app/core/utils/json_value';
+import type { ListingKind } from '@/app/data/models/my_listing';
+
+export interface NumberField {
+  key: string;
+  before?: string;
+  unit: string;
+  maxLength?: number;
+  /** Nothing stands for 0. */
+  optional?: true;
+}
+
+/** Answered in words, by choice from a dictionary of the server, or in numbers. */
+export type Question = { label: string } & (
+  | { key: string; maxLength: number; keyboardType?: 'numeric' | 'tel' }
+  | { key: string; dictionary: string; showOther?: true }
+  | { numbers: NumberField[] }
+);
+
+interface ListingForm {
+  title: string;
+  hint: string;
+  /** What the listing is like. */
+  about: Question[];
+  /** What it costs and whom to ask. */
+  terms: (item: Json) => Question[];
+  /** Where neighbours find it afterwards. */
+  home: '/secondh/home' | '/house/home' | '/employment/home';
+  /** What the server wants to know besides, and nobody is asked. */
+  fresh: Json;
+  read?: (item: Json) => Json;
+  write?: (answers: Record<string, string>) => Json;
+}
+
+const counts = { viewCount: 0, likeCount: 0, commentCount: 0, favoriteCount: 0, shareCount: 0 };
+const yuan = (key: string): NumberField => ({ key, unit: '元', maxLength: 11 });
+const contact = (name: string, phone: string): Question[] => [
+  { label: '联系人', key: name, maxLength: 11 },
+  { label: '联系电话', key: phone, maxLength: 11, keyboardType: 'tel' },
+];
+
+/** One form serves all three kinds; this is where they differ. */
+export const listingForms: Record<ListingKind, ListingForm> = {
+  secondHand: {
+    title: '二手闲置',
+    hint: '描述一下具体信息～',
+    about: [
+      { label: '分类', key: 'categoryName', maxLength: 11 },
+      { label: '品牌', key: 'brand', maxLength: 11 },
+      { label: '成色', key: 'conditionDescription', dictionary: 'secondhand_condition' },
+    ],
+    terms: () => [
+      { label: '销售价', numbers: [yuan('price')] },
+      { label: '原价', numbers: [yuan('originalPrice')] },
+    ],
+    home: '/secondh/home',
+    fresh: { ...counts, itemId: 0, communityId: 0, categoryId: 0, auditStatus: 0, delFlag: 0, isLike: false },
+    // Buyers come for it, also where an older offer was sent.
+    write: () => ({ tradeMode: 2, shippingMethods: '无需邮寄', supportPickup: 1 }),
+  },
+  house: {
+    title: '房屋租赁',
+    hint: '描述一下房屋具体信息～',
+    about: [
+      { label: '类型', key: 'rentType', dictionary: 'house_type' },
+      {
+        label: '户型',
+        numbers: [
+          { key: 'rooms', unit: '室' },
+          { key: 'halls', unit: '厅', optional: true },
+        ],
+      },
+      { label: '总面积', numbers: [{ key: 'area', unit: 'm²', maxLength: 6 }] },
+      {
+        label: '楼层',
+        numbers: [
+          { key: 'floor', before: '第', unit: '层' },
+          { key: 'totalFloors', before: '共', unit: '层' },
+        ],
+      },
+      { label: '装修', key: 'category', dictionary: 'house_decoration' },
+      { label: '电梯', key: 'elevator', dictionary: 'house_elevator' },
+      { label: '朝向', key: 'orientation', dictionary: 'house_orientation' },
+    ],
+    terms: () => [{ label: '价格', numbers: [yuan('price')] }, ...contact('owner', 'tel')],
+    home: '/house/home',
+    fresh: { ...counts, houseId: 0, communityId: 0, deposit: 0, remark: '' },
+    read({ roomLayout }) {
+      const [, rooms = '', halls = rooms && '0'] = /(\d+)室(?:(\d+)厅)?/.exec(String(roomLayout)) ?? [];
+      return { rooms, halls };
+    },
+    write: ({ rooms, halls }) => ({ roomLayout: `${rooms}室${halls || 0}厅` }),
+  },
+  job: {
+    title: '灵活用工',
+    hint: '描述一下服务具体信息～',
+    about: [
+      { label: '类型', key: 'jobType', dictionary: 'trade', showOther: true },
+      { label: '经验', key: 'experience', dictionary: 'work_experience' },
+      { label: '学历', key: 'education', dictionary: 'health_edu_level' },
+      { label: '年龄', key: 'age', maxLength: 2, keyboardType: 'numeric' },
+    ],
+    terms: ({ priceUnit }) => [
+      {
+        label: '价格',
+        numbers: [
+          { key: 'priceUnitCount', before: '每', unit: String(priceUnit), maxLength: 8 },
+          yuan('priceAmount'),
+        ],
+      },
+      ...contact('contactName', 'contactPhone'),
+    ],
+    home: '/employment/home',
+    fresh: { ...counts, id: 0, status: 0, priceUnit: '小时', priceUnitCount: 1 },
+  },
+};

@@ -1,0 +1,130 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { ReleaseBottomItems } from '@/app/core/constrants/release_bottom_items';
+import { nav } from '@/app/core/navigation/navigator';
+import { useEntry } from '@/app/core/navigation/use_controller';
+import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { AttrSection } from '@/app/core/widgets/element/attr_section';
+import { BuildInput } from '@/app/core/widgets/element/build_input';
+import { FormRow } from '@/app/core/widgets/element/form_row';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { TextField } from '@/app/core/widgets/element/text_field';
+import { PictureField } from '@/app/core/widgets/picture/picture_field';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import type { ListingKind } from '@/app/data/models/my_listing';
+import { DictionaryService } from '@/app/data/services/dictionary_service';
+import { longestText } from '../controllers/description';
+import { ListingForm } from '../controllers/listing_form';
+import { listingForms, type Question } from '../listing_forms';
+import { AiLine } from '../widgets/ai_line';
+import css from './listing_form_view.module.css';
+
+export const ListingFormView = observer(function ListingFormView({ kind }: { kind: ListingKind }) {
+  const entry = useEntry();
+  const [form] = useState(() => new ListingForm(kind, entry));
+  useEffect(() => void form.open(), [form]);
+  const { title, hint } = listingForms[kind];
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title={title} actions={<PrimaryBtn text="发布" size="smiddle" onTap={form.publish} />} />
+      <ScrollView className="grow">
+        <section className={css.card}>
+          <div className={css.pictures}>
+            <PictureField pictures={form.pictures} />
+          </div>
+          <TextField controller={form.text} hintText={hint} maxLength={longestText} lines={4} />
+          <AiLine wording={form.wording} />
+        </section>
+        <section className={css.card}>
+          {form.about.map((question) => (
+            <Answer key={question.label} form={form} question={question} />
+          ))}
+        </section>
+        <section className={css.card}>
+          {form.terms.map((question) => (
+            <Answer key={question.label} form={form} question={question} />
+          ))}
+          {kind === 'secondHand' && <FormRow label="发货方式">买家自提</FormRow>}
+          <FormRow label="所在位置" value={form.placeText} onTap={form.choosePlace} />
+          <p className={css.fee}>
+            基础软件服务费<span>成交额（含运费）*0.6%</span>
+          </p>
+        </section>
+      </ScrollView>
+      <footer className={css.kinds}>
+        {ReleaseBottomItems.bottomBarItems.map(({ label, route }) => (
+          <button
+            key={route}
+            type="button"
+            aria-current={route === entry.name}
+            onClick={() => route !== entry.name && nav.push(route)}
+          >
+            {label}
+          </button>
+        ))}
+      </footer>
+    </div>
+  );
+});
+
+const Answer = observer(function Answer({ form, question }: { form: ListingForm; question: Question }) {
+  const { label } = question;
+  if ('numbers' in question) {
+    const [first, ...others] = question.numbers;
+    if (first && others.length === 0) {
+      const { key, unit, maxLength } = first;
+      return (
+        <FormRow label={label} controller={form.answer(key)} keyboardType="decimal" maxLength={maxLength}>
+          {unit}
+        </FormRow>
+      );
+    }
+    return (
+      <FormRow label={label}>
+        {question.numbers.map(({ key, before, unit, maxLength }) => (
+          <BuildInput
+            key={key}
+            controller={form.answer(key)}
+            beforeUnit={before}
+            unit={unit}
+            maxLength={maxLength}
+            keyboardType="decimal"
+          />
+        ))}
+      </FormRow>
+    );
+  }
+  const answer = form.answer(question.key);
+  if (!('dictionary' in question)) {
+    const { maxLength, keyboardType } = question;
+    return <FormRow label={label} controller={answer} {...{ maxLength, keyboardType }} />;
+  }
+  return <Choice question={question} answer={answer} />;
+});
+
+interface ChoiceProps {
+  question: Extract<Question, { dictionary: string }>;
+  answer: TextController;
+}
+
+const Choice = observer(function Choice({ question, answer }: ChoiceProps) {
+  const options = DictionaryService.to
+    .getOptions(question.dictionary)
+    // The field says more than the chip.
+    .filter(({ dictLabel }) => !question.showOther || dictLabel !== '其他');
+  const isOwn = options.length > 0 && !options.some(({ dictLabel }) => dictLabel === answer.text);
+  const [other] = useState(() => new TextController(isOwn ? answer.text : ''));
+  return (
+    <AttrSection
+      title={question.label}
+      options={options}
+      value={answer.text}
+      showOther={question.showOther}
+      otherCtrl={other}
+      onSelect={(text) => {
+        answer.text = text;
+      }}
+    />
+  );
+});

@@ -1,0 +1,41 @@
+import { within } from './clock';
+
+const longestSide = 1280;
+const patience = 15_000;
+
+const once = (video: HTMLVideoElement, event: string) =>
+  new Promise<void>((resolve, reject) => {
+    video.addEventListener(event, () => resolve(), { once: true });
+    video.addEventListener('error', () => reject(new Error('the film could not be read')), { once: true });
+  });
+
+/** A picture from a film, so many seconds after its start; the first one of a shorter film. Fails when nothing can be seen. */
+export async function frameOf(address: string, second: number): Promise<Blob> {
+  const video = document.createElement('video');
+  Object.assign(video, { muted: true, playsInline: true, preload: 'auto', src: address });
+  try {
+    const isReady = once(video, 'loadeddata');
+    // Some phones load nothing before the film plays.
+    video.play().then(
+      () => video.pause(),
+      () => undefined,
+    );
+    await within(patience, isReady);
+    const isThere = once(video, 'seeked');
+    video.currentTime = video.duration > second ? second : 0;
+    await within(patience, isThere);
+    const { videoWidth, videoHeight } = video;
+    const scale = Math.min(1, longestSide / Math.max(videoWidth, videoHeight));
+    const canvas = document.createElement('canvas');
+    canvas.width = Math.round(videoWidth * scale);
+    canvas.height = Math.round(videoHeight * scale);
+    canvas.getContext('2d')?.drawImage(video, 0, 0, canvas.width, canvas.height);
+    const jpeg = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/jpeg', 0.9));
+    // Sound alone has no size.
+    if (!jpeg) throw new Error('the film has no picture');
+    return jpeg;
+  } finally {
+    video.removeAttribute('src');
+    video.load();
+  }
+}
