@@ -29,6 +29,12 @@ export const reactionKinds = {
 const unknown = '--';
 const units = (value: number) => String(Number(value.toFixed(2)));
 
+/** "小时", or "2小时" for a price that covers two. */
+const perUnit = (json: Json) => {
+  const covered = number('priceUnitCount')(json);
+  return `${covered === 1 ? '' : units(covered)}${text('priceUnit')(json)}`;
+};
+
 /** What each kind tells about itself. */
 const facts: Record<ListingKind, (json: Json) => [label: string, value: string][]> = {
   secondHand: (json) => [
@@ -60,12 +66,6 @@ const facts: Record<ListingKind, (json: Json) => [label: string, value: string][
   ],
 };
 
-/** "小时", or "2小时" for a price that covers two. */
-const perUnit = (json: Json) => {
-  const covered = number('priceUnitCount')(json);
-  return `${covered === 1 ? '' : units(covered)}${text('priceUnit')(json)}`;
-};
-
 const record = model(
   {
     kind: ({ kind }: Json) => kind as ListingKind,
@@ -81,6 +81,8 @@ const record = model(
     viewCount: count('viewCount'),
     /** Of jobs, in percent. */
     rating: number('ratingScore'),
+    /** What a job is paid by. */
+    unit: perUnit,
     /** How a thing that is sent reaches its buyer, and for how much. */
     shipping: text('shippingMethods'),
     isSent: ({ tradeMode }: Json) => Number(tradeMode) === 1,

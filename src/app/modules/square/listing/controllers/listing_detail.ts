@@ -7,10 +7,10 @@ import { once } from '@/app/core/utils/once';
 import { Comments } from '@/app/core/widgets/square/comments';
 import { type Listing, reactionKinds } from '@/app/data/models/listing';
 import type { ListingKind } from '@/app/data/models/my_listing';
-import { orderOf } from '@/app/data/models/order/order_buy';
 import { getCollect, getLike } from '@/app/data/providers/like';
 import { getListing } from '@/app/data/providers/listings';
 import { TokenService } from '@/app/data/services/token_service';
+import { orderOf } from '../order_of';
 
 /** One thing, home or job on offer, and what neighbours ask about it. */
 export class ListingDetail {

@@ -1,0 +1,19 @@
+import { Failure } from '@/app/core/utils/failure';
+import type { Listing } from '@/app/data/models/listing';
+import type { OrderBuyModel } from '@/app/data/models/order/buy';
+
+/** The listing as it is ordered. What it or its shipping costs is never guessed: nothing is taken for free. */
+export function orderOf(listing: Listing): OrderBuyModel {
+  const { id, kind, title, price, originalPrice, shipping, shippingFee } = listing;
+  if (!price) throw new Failure('价格信息有误，请先联系卖家');
+  if (shippingFee === undefined) throw new Failure('运费信息有误，请先联系卖家');
+  const shared = { id, userId: listing.seller.userId, title, image: listing.pictures[0] ?? '', price };
+  return kind === 'job'
+    ? { ...shared, kind: 'employment', unit: listing.unit }
+    : {
+        ...shared,
+        kind: 'secondHand',
+        originalPrice,
+        shipping: { name: shipping.split(':')[0] ?? '', price: shippingFee },
+      };
+}

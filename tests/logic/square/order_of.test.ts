@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest';
+import { listingOf } from '@/app/data/models/listing';
+import { orderOf } from '@/app/modules/square/listing/order_of';
+
+const camera = {
+  itemId: 7,
+  sellerId: 12,
+  title: '相机',
+  price: '99.5',
+  tradeMode: 1,
+  shippingMethods: '顺丰:15',
+};
+const order = (json: object) => orderOf(listingOf('secondHand').fromJson({ ...camera, ...json }));
+
+test('a used thing is ordered at its own price, with the shipping that it names', () => {
+  expect(order({})).toMatchObject({ id: 7, userId: 12, price: 99.5, shipping: { name: '顺丰', price: 15 } });
+  expect(order({ shippingMethods: '包邮' }).shipping).toEqual({ name: '包邮', price: 0 });
+  expect(order({ tradeMode: 2, shippingMethods: '自提:9' }).shipping?.price).toBe(0);
+});
+
+test.each([
+  { price: null },
+  { price: '面议' },
+  { price: '' },
+  { shippingMethods: '顺丰:到付' },
+  { shippingMethods: '顺丰:' },
+])('nothing is sold for a price that nobody named: %j', (json) => {
+  expect(() => order(json)).toThrow('信息有误');
+});
