@@ -31,6 +31,8 @@ export const settings = {
   guestCode: env.VITE_GUEST_CODE ?? '',
   /** "host:port" of the servers that help two phones find each other for a video call. */
   stunServers: (env.VITE_STUN_SERVERS ?? '').split(',').filter(Boolean),
+  /** The packed model (.tar.gz) with which 小屿 hears its name; without one it doesn't. */
+  wakeWordModel: env.VITE_WAKE_WORD_MODEL ?? '',
   /** Of the web app; phones know the version that their shell was built with. */
   appVersion: env.VITE_APP_VERSION ?? '',
   appBuild: env.VITE_APP_BUILD ?? '',

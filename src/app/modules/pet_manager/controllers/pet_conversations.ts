@@ -79,7 +79,9 @@ export class PetConversations {
     const key = `${peer.isGroup} ${peer.id}`;
     const chat = this.chats.get(key) ?? new PetImChat(peer);
     this.chats.set(key, chat);
-    chat.peer = peer;
+    // Not everybody who opens a chat knows the other's picture.
+    const row = this.conversations.find(isOf(peer.isGroup ? peer.id : '', '', peer.isGroup ? [] : [peer.id]));
+    chat.peer = { ...peer, avatar: peer.avatar || row?.avatar || chat.peer.avatar };
     return chat;
   }
 

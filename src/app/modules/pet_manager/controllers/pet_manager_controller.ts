@@ -17,6 +17,7 @@ import { PetContacts } from './pet_contacts';
 import { PetConversations } from './pet_conversations';
 import { PetSpokenAnswers } from './pet_spoken_answers';
 import { PetVoiceQuestions } from './pet_voice_questions';
+import { PetWakeTalk } from './pet_wake_talk';
 
 /** Set once the resident has been shown around the tab, or didn't want to be. */
 export const guideKey = 'pet_manager_home_guide_completed_v1';
@@ -59,6 +60,7 @@ export class PetManagerController implements PetManagerTab {
   speech!: PetSpokenAnswers;
   messages!: PetConversations;
   contacts!: PetContacts;
+  wake!: PetWakeTalk;
 
   private isGuideDone = preferences.get(guideKey) === 'true';
 
@@ -74,6 +76,7 @@ export class PetManagerController implements PetManagerTab {
       { audioTransition: false, shownOn: false },
       { autoBind: true },
     );
+    this.wake = new PetWakeTalk(this);
     reaction(() => services.maybe(TokenService)?.token, this.changeResident);
     onForegroundChange((isInForeground) => {
       this.isInForeground = isInForeground;
@@ -171,7 +174,9 @@ export class PetManagerController implements PetManagerTab {
     this.chat.close();
     this.voice.cancelVoiceRecord();
     this.speech.stopSpeechOutput();
+    this.wake.close();
     this.begin();
+    this.wake = new PetWakeTalk(this);
   }
 
   private begin() {

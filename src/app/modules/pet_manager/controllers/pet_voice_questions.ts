@@ -50,6 +50,8 @@ export class PetVoiceQuestions {
 
   /** For whoever leads a hands-free talk. */
   onWakeVoiceSessionSettled?: () => void = undefined;
+  /** Somebody speaks, or has finished. */
+  onWakeSpeech?: () => void = undefined;
   onWakeUserSpeechDetected?: () => void = undefined;
   onWakeAnswerPlaybackCompleted?: () => void = undefined;
 
@@ -170,6 +172,7 @@ export class PetVoiceQuestions {
     if (utterance.client) utterance.client.sendPcm(frame);
     else utterance.early.push(frame);
     const verdict = utterance.gate?.judge(amplitude);
+    if (utterance.gate?.hasHeardSpeech) this.onWakeSpeech?.();
     if (verdict === 'stop') this.stopVoiceRecord();
     if (verdict === 'cancel') this.cancelVoiceRecord({ notifySettled: true });
   }

@@ -4,6 +4,8 @@ const quiet = -42;
 const patience = 8000;
 const pause = 3000;
 const shortest = 1200;
+/** A television would never let a question end. */
+const longest = 60_000;
 
 /** How loud a frame of 16-bit sound is: 0 at its loudest, -160 in silence. */
 export function amplitudeOf(frame: Uint8Array): number {
@@ -23,6 +25,7 @@ export class SpeechGate {
 
   judge(amplitude: number): 'stop' | 'cancel' | undefined {
     const now = clock.now();
+    if (this.hasHeardSpeech && now - this.startedAt >= longest) return 'stop';
     if (amplitude > quiet) {
       this.hasHeardSpeech = true;
       this.lastSpeechAt = now;

@@ -146,6 +146,8 @@ export class PetImSocketService {
     } finally {
       this.#early = [];
       this.#isCallOpen = false;
+      // What came of the call stands in the chat with the caller.
+      services.maybe(PetManagerTab)?.catchUp();
     }
   }
 

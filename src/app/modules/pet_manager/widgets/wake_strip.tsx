@@ -1,10 +1,17 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { wakePhrase } from '@/platform/wake_word';
+import { PetManagerController } from '../controllers/pet_manager_controller';
 import css from './wake_strip.module.css';
 
-/** Whether 小屿 hears its name. The recogniser isn't part of the app yet, and the strip says so. */
-export const WakeStrip = () => (
-  <div className={css.strip}>
-    <i />
-    <span className="grow cut">语音唤醒尚未开启</span>
-    <b>唤醒词：小屿 小屿</b>
-  </div>
-);
+/** Whether 小屿 hears its name, and how far a talk without hands has got. */
+export const WakeStrip = observer(function WakeStrip() {
+  const { status, isListening } = useController(PetManagerController).wake;
+  return (
+    <div className={css.strip} data-listening={isListening}>
+      <i />
+      <span className="grow cut">{status}</span>
+      <b>唤醒词：{wakePhrase}</b>
+    </div>
+  );
+});

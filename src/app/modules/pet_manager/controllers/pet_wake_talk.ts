@@ -1,0 +1,165 @@
+import { makeAutoObservable, reaction } from 'mobx';
+import { failureText } from '@/app/core/utils/failure';
+import { clock, wait } from '@/platform/clock';
+import { WakeWordFailure, wakePhrase, wakeWord } from '@/platform/wake_word';
+import type { PetManagerController } from './pet_manager_controller';
+
+const listeningText = `正在监听“${wakePhrase}”`;
+/** Milliseconds before each attempt to listen: another app may still hold the microphone. */
+const attempts = [0, 300, 800, 1600];
+/** Milliseconds after which nobody is expected to say anything any more. */
+const patience = 10_000;
+
+/** Talks with a resident whose hands are busy: called by its name, 小屿 greets, listens and answers until they are silent. */
+export class PetWakeTalk {
+  status = wakeWord.isSupplied ? '等待初始化' : '语音唤醒尚未开启';
+  /** For its name. */
+  isListening = false;
+  private isTalking = false;
+  /** Whatever was started under an earlier number gives up. */
+  private turn = 0;
+  private cancelPatience = () => {};
+  private readonly ends: (() => void)[];
+
+  constructor(private readonly pet: PetManagerController) {
+    makeAutoObservable<this, 'pet' | 'turn' | 'cancelPatience' | 'ends'>(
+      this,
+      { pet: false, turn: false, cancelPatience: false, ends: false },
+      { autoBind: true },
+    );
+    const { voice, speech } = pet;
+    voice.onWakeSpeech = () => this.cancelPatience();
+    voice.onWakeUserSpeechDetected = this.hear;
+    voice.onWakeAnswerPlaybackCompleted = this.goOn;
+    voice.onWakeVoiceSessionSettled = this.settle;
+    this.ends = [
+      reaction(
+        () => pet.mayListen,
+        (may) => (may ? this.listen() : this.rest()),
+        { fireImmediately: true },
+      ),
+      reaction(
+        () => speech.isSpeechOutputActive && !voice.isRecording,
+        (isAnswering) => isAnswering && this.answer(),
+      ),
+    ];
+  }
+
+  close() {
+    for (const end of this.ends) end();
+    this.rest();
+  }
+
+  /** Waits for its name. */
+  private async listen() {
+    if (this.isTalking || this.isListening) return;
+    const turn = ++this.turn;
+    const isStale = () => turn !== this.turn;
+    if (!wakeWord.isSupplied) return;
+    for (const delay of attempts) {
+      await wait(delay);
+      if (isStale()) return;
+      this.status = '正在恢复语音唤醒';
+      try {
+        await wakeWord.listen(this.wake);
+        if (isStale()) return void wakeWord.stop();
+        this.status = listeningText;
+        this.isListening = true;
+        return;
+      } catch (error) {
+        if (isStale()) return;
+        this.status = error instanceof WakeWordFailure ? failureText(error) : '语音唤醒恢复失败';
+        if (error instanceof WakeWordFailure && error.isFinal) return;
+      }
+    }
+  }
+
+  /** The assistant is out of view. */
+  private rest() {
+    this.turn++;
+    this.cancelPatience();
+    if (this.isTalking) {
+      this.pet.voice.cancelVoiceRecord();
+      this.pet.speech.stopSpeechOutput();
+    }
+    this.isTalking = false;
+    if (!this.isListening) return;
+    this.isListening = false;
+    this.status = '语音唤醒已暂停';
+    wakeWord.stop();
+  }
+
+  private async wake() {
+    if (this.isTalking || !this.pet.mayListen) return;
+    const turn = ++this.turn;
+    const isStale = () => turn !== this.turn;
+    this.isTalking = true;
+    this.isListening = false;
+    this.status = '已唤醒，正在聆听问题';
+    const { pet } = this;
+    const chat = pet.changeChat();
+    await chat.initializeAiChat(true, '');
+    if (chat.hasFailed) await chat.initializeAiChat(false, '');
+    if (isStale()) return;
+    if (chat.hasFailed) return this.giveUp('会话创建失败，请稍后重试');
+    pet.speech.stopSpeechOutput();
+    await pet.speech.speakText('你好主人有什么需要帮助的');
+    if (isStale()) return;
+    // The last of the greeting must not be taken for the question.
+    await wait(400);
+    if (isStale()) return;
+    this.status = '已唤醒，请直接说出你的问题';
+    await pet.voice.startWakeVoiceRecord();
+    if (isStale()) return;
+    if (pet.voice.isRecording) this.expect();
+    else this.giveUp('麦克风启动失败，请重试');
+  }
+
+  private async giveUp(reason: string) {
+    this.status = reason;
+    const turn = this.turn;
+    // Long enough to be read.
+    await wait(2000);
+    if (turn === this.turn) this.settle();
+  }
+
+  private expect() {
+    this.cancelPatience();
+    this.cancelPatience = clock.after(patience, this.end);
+  }
+
+  private async end() {
+    const turn = this.turn;
+    await this.pet.voice.cancelVoiceRecord();
+    this.pet.speech.stopSpeechOutput();
+    await wait(350);
+    if (turn === this.turn) this.settle();
+  }
+
+  private hear() {
+    if (!this.isTalking) return;
+    this.cancelPatience();
+    this.status = '已听到，正在处理你的问题';
+  }
+
+  private answer() {
+    if (!this.isTalking || this.status === '已唤醒，正在聆听问题') return;
+    this.cancelPatience();
+    this.status = '可直接打断或继续提问';
+  }
+
+  private goOn() {
+    if (!this.isTalking) return;
+    this.status = '请继续说出你的问题';
+    if (!this.pet.voice.isRecording) this.pet.voice.startWakeVoiceRecord();
+    this.expect();
+  }
+
+  /** Nobody says anything more. */
+  private settle() {
+    if (!this.isTalking) return;
+    this.cancelPatience();
+    this.isTalking = false;
+    if (this.pet.mayListen) this.listen();
+  }
+}

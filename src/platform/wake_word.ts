@@ -1,0 +1,97 @@
+import { settings } from '@/settings';
+import { microphone, type Recording } from './microphone';
+import { permissions } from './permissions';
+import { simulated } from './simulated';
+
+export const wakePhrase = '小屿 小屿';
+
+export class WakeWordFailure extends Error {
+  /** `isFinal`: trying again changes nothing. */
+  constructor(
+    message: string,
+    readonly isFinal = false,
+  ) {
+    super(message);
+  }
+}
+
+/** Hears its name, without any server. */
+export interface WakeWord {
+  /** This build has what it takes. */
+  readonly isSupplied: boolean;
+  /** Listens until the name has been said or `stop` is called. Fails with a `WakeWordFailure`. */
+  listen(onWake: () => void): Promise<void>;
+  /** Lets go of the microphone. */
+  stop(): Promise<void>;
+}
+
+const sampleRate = 16_000;
+const recognizerId = 'wake';
+/** The model writes the name as words that it knows and that sound the same. */
+const soundsAlike = /小[屿雨语宇羽玉鱼]\s*小[屿雨语宇羽玉鱼]/;
+
+interface Message {
+  event: 'load' | 'result' | 'partialresult' | 'error';
+  /** Of "load", whether it worked. */
+  result?: boolean | { text?: string; partial?: string };
+  error?: string;
+}
+
+/** The recogniser works in a thread of its own, on the phone. */
+class Recogniser implements WakeWord {
+  readonly isSupplied = settings.wakeWordModel !== '';
+  #worker?: Promise<Worker>;
+  #recording?: Recording;
+  #attempt = 0;
+  #isRefused = false;
+
+  async listen(onWake: () => void) {
+    if (!this.isSupplied) throw new WakeWordFailure('语音唤醒尚未开启', true);
+    const attempt = ++this.#attempt;
+    // Asked once; after a refusal only the phone's settings can change it.
+    const ask = this.#isRefused ? permissions.check : permissions.request;
+    this.#isRefused = (await ask('microphone')) !== 'granted';
+    if (this.#isRefused) throw new WakeWordFailure('缺少麦克风权限，请授权后使用语音唤醒', true);
+    this.#worker ??= this.#load();
+    const worker = await this.#worker;
+    worker.onmessage = ({ data: { event, result } }: MessageEvent<Message>) => {
+      if (typeof result !== 'object' || (event !== 'result' && event !== 'partialresult')) return;
+      if (attempt !== this.#attempt || !soundsAlike.test(result.text ?? result.partial ?? '')) return;
+      this.stop();
+      onWake();
+    };
+    const recording = await microphone.open((frame) => {
+      const samples = Float32Array.from(new Int16Array(frame.buffer, frame.byteOffset, frame.byteLength / 2));
+      worker.postMessage({ action: 'audioChunk', recognizerId, data: samples, sampleRate });
+    });
+    if (attempt === this.#attempt) this.#recording = recording;
+    else await recording.stop();
+  }
+
+  async stop() {
+    this.#attempt++;
+    const recording = this.#recording;
+    this.#recording = undefined;
+    await recording?.stop();
+  }
+
+  #load(): Promise<Worker> {
+    const worker = new Worker('wake_word_worker.js');
+    return new Promise((resolve, reject) => {
+      const fail = () => {
+        worker.terminate();
+        this.#worker = undefined;
+        reject(new WakeWordFailure('语音唤醒模型加载失败', true));
+      };
+      worker.onerror = fail;
+      worker.onmessage = ({ data }: MessageEvent<Message>) => {
+        if (data?.event !== 'load' || data.result !== true) return fail();
+        worker.postMessage({ action: 'create', recognizerId, sampleRate });
+        resolve(worker);
+      };
+      worker.postMessage({ action: 'load', modelUrl: settings.wakeWordModel });
+    });
+  }
+}
+
+export const wakeWord: WakeWord = simulated.wakeWord ?? new Recogniser();

@@ -1,0 +1,102 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Entry } from '@/app/core/navigation/entry';
+import { page } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { CameraUtils } from '@/app/core/utils/camera_utils';
+import { guideKey, PetManagerController } from '@/app/modules/pet_manager/controllers/pet_manager_controller';
+import { microphone } from '@/platform/microphone';
+import { preferences } from '@/platform/preferences';
+import type { ScriptedWakeWord } from '@/platform/scripted_wake_word';
+import { WakeWordFailure, wakeWord } from '@/platform/wake_word';
+import type { StandIn } from '../../../server/stand_in.ts';
+import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { time } from '../time.ts';
+
+vi.mock('@/platform/microphone', () => ({ microphone: { open: vi.fn() } }));
+vi.mock('@/platform/speech', () => ({ speech: { isAvailable: async () => false, stop: async () => {} } }));
+vi.mock('@/platform/simulated', async () => {
+  const { ScriptedWakeWord } = await import('@/platform/scripted_wake_word');
+  return { simulated: { wakeWord: new ScriptedWakeWord() } };
+});
+
+const scripted = wakeWord as ScriptedWakeWord;
+let server: StandIn;
+let pet: PetManagerController;
+let openMicrophones: number;
+let speak: (loudness: number) => void;
+
+beforeEach(async () => {
+  server = await startServer();
+  signIn(xiaoman);
+  openMicrophones = 0;
+  vi.spyOn(CameraUtils, 'requestMicrophonePermission').mockResolvedValue(true);
+  vi.mocked(microphone.open).mockImplementation(async (onFrame) => {
+    openMicrophones++;
+    speak = (loudness) => onFrame(new Uint8Array(3200).fill(loudness));
+    return { stop: async () => void openMicrophones-- };
+  });
+  time.stop();
+  preferences.set(guideKey, 'true');
+  const blank = async () => ({ default: page(() => null) });
+  nav.stack = [];
+  nav.setRoutes({ '/main/tab': blank, '/mall': blank });
+  await nav.preload();
+  nav.push('/main/tab');
+  pet = new PetManagerController();
+  pet.show(nav.page as Entry);
+});
+afterEach(async () => {
+  pet.wake.close();
+  await stopServer();
+});
+
+/** Lets time pass, and the server answer, until the strip says so. */
+async function reach(status: string) {
+  for (let i = 0; i < 400 && !pet.wake.status.includes(status); i++) {
+    await time.advance(100);
+    await new Promise((resolve) => setTimeout(resolve, 2));
+  }
+  expect(pet.wake.status).toContain(status);
+}
+
+test('called by its name, 小屿 listens, answers, listens on, and waits for its name after a silence', async () => {
+  await reach('正在监听');
+  expect(scripted.say()).toBe(true);
+  await reach('请直接说出你的问题');
+  expect(openMicrophones).toBe(1);
+  server.control.nextAnswer({ type: 'response', answer: '多喝水', recognized_text: '口苦怎么办' });
+  for (let i = 0; i < 20; i++) {
+    speak(64);
+    await time.advance(100);
+  }
+  await time.advance(3000);
+  speak(0);
+  await reach('请继续说出你的问题');
+  expect(pet.chat.chatMessages.map(({ text }) => text)).toEqual(['口苦怎么办', '多喝水']);
+  await reach('正在监听');
+  expect([openMicrophones, pet.wake.isListening]).toEqual([0, true]);
+});
+
+test('whoever goes elsewhere in the middle of a talk is not listened to any more', async () => {
+  await reach('正在监听');
+  scripted.say();
+  await reach('请直接说出你的问题');
+  nav.push('/mall');
+  await time.advance(20_000);
+  expect([openMicrophones, pet.wake.isListening, scripted.say()]).toEqual([0, false, false]);
+  nav.pop();
+  await reach('正在监听');
+});
+
+test.each([
+  ['a microphone that another app holds is tried again', new Error('busy'), 3, true],
+  ['a build without the model gives up at once', new WakeWordFailure('模型加载失败', true), 1, false],
+])('%s', async (_, error, count, isListening) => {
+  pet.wake.close();
+  const listen = vi.spyOn(scripted, 'listen').mockRejectedValueOnce(error).mockRejectedValueOnce(error);
+  listen.mockClear();
+  pet = new PetManagerController();
+  pet.show(nav.page as Entry);
+  await time.advance(5000);
+  expect([listen.mock.calls.length, pet.wake.isListening]).toEqual([count, isListening]);
+});
