@@ -23,4 +23,5 @@ export const propertyPages: Routes = {
     import('@/app/modules/square/community/cases/bindings/complaint_detail_binding'),
   '/square/community/property-complaint/feedback': () =>
     import('@/app/modules/square/community/cases/bindings/complaint_feedback_binding'),
+  '/door-access': () => import('@/app/modules/door_access/bindings/door_access_binding'),
 };
