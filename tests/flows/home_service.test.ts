@@ -16,10 +16,7 @@ async function bookCleaning() {
   await page.getByRole('radio', { name: /4\s*小时/ }).tap();
   await page.getByRole('button', { name: '立即预约' }).tap();
   await page.getByRole('button', { name: '立即支付' }).tap();
-  await page.getByText('请选择服务时间', { exact: true }).first().waitFor();
-  await screen('/mall/confirm-order')
-    .getByRole('button', { name: /服务时间/ })
-    .tap();
+  // Without a time, that is what comes first.
   await page
     .getByRole('radio', { name: /后天|周/ })
     .first()

@@ -112,8 +112,12 @@ export class ConfirmOrderController {
 
   submit() {
     const address = this.addresses.chosen;
-    if (!address) return toast('请选择服务地址');
-    if (!this.time) return toast('请选择服务时间');
+    if (!address) {
+      toast('请选择服务地址');
+      return nav.push('/mall/address-select');
+    }
+    // Its sheet says what is missing.
+    if (!this.time) return this.chooseTime();
     const payload = this.payload(address, this.time);
     mallTracker.record('order', '提交商圈订单', { name: yuanText(this.due) });
     nav.push('/mall/pay', {

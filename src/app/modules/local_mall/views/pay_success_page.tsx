@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController, useEntry } from '@/app/core/navigation/use_controller';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
@@ -21,16 +21,17 @@ export const PaySuccessPage = () => {
     if (homeServices.products.isLoaded) homeServices.refresh();
     nav.popUntil(returnPages, { orFirst: true });
   };
+  // Nothing below it may be ordered again.
+  const back = useEffectEvent(() => {
+    finish();
+    return false;
+  });
   useEffect(() => {
-    // Nothing below it may be ordered again.
-    entry.onBack = () => {
-      nav.popUntil(returnPages, { orFirst: true });
-      return false;
-    };
+    entry.onBack = () => back();
   }, [entry]);
   return (
     <div className={`screen ${css.page}`}>
-      <CommonAppBar title="确认订单" onBack={finish} />
+      <CommonAppBar title="确认订单" />
       <ScrollView className="grow">
         <header className={css.header}>
           <svg viewBox="0 0 24 24" aria-hidden="true">
