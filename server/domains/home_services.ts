@@ -136,6 +136,7 @@ export const homeServices: MakeDomain = (world) => {
         contactPhone: address.phone,
         serviceAddress: addressText(address),
         serviceTime,
+        startsAt: body.serviceTime,
         remark: body.remark,
         employeesId: worker.id,
         employeesName: worker.name,
@@ -264,7 +265,7 @@ export const homeServices: MakeDomain = (world) => {
       'POST visit/app/ser/order/judgeServiceOrder': ({ query, resident }) => {
         const { state, more } = own(resident, query.orderId);
         if (state !== 1) refuse('订单已支付或已失效');
-        if (Date.parse(`${String(more.serviceTime).replace(' ', 'T')}+08:00`) < world.now() - 8 * 3_600_000)
+        if (Number(more.startsAt ?? Number.POSITIVE_INFINITY) < world.now())
           refuse('服务时间已过，请重新预约');
       },
       'POST visit/app/ser/order/orderNotPayYes': ({ query, resident }) => {

@@ -46,14 +46,12 @@ export class ProductPayController {
     makeAutoObservable<this, 'entry' | 'purchase' | 'stopAsking'>(
       this,
       {
-        ...{
-          entry: false,
-          purchase: false,
-          stopAsking: false,
-          detail: false,
-          addresses: false,
-          beans: false,
-        },
+        entry: false,
+        purchase: false,
+        stopAsking: false,
+        detail: false,
+        addresses: false,
+        beans: false,
         coupon: observableRef,
       },
       { autoBind: true },
@@ -119,10 +117,14 @@ export class ProductPayController {
   submit = once(async () => {
     const { product, shop } = this.detail;
     if (!product.id || !shop.id) return toast('获取商品信息失败');
-    if (product.isDelivered && !this.addresses.chosen) return toast('请选择收货地址');
+    if (product.isDelivered && !this.addresses.chosen) {
+      toast('请选择收货地址');
+      return void nav.push('/mall/address-select');
+    }
     mallTracker.record('order', '提交到店团购订单', product);
+    const { due } = this;
     const { outcome, message } = await this.purchase.pay(this.payload, this.way);
-    if (outcome === 'paid') return showPaidAtShop(this.entry, this.purchase.paid, this.due);
+    if (outcome === 'paid') return showPaidAtShop(this.entry, this.purchase.paid, due);
     if (outcome === 'pending' || outcome === 'unknown') leaveUnsure(this.entry);
     toast(message);
   });
