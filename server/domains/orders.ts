@@ -31,6 +31,20 @@ const stateOf = ({ more, state }: Order) => (more.atCounter && state === 2 ? 5 :
 
 /** The orders that residents placed at shops and for services at home: lists, details, refunds and comments. */
 export const orders: MakeDomain = (world) => {
+  const start = world.now();
+
+  /** Shops take a minute to accept a booking or a refund; what was there at the start stays as it was. */
+  function letShopsWork() {
+    const minute = 60_000;
+    for (const order of ordersOf(world)) {
+      const { business, state, history } = order;
+      const since = history.at(-1)?.time ?? 0;
+      if (business !== 'service' || since < start || since > world.now() - minute) continue;
+      if (state === 2) moveOrder(world, order, [2], 11, '商家已接单');
+      if (state === 4) refundOrder(world, order, '商家同意退款');
+    }
+  }
+
   function row(order: Order): Json {
     const { id, no, business, itemId, shopId, title, picture, spec, count, fen, points, codes, more } = order;
     const shop = shopOf(world, shopId);
@@ -91,6 +105,7 @@ export const orders: MakeDomain = (world) => {
   }
 
   const find = ({ query, body, params, resident }: Call, business: Trade) => {
+    letShopsWork();
     const order = orderFor(world, resident, params.id ?? query.orderId ?? body.orderId, 'buyer');
     return order.business === business && !order.more.isDeleted ? order : refuse('订单不存在');
   };
@@ -98,6 +113,7 @@ export const orders: MakeDomain = (world) => {
   const list =
     (business: Trade) =>
     ({ query, resident }: Call) => {
+      letShopsWork();
       const states = flags[business][query.flag as string];
       const mine = ordersOf(world).filter(
         (one) =>

@@ -34,7 +34,7 @@ test('an order is paid from its card, and the list knows it afterwards', async (
   await page.getByRole('button', { name: '付款', exact: true }).tap();
   await screen('/pay/success/prize').waitFor();
   expect(order.state).toBe(2);
-  await page.evaluate("void nav.popUntil('/order/my')");
+  await page.getByRole('button', { name: '完成' }).tap();
   await card(order.title).getByText('待使用').waitFor();
   await card(order.title).getByRole('button', { name: '查看券码' }).tap();
   const code = order.codes[0] as string;

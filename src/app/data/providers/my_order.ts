@@ -80,7 +80,7 @@ export const applySecondHandRefund = (orderId: Int64, reason: string, refundAmou
     ...loading,
   });
 
-export const confirmSecondHandOrder = ({ id: orderId }: MyOrderModel) =>
+export const confirmSecondHandOrder = ({ id: orderId }: Pick<MyOrderModel, 'id'>) =>
   post('community/SecondHandOrder/confirm', { orderId });
 export const cancelSecondHandOrder = ({ id: orderId }: Pick<MyOrderModel, 'id'>) =>
   post('community/SecondHandOrder/cancel', { orderId });

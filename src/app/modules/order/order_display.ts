@@ -132,11 +132,11 @@ function jobDisplay(order: MyOrderModel, isPending: boolean): OrderDisplay {
   };
 }
 
-function thingDisplay({ status, orderMoney }: MyOrderModel): OrderDisplay {
+function thingDisplay({ status, orderMoney, memo }: MyOrderModel): OrderDisplay {
   const [text, ...buttons] = thingStands[status] ?? [''];
   return {
     status: text,
-    lines: [],
+    lines: line('发货信息', memo),
     buttons,
     isOver: [3, 4, 6].includes(status),
     price: moneyText(orderMoney),

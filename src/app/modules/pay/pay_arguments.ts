@@ -13,7 +13,7 @@ export interface PayArguments {
   orderInfo?: object;
   /** Of a used thing, in yuan. */
   finalPrice?: number | string;
-  /** Where a used thing was bought, to go back there: the order centre, or the thing's own page. */
+  /** Where the resident goes back to: the order centre, whatever was bought, or a used thing's own page. */
   paymentSource?: 'receivedSecondHandOrders' | 'squareSecondHandDetail';
   /** For as long as the order waits, where that is known. */
   remainSeconds?: number;

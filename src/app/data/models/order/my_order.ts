@@ -1,5 +1,14 @@
 import { isMap, type Json, parseBool } from '@/app/core/utils/json_value';
-import { countRule, intRule, listOf, type Model, model, realRule, textRule } from '@/app/core/utils/readers';
+import {
+  countRule,
+  intRule,
+  listOf,
+  type Model,
+  model,
+  readJson,
+  realRule,
+  textRule,
+} from '@/app/core/utils/readers';
 import { picturesOf } from '../picture_address';
 import { first, firstMap, firstNumber, itemOf, pictureKeys } from './nested';
 
@@ -126,6 +135,13 @@ export const qrPayload = ({ qrUrlList, qrUrl, codes }: MyOrderModel, i: number):
 /** "1234 5678 90" */
 export const codeText = (code: string): string => code.replace(/\s/g, '').replace(/(.{4})(?=.)/g, '$1 ');
 
+/** How the seller sent it, as far as they said so. */
+function shipmentText(remark: string): string {
+  const how = readJson(remark);
+  if (!isMap(how)) return remark;
+  return [how.expressCompany, how.trackingNumber, how.description].filter(Boolean).join(' ');
+}
+
 /** Parts of an order for an odd job. */
 export function gigMaps(json: Json) {
   const order = firstMap(json, 'orderInfo', 'gigOrder');
@@ -168,6 +184,7 @@ const sameNames: Record<OrderBusiness, (json: Json) => Json> = {
       tenantPhone: first([seller, order], 'phonenumber', 'phone', 'mobile', 'sellerPhone'),
       orderCode: first([order], 'orderNo', 'orderNum', 'orderCode', 'orderSn'),
       remark: first([order], 'buyerRemark', 'remark'),
+      memo: shipmentText(first([order], 'sellerRemark')),
     };
   },
   employment(json) {

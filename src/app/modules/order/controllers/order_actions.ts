@@ -125,7 +125,7 @@ export class OrderActions {
       productName,
       orderNo: orderCode || String(orderId),
       orderType: payTypes[business],
-      ...(business === 'secondHand' && { paymentSource: 'receivedSecondHandOrders' }),
+      paymentSource: 'receivedSecondHandOrders',
       orderInfo: { orderId, ...(business === 'secondHand' && { finalPrice: price }) },
     });
   }

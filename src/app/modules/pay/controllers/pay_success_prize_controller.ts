@@ -45,7 +45,7 @@ export class PaySuccessPrizeController {
         squareSecondHandDetail: '/square/secondh/detail',
       };
       const source = sources[this.#source];
-      if (this.#orderType === 'secondh' && source) return nav.popUntil(source, { orFirst: true });
+      if (source) return nav.popUntil(source, { orFirst: true });
       openMainTab(squareTab);
       const homes: Record<string, string> = { employment: '/employment/home', secondh: '/secondh/home' };
       const home = homes[this.#orderType];

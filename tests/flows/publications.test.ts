@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest';
+import { listingsOf } from '../../server/shared/listings.ts';
+import { openApp, withBrowser } from './app.ts';
+
+withBrowser();
+
+test('what leaves the shelf can be found, put back or deleted, and a refusal changes nothing', async () => {
+  const { page, standIn } = await openApp({ as: '13800138000', at: '/mine/publish' });
+  const mine = () =>
+    listingsOf(standIn.world).filter(
+      ({ kind, owner }) => kind === 'secondHand' && owner.phone === '13800138000',
+    );
+  const [onShelf, offShelf] = [
+    mine().filter(({ shelf }) => shelf === 'on'),
+    mine().filter(({ shelf }) => shelf === 'off'),
+  ];
+  const [bicycle] = onShelf;
+  const title = bicycle?.title ?? expect.fail('nothing is on sale');
+  const card = page.getByRole('article', { name: title });
+  const tab = (word: string, count: number) => page.getByRole('tab', { name: `${word} ${count}` });
+
+  await card.getByRole('button', { name: '下架' }).tap();
+  standIn.control.next('community/secondHandItem', { envelope: { code: 500, msg: '系统繁忙' } });
+  await page.getByRole('button', { name: '确定' }).tap();
+  await page.getByText('系统繁忙').waitFor();
+  await tab('在卖', onShelf.length).waitFor();
+
+  await card.getByRole('button', { name: '下架' }).tap();
+  await page.getByRole('button', { name: '确定' }).tap();
+  await tab('在卖', onShelf.length - 1).waitFor();
+  await expect.poll(() => card.count()).toBe(0);
+  await tab('已下架', offShelf.length + 1).tap();
+
+  await page.getByRole('button', { name: '搜索' }).tap();
+  await page.getByPlaceholder('请搜索关键词').fill(title.slice(0, 4));
+  await page.getByRole('button', { name: '搜索' }).last().tap();
+  await tab('已下架', 1).waitFor();
+  await card.getByRole('button', { name: '删除' }).tap();
+  await page.getByRole('button', { name: '确定' }).tap();
+  await page.getByText('删除成功').waitFor();
+  await page.getByText('暂无发布内容').waitFor();
+  expect(mine()).not.toContain(bicycle);
+});

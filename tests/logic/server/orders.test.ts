@@ -1,0 +1,68 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { acceptEmploymentOrder, confirmEmploymentOrderComplete } from '@/app/data/providers/employment';
+import {
+  addHomeServiceRefund,
+  confirmSecondHandOrder,
+  deleteMyOrder,
+  getMyOrderDetail,
+  getMyOrderList,
+} from '@/app/data/providers/my_order';
+import { agreeSoldRefund, shipSoldOrder } from '@/app/data/providers/sold_order';
+import { held } from '../../../server/shared/ledger.ts';
+import { type Business, type Order, ordersOf } from '../../../server/shared/orders.ts';
+import type { StandIn } from '../../../server/stand_in.ts';
+import { chen, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+
+let standIn: StandIn;
+beforeEach(async () => {
+  standIn = await startServer();
+});
+afterEach(stopServer);
+
+const find = (business: Business, state: number, side: 'buyer' | 'seller', phone: string): Order => {
+  const order = ordersOf(standIn.world).find(
+    (one) => one.business === business && one.state === state && one[side]?.phone === phone,
+  );
+  return order ?? expect.fail(`nobody has a ${business} order in state ${state}`);
+};
+
+test('only the seller ships and gives back, only the buyer confirms, each from the right state', async () => {
+  const unsent = find('secondHand', 1, 'seller', xiaoman);
+  const wanted = find('secondHand', 5, 'seller', xiaoman);
+  const job = find('gig', 1, 'seller', xiaoman);
+  signIn(chen);
+  await expect(shipSoldOrder(unsent.id, {})).rejects.toThrow('订单不存在');
+  await expect(agreeSoldRefund(wanted.id)).rejects.toThrow('订单不存在');
+  await expect(acceptEmploymentOrder(job.id)).rejects.toThrow('订单不存在');
+  signIn(unsent.buyer.phone);
+  await expect(confirmSecondHandOrder({ id: unsent.id })).rejects.toThrow('订单状态已变更');
+  const seller = signIn(xiaoman);
+  await expect(confirmEmploymentOrderComplete(job.id)).rejects.toThrow('订单不存在');
+  await shipSoldOrder(unsent.id, { trackingNumber: 'SF1' });
+  await expect(shipSoldOrder(unsent.id, { trackingNumber: 'SF2' })).rejects.toThrow('订单状态已变更');
+  const before = held(standIn.world, seller, 'balance');
+  await agreeSoldRefund(wanted.id);
+  await expect(agreeSoldRefund(wanted.id)).rejects.toThrow('订单状态已变更');
+  expect(held(standIn.world, seller, 'balance')).toBe(before);
+});
+
+test('a shop takes a minute to agree to a refund, and what is over can be deleted', async () => {
+  const order = find('service', 11, 'buyer', xiaoman);
+  signIn(xiaoman);
+  const { id: orderId, fen, points } = order;
+  const refund = { orderId, refundContent: '临时有事', refundMoney: (fen - points) / 100, pathList: [] };
+  await expect(addHomeServiceRefund({ ...refund, refundMoney: 1 })).rejects.toThrow('退款金额已变更');
+  await addHomeServiceRefund(refund);
+  const shown = async () => {
+    const { rows } = await getMyOrderList('homeService', 8, 1, 10);
+    return rows.find(({ id }) => id === order.id) ?? expect.fail('it is not among the refunds');
+  };
+  const waiting = await shown();
+  expect(waiting.status).toBe(4);
+  await expect(deleteMyOrder(waiting)).rejects.toThrow('该订单无法删除');
+  const now = Date.now() + 61_000;
+  vi.spyOn(standIn.world, 'now').mockImplementation(() => now);
+  expect((await shown()).status).toBe(8);
+  await deleteMyOrder(waiting);
+  await expect(getMyOrderDetail(waiting)).rejects.toThrow('订单不存在');
+});
