@@ -85,7 +85,9 @@ test('nothing plays out of view, and what the resident has stopped stays so unti
   runInAction(() => {
     home.isInView = true;
   });
-  expect(playing).toEqual(['1']);
+  // The assistant may have to stop talking first.
+  expect(playing).toEqual([]);
+  await vi.waitFor(() => expect(playing).toEqual(['1']));
   feed.togglePlay();
   expect(playing).toEqual([]);
   for (const page of [1, 2, 3]) feed.showPage(page);

@@ -1,12 +1,14 @@
 import { autorun, makeAutoObservable, observable, reaction, when } from 'mobx';
 import { handleError } from '@/app/core/handle_error';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { services } from '@/app/core/services';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { PagedList } from '@/app/core/utils/paged_list';
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import { getImgtList } from '@/app/data/providers/imgt';
 import { addCommunityWatchHistory } from '@/app/data/providers/mine';
 import { TokenService } from '@/app/data/services/token_service';
+import { PetManagerTab } from '@/app/modules/pet_manager/data/pet_manager_tab';
 import { afterPaint, wait } from '@/platform/clock';
 import { isNative } from '@/platform/native';
 import { reelPrefetchController } from '@/progressive_video_cache/reel_prefetch_controller';
@@ -39,6 +41,8 @@ export class FollowController implements Controller {
   /** Where the films hang on the pages: more films must not put another one under the one that plays. */
   private anchor: { page: number; post?: ImgtItemModel } = { page: 0 };
   private arrangement = 0;
+  /** The assistant, from whose tab the resident may come, has let go of microphone and loudspeaker. */
+  private isQuiet = false;
   private readonly watched = new Set<Int64>();
   private readonly home;
   private stops: (() => void)[] = [];
@@ -62,9 +66,11 @@ export class FollowController implements Controller {
         { fireImmediately: true },
       ),
       reaction(() => [this.posts, this.isActive], this.arrange),
+      reaction(() => this.isActive, this.awaitQuiet, { fireImmediately: true }),
       autorun(() => {
         for (const [page, player] of this.players) {
-          if (page === this.page && this.isActive && page !== this.pausedPage) player.play();
+          const isWanted = this.isActive && this.isQuiet && page !== this.pausedPage;
+          if (page === this.page && isWanted) player.play();
           else player.pause();
         }
       }),
@@ -83,6 +89,15 @@ export class FollowController implements Controller {
   /** Nothing plays behind another tab, channel, page or app. */
   get isActive() {
     return this.home.isInView && this.home.channel === 0;
+  }
+
+  private async awaitQuiet(isActive: boolean) {
+    this.isQuiet = false;
+    if (!isActive) return;
+    // The assistant hears that it is out of view once this tab is drawn.
+    await new Promise<void>(afterPaint);
+    await services.maybe(PetManagerTab)?.waitForAudioTransition();
+    this.isQuiet = this.isActive;
   }
 
   /** What can be played, each once: new films push older ones onto the next page of the list. */
