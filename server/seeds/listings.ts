@@ -3,7 +3,7 @@ import { comment, react } from '../shared/reactions.ts';
 import type { Resident, World } from '../world.ts';
 import { offers } from './offers.ts';
 import { type Place, places } from './places.ts';
-import { kindWords, moments, works } from './posts.ts';
+import { kindWords, moments, stories, thanks, works } from './posts.ts';
 import { chance } from './residents.ts';
 
 const day = 86_400_000;
@@ -52,8 +52,13 @@ export function seedListings(world: World): Listing[] {
     world.at(listing.time + 3_600_000, () => {
       for (const one of some(0.34)) react(world, one, 'like', listing, true);
       for (const one of some(0.16)) react(world, one, 'favorite', listing, true);
-      for (const [i, one] of some(0.07).entries())
-        comment(world, one, listing, kindWords[(n * 5 + i) % kindWords.length] as string);
+      for (const [i, one] of some(0.07).entries()) {
+        const { name: placeName } = places[(n + i) % 5] as Place;
+        const text = kindWords[(n * 5 + i) % kindWords.length] as string;
+        const parent = comment(world, one, listing, text, { placeName });
+        if (i === 0 && n % 2 === 0)
+          comment(world, owner, listing, thanks[n % thanks.length] as string, { parent, placeName });
+      }
     });
   }
 
@@ -63,7 +68,8 @@ export function seedListings(world: World): Listing[] {
         const isVideo = picture.startsWith('videos/');
         add(who(key), isVideo ? 'video' : 'article', age * 2.6 + dataType + 0.2 + chance(title.length, age), {
           title,
-          pictures: [`${picture}.webp`],
+          text: stories[picture]?.text ?? title,
+          pictures: [picture, ...(stories[picture]?.more ?? [])].map((name) => `${name}.webp`),
           ...(isVideo && { video: film ? `videos/${film}` : `${picture}.mp4` }),
           more: { dataType: dataType === 0 ? 0 : 3 },
         });

@@ -146,3 +146,50 @@ export const moments: typeof works = {
   ],
   '13600136000': [['周末不出门', 'rooms/bedroom-blue']],
 };
+
+/** What is said with a post beyond its title, and further pictures, by the first picture. */
+export const stories: Record<string, { text: string; more?: string[] }> = {
+  'videos/evening-lights': {
+    text: '广场舞散场后谁都没舍得走，灯一盏盏亮起来，像有人给小区系了条围巾。明晚七点还在喷泉边，带上水杯和家里人，我们教第二段。零基础也没关系，站最后一排跟着比划就行。',
+  },
+  'videos/kitchen-today': {
+    text: '今天的厨房：番茄炒蛋、清炒时蔬、一锅米饭。火候小提示——鸡蛋先炒到七分熟盛出来，番茄出汁了再倒回去，汤汁拌饭能多吃半碗。菜谱放在评论里，想学的邻居自取。',
+  },
+  'videos/new-home': {
+    text: '搬进澄屿花园的第一天。钥匙在手里转了三圈才敢开门，阳光正好落在地板上。谢谢物业的小赵帮忙抬沙发，也谢谢对门阿姨送来的饺子，还是热的。',
+  },
+  'neighbourhood/estate-spring': {
+    text: '小区的春天，每年都拍不够。东门的樱花今天开了七成，周末应该最好看；喷泉边的玉兰已经开始落了，要拍的抓紧。附上我踩过点的三个机位，早上八点前光线最柔，人也少。记得别摘花，也别让小朋友摇树。',
+    more: ['neighbourhood/estate-day', 'neighbourhood/fountain-square', 'neighbourhood/playground'],
+  },
+  'dishes/pancakes': {
+    text: '周末早餐：松饼配蜂蜜。一杯面粉、一个鸡蛋、半杯牛奶，小火两分钟翻面。',
+    more: ['goods/honey', 'dishes/fried-eggs', 'goods/milk'],
+  },
+  'rooms/balcony': {
+    text: '阳台小花园改造完成！花了三个周末和四百块：防腐木地板自己拼，花架是邻居送的旧书柜改的。朝南的阳台种番茄和薄荷都很好活，一周浇三次水。想要薄荷苗的留言，分了十几盆，先到先得。',
+    more: ['goods/tomato', 'goods/greens'],
+  },
+  'activities/morning-exercise': {
+    text: '八段锦，跟着我慢慢来。每天早上六点半，喷泉广场，不收费，不推销，穿双舒服的鞋就行。膝盖不好的邻居动作做一半，别勉强。',
+    more: ['neighbourhood/fountain-square'],
+  },
+  'rooms/kitchen-mint': {
+    text: '厨房换了水槽，前后对比。老水槽漏水把柜底泡坏了，这次换了加厚款，下水也重新做了防臭。总共两个小时，没动台面。水管接头记得每年看一次，手摸一圈没有水珠就放心。',
+    more: ['services/plumbing', 'rooms/kitchen-navy'],
+  },
+  'pets/cat': { text: '今日份橘猫，请查收', more: ['pets/black-cat'] },
+  'dishes/fried-shrimp': {
+    text: '椒盐大虾，火候就差那三十秒。虾要吸干水再下锅，油温七成，炸到外壳发亮马上捞，回锅再炸三十秒。',
+    more: ['goods/crab', 'dishes/pan-stew'],
+  },
+};
+
+/** What the author answers to the first comment. */
+export const thanks = [
+  '谢谢捧场！',
+  '欢迎来串门～',
+  '下次一定叫你',
+  '就在咱们小区，下楼右转',
+  '哈哈，被你发现了',
+];
