@@ -4,6 +4,7 @@ import {
   type Archive,
   archiveFor,
   familiesOf,
+  mayUse,
   memberFor,
   ownArchive,
   relate,
@@ -109,8 +110,14 @@ export const healthArchives: MakeDomain = (world) => {
         };
       },
 
-      'GET health/front/file/getDetail': ({ resident, query }) =>
-        detail(query.fileId ? archiveFor(world, resident, query.fileId) : ownArchive(world, resident)),
+      'GET health/front/file/getDetail': ({ resident, query }) => {
+        if (!query.fileId) return detail(ownArchive(world, resident));
+        const archive = byId(familiesOf(world).archives, query.fileId) ?? refuse('该健康档案不存在');
+        if (mayUse(world, resident, archive)) return detail(archive);
+        // Whoever scans an invitation sees who invites them, and nothing about their health.
+        const { id, owner, data } = archive;
+        return { id, name: data.name, phone: data.phone, avatar: owner && world.file(owner.avatar) };
+      },
       'GET health/front/file/index/info': ({ resident, query }) => {
         const { id, data } = memberFor(world, resident, query.relationId);
         return { fileId: id, name: data.name, phone: data.phone };

@@ -1,13 +1,141 @@
-import type { MakeDomain } from '../domain.ts';
-import { memberFor } from '../shared/families.ts';
+import type { Int64 } from '../../src/app/core/utils/json_value.ts';
+import { type MakeDomain, refuse } from '../domain.ts';
+import {
+  type DeviceKind,
+  type DeviceProduct,
+  deviceShelves,
+  instruments,
+  stations,
+} from '../seeds/health_devices.ts';
+import { type Archive, archiveFor, mayUse, memberFor, ownArchive } from '../shared/families.ts';
+
+interface Binding {
+  id: Int64;
+  archive: Archive;
+  code: string;
+  name: string;
+  isWorn: boolean;
+  kind?: DeviceKind;
+  product?: DeviceProduct;
+}
+
+const kinds = deviceShelves.flatMap((shelf) => shelf.kinds);
+const plainCode = (code: unknown) =>
+  String(code ?? '')
+    .toLowerCase()
+    .replace(/[\s:-]/g, '');
 
 /** Health devices: the catalogue, who has bound which, stations. */
-export const healthDevices: MakeDomain = (world) => ({
-  calls: {
-    'GET health/iot/app/fence/check-device': ({ resident, query }) => {
-      memberFor(world, resident, query.relativeId);
-      // Nobody can bind a watch yet.
-      return { devices: [] };
+export const healthDevices: MakeDomain = (world) => {
+  const bindings = world.part('health devices', (): Binding[] => []);
+
+  const row = ({ id, archive, code, name, kind, product }: Binding) => ({
+    bindingId: id,
+    fileId: archive.id,
+    deviceCode: code,
+    deviceName: name,
+    categoryId: kind?.id,
+    categoryCode: kind?.categoryCode,
+    categoryName: kind?.categoryName,
+    productId: product?.id,
+    productName: product?.productName,
+    productModel: product?.productModel,
+    protocolCode: product?.protocolCode,
+  });
+
+  /** A family may share a device; somebody else's stays theirs. */
+  function bind(resident: Parameters<typeof mayUse>[1], added: Omit<Binding, 'id'>) {
+    const same = bindings.filter(({ code }) => plainCode(code) === plainCode(added.code));
+    if (same.some(({ archive }) => !mayUse(world, resident, archive))) refuse('该设备已被其他用户绑定');
+    const known = same.find(({ archive }) => archive === added.archive);
+    if (known) return known;
+    const binding = { id: world.newId(), ...added };
+    bindings.push(binding);
+    return binding;
+  }
+
+  return {
+    calls: {
+      'GET health/front/deviceCategory/tree': () =>
+        deviceShelves.map(({ kinds: children, ...shelf }, sortOrder) => ({
+          ...shelf,
+          sortOrder,
+          children: children.map(({ products: _, ...kind }, place) => ({
+            ...kind,
+            parentId: shelf.id,
+            sortOrder: place,
+          })),
+        })),
+      'GET health/front/deviceCategory/products': ({ query }) => {
+        const kind = kinds.find(({ id }) => String(id) === query.categoryId) ?? refuse('设备分类不存在');
+        return kind.products.map((product, sortOrder) => ({
+          ...product,
+          categoryId: kind.id,
+          categoryName: kind.categoryName,
+          sortOrder,
+        }));
+      },
+
+      'GET health/healthDevice/list': ({ resident, query }) => {
+        const archive = query.fileId
+          ? archiveFor(world, resident, query.fileId)
+          : ownArchive(world, resident);
+        return bindings.filter((one) => one.isWorn && one.archive === archive).map(row);
+      },
+      'POST health/healthDevice/insertQztHealthDevice': ({ resident, body }) => {
+        const code = String(body.deviceCode ?? '').trim() || refuse('设备编码不能为空');
+        const kind = kinds.find(({ id }) => String(id) === String(body.categoryId));
+        const product = kinds
+          .flatMap(({ products }) => products)
+          .find(({ id }) => String(id) === String(body.productId));
+        const archive = body.fileId ? archiveFor(world, resident, body.fileId) : ownArchive(world, resident);
+        const name = String(body.name ?? product?.productName ?? kind?.categoryName ?? '健康设备');
+        return { id: bind(resident, { archive, code, name, isWorn: true, kind, product }).id };
+      },
+      'DELETE health/healthDevice/unbind': ({ resident, query }) => {
+        const archive = archiveFor(world, resident, query.fileId);
+        const place = bindings.findIndex(
+          (one) => one.archive === archive && plainCode(one.code) === plainCode(query.deviceCode),
+        );
+        if (place < 0) refuse('该设备未绑定');
+        bindings.splice(place, 1);
+      },
+
+      'GET health/binding/bind': ({ resident, query }) => {
+        const code = query.deviceSn?.trim() || refuse('设备序列号不能为空');
+        const archive = ownArchive(world, resident);
+        return { bindingId: bind(resident, { archive, code, name: '居家设备', isWorn: false }).id };
+      },
+      'GET health/binding/unbind/:id': ({ resident, params }) => {
+        const place = bindings.findIndex(
+          ({ id, archive }) => String(id) === params.id && mayUse(world, resident, archive),
+        );
+        if (place < 0) refuse('绑定记录不存在');
+        bindings.splice(place, 1);
+      },
+      'GET health/healthDevice/selectQztHealthDeviceById': ({ resident, query }) => {
+        const found = bindings.find(
+          ({ id, archive }) => String(id) === query.id && mayUse(world, resident, archive),
+        );
+        return found ? row(found) : refuse('设备不存在');
+      },
+
+      'GET health/iot/app/fence/check-device': ({ resident, query }) => {
+        const archive = memberFor(world, resident, query.relativeId);
+        return {
+          devices: bindings
+            .filter((one) => one.archive === archive && one.kind?.categoryCode === 'watch')
+            .map(row),
+        };
+      },
+
+      'GET health/front/cabin/getByCode': ({ query }) =>
+        stations.find(({ cabinCode }) => cabinCode === query.cabinCode) ?? refuse('健康小屋不存在'),
+      'PUT health/front/file/bindCabin': ({ resident, query }) => {
+        if (!stations.some(({ cabinCode }) => cabinCode === query.cabinCode)) refuse('健康小屋不存在');
+        archiveFor(world, resident, query.fileId).data.cabinCode = query.cabinCode;
+      },
+      'GET health/front/device/getBySign': ({ query }) => instruments[query.sign ?? ''] ?? '',
     },
-  },
-});
+  };
+};

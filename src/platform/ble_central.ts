@@ -105,5 +105,23 @@ const system: BleCentral = {
   },
 };
 
+/** `off`: the phone's Bluetooth, `noLocation`: its location service, without which older Android phones find nothing. */
+export type BluetoothAccess = 'ready' | 'refused' | 'off' | 'noLocation';
+
+/** Has the phone ask for its permissions where it still does. */
+export async function askForBluetooth(): Promise<BluetoothAccess> {
+  if (!isNative()) return 'ready';
+  try {
+    const { ble } = await plugin();
+    if (!(await ble.isEnabled())) return 'off';
+    const { Device } = await import('@capacitor/device');
+    const { androidSDKVersion = 31 } = await Device.getInfo();
+    return androidSDKVersion >= 31 || (await ble.isLocationEnabled()) ? 'ready' : 'noLocation';
+  } catch (error) {
+    if (/denied/i.test(String(error))) return 'refused';
+    throw error;
+  }
+}
+
 /** On a desk, the app for the stand-in server finds simulated devices. */
 export const bleCentral: BleCentral = isNative() ? system : (simulated.bleCentral ?? system);

@@ -11,4 +11,12 @@ export const healthPages: Routes = {
   '/health/warning-records': () =>
     import('@/app/modules/health/home/bindings/health_warning_records_binding'),
   '/health/share': () => import('@/app/modules/health/share/bindings/health_share_binding'),
+  '/health/pulse-measurement': () =>
+    import('@/app/modules/health/tools/pulse_measurement/bindings/health_pulse_measurement_binding'),
+  '/health/big-data/measuring': () =>
+    import('@/app/modules/health/tools/pulse_measurement/bindings/health_big_data_measuring_binding'),
+  '/health/pulse-measurement/reports': () =>
+    import('@/app/modules/health/tools/pulse_measurement/bindings/health_pulse_report_list_binding'),
+  '/health/pulse-measurement/report': () =>
+    import('@/app/modules/health/tools/pulse_measurement/bindings/health_pulse_report_binding'),
 };

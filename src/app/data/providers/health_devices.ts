@@ -77,6 +77,22 @@ export async function getHealthDeviceReports(fileId?: Int64): Promise<Json[]> {
   return asMaps(Array.isArray(rows) ? rows : rowsIn(data));
 }
 
+/** Registers a pulse measurement; completes with what the server says about its report. */
+export async function startHealthDeviceReport(fileId: Int64, deviceCode: string): Promise<unknown> {
+  const { data, rows } = await DioHttp.post('health/front/device/report/start', {
+    data: { fileId, deviceCode },
+  });
+  return data ?? rows;
+}
+
+/** `part` is 0 for the left hand and 1 for the right. */
+export const uploadHealthDeviceReportPart = (id: Int64, part: number, pulseData: object) =>
+  DioHttp.post('health/front/device/report/part', { data: { id, part, pulseData } });
+
+/** Has the server make the report from what was uploaded. */
+export const generateHealthDeviceReport = (id: Int64) =>
+  DioHttp.post(`health/front/device/report/generate/${id}`);
+
 export async function getHealthDeviceReportDetail(id: Int64): Promise<Json> {
   const { data, rows } = await read(`health/front/device/report/${id}`);
   return isMap(data) ? data : asMap(rows);

@@ -1,0 +1,397 @@
+import { makeAutoObservable } from 'mobx';
+import { handleError } from '@/app/core/handle_error';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { Failure, reasonText } from '@/app/core/utils/failure';
+import type { Int64 } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
+import { askOption } from '@/app/core/widgets/option_sheet';
+import { toast } from '@/app/core/widgets/toast';
+import type { HealthRelationModel } from '@/app/data/models/health/health_relation_model';
+import { getHealthArchiveDetail } from '@/app/data/providers/health';
+import {
+  bindWearableHealthDevice,
+  generateHealthDeviceReport,
+  startHealthDeviceReport,
+  uploadHealthDeviceReportPart,
+} from '@/app/data/providers/health_devices';
+import { RuzBleClient } from '@/morvek_sdk/src/ruz_ble_client';
+import type { RuzBleDevice, RuzMeasurementState } from '@/morvek_sdk/src/ruz_ble_models';
+import {
+  type RuzMeasurementDraftCompletedEvent,
+  RuzMeasurementService,
+} from '@/morvek_sdk/src/ruz_measurement_service';
+import { askForBluetooth } from '@/platform/ble_central';
+import { wait } from '@/platform/clock';
+import { permissions } from '@/platform/permissions';
+import { pressureStandard } from './pressure_standard';
+import { readReportId } from './read_report_id';
+
+export interface PulseArguments {
+  /** Whose pulse; without it, the chosen relation's, else the resident's own. */
+  fileId?: Int64;
+  relations?: HealthRelationModel[];
+  selectedId?: Int64;
+  /** Where the device stands in the catalogue; both go with its binding. */
+  categoryId?: Int64;
+  productId?: Int64;
+  /** The bound device to connect to. */
+  deviceId?: { deviceCode: string };
+}
+
+export type PulseMeasurementHand = 'left' | 'right';
+
+export const measuringPage = '/health/big-data/measuring';
+
+/** What a measurement was started with. Whatever the resident chooses meanwhile is for the next one. */
+interface Measurement {
+  hand: PulseMeasurementHand;
+  reportId: Int64;
+  standardId: string;
+  /** What the device has measured, until the server has it. */
+  result?: RuzMeasurementDraftCompletedEvent;
+}
+
+/** `unsent`: measured, and the server didn't take it. `broken`: it ended before it was complete. */
+type Stage = 'idle' | 'starting' | 'collecting' | 'receiving' | 'reporting' | 'unsent' | 'broken';
+
+const searchTime = 3000;
+
+const plainCode = (code: string) => code.toLowerCase().replace(/[\s:-]/g, '');
+const isSameCode = (one: string, other: string) =>
+  plainCode(one) !== '' && plainCode(one) === plainCode(other);
+const isPulseDevice = ({ name, localName = '' }: RuzBleDevice) => /mv/i.test(`${name} ${localName}`);
+
+/** What the device's side throws is for developers. */
+function reason(error: unknown): string {
+  if (error instanceof Failure) return reasonText(error);
+  handleError(error);
+  return '请确认设备已开机并靠近手机';
+}
+
+/** One person's pulse measurement, from finding the device to the report. Both of its pages share it. */
+export class HealthPulseMeasurementController implements Controller {
+  readonly archive: Loaded<Awaited<ReturnType<typeof getHealthArchiveDetail>>>;
+  /** Empty while none is connected. */
+  connectedDeviceCode = '';
+  selectedHand: PulseMeasurementHand = 'left';
+  stage: Stage = 'idle';
+  /** Why the last measurement did not come to its end. */
+  problem = '';
+
+  private readonly args: PulseArguments;
+  private readonly client = new RuzBleClient();
+  private readonly service = new RuzMeasurementService(this.client);
+  /** The search or connection that is under way; another one, or none, means that it was given up. */
+  private attempt?: symbol = undefined;
+  private measurement?: Measurement = undefined;
+  private ownCode: string;
+  private wasRefused = false;
+  private isClosed = false;
+
+  constructor(private readonly entry: Entry<'/health/pulse-measurement'>) {
+    this.args = entry.args ?? {};
+    this.ownCode = this.args.deviceId?.deviceCode ?? '';
+    this.archive = new Loaded(() => getHealthArchiveDetail(this.wantedFileId || undefined));
+    makeAutoObservable<
+      this,
+      'args' | 'client' | 'service' | 'measurement' | 'ownCode' | 'wasRefused' | 'isClosed' | 'entry'
+    >(
+      this,
+      {
+        archive: false,
+        args: false,
+        client: false,
+        service: false,
+        measurement: false,
+        ownCode: false,
+        wasRefused: false,
+        isClosed: false,
+        entry: false,
+      },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    this.client.connectionInfoStream.listen((info) => {
+      this.connectedDeviceCode = info?.deviceId ?? '';
+      if (!info) this.breakOff('脉诊仪连接已断开，请重新测量');
+    });
+    this.client.errorStream.listen(this.onDeviceError);
+    this.client.measurementStateStream.listen(this.follow);
+    this.service.completedDraftStream.listen((result) => {
+      if (!this.measurement || this.measurement.result) return;
+      this.measurement.result = result;
+      this.report();
+    });
+    this.entry.onBack = () =>
+      this.stage !== 'unsent' ||
+      askConfirm({
+        message: '这次测量的数据还没有上传，离开后需要重新测量',
+        confirmText: '离开',
+        cancelText: '留下',
+      });
+    this.archive.open();
+    if (this.ownCode) this.connectOwn();
+  }
+
+  onClose() {
+    this.isClosed = true;
+    this.attempt = undefined;
+    this.service.dispose();
+    this.client.dispose();
+  }
+
+  get isConnected() {
+    return this.connectedDeviceCode !== '';
+  }
+
+  get isBusy() {
+    return this.attempt !== undefined;
+  }
+
+  /** The device is at work, or about to be. */
+  get isMeasuring() {
+    return ['starting', 'collecting', 'receiving'].includes(this.stage);
+  }
+
+  /** Who is measured. */
+  get personName() {
+    return this.archive.value?.name || this.relation?.name || '--';
+  }
+
+  private get relation() {
+    return this.args.relations?.find(({ relationId }) => relationId === this.args.selectedId);
+  }
+
+  private get wantedFileId(): Int64 {
+    return this.args.fileId || (this.relation?.fileId ?? 0);
+  }
+
+  private get fileId(): Int64 {
+    return this.wantedFileId || (this.archive.value?.fileId ?? 0);
+  }
+
+  selectHand(hand: PulseMeasurementHand) {
+    this.selectedHand = hand;
+  }
+
+  // Finding and connecting the device
+
+  /** The button of the device card: connects, or gives up what is there. */
+  async toggleConnection() {
+    if (this.isConnected || this.isBusy) {
+      this.attempt = undefined;
+      await this.client.disconnect();
+      return;
+    }
+    await this.during(async (goesOn) => {
+      toast('正在搜索脉诊仪');
+      const devices = await this.search(isPulseDevice);
+      if (!goesOn()) return;
+      if (devices.length === 0) return toast('未发现脉诊仪，请确认设备已开机');
+      const chosen = await askOption({
+        title: '选择脉诊仪',
+        options: devices.map(({ id, name, rssi }) => ({
+          value: id,
+          label: name.trim() || '未命名设备',
+          note: `${id} · 信号强度 ${rssi}`,
+        })),
+      });
+      const device = devices.find(({ id }) => id === chosen);
+      if (!device || !goesOn() || !(await this.isArchiveComplete())) return;
+      if (!(await this.bind(device)) || !goesOn()) return;
+      await this.client.connect(device);
+      toast('设备连接成功');
+    });
+  }
+
+  /** The device that the page was opened for is bound already. */
+  private connectOwn() {
+    return this.during(async (goesOn) => {
+      const [device] = await this.search(({ id }) => isSameCode(id, this.ownCode));
+      if (device && goesOn()) await this.client.connect(device);
+      else if (goesOn()) toast('未发现脉诊仪，请确认设备已开机');
+    });
+  }
+
+  private async during(work: (goesOn: () => boolean) => Promise<void>) {
+    const attempt = Symbol();
+    this.attempt = attempt;
+    const goesOn = () => this.attempt === attempt;
+    try {
+      await work(goesOn);
+    } catch (error) {
+      if (goesOn()) toast(`设备连接失败：${reason(error)}`);
+    } finally {
+      if (goesOn()) this.attempt = undefined;
+    }
+  }
+
+  private async search(isWanted: (device: RuzBleDevice) => boolean): Promise<RuzBleDevice[]> {
+    if (!(await this.mayUseBluetooth())) {
+      this.attempt = undefined;
+      return [];
+    }
+    await this.client.startDiscovery();
+    await wait(searchTime);
+    await this.client.stopDiscovery();
+    return this.client.discoveredDevices.filter(isWanted);
+  }
+
+  private async mayUseBluetooth(): Promise<boolean> {
+    const access = await askForBluetooth();
+    if (access === 'off') toast('请打开手机蓝牙后重试');
+    if (access === 'noLocation') toast('请开启系统定位服务后重试');
+    if (access === 'refused') {
+      // The phone asks once or twice, then only its settings help.
+      toast(this.wasRefused ? '请在系统设置中允许蓝牙权限' : '需要蓝牙权限才能搜索设备');
+      if (this.wasRefused) await permissions.openSettings();
+      this.wasRefused = true;
+    }
+    return access === 'ready';
+  }
+
+  private async isArchiveComplete(): Promise<boolean> {
+    await this.archive.refresh();
+    const { value, error } = this.archive;
+    if (error || !value) return true;
+    if ([value.name, value.sex, value.birthday, value.phone].every((word) => word.trim())) return true;
+    await this.askForArchive('个人健康档案信息不完整，无法授权脉诊设备');
+    return false;
+  }
+
+  private async askForArchive(message: string) {
+    if (!(await askConfirm({ message, confirmText: '去完善' }))) return;
+    await nav.push('/health/archive', { fileId: this.fileId, relation: this.relation });
+    this.archive.refresh();
+  }
+
+  private async bind({ id, name }: RuzBleDevice): Promise<boolean> {
+    if (isSameCode(id, this.ownCode)) return true;
+    const { fileId } = this;
+    const { categoryId, productId } = this.args;
+    try {
+      const binding = { deviceCode: id, name, fileId, categoryId, productId };
+      const { code, msg } = await bindWearableHealthDevice(binding, { allowBusinessError: true });
+      if (code !== 200 && code !== 0) {
+        toast(msg?.trim() || '该设备已被绑定');
+        return false;
+      }
+      this.ownCode = id;
+      toast('设备绑定成功');
+      return true;
+    } catch (error) {
+      toast(reasonText(error) || '设备绑定失败，请重试');
+      return false;
+    }
+  }
+
+  private onDeviceError() {
+    // What connects tells its failure itself.
+    if (this.isBusy || this.isClosed) return;
+    if (this.isMeasuring) this.breakOff('脉诊设备通信失败，请重新测量');
+    else toast('脉诊设备通信失败，请重新连接');
+  }
+
+  // Measuring
+
+  start = once(async () => {
+    if (this.isMeasuring || this.stage === 'reporting') return;
+    if (!this.isConnected) return toast('请先连接设备');
+    const hand = this.selectedHand;
+    this.problem = '';
+    this.measurement = undefined;
+    this.stage = 'starting';
+    const goesOn = () => this.stage === 'starting';
+    try {
+      const standardId = await this.readStandard();
+      if (!goesOn()) return;
+      if (!standardId) {
+        this.stage = 'idle';
+        return await this.askForArchive('未找到有效压力标准值，请先完善档案中的性别和生日');
+      }
+      await this.client.enableDevice();
+      await (hand === 'left' ? this.client.selectLeftHand() : this.client.selectRightHand());
+      const reportId = readReportId(await startHealthDeviceReport(this.fileId, this.connectedDeviceCode));
+      if (reportId <= 0) throw new Failure('开始测量接口未返回有效报告 id');
+      if (!goesOn()) return;
+      this.measurement = { hand, reportId, standardId };
+      await this.client.startMeasure();
+      if (!goesOn()) return;
+      this.stage = 'collecting';
+      if (nav.current !== measuringPage) nav.push(measuringPage);
+    } catch (error) {
+      if (!goesOn()) return;
+      this.measurement = undefined;
+      this.stage = 'idle';
+      toast(`开始测量失败：${reason(error)}`);
+    }
+  });
+
+  private async readStandard(): Promise<string | undefined> {
+    await this.archive.refresh();
+    const { value, error } = this.archive;
+    if (error || !value) throw new Failure(error);
+    if (this.fileId <= 0) throw new Failure('未找到有效的健康档案，无法开始测量');
+    return pressureStandard(value);
+  }
+
+  private follow({ stage }: RuzMeasurementState) {
+    if (!this.measurement || this.measurement.result) return;
+    if (stage === 'aborted') this.breakOff('脉诊仪中止了测量，请调整姿势后重新测量');
+    if (stage === 'waitingForPulseWaveUpload') this.stage = 'receiving';
+  }
+
+  /** It ended before the device had delivered everything. What it has delivered can still be sent. */
+  private breakOff(problem: string) {
+    if (!this.isMeasuring) return;
+    this.measurement = undefined;
+    this.stage = 'broken';
+    this.problem = problem;
+    toast(problem);
+  }
+
+  async stop() {
+    const isConnected = this.isConnected;
+    this.measurement = undefined;
+    this.stage = 'idle';
+    if (nav.current === measuringPage) nav.pop();
+    if (isConnected)
+      await this.client.stopMeasure().catch((error) => toast(`停止测量失败：${reason(error)}`));
+  }
+
+  /** Uploads what was measured, and again after a failure. */
+  async report() {
+    const { measurement } = this;
+    if (!measurement?.result || this.stage === 'reporting') return;
+    const { hand, reportId, standardId, result } = measurement;
+    this.stage = 'reporting';
+    this.problem = '';
+    const part = hand === 'left' ? 0 : 1;
+    try {
+      const data = result.toMeasurementPayload(part, standardId, String(reportId));
+      await uploadHealthDeviceReportPart(reportId, part, data);
+      await generateHealthDeviceReport(reportId);
+    } catch (error) {
+      this.problem = `脉波数据上报失败：${reasonText(error)}`;
+      this.stage = 'unsent';
+      if (!this.isClosed) toast(this.problem);
+      return;
+    }
+    this.measurement = undefined;
+    this.stage = 'idle';
+    if (!this.isClosed) this.openReports();
+  }
+
+  /** In place of the measuring page, when that is still open. */
+  openReports() {
+    const args = { fileId: this.fileId };
+    if (nav.current === measuringPage) nav.replace('/health/pulse-measurement/reports', args);
+    else if (nav.page === this.entry) nav.push('/health/pulse-measurement/reports', args);
+    else toast('脉诊报告已生成');
+  }
+}

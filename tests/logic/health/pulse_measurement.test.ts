@@ -1,0 +1,123 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import * as toasts from '@/app/core/widgets/toast';
+import { pressureStandard } from '@/app/modules/health/tools/pulse_measurement/controllers/pressure_standard';
+import { SimulatedPulseDevice, SimulatedPulseDevices } from '@/morvek_sdk/simulated_pulse_devices';
+import { simulated } from '@/platform/simulated';
+import { familiesOf } from '../../../server/shared/families.ts';
+import type { StandIn } from '../../../server/stand_in.ts';
+import { eventually } from '../eventually.ts';
+import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { time } from '../time.ts';
+
+const devices = {
+  complete: new SimulatedPulseDevice('AA:01', 'mv 1'),
+  aborted: new SimulatedPulseDevice('AA:02', 'mv 2', 'aborted'),
+  lost: new SimulatedPulseDevice('AA:03', 'mv 3', 'lost'),
+};
+simulated.bleCentral = new SimulatedPulseDevices(Object.values(devices));
+const { HealthPulseMeasurementController } = await import(
+  '@/app/modules/health/tools/pulse_measurement/controllers/health_pulse_measurement_controller'
+);
+
+let server: StandIn;
+let said: string[];
+
+beforeEach(async () => {
+  server = await startServer();
+  signIn(xiaoman);
+  said = [];
+  vi.spyOn(toasts, 'toast').mockImplementation((text) => void said.push(text));
+  vi.spyOn(nav, 'push').mockResolvedValue(undefined);
+  time.stop(Date.now());
+});
+afterEach(stopServer);
+
+const sent = (path: string) => server.control.requests.filter((request) => request.path.includes(path));
+
+/** Lets the device work while answers are on their way. */
+const until = (check: () => void) =>
+  eventually(async () => {
+    await time.advance(200);
+    check();
+  });
+
+async function connected(device: keyof typeof devices, name = '周慧琴') {
+  const archive = familiesOf(server.world).archives.find(({ data }) => data.name === name);
+  const args = { fileId: archive?.id, deviceId: { deviceCode: devices[device].id.toLowerCase() } };
+  const entry = new Entry(
+    '/health/pulse-measurement',
+    () => null,
+    args as never,
+    {},
+    undefined,
+    () => {},
+  );
+  const pulse = new HealthPulseMeasurementController(entry as never);
+  pulse.onInit();
+  await until(() => expect(pulse.isConnected).toBe(true));
+  return pulse;
+}
+
+test('a measurement is sent as it was started, and again after a failure', async () => {
+  const pulse = await connected('complete');
+  pulse.selectHand('right');
+  server.control.next('health/front/device/report/part', { envelope: { code: 500, msg: '系统繁忙' } });
+  pulse.start();
+  await until(() => expect([pulse.stage, said]).toEqual(['collecting', []]));
+  pulse.selectHand('left');
+  await until(() => expect(pulse.stage).toBe('unsent'));
+  expect(said.at(-1)).toBe('脉波数据上报失败：系统繁忙');
+  expect(sent('generate')).toEqual([]);
+
+  await pulse.report();
+  expect(pulse.stage).toBe('idle');
+  const [first, second] = sent('report/part');
+  // She is seventy: the cuff presses gently.
+  expect(second?.body).toMatchObject({ part: 1, pulseData: { part: 1, standardId: '150' } });
+  expect(second?.body).toEqual(first?.body);
+  expect(sent('generate')).toHaveLength(1);
+});
+
+test.each([
+  ['aborted', '脉诊仪中止了测量，请调整姿势后重新测量'],
+  ['lost', '脉诊仪连接已断开，请重新测量'],
+] as const)('a measurement that is %s ends with its reason and sends nothing', async (course, problem) => {
+  const pulse = await connected(course);
+  pulse.start();
+  await until(() => expect(pulse.stage).toBe('broken'));
+  await time.advance(5000);
+  expect([pulse.problem, pulse.stage, said]).toEqual([problem, 'broken', [problem]]);
+  expect(sent('report/part')).toEqual([]);
+});
+
+test('stopping at any moment ends it, and the next one counts', async () => {
+  const pulse = await connected('complete');
+  pulse.start();
+  await pulse.stop();
+  await until(() => expect(pulse.start.isRunning).toBe(false));
+  expect(pulse.stage).toBe('idle');
+  for (const _ of [1, 2]) {
+    pulse.start();
+    await until(() => expect(pulse.stage).toBe('collecting'));
+    await pulse.stop();
+    await time.advance(10_000);
+    expect(pulse.stage).toBe('idle');
+  }
+  expect(sent('report/part')).toEqual([]);
+  pulse.start();
+  await until(() => expect(sent('generate')).toHaveLength(1));
+});
+
+test.each([
+  ['女', 80, '110'],
+  ['1', 70, '150'],
+  ['0', 71, '150'],
+  ['Female', 16, '130'],
+  ['0', 17, '190'],
+  ['', 40, undefined],
+  ['0', undefined, undefined],
+])('sex %s and age %s need a pressure of %s', (sex, currentAge, standard) => {
+  expect(pressureStandard({ sex, currentAge })).toBe(standard);
+});

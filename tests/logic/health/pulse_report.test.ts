@@ -1,0 +1,73 @@
+import { expect, test } from 'vitest';
+import { readPulseReport } from '@/app/data/models/health/pulse_report';
+import { readReportId } from '@/app/modules/health/tools/pulse_measurement/controllers/read_report_id';
+
+test('a report shows what the server knows, wherever it stands, and nothing else', () => {
+  expect(readPulseReport(undefined)).toEqual({
+    title: '脉诊报告',
+    physique: '',
+    time: '',
+    score: undefined,
+    sections: [],
+  });
+  const report = readPulseReport({
+    score: '85.5',
+    reportData: {
+      meridianBarChart: { c10: { value: '12.5' }, c2: { value: -80 }, c1: { name: 'x' }, C3: { value: 1 } },
+      moistureBlood: { title: 'T', tips: ['a', ' ', 'b'], k1: { value: '3' }, k2: 5 },
+    },
+    report: {
+      score: 10,
+      visitInfo: { patient: { name: '' }, jkzs: { qixue: 1, han: '2', hanExplain: '略寒', re: null } },
+      ruzReport: { visitInfo: { parts: [{ part: 1, guanResult: { freq: 72, tension: '暂无' } }] } },
+      healthPlan: [{ amEfficacy: '安神<br/>助眠' }, { ajOperation: 'null' }],
+    },
+  });
+  expect(report).toMatchObject({ title: '脉诊报告', score: 85.5 });
+  expect(report.sections).toEqual([
+    {
+      title: '健康辨识',
+      kind: 'signs',
+      signs: [
+        { name: '气血', text: '1', isFine: true },
+        { name: '寒象', text: '略寒', isFine: false },
+      ],
+    },
+    {
+      title: '脉象分析',
+      kind: 'hands',
+      hands: [
+        {
+          name: '右手',
+          positions: [{ name: '关部', metrics: [{ text: '脉率：72 次/分', note: '' }] }],
+        },
+      ],
+    },
+    {
+      title: '经络柱状图',
+      kind: 'bars',
+      tips: '',
+      bars: [
+        { name: '1', value: undefined },
+        { name: '2', value: -80 },
+        { name: '10', value: 12.5 },
+      ],
+    },
+    { title: 'T', kind: 'values', tips: 'a\nb', values: [{ name: 'k1', value: 3 }] },
+    {
+      title: '健康调理方案',
+      kind: 'plan',
+      methods: [{ name: '按摩调理', lines: ['调理作用：安神\n助眠'] }],
+    },
+  ]);
+});
+
+test.each([
+  [{ id: null, reportId: 7 }, 7],
+  [{ data: { reportId: '12' } }, 12],
+  [{ report: { reportData: { visitId: '55' } } }, 55],
+  ['0', 0],
+  [undefined, 0],
+])('the report id in %j is %i', (answer, id) => {
+  expect(readReportId(answer)).toBe(id);
+});
