@@ -15,6 +15,10 @@ const looks = {
   phone: { type: 'tel', autoComplete: 'tel' },
 };
 
+/** Half of a masked number is none: whoever changes it begins a new one. */
+const withoutMask = (before: string, after: string) =>
+  before.includes('*') ? after.replace(before, '').replace(/.*\*.*/, '') : after;
+
 const sixDigits = (text: string) => text.replace(/\D/g, '').slice(0, 6);
 
 /** A bare field that takes digits only. */
@@ -29,7 +33,7 @@ export const DigitField = observer(function DigitField({ controller, hint, kind 
       placeholder={hint}
       value={controller.text}
       onChange={({ target }) => {
-        controller.text = accept(target.value);
+        controller.text = accept(withoutMask(controller.text, target.value));
       }}
     />
   );
