@@ -88,8 +88,8 @@ export class WatchHistoryController {
     const days = new Map<string, (CommunityWatchHistoryItemModel | Day)[]>();
     for (const author of this.authors.items) {
       const title = dayTitle(author.updatedAt);
-      const rows = days.get(title) ?? [{ id: title, title }];
-      days.set(title, [...rows, author]);
+      if (!days.has(title)) days.set(title, [{ id: title, title }]);
+      days.get(title)?.push(author);
     }
     return [...days.values()].flat();
   }

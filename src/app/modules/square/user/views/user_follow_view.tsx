@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
 import { BackButton } from '@/app/core/widgets/back_button';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
+import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { Icon } from '@/app/core/widgets/icon';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
@@ -31,7 +31,11 @@ export const UserFollowView = observer(function UserFollowView() {
         </p>
       </header>
       <ScrollView className={`grow ${css.scroller}`} onRefresh={user.refresh}>
-        <Picture className={css.cover} src={user.card.value?.backgrounds} fallback={defaultCover} />
+        <FallbackPicture
+          className={css.cover}
+          src={user.card.value?.backgrounds ?? ''}
+          fallback={defaultCover}
+        />
         <UserLine />
         <div className={css.tabs}>
           <Tabs words={['瞬间', '收藏']} chosen={user.tab} onChoose={user.changeTab} />
@@ -72,7 +76,7 @@ const UserLine = observer(function UserLine() {
   ];
   return (
     <section className={css.who}>
-      <Picture className={css.face} src={card.value?.avatar} fallback={nobody} />
+      <FallbackPicture className={css.face} src={card.value?.avatar ?? ''} fallback={nobody} />
       <div className="grow">
         <h1 className="cut">{displayName}</h1>
         <p className={`num ${css.counts}`}>
@@ -92,22 +96,3 @@ const UserLine = observer(function UserLine() {
     </section>
   );
 });
-
-interface PictureProps {
-  className: string | undefined;
-  src: string | undefined;
-  fallback: string;
-}
-
-function Picture({ className, src, fallback }: PictureProps) {
-  const [broken, setBroken] = useState('');
-  return (
-    <img
-      className={className}
-      src={src && src !== broken ? src : fallback}
-      alt=""
-      draggable={false}
-      onError={() => src && setBroken(src)}
-    />
-  );
-}
