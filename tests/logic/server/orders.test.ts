@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { SoldOrderModel } from '@/app/data/models/order/sold_order';
 import { acceptEmploymentOrder, confirmEmploymentOrderComplete } from '@/app/data/providers/employment';
 import {
   addHomeServiceRefund,
@@ -19,6 +20,9 @@ beforeEach(async () => {
 });
 afterEach(stopServer);
 
+/** The order as its seller's list has it. */
+const sold = ({ id, state: status }: Order) => SoldOrderModel.fromJson({ id, status });
+
 const find = (business: Business, state: number, side: 'buyer' | 'seller', phone: string): Order => {
   const order = ordersOf(standIn.world).find(
     (one) => one.business === business && one.state === state && one[side]?.phone === phone,
@@ -31,18 +35,19 @@ test('only the seller ships and gives back, only the buyer confirms, each from t
   const wanted = find('secondHand', 5, 'seller', xiaoman);
   const job = find('gig', 1, 'seller', xiaoman);
   signIn(chen);
-  await expect(shipSoldOrder(unsent.id, {})).rejects.toThrow('订单不存在');
-  await expect(agreeSoldRefund(wanted.id)).rejects.toThrow('订单不存在');
+  await expect(shipSoldOrder(sold(unsent), {})).rejects.toThrow('订单不存在');
+  await expect(agreeSoldRefund(sold(wanted))).rejects.toThrow('订单不存在');
   await expect(acceptEmploymentOrder(job.id)).rejects.toThrow('订单不存在');
   signIn(unsent.buyer.phone);
   await expect(confirmSecondHandOrder({ id: unsent.id })).rejects.toThrow('订单状态已变更');
   const seller = signIn(xiaoman);
   await expect(confirmEmploymentOrderComplete(job.id)).rejects.toThrow('订单不存在');
-  await shipSoldOrder(unsent.id, { trackingNumber: 'SF1' });
-  await expect(shipSoldOrder(unsent.id, { trackingNumber: 'SF2' })).rejects.toThrow('订单状态已变更');
+  standIn.control.next('community/SecondHandOrder', { lose: true });
+  await shipSoldOrder(sold(unsent), { trackingNumber: 'SF1' });
+  await expect(shipSoldOrder(sold(unsent), { trackingNumber: 'SF2' })).rejects.toThrow('订单状态已变更');
   const before = held(standIn.world, seller, 'balance');
-  await agreeSoldRefund(wanted.id);
-  await expect(agreeSoldRefund(wanted.id)).rejects.toThrow('订单状态已变更');
+  await agreeSoldRefund(sold(wanted));
+  await expect(agreeSoldRefund(sold(wanted))).rejects.toThrow('订单状态已变更');
   expect(held(standIn.world, seller, 'balance')).toBe(before);
 });
 

@@ -1,4 +1,5 @@
 import { DioHttp } from '@/app/core/utils/dio_http';
+import { ensureDone } from '@/app/core/utils/ensure_done';
 import { encodeJson, type Int64, type Json } from '@/app/core/utils/json_value';
 import { SoldOrderModel } from '@/app/data/models/order/sold_order';
 import { withRows } from '@/app/data/models/response_model';
@@ -27,12 +28,19 @@ export async function getSoldOrders(pageNum: number, { keyword, ...filter }: Sol
   return withRows(await DioHttp.get(`${path}/list`, { queryParameters }), SoldOrderModel);
 }
 
-const change = (orderId: Int64, changed: Json) =>
-  DioHttp.put(path, { data: { orderId, ...changed }, ...loading });
+/** Moves an order on, for good. */
+const change = ({ id: orderId, no, status }: SoldOrderModel, changed: Json) =>
+  ensureDone(
+    () => DioHttp.put(path, { data: { orderId, ...changed }, ...loading }),
+    async () => {
+      const { rows } = await getSoldOrders(1, { keyword: no });
+      return rows.some((one) => one.id === orderId && one.status !== status);
+    },
+  );
 
 /** How it was handed over goes along as one text. */
-export const shipSoldOrder = (orderId: Int64, how: Json) =>
-  change(orderId, { sellerRemark: encodeJson(how), orderStatus: 2 });
-export const agreeSoldRefund = (orderId: Int64) => change(orderId, { orderStatus: 6 });
+export const shipSoldOrder = (order: SoldOrderModel, how: Json) =>
+  change(order, { sellerRemark: encodeJson(how), orderStatus: 2 });
+export const agreeSoldRefund = (order: SoldOrderModel) => change(order, { orderStatus: 6 });
 export const remindBuyer = (orderId: Int64) =>
   DioHttp.post(`${path}/remindReceive`, { queryParameters: { orderId } });

@@ -1,4 +1,4 @@
-import { Unanswered } from '@/app/core/utils/failure';
+import { ensureDone } from '@/app/core/utils/ensure_done';
 import type { MyOrderModel } from '@/app/data/models/order/my_order';
 import { getMyOrderDetail, getMyOrderList } from '@/app/data/providers/my_order';
 
@@ -9,13 +9,9 @@ async function lookUp(order: MyOrderModel): Promise<MyOrderModel | undefined> {
   return rows.find(({ id }) => id === order.id);
 }
 
-/** Sends what moves an order on. When no answer came, the order itself tells whether that was done. */
-export async function changeOrder(order: MyOrderModel, change: () => Promise<unknown>) {
-  try {
-    await change();
-  } catch (error) {
-    if (!(error instanceof Unanswered)) throw error;
-    const now = await lookUp(order).catch(() => undefined);
-    if (!now || now.status === order.status) throw error;
-  }
-}
+/** Sends what moves an order on. */
+export const changeOrder = (order: MyOrderModel, change: () => Promise<unknown>) =>
+  ensureDone(change, async () => {
+    const now = await lookUp(order);
+    return now !== undefined && now.status !== order.status;
+  });

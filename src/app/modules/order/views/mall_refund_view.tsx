@@ -18,7 +18,7 @@ export const MallRefundView = observer(function MallRefundView() {
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="申请退款" />
       <ScrollView className="grow" onRefresh={reasons.refresh}>
-        <p className={css.warning}>退款成功后，购买获得的理币和奖金将被扣除</p>
+        <p className={css.warning}>退款成功后，购买获得的原晶和奖金将被扣除</p>
         <Block>
           <Bought
             image={order.picture}

@@ -30,7 +30,11 @@ export const publishedKinds = {
 type Kind = keyof typeof publishedKinds;
 const kinds = Object.keys(publishedKinds) as Kind[];
 const postTypes = { article: 1, video: 2 };
-const forms = { secondHand: '/release/secondh', house: '/release/house', job: '/release/employment' };
+const forms = {
+  secondHand: '/release/secondh',
+  house: '/release/house',
+  job: '/release/employment',
+} as const;
 
 const gone = { title: '确定删除?', message: '删除后将彻底删除数据，无法找回', danger: true };
 

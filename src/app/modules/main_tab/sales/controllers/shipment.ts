@@ -55,7 +55,7 @@ export class Shipment {
     if (isMailed && !address) return toast('请选择邮寄地址');
     if (isMailed && !trackingNumber) return toast('请输入快递单号');
     const files = await this.pictures.upload();
-    await shipSoldOrder(order.id, {
+    await shipSoldOrder(order, {
       description: this.remark.text.trim(),
       images: files.map(({ url }) => url),
       ...(isMailed && {

@@ -128,7 +128,8 @@ export class SoldOrdersController implements Controller {
           ? nav.push('/mine/publish/job-price', { kind: 'secondHand', id: order.itemId, price: order.price })
           : toast('商品信息异常');
       case '去发货':
-        return (await askShipment(order)) && this.refresh();
+        await askShipment(order);
+        return this.refresh();
       case '提醒收货':
         await remindBuyer(order.id);
         return toast('提醒已发送');

@@ -34,7 +34,7 @@ export class SoldRefundController {
       danger: true,
     });
     if (!isSure) return;
-    await agreeSoldRefund(this.order.id);
+    await agreeSoldRefund(this.order);
     toast('已同意退款');
     this.entry.close(true);
   });

@@ -1,0 +1,10 @@
+import { Unanswered } from './failure';
+
+/** Sends a change. When no answer came, `isDone` finds out whether the server made it all the same. */
+export async function ensureDone(change: () => Promise<unknown>, isDone: () => Promise<boolean>) {
+  try {
+    await change();
+  } catch (error) {
+    if (!(error instanceof Unanswered) || !(await isDone().catch(() => false))) throw error;
+  }
+}
