@@ -11,22 +11,31 @@ function ignoreNextClick() {
   });
 }
 
-/** For a button that does something else when a finger rests on it. */
-export function useHold(onTap: () => void, onHold?: () => void): DOMAttributes<Element> {
-  const cancel = useRef(() => {});
-  const release = () => cancel.current();
+/** For a button that does something else when a finger rests on it, or for anything that only answers to that. */
+export function useHold(onTap?: () => void, onHold?: () => void): DOMAttributes<Element> {
+  const timer = useRef<() => void>(undefined);
+  const release = () => {
+    timer.current?.();
+    timer.current = undefined;
+  };
+  const hold = () => {
+    if (!timer.current) return;
+    release();
+    ignoreNextClick();
+    onHold?.();
+  };
   return {
     onPointerDown() {
-      if (!onHold) return;
-      cancel.current = clock.after(500, () => {
-        ignoreNextClick();
-        onHold();
-      });
+      if (onHold) timer.current = clock.after(500, hold);
     },
     onPointerUp: release,
     onPointerCancel: release,
     onPointerLeave: release,
-    onContextMenu: (event) => event.preventDefault(),
+    onContextMenu(event) {
+      event.preventDefault();
+      // Android takes the finger away for this, a moment before the time is over.
+      hold();
+    },
     onClick: onTap,
   };
 }
