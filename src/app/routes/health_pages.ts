@@ -19,4 +19,12 @@ export const healthPages: Routes = {
     import('@/app/modules/health/tools/pulse_measurement/bindings/health_pulse_report_list_binding'),
   '/health/pulse-measurement/report': () =>
     import('@/app/modules/health/tools/pulse_measurement/bindings/health_pulse_report_binding'),
+  '/health/my-devices': () => import('@/app/modules/health/tools/device/bindings/health_my_devices_binding'),
+  '/health/device': () => import('@/app/modules/health/tools/device/bindings/health_device_binding'),
+  '/health/device/products': () =>
+    import('@/app/modules/health/tools/device/bindings/health_device_products_binding'),
+  '/health/device/detail': () =>
+    import('@/app/modules/health/tools/device/bindings/health_device_detail_binding'),
+  '/health/device/ring-bind': () =>
+    import('@/app/modules/health/tools/device/bindings/health_ring_bind_binding'),
 };

@@ -123,6 +123,11 @@ export class DfuService {
     return state;
   }
 
+  /** The ring that is linked now. */
+  connectedRing() {
+    return this.isConnect ? this.#ring.connectedDevice : undefined;
+  }
+
   /** `time` is in seconds. */
   async scanDevice({ time = 3 } = {}) {
     if (!this.ensurePluginReady('scanDevice')) return undefined;

@@ -1,0 +1,12 @@
+import { page } from '@/app/core/navigation/entry';
+import { type DeviceArguments, HealthDeviceController } from '../controllers/health_device_controller';
+import { HealthMyDevicesView } from '../views/health_my_devices_view';
+
+declare global {
+  interface PageTypes {
+    '/health/my-devices': { args?: DeviceArguments & { overview?: boolean } };
+    '/health/device': { args?: DeviceArguments };
+  }
+}
+
+export default page(HealthMyDevicesView, (entry) => entry.put(HealthDeviceController));

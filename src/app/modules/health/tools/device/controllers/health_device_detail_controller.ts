@@ -1,0 +1,46 @@
+import { makeAutoObservable } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { once } from '@/app/core/utils/once';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
+import type { HealthDeviceItem } from '@/app/data/models/health/health_device_item';
+import { HealthDeviceController } from './health_device_controller';
+import { RingConnection } from './ring_connection';
+
+/** One bound device. */
+export class HealthDeviceDetailController implements Controller {
+  readonly device?: HealthDeviceItem;
+  /** Only for rings. */
+  readonly ring?: RingConnection;
+  private readonly devices: HealthDeviceController;
+
+  constructor(private readonly entry: Entry<'/health/device/detail'>) {
+    this.devices = entry.find(HealthDeviceController);
+    const { currentDevice, selectedRelationId } = this.devices;
+    this.device = currentDevice;
+    this.ring =
+      currentDevice?.kind === 'ring' ? new RingConnection(currentDevice, selectedRelationId) : undefined;
+    makeAutoObservable<this, 'devices' | 'entry'>(
+      this,
+      { device: false, ring: false, devices: false, entry: false },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    this.ring?.open();
+  }
+
+  onClose() {
+    this.ring?.close();
+  }
+
+  unbind = once(async () => {
+    const agreed = await askConfirm({
+      title: '确定解绑此设备',
+      message: '解绑后，相关基础体征数据将不再更新',
+      confirmText: '确定解绑',
+      danger: true,
+    });
+    if (agreed && this.device && (await this.devices.unbind(this.device))) this.entry.close(true);
+  });
+}

@@ -1,0 +1,73 @@
+import { makeAutoObservable } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { Failure } from '@/app/core/utils/failure';
+import type { Int64 } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { toast } from '@/app/core/widgets/toast';
+import { bindWearableHealthDevice } from '@/app/data/providers/health_devices';
+import { DfuService } from '@/app/data/services/dfu_service';
+import { askForBluetooth } from '@/platform/ble_central';
+import { wait } from '@/platform/clock';
+import type { BluetoothDevice } from '@/ring_product_plugin/ring_product_plugin_data_type';
+
+export interface RingBindArguments {
+  fileId?: Int64;
+  /** Who will wear it. */
+  relativeId?: Int64;
+  categoryId?: Int64;
+  productId?: Int64;
+}
+
+export interface BoundRing {
+  name: string;
+  mac: string;
+  deviceCode: string;
+  rssi: number;
+}
+
+const longestConnection = 15_000;
+
+export const ringCode = ({ deviceIdentifier, macAddress }: BluetoothDevice) =>
+  deviceIdentifier.trim() || macAddress.trim();
+export const ringName = ({ name }: BluetoothDevice) => name.trim() || '未命名设备';
+
+/** Finds the rings in reach and binds one to a member's archive. */
+export class HealthRingBindController {
+  readonly rings = new Loaded(async () => {
+    const access = await askForBluetooth();
+    if (access === 'refused') throw new Failure('请开启蓝牙权限后重试');
+    if (access === 'off') throw new Failure('请先开启手机蓝牙');
+    return (await DfuService.to.scanDevice()) ?? [];
+  });
+  /** The code of the ring that is being bound. */
+  bindingCode = '';
+
+  constructor(private readonly entry: Entry<'/health/device/ring-bind'>) {
+    makeAutoObservable<this, 'entry'>(this, { rings: false, entry: false }, { autoBind: true });
+  }
+
+  bind = once(async (ring: BluetoothDevice) => {
+    const { relativeId, fileId, categoryId, productId } = this.entry.args ?? {};
+    const deviceCode = ringCode(ring);
+    const name = ringName(ring);
+    if (!deviceCode) throw new Failure('蓝牙状态变化缺少设备编码，无法绑定');
+    this.bindingCode = deviceCode;
+    try {
+      const connected = await Promise.race([
+        DfuService.to.connectDevice(ring, { relativeId }),
+        wait(longestConnection).then(() => 'late' as const),
+      ]);
+      if (connected === 'late') {
+        DfuService.to.disconnectDevice();
+        throw new Failure('连接超时，请重新连接');
+      }
+      if (!connected) return toast('绑定失败');
+      await bindWearableHealthDevice({ deviceCode, fileId, name, categoryId, productId });
+      toast('设备绑定成功');
+      this.entry.close({ name, mac: ring.macAddress.trim() || deviceCode, deviceCode, rssi: ring.rssiValue });
+    } finally {
+      this.bindingCode = '';
+    }
+  });
+}

@@ -1,0 +1,90 @@
+import { makeAutoObservable } from 'mobx';
+import type { Int64 } from '@/app/core/utils/json_value';
+import { once } from '@/app/core/utils/once';
+import { toast } from '@/app/core/widgets/toast';
+import { findBoundRing, type HealthDeviceItem } from '@/app/data/models/health/health_device_item';
+import { DfuService } from '@/app/data/services/dfu_service';
+import { clock, wait } from '@/platform/clock';
+
+/** A ring that wakes up may refuse at first; nobody has asked yet. */
+const silentFor = 15_000;
+/** In seconds: a ring that is near answers at once. */
+const scans = [1, 3];
+const pauses = [300, 500, 700];
+
+/** The link to one bound ring, as its page shows it. */
+export class RingConnection {
+  private readonly openedAt = clock.now();
+  private isOpen = true;
+
+  constructor(
+    private readonly device: HealthDeviceItem,
+    private readonly relativeId: Int64,
+  ) {
+    makeAutoObservable<this, 'openedAt' | 'isOpen' | 'device' | 'relativeId'>(
+      this,
+      { openedAt: false, isOpen: false, device: false, relativeId: false },
+      { autoBind: true },
+    );
+  }
+
+  get isConnected(): boolean {
+    return DfuService.to.connectionStatusVisible && this.isThisRing();
+  }
+
+  /** In percent. */
+  get battery(): number | undefined {
+    return this.isConnected ? DfuService.to.deviceBasicInfo?.batteryPower : undefined;
+  }
+
+  private isThisRing(): boolean {
+    const ring = DfuService.to.connectedRing();
+    return ring !== undefined && findBoundRing([ring], this.device) !== undefined;
+  }
+
+  /** Looks for the ring, unless another one is in use. */
+  open = once(async () => {
+    await DfuService.to.getConnectState();
+    if (!DfuService.to.isConnect) {
+      const ring = await this.search();
+      if (ring && this.isOpen && !DfuService.to.isConnect) await this.link(ring);
+    }
+    await this.readInfo();
+  });
+
+  close() {
+    this.isOpen = false;
+  }
+
+  connect = once(async () => {
+    if (this.isThisRing()) return;
+    const ring = await this.search();
+    if (!this.isOpen) return;
+    if (!ring) return toast('未找到已绑定的蓝牙设备');
+    if (await this.link(ring)) await this.readInfo();
+  });
+
+  private async search() {
+    for (const time of scans) {
+      const rings = (await DfuService.to.scanDevice({ time })) ?? [];
+      const found = findBoundRing(rings, this.device);
+      if (found || !this.isOpen) return found;
+    }
+    return undefined;
+  }
+
+  private link(ring: Parameters<DfuService['connectDevice']>[0]) {
+    return DfuService.to.connectDevice(ring, {
+      relativeId: this.relativeId,
+      suppressFailureToast: clock.now() - this.openedAt < silentFor,
+    });
+  }
+
+  /** A ring that has just been linked needs a moment. */
+  private async readInfo() {
+    for (const pause of [...pauses, 0]) {
+      if (!this.isOpen || !this.isThisRing() || (await DfuService.to.getDeviceInfo())) return;
+      await wait(pause);
+    }
+  }
+}

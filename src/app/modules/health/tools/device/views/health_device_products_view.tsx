@@ -1,0 +1,50 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import { HealthDeviceController } from '../controllers/health_device_controller';
+import { DevicePicture } from '../widgets/device_picture';
+import css from './device_pages.module.css';
+
+/** The products of one kind, and which of them the member has. */
+export const HealthDeviceProductsView = observer(function HealthDeviceProductsView() {
+  const { catalogDevice, products, refreshOffers } = useController(HealthDeviceController);
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title={catalogDevice?.name ?? '设备型号'} />
+      <ScrollView className="grow" onRefresh={refreshOffers}>
+        <LoadedView of={products}>{() => <Offers />}</LoadedView>
+      </ScrollView>
+    </div>
+  );
+});
+
+const Offers = observer(function Offers() {
+  const { offers, refreshOffers, openDevice } = useController(HealthDeviceController);
+  if (offers.length === 0)
+    return (
+      <EmptyState text="暂无可用型号">
+        <button type="button" className="btn low" onClick={refreshOffers}>
+          重新加载
+        </button>
+      </EmptyState>
+    );
+  return (
+    <ul className={css.list}>
+      {offers.map((device) => (
+        <li key={String(device.productId)} className={`panel ${css.card}`}>
+          <button type="button" className="press" onClick={() => openDevice(device)}>
+            <DevicePicture device={device} />
+            <span className="grow">
+              <b className="cut-2">{device.name}</b>
+              <small className="num cut">{device.detail}</small>
+            </span>
+            {device.isBound ? <em>已绑定</em> : <span className="btn low">绑定</span>}
+          </button>
+        </li>
+      ))}
+    </ul>
+  );
+});

@@ -1,0 +1,63 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Icon } from '@/app/core/widgets/icon';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import { Tabs } from '@/app/core/widgets/tabs';
+import arrow from '@/assets/images/arrow_right.svg?raw';
+import { HealthDeviceController } from '../controllers/health_device_controller';
+import { DevicePicture } from '../widgets/device_picture';
+import css from './device_pages.module.css';
+
+/** What kinds of devices there are. */
+export const HealthDeviceView = observer(function HealthDeviceView() {
+  const { shelves } = useController(HealthDeviceController);
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="绑定设备" />
+      <ScrollView className="grow" onRefresh={shelves.refresh}>
+        <LoadedView of={shelves}>{() => <Shelf />}</LoadedView>
+      </ScrollView>
+    </div>
+  );
+});
+
+const Shelf = observer(function Shelf() {
+  const { shelves, shelf, shelfDevices, chooseShelf, openProducts } = useController(HealthDeviceController);
+  const all = shelves.value ?? [];
+  if (!shelf)
+    return (
+      <EmptyState text="暂时没有可绑定的设备">
+        <button type="button" className="btn low" onClick={shelves.refresh}>
+          重新加载
+        </button>
+      </EmptyState>
+    );
+  return (
+    <>
+      <div className={css.shelves}>
+        <Tabs
+          look="segments"
+          words={all.map(({ categoryName }) => categoryName)}
+          chosen={all.indexOf(shelf)}
+          onChoose={(tab) => chooseShelf(all[tab]?.id ?? 0)}
+        />
+        <p>请选择您想绑定的设备</p>
+      </div>
+      {shelfDevices.length === 0 && <EmptyState text="该分类暂无设备" />}
+      <ul className={css.list}>
+        {shelfDevices.map((device) => (
+          <li key={String(device.categoryId)} className={`panel ${css.card}`}>
+            <button type="button" className="press" onClick={() => openProducts(device)}>
+              <DevicePicture device={device} />
+              <b className="grow cut">{device.name}</b>
+              <Icon svg={arrow} />
+            </button>
+          </li>
+        ))}
+      </ul>
+    </>
+  );
+});

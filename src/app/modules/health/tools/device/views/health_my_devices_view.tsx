@@ -1,0 +1,78 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Icon } from '@/app/core/widgets/icon';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import { Tabs } from '@/app/core/widgets/tabs';
+import type { HealthDeviceItem } from '@/app/data/models/health/health_device_item';
+import arrow from '@/assets/images/arrow_right.svg?raw';
+import { HealthDeviceController } from '../controllers/health_device_controller';
+import { DevicePicture } from '../widgets/device_picture';
+import css from './device_pages.module.css';
+
+export const HealthMyDevicesView = observer(function HealthMyDevicesView() {
+  const { relations, selectedRelationId, select, myDevices, openCatalog } =
+    useController(HealthDeviceController);
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar
+        title="我的设备"
+        actions={
+          <button type="button" onClick={openCatalog}>
+            添加设备
+          </button>
+        }
+      />
+      {relations.length > 1 && (
+        <div className={css.members}>
+          <Tabs
+            words={relations.map(({ name, relationship }) => name.trim() || relationship)}
+            chosen={relations.findIndex(({ relationId }) => relationId === selectedRelationId)}
+            onChoose={(tab) => select(relations[tab]?.relationId ?? 0)}
+          />
+        </div>
+      )}
+      <ScrollView className="grow" onRefresh={myDevices.refresh}>
+        <LoadedView key={String(selectedRelationId)} of={myDevices}>
+          {(devices) =>
+            devices.length > 0 ? (
+              <ul className={css.list}>
+                {devices.map((device) => (
+                  <BoundDevice key={`${device.bindingId} ${device.deviceCode}`} device={device} />
+                ))}
+              </ul>
+            ) : (
+              <EmptyState text="暂无已绑定设备，绑定后可在这里查看设备状态">
+                <button type="button" className="btn mid" onClick={openCatalog}>
+                  去添加设备
+                </button>
+              </EmptyState>
+            )
+          }
+        </LoadedView>
+      </ScrollView>
+    </div>
+  );
+});
+
+function BoundDevice({ device }: { device: HealthDeviceItem }) {
+  const { openDevice, unbind } = useController(HealthDeviceController);
+  const { name, detail, deviceCode } = device;
+  return (
+    <li className={`panel ${css.card}`}>
+      <button type="button" className="press" onClick={() => openDevice(device)}>
+        <DevicePicture device={device} />
+        <span className="grow">
+          <b className="cut">{name}</b>
+          <small className="num cut">{detail && detail !== name ? detail : deviceCode}</small>
+        </span>
+      </button>
+      <button type="button" className="btn quiet mini" onClick={() => unbind(device)}>
+        解绑
+      </button>
+      <Icon svg={arrow} />
+    </li>
+  );
+}
