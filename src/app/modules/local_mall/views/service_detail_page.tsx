@@ -75,12 +75,15 @@ export const ServiceDetailPage = observer(function ServiceDetailPage() {
 const Offer = observer(function Offer({ detail }: { detail: HomeServiceDetail }) {
   const service = useController(ServiceDetailController);
   const { introduction, specs, serProductName, description } = detail;
+  const { title, price } = service.product;
+  const name = serProductName || title;
+  const choices = specs.length > 0 ? specs : [{ id: 0, specTitle: name, price }];
   const { text, pictures } = readHtml(description);
   const about = readHtml(introduction).text;
   const chooseSpec = async () => {
     if (specs.length === 0) return toast('暂无可选规格');
     const options = specs.map((spec, value) => ({ value, label: `${spec.specTitle}  ${spec.price}` }));
-    const index = await askOption({ title: serProductName, options, chosen: service.specIndex });
+    const index = await askOption({ title: name, options, chosen: service.specIndex });
     if (index !== undefined) service.chooseSpec(index);
   };
   return (
@@ -90,27 +93,27 @@ const Offer = observer(function Offer({ detail }: { detail: HomeServiceDetail })
           <p className={css.story}>{about}</p>
         </Block>
       )}
-      {specs.length > 0 && (
-        <Block title={serProductName}>
+      {name && (
+        <Block title={name}>
           <div className={css.choices} role="radiogroup" aria-label="规格">
-            {specs.map((spec, i) => (
+            {choices.map((choice, i) => (
               // biome-ignore lint/a11y/useSemanticElements: a whole card is tapped
               <button
-                key={String(spec.id)}
+                key={String(choice.id)}
                 type="button"
                 role="radio"
                 aria-checked={i === service.specIndex}
                 onClick={() => service.chooseSpec(i)}
               >
-                <span className="cut">{spec.specTitle}</span>
-                <Price text={spec.price} size={16} />
+                <span className="cut">{choice.specTitle || name}</span>
+                <Price text={choice.price || price} size={16} />
               </button>
             ))}
           </div>
         </Block>
       )}
       <Block>
-        <Fact label="已选" value={service.spec?.specTitle || detail.specName} onTap={chooseSpec} />
+        <Fact label="已选" value={service.spec?.specTitle || detail.specName || title} onTap={chooseSpec} />
         <Fact
           label="服务时间"
           value={service.time ? timeText(service.time) : '最近可约 服务时间'}
