@@ -22,13 +22,13 @@ const reasons: Record<string, CameraFailure['reason']> = {
   NotFoundError: 'missing',
 };
 
-/** A phone with a single lens opens that one. */
-export async function openCamera(lens: Lens): Promise<LiveCamera> {
+/** A phone with a single lens opens that one. Films need the microphone, too. */
+export async function openCamera(lens: Lens, hasSound = false): Promise<LiveCamera> {
   if (!navigator.mediaDevices) throw new CameraFailure('missing');
   const size = { width: { ideal: 1920 }, height: { ideal: 1080 } };
   const facingMode = lens === 'front' ? 'user' : 'environment';
   const stream = await navigator.mediaDevices
-    .getUserMedia({ video: { facingMode, ...size } })
+    .getUserMedia({ video: { facingMode, ...size }, audio: hasSound })
     .catch((error: DOMException) => {
       throw new CameraFailure(reasons[error.name] ?? 'busy');
     });
@@ -40,6 +40,8 @@ export async function openCamera(lens: Lens): Promise<LiveCamera> {
     stream,
     light: abilities.torch ? light : undefined,
     onLost: (listener) => track?.addEventListener('ended', listener),
-    close: () => track?.stop(),
+    close() {
+      for (const one of stream.getTracks()) one.stop();
+    },
   };
 }

@@ -5,7 +5,7 @@ import { expect, test } from 'vitest';
 import { drawMap } from '../../server/map_picture.ts';
 import { openApp, withBrowser } from './app.ts';
 
-withBrowser();
+withBrowser('--use-fake-ui-for-media-stream', '--use-fake-device-for-media-stream');
 
 const png = (name: string) => ({
   name,
@@ -56,6 +56,25 @@ test('a post of pictures: one says what is missing, mentions a friend, publishes
   await neighbour.page.getByText('评论成功').waitFor();
   await pictures.getByRole('button', { name: '返回' }).tap();
   await post.getByRole('article').getByText('加油鸭').waitFor();
+});
+
+test('whoever leaves while the pictures are on their way has published nothing', async () => {
+  const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/release/imgt' });
+  const form = screen('/release/imgt');
+  standIn.control.next('file/uploadFiles', { delay: 3000 });
+  const chooser = page.waitForEvent('filechooser');
+  await form.getByRole('button', { name: '添加图片' }).tap();
+  await (await chooser).setFiles([png('a.png')]);
+  await form.getByRole('textbox').fill('还没想好');
+  await form.getByRole('button', { name: '内容分类' }).tap();
+  await page.getByRole('button', { name: '生活体验' }).tap();
+  const uploaded = page.waitForResponse(/uploadFiles/);
+  await form.getByRole('button', { name: '发布' }).tap();
+  await form.getByRole('button', { name: '返回' }).tap();
+  await page.getByRole('button', { name: '离开' }).tap();
+  await (await uploaded).finished();
+  await screen('/main/tab').waitFor();
+  expect(standIn.control.to('community/posts')).toEqual([]);
 });
 
 test('a used thing: offered once, found and asked about by a neighbour, changed by its owner', async () => {
@@ -114,10 +133,10 @@ test('a used thing: offered once, found and asked about by a neighbour, changed 
 });
 
 test('a film from the album: sent once with real progress, and published with a cover', async () => {
-  const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/release/home' });
+  const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/square/camera/video' });
   const choose = async (path: string) => {
     const chooser = page.waitForEvent('filechooser');
-    await page.getByRole('button', { name: '秀刻视频' }).tap();
+    await page.getByRole('button', { name: '相册' }).tap();
     await (await chooser).setFiles(path);
   };
   const large = join(mkdtempSync(join(tmpdir(), 'film-')), 'large.mp4');
@@ -125,7 +144,7 @@ test('a film from the album: sent once with real progress, and published with a 
   truncateSync(large, 50 * 1024 * 1024 + 1);
   await choose(large);
   await page.getByText('视频不能超过50MB，请重新选择').waitFor();
-  await screen('/release/home').waitFor();
+  await screen('/square/camera/video').waitFor();
   await choose('server/assets/videos/tea-time.mp4');
   await page.getByRole('button', { name: '下一步' }).tap();
   const form = screen('/square/release/video');
@@ -148,4 +167,21 @@ test('a film from the album: sent once with real progress, and published with a 
     true,
   ]);
   expect((await cover.arrayBuffer()).byteLength).toBeGreaterThan(5000);
+});
+
+test('a film made with the camera ends by itself, and reaches the neighbours in a form that all phones play', async () => {
+  const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/release/home' });
+  await page.getByRole('button', { name: '秀刻视频' }).tap();
+  await page.getByRole('button', { name: '开始录制' }).tap();
+  await page.getByRole('button', { name: '停止录制' }).waitFor();
+  await page.getByRole('button', { name: '下一步' }).tap();
+  const form = screen('/square/release/video');
+  await form.getByRole('textbox').fill('楼下的晚霞');
+  await form.getByRole('button', { name: '内容分类' }).tap();
+  await page.getByRole('button', { name: '生活体验' }).tap();
+  await form.getByRole('button', { name: '发布' }).tap();
+  await screen('/release/home').waitFor();
+  const film = await fetch(String(standIn.control.to('community/posts').at(-1)?.body.mediaUrl));
+  const bytes = Buffer.from(await film.arrayBuffer()).toString('latin1');
+  expect(['avc1', 'mp4a', 'Opus'].map((codec) => bytes.includes(codec))).toEqual([true, true, false]);
 });

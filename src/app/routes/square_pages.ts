@@ -23,5 +23,6 @@ export const squarePages: Routes = {
   '/release/employment': () => import('@/app/modules/square/release/bindings/release_employment_binding'),
   '/album/album': () => import('@/app/modules/album/bindings/album_album_binding'),
   '/album/video': () => import('@/app/modules/album/bindings/album_video_binding'),
+  '/square/camera/video': () => import('@/app/modules/square/camera/bindings/square_camera_video_binding'),
   '/square/release/video': () => import('@/app/modules/square/release/bindings/release_video_binding'),
 };

@@ -78,6 +78,8 @@ const record = model(
     /** In yuan. */
     price: price('price'),
     originalPrice: number('originalPrice'),
+    /** Neither sold nor taken back. */
+    isOn: ({ isOn }: Json) => isOn === true,
     viewCount: count('viewCount'),
     /** Of jobs, in percent. */
     rating: number('ratingScore'),
@@ -118,6 +120,7 @@ export const listingOf = (kind: ListingKind) => ({
       ownerId: id(names.owner, 'userId', 'ownerId')(json),
       owner: json.sellerUser ?? json.ownerUser ?? json.publisherUser ?? json.userInfo,
       price: json[names.price],
+      isOn: count(names.shelf)(json) !== names.off,
       ratingScore: json.ratingScore ?? 100,
       facts: facts[kind](json).map(([label, value]) => ({ label, value: value || unknown })),
     });

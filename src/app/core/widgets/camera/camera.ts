@@ -32,11 +32,15 @@ export class Camera {
   private turn = 0;
   private last: Promise<void> = Promise.resolve();
 
-  constructor(lens: Lens = 'back') {
+  constructor(
+    lens: Lens = 'back',
+    /** For films. Asks for the microphone as well. */
+    private hasSound = false,
+  ) {
     this.lens = lens;
-    makeAutoObservable<this, 'turn' | 'last'>(
+    makeAutoObservable<this, 'turn' | 'last' | 'hasSound'>(
       this,
-      { live: observableRef, video: false, turn: false, last: false },
+      { live: observableRef, video: false, turn: false, last: false, hasSound: false },
       { autoBind: true },
     );
   }
@@ -45,7 +49,9 @@ export class Camera {
     return this.live?.light !== undefined;
   }
 
+  /** The other lens only sees. */
   switchLens() {
+    this.hasSound = false;
     this.lens = this.lens === 'back' ? 'front' : 'back';
   }
 
@@ -70,7 +76,10 @@ export class Camera {
 
   /** The button under `trouble`: asks for the permission, or leads to the settings where the phone no longer asks. */
   retry = once(async () => {
-    if (await CameraUtils.requestCameraPermission({ respectCooldown: false })) this.open();
+    const ask = this.hasSound
+      ? CameraUtils.checkAndRequestVideoPermission
+      : CameraUtils.requestCameraPermission;
+    if (await ask({ respectCooldown: false })) this.open();
     else await permissions.openSettings();
   });
 
@@ -81,7 +90,7 @@ export class Camera {
     this.last = this.last.then(async () => {
       if (turn !== this.turn) return;
       try {
-        const live = await openCamera(this.lens);
+        const live = await openCamera(this.lens, this.hasSound);
         if (turn !== this.turn) return live.close();
         live.onLost(() => this.fail(turn, 'busy'));
         this.live = live;

@@ -1,3 +1,5 @@
+import cross from '@/assets/images/icon_white_close.svg?raw';
+import { Icon } from '../icon';
 import css from './primary_tag.module.css';
 
 interface Props {
@@ -10,7 +12,7 @@ export const PrimaryTag = ({ text, onDelete }: Props) => (
   <span className={css.tag}>
     <span className="cut">{text}</span>
     <button type="button" className="reach" aria-label={`移除${text}`} onClick={onDelete}>
-      x
+      <Icon svg={cross} color="currentColor" />
     </button>
   </span>
 );

@@ -8,7 +8,13 @@ import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import { ShareModel } from '@/app/data/models/share_model';
 import { TokenService } from '@/app/data/services/token_service';
 import share from '@/assets/images/share.svg?raw';
+import { squareTracker } from '../../behavior/square_behavior_tracker';
 import css from './post_bar.module.css';
+
+function sharePost({ id, title }: ImgtItemModel) {
+  squareTracker.share(id, title);
+  return showWechatShareSheet(() => ShareModel.of('/imgt/detail', id).link);
+}
 
 /** On top of a post's pages: whose it is, with the ways to follow them and to pass it on. */
 export const PostBar = observer(function PostBar({ post }: { post?: ImgtItemModel }) {
@@ -21,12 +27,7 @@ export const PostBar = observer(function PostBar({ post }: { post?: ImgtItemMode
           {post.publisherId !== TokenService.userId && (
             <FollowBtn publisherUser={post.publisherUser} width={70} />
           )}
-          <button
-            type="button"
-            className="reach"
-            aria-label="分享"
-            onClick={() => showWechatShareSheet(() => ShareModel.of('/imgt/detail', post.id).link)}
-          >
+          <button type="button" className="reach" aria-label="分享" onClick={() => sharePost(post)}>
             <Icon svg={share} size={20} />
           </button>
         </>

@@ -11,7 +11,8 @@ export class ListingSearch {
   readonly focus: { current: HTMLElement | null } = { current: null };
   readonly list: PagedList<Listing>;
   isOpen = false;
-  private word = '';
+  /** What was searched for; empty for everything. */
+  word = '';
 
   constructor(kind: ListingKind) {
     this.list = new PagedList((page, size) => getListings(kind, page, size, this.word));

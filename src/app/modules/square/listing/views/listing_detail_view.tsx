@@ -79,7 +79,7 @@ export const ListingDetailView = observer(function ListingDetailView({ kind }: {
           onLike={value.reaction.toggleLike}
           onCollect={value.reaction.toggleFavorite}
           onChat={page.chat}
-          showBuy={isSold}
+          showBuy={isSold && value.isOn}
           onBuy={page.buy}
         />
       )}
@@ -98,6 +98,7 @@ const Facts = observer(function Facts({ listing }: { listing: Listing }) {
         {originalPrice > 0 && <s>￥{originalPrice}</s>}
         <span>{kind === 'job' ? `好评${rating}%` : `${reaction.likeCount}想要 | ${viewCount}浏览`}</span>
       </div>
+      {!listing.isOn && <b className={css.gone}>已售出或已下架</b>}
       {/* Titles are mostly made from the text itself. */}
       {!description.startsWith(title) && <h1>{title}</h1>}
       <p>{description}</p>

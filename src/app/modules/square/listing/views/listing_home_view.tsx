@@ -5,6 +5,7 @@ import { CardItem } from '@/app/core/widgets/card_item';
 import { ImgBgBackBar } from '@/app/core/widgets/img_bg_back_bar';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
 import { listingCard } from '@/app/data/models/listing';
 import type { ListingKind } from '@/app/data/models/my_listing';
 import { ListingSearch } from '../controllers/listing_search';
@@ -27,6 +28,7 @@ export const ListingHomeView = observer(function ListingHomeView({ kind }: { kin
       />
       <InfiniteList
         list={search.list}
+        empty={search.word ? <EmptyState text={`没有找到“${search.word}”`} /> : undefined}
         itemBuilder={(listing) => (
           <CardItem model={listingCard(listing)} onTap={() => nav.push(detail, listing.id)} showPrice />
         )}

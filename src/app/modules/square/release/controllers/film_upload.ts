@@ -2,6 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { Failure, failureText } from '@/app/core/utils/failure';
 import { fileAddress } from '@/app/core/utils/file_address';
 import { uploadSingleFile, uploadSingleVideo } from '@/app/data/providers/file';
+import { toCommonFilm } from '@/platform/film_format';
 import { frameOf } from '@/platform/film_frame';
 
 /** In bytes: what the server takes. */
@@ -11,39 +12,47 @@ const coverAt = 1;
 
 /** A film on its way to the server. What has arrived isn't sent again, however often publishing is tried. */
 export class FilmUpload {
-  /** From 0 to 1. */
+  step: 'preparing' | 'sending' | 'waiting' = 'preparing';
+  /** Of the step, from 0 to 1. */
   progress = 0;
+  private fitting?: File = undefined;
   private film = '';
   private cover = '';
 
   constructor(private readonly file: File) {
-    makeAutoObservable<this, 'file'>(this, { file: false });
-  }
-
-  get isAllSent() {
-    return this.progress >= 1;
+    makeAutoObservable<this, 'file' | 'fitting'>(this, { file: false, fitting: false });
   }
 
   async send(): Promise<{ mediaUrl: string; coverUrl: string }> {
-    if (this.file.size > largest) throw new Failure('视频不能超过50MB，请重新选择');
-    this.film ||= await this.sendFilm();
+    this.begin('preparing');
+    this.fitting ??= await toCommonFilm(this.file, (part) => this.note(part));
+    if (this.fitting.size > largest) throw new Failure('视频不能超过50MB，请重新选择');
+    this.film ||= await this.sendFilm(this.fitting);
     this.cover ||= await this.sendCover();
     return { mediaUrl: this.film, coverUrl: this.cover };
   }
 
-  private async sendFilm(): Promise<string> {
+  private begin(step: FilmUpload['step']) {
+    this.step = step;
     this.progress = 0;
-    const { url } = await uploadSingleVideo(this.file, this.note).catch((error) => {
+  }
+
+  /** Once all is sent, the server still has work to do with it. */
+  private note(part: number) {
+    this.progress = Math.min(1, part);
+    if (this.step === 'sending' && part >= 1) this.step = 'waiting';
+  }
+
+  private async sendFilm(film: File): Promise<string> {
+    this.begin('sending');
+    const note = (sent: number, total: number) => this.note(total > 0 ? sent / total : 0);
+    const { url } = await uploadSingleVideo(film, note).catch((error) => {
       const isTooLarge = /413|too large/i.test(failureText(error));
       throw isTooLarge ? new Failure('视频文件超过服务器允许的大小') : error;
     });
     if (!url) throw new Failure('视频上传失败，请检查网络后重试');
     return url;
   }
-
-  private note = (sent: number, total: number) => {
-    this.progress = total > 0 ? Math.min(1, sent / total) : 0;
-  };
 
   private async sendCover(): Promise<string> {
     const picture = await frameOf(fileAddress(this.file), coverAt).catch(() => undefined);

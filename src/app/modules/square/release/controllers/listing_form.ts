@@ -6,7 +6,6 @@ import { Failure } from '@/app/core/utils/failure';
 import { asMap, isMap, type Json } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { showBottomLocation } from '@/app/core/widgets/bottom_location';
-import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { PictureList } from '@/app/core/widgets/picture/picture_list';
@@ -21,6 +20,7 @@ import { AppLocationService } from '@/app/data/services/app_location_service';
 import { DictionaryService } from '@/app/data/services/dictionary_service';
 import { TokenService } from '@/app/data/services/token_service';
 import { listingForms, type Question } from '../listing_forms';
+import { mayLeave } from './may_leave';
 import { PublishOnce } from './publish_once';
 import { Wording } from './wording';
 
@@ -59,9 +59,7 @@ export class ListingForm {
       },
       { autoBind: true },
     );
-    entry.onBack = () =>
-      this.written === this.before ||
-      askConfirm({ message: '内容还没有发布，确定离开吗？', confirmText: '离开', danger: true });
+    entry.onBack = () => mayLeave(this.written !== this.before);
   }
 
   private fill(item: Json) {
@@ -154,6 +152,13 @@ export class ListingForm {
     }
   }
 
+  /** Made from the text, unless the listing had another one. */
+  private get title(): string {
+    const { title, description } = this.item;
+    const isOwn = !this.isNew && title && !String(description).startsWith(String(title));
+    return isOwn ? String(title) : safeSubstring(this.text.text.trim());
+  }
+
   private json(images: string): Json {
     const { kind, place, about, terms } = this;
     const answers = Object.fromEntries(this.keys.map((key) => [key, this.answer(key).text.trim()]));
@@ -169,7 +174,7 @@ export class ListingForm {
       ...listingForms[kind].write?.(answers),
       ...(isShown && place ? place : new LocationInfoModel()).toLocationFieldsJson(),
       [listingNames[kind].owner]: TokenService.userId,
-      title: safeSubstring(description),
+      title: this.title,
       description,
       images,
     };
@@ -178,6 +183,8 @@ export class ListingForm {
   publish = once(async () => {
     this.check();
     const images = (await this.pictures.upload()).map(({ url }) => url).join();
+    // Whoever has left meanwhile doesn't mean it any more.
+    if (!this.entry.isOpen) return;
     const { kind, isNew } = this;
     const json = this.json(images);
     if (!isNew) {

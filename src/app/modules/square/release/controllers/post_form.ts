@@ -4,7 +4,6 @@ import { nav } from '@/app/core/navigation/navigator';
 import { safeSubstring } from '@/app/core/utils/common';
 import { Failure } from '@/app/core/utils/failure';
 import { showBottomLocation } from '@/app/core/widgets/bottom_location';
-import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { askOption } from '@/app/core/widgets/option_sheet';
 import { toast } from '@/app/core/widgets/toast';
 import { LocationConstants, type LocationInfoModel } from '@/app/data/models/location_info_model';
@@ -12,7 +11,9 @@ import { getImgtList, publishImgt } from '@/app/data/providers/imgt';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { TokenService } from '@/app/data/services/token_service';
 import { MinePageController } from '@/app/modules/main_tab/controllers/mine_page_controller';
+import { CityController } from '../../home/controllers/city_controller';
 import { Description } from './description';
+import { mayLeave } from './may_leave';
 import { PublishOnce } from './publish_once';
 import { Wording } from './wording';
 
@@ -61,9 +62,7 @@ export class PostForm {
       },
       { autoBind: true },
     );
-    entry.onBack = () =>
-      !(text.text.trim() || hasMore()) ||
-      askConfirm({ message: '内容还没有发布，确定离开吗？', confirmText: '离开', danger: true });
+    entry.onBack = () => mayLeave(Boolean(text.text.trim()) || hasMore());
   }
 
   /** Answers whether the resident may publish at all; then the form starts with where they are. */
@@ -123,8 +122,17 @@ export class PostForm {
     if (!this.category) throw new Failure('请选择内容分类');
   }
 
+  /** Where residents look for it as soon as they are back. */
+  private showAmongOthers() {
+    this.entry.maybe(MinePageController)?.refreshCurrentWorksCategory();
+    const posts = this.entry.maybe(CityController)?.posts;
+    if (posts?.isLoaded) posts.refresh();
+  }
+
   /** Publishes it and leads back to what else can be published. */
   async publish(media: { type: 1 | 2; mediaUrl: string; coverUrl: string }) {
+    // Whoever has left while the pictures were on their way doesn't mean it any more.
+    if (!this.entry.isOpen) return;
     const { description, category, place, audience } = this;
     const isShown = LocationConstants.hasRealLocation(place) && Boolean(place?.latitude && place.longitude);
     const { latitude: _, longitude: __, ...names } = place?.toLocationFieldsJson() ?? {};
@@ -147,7 +155,7 @@ export class PostForm {
       },
     );
     toast('发布成功');
-    this.entry.maybe(MinePageController)?.refreshCurrentWorksCategory();
+    this.showAmongOthers();
     if (!nav.popUntil('/release/home', { orFirst: true })) await nav.push('/release/home');
   }
 }

@@ -9,7 +9,7 @@ import css from './release_home_view.module.css';
 
 const entries = [
   { title: '创意图文', image: palette, open: () => nav.push('/release/imgt') },
-  { title: '秀刻视频', image: film, open: () => nav.push('/album/album') },
+  { title: '秀刻视频', image: film, open: () => nav.push('/square/camera/video') },
   { title: '灵活用工', image: tools, open: () => nav.push('/release/employment') },
   { title: '房屋租售', image: house, open: () => nav.push('/release/house') },
   { title: '二手闲置', image: parcel, open: () => nav.push('/release/secondh') },

@@ -1,0 +1,40 @@
+import { clock } from './clock';
+
+/**
+ * A film as everybody's phone plays it: an MP4 with H.264 and AAC. What it has of that already is taken over as it is,
+ * which is quick; everything else has to be made anew. A film that this phone can't read stays what it was.
+ */
+export async function toCommonFilm(film: File, onProgress?: (part: number) => void): Promise<File> {
+  const { ALL_FORMATS, BlobSource, BufferTarget, Conversion, Input, MP4, Mp4OutputFormat, Output } =
+    await import('mediabunny');
+  const input = new Input({ formats: ALL_FORMATS, source: new BlobSource(film) });
+  try {
+    const [video, sound] = await Promise.all([input.getPrimaryVideoTrack(), input.getPrimaryAudioTrack()]);
+    const codecs = [(await video?.getCodec()) ?? 'avc', (await sound?.getCodec()) ?? 'aac'];
+    if ((await input.getFormat()) === MP4 && codecs.join() === 'avc,aac') return film;
+    if (codecs[1] !== 'aac') await offerAac();
+    const target = new BufferTarget();
+    const output = new Output({ format: new Mp4OutputFormat({ fastStart: 'in-memory' }), target });
+    const conversion = await Conversion.init({
+      ...{ input, output, tracks: 'primary', showWarnings: false },
+      video: { codec: 'avc' },
+      audio: { codec: 'aac' },
+    });
+    // A film must not lose its picture or its sound on the way.
+    if (!conversion.isValid || conversion.discardedTracks.length > 0) return film;
+    if (onProgress) conversion.onProgress = onProgress;
+    await conversion.execute();
+    return new File([target.buffer as ArrayBuffer], `film_${clock.now()}.mp4`, { type: 'video/mp4' });
+  } catch {
+    return film;
+  } finally {
+    input.dispose();
+  }
+}
+
+async function offerAac() {
+  const { canEncodeAudio } = await import('mediabunny');
+  if (await canEncodeAudio('aac')) return;
+  const { registerAacEncoder } = await import('@mediabunny/aac-encoder');
+  registerAacEncoder();
+}
