@@ -43,6 +43,8 @@ export class Control {
   closes: { path: string; code: number; reason: string }[] = [];
   /** What comes of payments. Late ones wait until somebody calls `settle` (shared/payments.ts). */
   payments: 'at once' | 'late' | 'refused' = 'at once';
+  /** Whether the assistant greets arriving residents with recommendations: a window that flows would have to close first. */
+  recommends = false;
   #scripts = new Map<string, Scripted[]>();
   #answers: Step[][] = [];
 

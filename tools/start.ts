@@ -3,6 +3,7 @@ import { createServer } from 'vite';
 import { startStandIn } from '../server/stand_in.ts';
 
 const standIn = await startStandIn();
+standIn.control.recommends = true;
 const toStandIn = ['/prod-api', '/im', '/files', '/media', '/map', '/pages'];
 const vite = await createServer({
   mode: 'standin',

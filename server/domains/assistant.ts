@@ -164,6 +164,7 @@ export const assistant: MakeDomain = (world) => {
         return { answer };
       },
       'POST mcp/api/recommend/user': () => {
+        if (!world.control.recommends) return {};
         const picks = ['吃', '水果', '下水道'].map((need) => answerTo(need).cards?.[0]);
         const products = picks.flatMap((card) => (card ? [{ ...card, image: world.file(card.image) }] : []));
         return {
@@ -176,26 +177,27 @@ export const assistant: MakeDomain = (world) => {
           voice_stream: jingle(),
         };
       },
-      'GET community/posts/focusFeedVoice': () => ({
-        type: '1',
-        posts: postsOf(world)
-          .slice(0, 3)
-          .map((post) => ({
-            content_id: post.id,
-            type: post.kind === 'video' ? '2' : '1',
-            title: post.title,
-            cover_url: world.file(post.pictures[0] ?? ''),
-            media_url: world.file(post.video ?? ''),
-            publish_time: timeText(post.time),
-            stats: {
-              like_count: reactionCount(world, 'like', post),
-              comment_count: commentsOn(world, post).length,
-              view_count: post.views,
-            },
-            publisherUser: person(world, post.owner),
-          })),
-        audio_data: jingle(),
-      }),
+      'GET community/posts/focusFeedVoice': () =>
+        world.control.recommends && {
+          type: '1',
+          posts: postsOf(world)
+            .slice(0, 3)
+            .map((post) => ({
+              content_id: post.id,
+              type: post.kind === 'video' ? '2' : '1',
+              title: post.title,
+              cover_url: world.file(post.pictures[0] ?? ''),
+              media_url: world.file(post.video ?? ''),
+              publish_time: timeText(post.time),
+              stats: {
+                like_count: reactionCount(world, 'like', post),
+                comment_count: commentsOn(world, post).length,
+                view_count: post.views,
+              },
+              publisherUser: person(world, post.owner),
+            })),
+          audio_data: jingle(),
+        },
     },
 
     sockets: {

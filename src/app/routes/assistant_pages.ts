@@ -1,6 +1,8 @@
 import type { Routes } from '@/app/core/navigation/navigator';
 
-const list = (name: 'groups' | 'followers' | 'newFriends' | 'notices') => async () => ({
+type Lists = typeof import('@/app/modules/pet_manager/bindings/pet_lists_binding');
+
+const list = (name: keyof Lists) => async () => ({
   default: (await import('@/app/modules/pet_manager/bindings/pet_lists_binding'))[name],
 });
 
@@ -23,4 +25,11 @@ export const assistantPages: Routes = {
   '/pet-manager/history': () => import('@/app/modules/pet_manager/bindings/pet_history_binding'),
   '/pet-manager/groups': list('groups'),
   '/pet-manager/system-notify': list('notices'),
+  '/pet-manager/system-service-notifications': list('notifications'),
+  '/pet-manager/pet-records': list('petRecords'),
+  '/pet-manager/scenic': list('scenic'),
+  '/pet-manager/activities': list('activities'),
+  '/pet-manager/order': list('order'),
+  '/pet-manager/settings': list('settings'),
+  '/pet-manager/ai-card-detail': () => import('@/app/modules/pet_manager/bindings/ai_card_detail_binding'),
 };

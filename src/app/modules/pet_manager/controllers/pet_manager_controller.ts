@@ -10,7 +10,9 @@ import { TokenService } from '@/app/data/services/token_service';
 import { EmotionController } from '@/emotions/providers/emotion_controller';
 import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
 import { preferences } from '@/platform/preferences';
+import { PetManagerApi } from '../data/pet_manager_api';
 import type { PetChatSubTab, PetManagerTab, PetTopTab } from '../data/pet_manager_tab';
+import { readPromo } from '../data/pet_promo_models';
 import { PetAiChat } from './pet_ai_chat';
 import { PetAiHistory } from './pet_ai_history';
 import { PetContacts } from './pet_contacts';
@@ -62,6 +64,7 @@ export class PetManagerController implements PetManagerTab {
   contacts!: PetContacts;
   wake!: PetWakeTalk;
 
+  private wasPromoOffered = false;
   private isGuideDone = preferences.get(guideKey) === 'true';
 
   /** The pages that show the tab right now: the tabs, the assistant's own page, or that one above the tabs. */
@@ -77,6 +80,7 @@ export class PetManagerController implements PetManagerTab {
       { autoBind: true },
     );
     this.wake = new PetWakeTalk(this);
+    reaction(() => this.mayListen, this.offerPromo);
     reaction(() => services.maybe(TokenService)?.token, this.changeResident);
     onForegroundChange((isInForeground) => {
       this.isInForeground = isInForeground;
@@ -170,6 +174,27 @@ export class PetManagerController implements PetManagerTab {
       .catch((error) => printDebug(`宠物管家音频状态切换失败 ==== ${error}`));
   }
 
+  /** Once after each sign-in, and only when there is something to recommend. */
+  private async offerPromo() {
+    if (!this.mayListen || this.wasPromoOffered || !TokenService.isSignedIn) return;
+    const { userId } = TokenService;
+    const [products, posts] = await Promise.all(
+      [PetManagerApi.getRecommendUser(), PetManagerApi.getApiRecommendFocusFeed()].map((call) =>
+        call.then(({ data }) => data).catch(() => undefined),
+      ),
+    );
+    const promo = readPromo(products, posts);
+    const isEmpty = promo.products.length === 0 && promo.posts.length === 0;
+    const isWanted = this.mayListen && !this.wasPromoOffered && userId === TokenService.userId;
+    if (isEmpty || !isWanted) return;
+    this.wasPromoOffered = true;
+    const { showHomePromo } = await import('../widgets/home_promo');
+    // Whatever it leads to is not talked over.
+    const stopWatching = reaction(() => nav.page, this.speech.stopSpeechOutput);
+    await showHomePromo(promo, this.speech);
+    stopWatching();
+  }
+
   private changeResident() {
     this.chat.close();
     this.voice.cancelVoiceRecord();
@@ -180,6 +205,7 @@ export class PetManagerController implements PetManagerTab {
   }
 
   private begin() {
+    this.wasPromoOffered = false;
     this.topTab = 'assistant';
     this.chatSubTab = 'contacts';
     this.guessQuestions = twoOf(questions);

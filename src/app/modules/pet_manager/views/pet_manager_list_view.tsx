@@ -171,3 +171,50 @@ const NoticeCard = ({ notice }: { notice: Json }) => (
     </div>
   </article>
 );
+
+/** Pages that only name what they will hold. */
+const fixedLists = {
+  petRecords: {
+    title: '宠物记录',
+    rows: [
+      ['我的宠物', '暂无宠物档案，点击完善基础信息'],
+      ['健康记录', '体重、疫苗、驱虫、就诊记录'],
+    ],
+  },
+  scenic: {
+    title: '景点推荐',
+    rows: [
+      ['宠物友好景点', '支持宠物同行的周边景点推荐'],
+      ['周边公园', '适合遛宠与休闲'],
+    ],
+  },
+  activities: { title: '社区活动', rows: [['社区活动', '宠物友好活动、公益活动与邻里活动']] },
+  order: { title: '宠物点单', rows: [['宠物点单', '宠物用品、服务与支付确认']] },
+  settings: {
+    title: '设置',
+    rows: [
+      ['语音设置', '播报、语音输入与设备设置'],
+      ['权限设置', '相机、相册、麦克风、通知权限'],
+    ],
+  },
+  notifications: { title: '系统通知', rows: [] },
+};
+export type FixedList = keyof typeof fixedLists;
+
+export const fixedListView = (name: FixedList) => () => {
+  const { title, rows } = fixedLists[name];
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title={title} />
+      <ScrollView className={`grow ${css.list}`}>
+        {rows.map(([heading = '', text]) => (
+          <div key={heading} className="card">
+            <PetContactTile title={heading} subtitle={text}>
+              <AddButton isAdded={false} onTap={() => {}} />
+            </PetContactTile>
+          </div>
+        ))}
+      </ScrollView>
+    </div>
+  );
+};

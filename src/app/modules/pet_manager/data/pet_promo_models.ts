@@ -1,0 +1,51 @@
+import { asMap, asMaps, type Json } from '@/app/core/utils/json_value';
+import { intRule, type Model, model, textRule } from '@/app/core/utils/readers';
+import { PetRecommendFocusFeedModel } from './pet_assistant_models';
+
+const text = textRule();
+const id = intRule();
+
+/** 12 is "¥12", 12.5 "¥12.50"; a text keeps its own figures. */
+function priceText(json: Json): string {
+  const keys = [
+    'productPriceNow',
+    'productPrice',
+    'salePrice',
+    'price',
+    'amount',
+    'lowestPrice',
+    'originalPrice',
+  ];
+  const value = keys.map((key) => json[key]).find((price) => price !== null && price !== undefined);
+  if (typeof value === 'number') return `¥${Number.isInteger(value) ? value : value.toFixed(2)}`;
+  const price = String(value ?? '').trim();
+  return price.startsWith('¥') ? price : `¥${price || 0}`;
+}
+
+/** One line of what is popular. */
+export const PromoCategory = model({
+  image: text('imageUrl', 'image', 'coverImage', 'pic'),
+  title: text('category', 'title', 'name', 'productName'),
+  score: text('scoreLabel', 'score', 'rating'),
+  distance: text('distance', 'distanceByUnit', 'subtitle'),
+});
+
+export const PromoProduct = model({
+  reason: (json) =>
+    text('recommendReason', 'recommendTitle', 'merchantName', 'shopName', 'storeName')(json) || '推荐内容',
+  title: (json) => text('title', 'productName', 'goodsName', 'name')(json) || '暂无推荐商品',
+  image: text('productImage', 'coverImage', 'imageUrl', 'image', 'bannerImage', 'picture', 'pic'),
+  priceText,
+  productId: id('productId', 'goodsId', 'groupProductId', 'groupId', 'id', 'product_id', 'goods_id'),
+  tenantId: id('tenantId', 'tenant_id', 'merchantId', 'shopId', 'storeId'),
+});
+export type PromoProduct = Model<typeof PromoProduct>;
+
+/** What the server recommends to a resident who has just arrived, with a few spoken words to each part. */
+export const readPromo = (products: unknown, posts: unknown) => ({
+  categories: asMaps(asMap(products).primaryCategories).map(PromoCategory.fromJson),
+  products: asMaps(asMap(products).recommendedProducts).map(PromoProduct.fromJson),
+  posts: PetRecommendFocusFeedModel.fromJson(asMap(posts)).currentItems,
+  speech: [text('voice_stream')(asMap(products)), text('audio_data')(asMap(posts))] as const,
+});
+export type Promo = ReturnType<typeof readPromo>;

@@ -1,0 +1,68 @@
+import { nav } from '@/app/core/navigation/navigator';
+import { useEntry } from '@/app/core/navigation/use_controller';
+import { encodeJson, isMap } from '@/app/core/utils/json_value';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { NetImage } from '@/app/core/widgets/net_image';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import mascot from '@/assets/images/pet/ic_mascot_chat.webp';
+import type { PetAiCardItem } from '../data/pet_assistant_models';
+import css from './ai_card_detail_view.module.css';
+
+/** Everything that the assistant knows about something it recommended. */
+export const AiCardDetailView = () => {
+  const card = useEntry().args as PetAiCardItem | undefined;
+  const isCard = isMap(card) && isMap(card.raw);
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title={(isCard && card.title) || '卡片详情'} />
+      {isCard ? <Detail card={card} /> : <EmptyState text="暂无详情数据" />}
+    </div>
+  );
+};
+
+const Detail = ({ card }: { card: PetAiCardItem }) => {
+  const { title, subtitle, image, price, tag, detailUrl, raw } = card;
+  const facts = Object.entries(raw)
+    .map(
+      ([name, value]) => [name, value instanceof Object ? encodeJson(value) : String(value ?? '')] as const,
+    )
+    .filter(([, value]) => value.trim());
+  return (
+    <ScrollView className={`grow ${css.detail}`}>
+      <section className="panel">
+        <div className={css.picture}>
+          {image.trim() ? <NetImage url={image} width="100%" height="100%" /> : <img src={mascot} alt="" />}
+        </div>
+        <div className={css.texts}>
+          {tag.trim() && <span className="tag">{tag}</span>}
+          <h2>{title || '推荐内容'}</h2>
+          {subtitle.trim() && <p>{subtitle}</p>}
+          {price.trim() && <b className="num">{price}</b>}
+        </div>
+      </section>
+      {facts.length > 0 && (
+        <section className={`panel ${css.facts}`}>
+          <h3>详细信息</h3>
+          <dl>
+            {facts.map(([name, value]) => (
+              <div key={name}>
+                <dt>{name}</dt>
+                <dd>{value}</dd>
+              </div>
+            ))}
+          </dl>
+        </section>
+      )}
+      {detailUrl.trim() && (
+        <button
+          type="button"
+          className="btn wide"
+          onClick={() => nav.push('/common/web', { title: title || '详情链接', url: detailUrl })}
+        >
+          打开原详情
+        </button>
+      )}
+    </ScrollView>
+  );
+};

@@ -1,0 +1,159 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { type Close, nav } from '@/app/core/navigation/navigator';
+import { Carousel } from '@/app/core/widgets/carousel';
+import { NetImage } from '@/app/core/widgets/net_image';
+import { Tabs } from '@/app/core/widgets/tabs';
+import { toast } from '@/app/core/widgets/toast';
+import mascot from '@/assets/images/pet/ic_mascot_main.webp';
+import type { PetSpokenAnswers } from '../controllers/pet_spoken_answers';
+import type { Promo, PromoProduct } from '../data/pet_promo_models';
+import css from './home_promo.module.css';
+
+/** Recommends a few things to a resident who has just arrived. Completes when it is closed. */
+export async function showHomePromo(promo: Promo, speech: PetSpokenAnswers) {
+  await nav.cover((close) => <HomePromo promo={promo} speech={speech} close={close} />);
+  speech.stopSpeechOutput();
+}
+
+interface Props {
+  promo: Promo;
+  speech: PetSpokenAnswers;
+  close: Close;
+}
+
+function HomePromo({ promo, speech, close }: Props) {
+  const [tab, setTab] = useState(0);
+  const audio = promo.speech[tab] ?? '';
+  useEffect(() => {
+    speech.stopSpeechOutput();
+    if (audio) speech.playBase64Audio(audio);
+  }, [speech, audio]);
+  return (
+    <div className={css.veil} role="dialog" aria-label="为您推荐">
+      <div className={css.promo}>
+        <img className={css.mascot} src={mascot} alt="" />
+        <button type="button" className={`reach ${css.close}`} aria-label="关闭" onClick={() => close()}>
+          ×
+        </button>
+        <div className={css.card}>
+          <Tabs words={['爆款商品', '推荐']} chosen={tab} onChoose={setTab} />
+          {tab === 0 ? <Products promo={promo} /> : <Posts promo={promo} />}
+        </div>
+      </div>
+    </div>
+  );
+}
+
+function Products({ promo: { categories, products } }: { promo: Promo }) {
+  const [chosen, setChosen] = useState(0);
+  const product = products[chosen];
+  return (
+    <>
+      {categories.map(({ image, title, score, distance }, i) => (
+        <Row
+          key={title}
+          image={image}
+          title={title}
+          facts={[score, distance]}
+          isChosen={i === chosen}
+          onTap={() => setChosen(i)}
+        />
+      ))}
+      <div className={css.banner}>
+        {product ? (
+          <Banner
+            above={product.reason}
+            title={product.title}
+            image={product.image}
+            onTap={() => openProduct(product)}
+          >
+            <b className="num">{product.priceText}</b>
+          </Banner>
+        ) : (
+          <p className={css.none}>暂无推荐商品</p>
+        )}
+      </div>
+    </>
+  );
+}
+
+function openProduct({ productId, tenantId }: PromoProduct) {
+  if (productId > 0) nav.push('/mall/group-detail', { productId, tenantId });
+  else toast('商品详情暂不可用');
+}
+
+function Posts({ promo: { posts } }: { promo: Promo }) {
+  const [chosen, setChosen] = useState(0);
+  return (
+    <>
+      {posts.map(({ id, author, coverUrl, titleText, authorNameText, publishDateText }, i) => (
+        <Row
+          key={id}
+          image={author.avatar || coverUrl}
+          title={titleText}
+          facts={[authorNameText, publishDateText]}
+          isChosen={i === chosen}
+          onTap={() => setChosen(i)}
+        />
+      ))}
+      <div className={css.banner}>
+        {posts.length > 0 ? (
+          <Carousel key={chosen} start={chosen} dots="below">
+            {posts.map((post) => (
+              <Banner
+                key={post.id}
+                above={post.authorNameText}
+                title={post.titleText}
+                image={post.coverUrl}
+                onTap={() => openPost(post)}
+              />
+            ))}
+          </Carousel>
+        ) : (
+          <p className={css.none}>暂无推荐动态</p>
+        )}
+      </div>
+    </>
+  );
+}
+
+function openPost({ id, isVideo }: Promo['posts'][number]) {
+  if (id) nav.push(isVideo ? '/square/video/info' : '/imgt/detail', id);
+  else toast('社区详情暂不可用');
+}
+
+interface RowProps {
+  image: string;
+  title: string;
+  facts: string[];
+  isChosen: boolean;
+  onTap: () => void;
+}
+
+const Row = ({ image, title, facts, isChosen, onTap }: RowProps) => (
+  <button type="button" className={css.row} aria-pressed={isChosen} onClick={onTap}>
+    <NetImage url={image} width={16} height={16} />
+    <span className="grow cut">{title}</span>
+    {facts.map((fact) => fact && <small key={fact}>{fact}</small>)}
+  </button>
+);
+
+interface BannerProps {
+  above: string;
+  title: string;
+  image: string;
+  onTap: () => void;
+  children?: ReactNode;
+}
+
+const Banner = ({ above, title, image, onTap, children }: BannerProps) => (
+  <div className={css.offer}>
+    <small className="cut">{above}</small>
+    <strong className="cut">{title}</strong>
+    <NetImage url={image} width="100%" height={126} />
+    {children}
+    <button type="button" className="btn low wide" onClick={onTap}>
+      选它
+    </button>
+  </div>
+);

@@ -1,0 +1,60 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type Entry, page } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { guideKey, PetManagerController } from '@/app/modules/pet_manager/controllers/pet_manager_controller';
+import { PromoProduct } from '@/app/modules/pet_manager/data/pet_promo_models';
+import { showHomePromo } from '@/app/modules/pet_manager/widgets/home_promo';
+import { preferences } from '@/platform/preferences';
+import type { StandIn } from '../../../server/stand_in.ts';
+import { eventually } from '../eventually.ts';
+import { signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
+
+vi.mock('@/app/modules/pet_manager/widgets/home_promo', () => ({ showHomePromo: vi.fn() }));
+
+let server: StandIn;
+
+beforeEach(async () => {
+  server = await startServer();
+  signIn(xiaoman);
+  const blank = async () => ({ default: page(() => null) });
+  nav.stack = [];
+  nav.setRoutes({ '/main/tab': blank, '/mall': blank });
+  await nav.preload();
+  nav.push('/main/tab');
+});
+afterEach(stopServer);
+
+test('recommendations wait for the guide, come once after each sign-in, and not without content', async () => {
+  const pet = new PetManagerController();
+  const asked = () => server.control.to('community/posts/focusFeedVoice').length;
+  const leaveAndReturn = async () => {
+    const before = asked();
+    nav.push('/mall');
+    nav.pop();
+    await eventually(() => expect(asked()).toBe(before + 1));
+  };
+  pet.show(nav.page as Entry);
+  expect(asked()).toBe(0);
+  preferences.set(guideKey, 'true');
+  pet.finishGuide();
+  await eventually(() => expect(asked()).toBe(1));
+  server.control.recommends = true;
+  await leaveAndReturn();
+  await eventually(() => expect(showHomePromo).toHaveBeenCalledTimes(1));
+  nav.push('/mall');
+  nav.pop();
+  signIn(zhou);
+  await leaveAndReturn();
+  await eventually(() => expect(showHomePromo).toHaveBeenCalledTimes(2));
+  expect(asked()).toBe(3);
+});
+
+test.each([
+  [{ price: 12 }, '¥12'],
+  [{ price: 19.9 }, '¥19.90'],
+  [{ price: null, amount: ' 30 ' }, '¥30'],
+  [{ salePrice: '¥5起' }, '¥5起'],
+  [{}, '¥0'],
+])('%j costs %s', (json, text) => {
+  expect(PromoProduct.fromJson(json).priceText).toBe(text);
+});
