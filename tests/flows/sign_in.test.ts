@@ -35,10 +35,13 @@ test('a new resident accepts the agreement, signs in with an SMS code and reache
 
   await code.fill(standIn.world.code('15512345678') ?? '');
   await page.getByRole('button', { name: '登录' }).tap();
+  // Whoever is new is asked for their archive, and may leave that for later.
+  await page.getByRole('button', { name: '跳过' }).tap();
   await screen('/main/tab').waitFor();
 
   // The token stays valid over a restart, and the agreement is not asked for again.
   await page.reload();
+  await page.getByRole('button', { name: '跳过' }).tap();
   await screen('/main/tab').waitFor();
 });
 

@@ -12,6 +12,7 @@ export const assistantArguments: Record<string, readonly string[]> = {
   '/health/report': ['relationId'],
   '/health/sign': ['relationId'],
   '/health/task': ['relationId'],
+  '/pet-manager/voice-fill': ['workflow'],
   '/mall/search': ['keyword', 'mallType'],
   '/mall/category': ['mode'],
   '/mall/service-list': ['title', 'firstCategoryId', 'secondCategoryId'],

@@ -16,6 +16,7 @@ export const assistantPages: Routes = {
   '/pet-manager/chat': () => import('@/app/modules/pet_manager/bindings/pet_manager_chat_binding'),
   '/pet-manager/private-chat': () => import('@/app/modules/pet_manager/bindings/pet_im_chat_binding'),
   '/pet-manager/video-call': () => import('@/app/modules/pet_manager/bindings/pet_video_call_binding'),
+  '/pet-manager/voice-fill': () => import('@/app/modules/pet_manager/bindings/voice_fill_binding'),
   '/pet-manager/add-friend': () => import('@/app/modules/pet_manager/bindings/pet_add_friend_binding'),
   '/pet-manager/new-friend': list('newFriends'),
   '/pet-manager/followers': list('followers'),

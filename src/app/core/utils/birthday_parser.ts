@@ -19,7 +19,7 @@ const digits: Record<string, number> = {
 const units: Record<string, number> = { 十: 10, 百: 100, 千: 1000 };
 
 /** "1990", "一九九零", "一千九百九十" or "二十五"; NaN for anything else. */
-function parseChineseNumber(text: string): number {
+export function parseChineseNumber(text: string): number {
   if (/^\d+$/.test(text)) return Number(text);
   const chars = [...text];
   if (chars.every((char) => char in digits)) return Number(chars.map((char) => digits[char]).join(''));

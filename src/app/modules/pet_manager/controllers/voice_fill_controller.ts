@@ -1,0 +1,235 @@
+import { makeAutoObservable } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { normalizeBirthdayText } from '@/app/core/utils/birthday_parser';
+import { toast } from '@/app/core/widgets/toast';
+import { joinSpoken, spokenValue } from '../data/spoken_text';
+import { PetManagerController } from './pet_manager_controller';
+
+type Values = Record<string, string>;
+
+interface Workflow {
+  /** Key, label, and whether an answer is needed. */
+  fields: [key: string, label: string, required?: true][];
+  /** The page with the real form. */
+  next: string;
+  args?: (values: Values) => unknown;
+}
+
+const workflows: Record<string, Workflow> = {
+  profile: {
+    fields: [
+      ['name', '真实姓名', true],
+      ['idCard', '身份证号', true],
+      ['phone', '联系电话', true],
+      ['sex', '性别'],
+      ['age', '年龄'],
+      ['birthday', '出生日期'],
+    ],
+    next: '/health/archive',
+    args: (prefill) => ({ prefill }),
+  },
+  relative: {
+    fields: [
+      ['title', '亲属称呼', true],
+      ['name', '姓名', true],
+      ['phone', '手机号', true],
+      ['code', '短信验证码', true],
+    ],
+    next: '/health/add-member',
+    args: ({ title, name, phone, code }) => ({
+      voiceTitle: title,
+      voiceName: name,
+      voicePhone: phone,
+      voiceCode: code,
+    }),
+  },
+  device: {
+    fields: [
+      ['relation', '要绑定的亲属'],
+      ['method', '添加方式（扫码、设备码或蓝牙）'],
+      ['kind', '设备类型'],
+    ],
+    next: '/health/device',
+    args: ({ relation, method, kind }) => ({
+      voiceMethod: method,
+      deviceKind: kind,
+      voiceRelation: relation,
+    }),
+  },
+  geofence: {
+    fields: [
+      ['relation', '亲属'],
+      ['location', '围栏地址', true],
+      ['radius', '围栏半径（100到400米）', true],
+    ],
+    next: '/health/geofence',
+    args: ({ location, radius }) => ({ location, radius: Number(radius) || 100 }),
+  },
+  report: {
+    fields: [
+      ['title', '体检报告名称', true],
+      ['date', '体检日期'],
+    ],
+    next: '/health/report/upload',
+    args: ({ title, date }) => ({ voiceTitle: title, voiceDate: date }),
+  },
+  self_exam: { fields: [], next: '/health/self-exam' },
+};
+
+export interface SpokenField {
+  key: string;
+  label: string;
+  isRequired: boolean;
+  value: string;
+}
+
+/** Why a value can't stay; empty when it can. */
+function problemOf({ key, label, isRequired, value }: SpokenField): string {
+  const text = value.trim();
+  if (!text) return isRequired ? `请先填写${label}` : '';
+  const radius = Number(text);
+  if (key === 'radius' && !(radius >= 100 && radius <= 400)) return '围栏半径必须在100到400米之间';
+  if (key === 'birthday' && !normalizeBirthdayText(text))
+    return '出生日期格式无法识别，请重新输入，例如1998年10月30日';
+  return '';
+}
+
+/** Asks for one thing after the other, and hands what was said to the page with the real form. */
+export class VoiceFillController implements Controller {
+  readonly fields: SpokenField[];
+  index = 0;
+  state: 'idle' | 'listening' | 'recognising' = 'idle';
+  status = '按住按钮说话';
+  private readonly workflow: Workflow;
+  private readonly pet: PetManagerController;
+  /** Words that come after the end of their press are dropped. */
+  private press = 0;
+
+  constructor(private readonly entry: Entry<'/pet-manager/voice-fill'>) {
+    this.pet = entry.find(PetManagerController);
+    const name = String(entry.args?.workflow ?? '');
+    const workflow = (Object.hasOwn(workflows, name) ? workflows[name] : workflows.profile) as Workflow;
+    this.workflow = workflow;
+    this.fields = workflow.fields.map(([key, label, isRequired = false]) => ({
+      key,
+      label,
+      isRequired,
+      value: '',
+    }));
+    makeAutoObservable<this, 'entry' | 'workflow' | 'pet' | 'press'>(
+      this,
+      { entry: false, workflow: false, pet: false, press: false },
+      { autoBind: true },
+    );
+  }
+
+  onReady() {
+    if (this.fields.length === 0) this.finish();
+    else this.ask();
+  }
+
+  onClose() {
+    this.press++;
+    this.pet.voice.cancelVoiceRecord();
+    this.pet.speech.stopSpeechOutput();
+  }
+
+  get field(): SpokenField | undefined {
+    return this.fields[this.index];
+  }
+
+  get prompt(): string {
+    const { field } = this;
+    if (!field) return '我来帮你完成自动化四诊，请按页面提示授权并拍摄。';
+    return `请语音输入${field.label}${field.isRequired ? '（必填）' : ''}`;
+  }
+
+  get isLast(): boolean {
+    return this.index === this.fields.length - 1;
+  }
+
+  async startSpeaking() {
+    const { field } = this;
+    if (this.state !== 'idle' || !field) return;
+    this.state = 'listening';
+    this.status = '请说话...';
+    const press = ++this.press;
+    const before = field.value;
+    let said = '';
+    await this.pet.voice.startVoiceInput((heard) => {
+      const value = spokenValue(field.key, heard);
+      if (press !== this.press || !value) return;
+      // Some recognisers begin with what was there before.
+      const fresh = before && value.startsWith(before) ? value.slice(before.length) : value;
+      said = joinSpoken(said, fresh);
+      field.value = before + said;
+      this.status = field.value;
+    });
+    if (press === this.press && this.state === 'listening' && !this.pet.voice.isRecording)
+      await this.stopSpeaking('语音识别启动失败，请重试');
+  }
+
+  async stopSpeaking(failure = '未识别到内容，请重试') {
+    if (this.state !== 'listening') return;
+    this.state = 'recognising';
+    await this.pet.voice.stopVoiceInput();
+    this.press++;
+    this.state = 'idle';
+    if (this.status === '请说话...') this.status = failure;
+  }
+
+  async select(index: number) {
+    await this.stopSpeaking();
+    this.index = index;
+    this.ask();
+  }
+
+  async reset() {
+    await this.stopSpeaking();
+    if (this.field) this.field.value = '';
+    this.status = '当前字段已重置';
+  }
+
+  async next() {
+    await this.stopSpeaking();
+    const problem = this.field ? problemOf(this.field) : '';
+    if (problem) return this.tell(problem);
+    if (this.isLast) return this.finish();
+    this.index++;
+    this.ask();
+  }
+
+  skip() {
+    nav.reset('/main/tab');
+  }
+
+  private ask() {
+    this.status = this.field?.value || '按住按钮说话';
+    this.pet.speech.speakText(this.prompt);
+  }
+
+  private tell(message: string) {
+    toast(message);
+    this.pet.speech.speakText(message);
+  }
+
+  private finish() {
+    const wrong = this.fields.findIndex((field) => problemOf(field));
+    if (wrong >= 0) {
+      this.index = wrong;
+      return this.tell(problemOf(this.fields[wrong] as SpokenField));
+    }
+    const values = Object.fromEntries(
+      this.fields.map(({ key, value }) => {
+        const text = value.trim();
+        return [key, key === 'birthday' ? (normalizeBirthdayText(text) ?? text) : text];
+      }),
+    );
+    const { next, args } = this.workflow;
+    // After the sign-in there is no page below that the form could go back to.
+    if (nav.pages.length === 1) nav.reset('/main/tab');
+    else this.entry.close();
+    nav.push(next, args?.(values) as never);
+  }
+}

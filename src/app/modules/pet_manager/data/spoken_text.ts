@@ -1,0 +1,38 @@
+import { normalizeBirthdayText, parseChineseNumber } from '@/app/core/utils/birthday_parser';
+
+/** Digits as people say them so that nobody mishears a number. */
+const digits: Record<string, string> = {
+  ...{ 零: '0', 〇: '0', 洞: '0', 一: '1', 幺: '1', 二: '2', 两: '2', 三: '3', 四: '4', 五: '5' },
+  ...{ 六: '6', 七: '7', 拐: '7', 八: '8', 九: '9', 勾: '9', 叉: 'X' },
+};
+const mapDigits = (text: string) => [...text].map((character) => digits[character] ?? character).join('');
+
+/** The dot of 1.5 stays. */
+const punctuation = /[，。！？、；：（）【】《》〈〉「」『』…—"',!?;:()[\]{}<>_+-]|\.(?!\d)|(?<!\d)\./g;
+
+/** "三十岁" is 30, "六十五" 65; what can't be read is nothing, never a part of it. */
+function readNumber(text: string): string {
+  const number = text.replace(/\s/g, '').replace(/(周岁|岁|米)$/, '');
+  const read = number && !/[点.]/.test(number) ? parseChineseNumber(number) : Number.NaN;
+  if (!Number.isNaN(read)) return String(read);
+  return /[十百千点]/.test(number) ? '' : mapDigits(number).replace(/[^\d.]/g, '');
+}
+
+/** What somebody said, as it belongs into that field; empty when it can't be understood. */
+export function spokenValue(field: string, spoken: string): string {
+  const text = spoken.trim().replace(punctuation, '');
+  if (field === 'birthday') return normalizeBirthdayText(spoken) ?? text;
+  if (field === 'phone' || field === 'idCard' || field === 'code')
+    return mapDigits(text)
+      .toUpperCase()
+      .replace(/[^\dX]/g, '');
+  return field === 'age' || field === 'radius' ? readNumber(text) : text;
+}
+
+/** Recognisers send a growing text, repeat an older one, or go on with the next words. */
+export function joinSpoken(said: string, heard: string): string {
+  if (!heard || heard === said + said || said.startsWith(heard)) return said || heard;
+  if (!said || !heard.startsWith(said)) return said + heard;
+  const rest = heard.slice(said.length);
+  return rest.startsWith(said) ? said + rest.slice(said.length) : heard;
+}

@@ -1,0 +1,88 @@
+import { observer } from 'mobx-react-lite';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { RadioIcon } from '@/app/core/widgets/list_row/radio_icon';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import mascot from '@/assets/images/pet/ic_mascot_chat.webp';
+import { VoiceFillController } from '../controllers/voice_fill_controller';
+import css from './voice_fill_view.module.css';
+
+/** A form that is filled in by ear. */
+export const VoiceFillView = observer(function VoiceFillView() {
+  const { fields, index, prompt, status, select, skip } = useController(VoiceFillController);
+  return (
+    <div className={`screen air ${css.page}`}>
+      <CommonAppBar
+        title="语音信息录入"
+        backgroundColor="transparent"
+        // Right after the sign-in there is nothing to go back to.
+        onBack={() => (nav.pages.length > 1 ? nav.back() : skip())}
+        actions={
+          <button type="button" onClick={skip}>
+            跳过
+          </button>
+        }
+      />
+      <ScrollView className={`grow ${css.form}`}>
+        <img src={mascot} alt="" />
+        <p className={`panel ${css.prompt}`}>{prompt}</p>
+        {fields.length > 0 && (
+          <>
+            <output>{status}</output>
+            <progress value={index + 1} max={fields.length} />
+            <div className="panel">
+              {fields.map(({ key, label, isRequired, value }, i) => (
+                <button
+                  key={key}
+                  type="button"
+                  className="row press"
+                  aria-current={i === index}
+                  onClick={() => select(i)}
+                >
+                  <RadioIcon selected={i === index} showUnchecked />
+                  <span className="grow">
+                    <span>
+                      {label}
+                      {isRequired && <i> *</i>}
+                    </span>
+                    <b data-empty={!value}>{value || '等待语音输入'}</b>
+                  </span>
+                </button>
+              ))}
+            </div>
+          </>
+        )}
+      </ScrollView>
+      {fields.length > 0 && <Buttons />}
+    </div>
+  );
+});
+
+const Buttons = observer(function Buttons() {
+  const { state, isLast, startSpeaking, stopSpeaking, reset, next } = useController(VoiceFillController);
+  const words = { idle: '按住说话', listening: '松开结束', recognising: '正在识别' };
+  return (
+    <footer className={css.buttons}>
+      <button type="button" className="btn quiet" disabled={state === 'recognising'} onClick={() => reset()}>
+        重置
+      </button>
+      <button
+        type="button"
+        className={`btn ${css.hold}`}
+        data-listening={state === 'listening' || undefined}
+        onPointerDown={(event) => {
+          event.currentTarget.setPointerCapture(event.pointerId);
+          startSpeaking();
+        }}
+        onLostPointerCapture={() => stopSpeaking()}
+        onContextMenu={(event) => event.preventDefault()}
+      >
+        {words[state]}
+      </button>
+      <button type="button" className="btn soft" disabled={state === 'recognising'} onClick={() => next()}>
+        {isLast ? '确认' : '下一步'}
+      </button>
+    </footer>
+  );
+});
