@@ -101,7 +101,8 @@ export class MinePageController implements Controller {
     this.communityStats = card;
     // Chats and the QR card read the name and the picture there.
     const { userId, nickName, avatar } = card;
-    if (userId === TokenService.userId) services.maybe(TokenService)?.changeUserInfo({ nickName, avatar });
+    if (userId === TokenService.userId && nickName)
+      services.maybe(TokenService)?.changeUserInfo({ nickName, avatar });
   }
 
   /** The tab came into view: a card that could not be fetched gets another chance. */
