@@ -33,6 +33,10 @@ export class SettingsProfileController {
     );
   }
 
+  onInit() {
+    this.mine.shown();
+  }
+
   /** Undefined until it has arrived. */
   get card(): CommunityStatsModel | undefined {
     const { communityStats } = this.mine;
