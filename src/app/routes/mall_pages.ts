@@ -31,6 +31,7 @@ export const mallPages: Routes = {
   '/mall/order-detail': demo('orderDetail'),
   '/mall/refund': demo('refund'),
   '/mall/comment': demo('comment'),
+  '/mall/picker-select': demo('pickerSelect'),
   '/mall/pickup-point': demo('pickupPoint'),
   '/mall/profile': demo('profile'),
   '/mall/recent-group': demo('recentGroup'),

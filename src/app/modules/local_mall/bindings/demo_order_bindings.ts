@@ -7,6 +7,7 @@ import {
   MallMessagesPage,
   MallMyOrderPage,
   MallOrderManagePage,
+  MallPickerSelectPage,
   MallPickupPointPage,
   MallProfilePage,
   MallRecentGroupPage,
@@ -31,6 +32,7 @@ export const orderDetail = page(MallOrderDetailPage, bind);
 export const refund = page(MallRefundPage, bind);
 export const comment = page(MallCommentPage, bind);
 export const myOrder = mallPage(MallMyOrderPage);
+export const pickerSelect = mallPage(MallPickerSelectPage);
 export const pickupPoint = mallPage(MallPickupPointPage);
 export const profile = mallPage(MallProfilePage);
 export const recentGroup = mallPage(MallRecentGroupPage);

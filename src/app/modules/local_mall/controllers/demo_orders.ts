@@ -52,7 +52,7 @@ const demoOrders = Object.entries(states).map(([state, about], i) => ({
 }));
 export type DemoOrder = (typeof demoOrders)[number];
 
-const onlyToLook = '示例订单，仅供查看';
+export const onlyToLook = '示例订单，仅供查看';
 const refundTypes = ['未接受服务，我要退款', '已接受服务，我要退款'] as const;
 
 /** The pages around such an order. Nothing on them reaches the server. */

@@ -2,12 +2,15 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController, useEntry } from '@/app/core/navigation/use_controller';
+import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
+import { toast } from '@/app/core/widgets/toast';
+import { onlyToLook } from '../controllers/demo_orders';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
 import css from './mall.module.css';
 
@@ -54,6 +57,19 @@ export const MallProfilePage = () => (
         <Fact key={route} label={label} onTap={() => nav.push(route)} />
       ))}
     </Block>
+  </div>
+);
+
+/** An example, as the orders that lead here. */
+export const MallPickerSelectPage = () => (
+  <div className={`screen ${css.page}`}>
+    <CommonAppBar title="选择提货人" />
+    <ScrollView className="grow">
+      <Block>
+        <Fact label="李小禾" note="13800000000" value="默认" />
+      </Block>
+    </ScrollView>
+    <BottomBtn text="新增提货人" onTap={() => toast(onlyToLook)} />
   </div>
 );
 
