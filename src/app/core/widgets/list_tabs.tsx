@@ -9,10 +9,12 @@ interface Props<T> {
   of: TabLists<T>;
   itemBuilder: (item: T) => ReactNode;
   empty: ReactNode;
+  /** In place of grey rows until a list is there. */
+  loading?: ReactNode;
 }
 
 /** Words on top of a page, and below them the list of the chosen one. */
-export const ListTabs = observer(function ListTabs<T>({ of, itemBuilder, empty }: Props<T>) {
+export const ListTabs = observer(function ListTabs<T>({ of, ...props }: Props<T>) {
   return (
     <Tabs words={of.tabs.map(({ word }) => word)} chosen={of.tab} onChoose={of.select}>
       {(tab) => {
@@ -20,7 +22,7 @@ export const ListTabs = observer(function ListTabs<T>({ of, itemBuilder, empty }
         return (
           list && (
             <ScrollView className="grow" onRefresh={list.refresh}>
-              <InfiniteList list={list} columns={1} empty={empty} itemBuilder={itemBuilder} />
+              <InfiniteList list={list} columns={1} {...props} />
             </ScrollView>
           )
         );

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { NetImage } from '../net_image';
+import { LoadingState } from '../states';
 import { useHold } from '../use_hold';
 import css from './order_card.module.css';
 import { Price } from './price';
@@ -84,3 +85,14 @@ export function OrderCard(props: Props) {
     </article>
   );
 }
+
+/** Cards on their way. */
+export const OrderBones = () => (
+  <div className={css.bones}>
+    {[1, 2, 3, 4].map((card) => (
+      <div key={card} className={css.order}>
+        <LoadingState rows={1} />
+      </div>
+    ))}
+  </div>
+);

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { OrderCard } from '@/app/core/widgets/goods/order_card';
+import { OrderBones, OrderCard } from '@/app/core/widgets/goods/order_card';
 import { Icon } from '@/app/core/widgets/icon';
 import { ListTabs } from '@/app/core/widgets/list_tabs';
 import { EmptyState } from '@/app/core/widgets/states';
@@ -28,6 +28,7 @@ export const MyOrderView = observer(function MyOrderView() {
         key={my.business}
         of={my.lists}
         empty={<EmptyState text="暂无订单" />}
+        loading={<OrderBones />}
         itemBuilder={(order) => <MyOrderCard order={order} />}
       />
     </div>

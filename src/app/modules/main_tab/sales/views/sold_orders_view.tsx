@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { SearchLine } from '@/app/core/widgets/element/search_line';
-import { type OrderButton, OrderCard } from '@/app/core/widgets/goods/order_card';
+import { OrderBones, type OrderButton, OrderCard } from '@/app/core/widgets/goods/order_card';
 import { Icon } from '@/app/core/widgets/icon';
 import { ListTabs } from '@/app/core/widgets/list_tabs';
 import { EmptyState } from '@/app/core/widgets/states';
@@ -52,6 +52,7 @@ export const SoldOrdersView = observer(function SoldOrdersView() {
               </button>
             </EmptyState>
           }
+          loading={<OrderBones />}
           itemBuilder={(order) => <Thing order={order} />}
         />
       ) : (
@@ -59,6 +60,7 @@ export const SoldOrdersView = observer(function SoldOrdersView() {
           key="jobs"
           of={sold.jobs}
           empty={<EmptyState text="暂无灵活用工订单" />}
+          loading={<OrderBones />}
           itemBuilder={(gig) => <Job gig={gig} />}
         />
       )}
