@@ -47,9 +47,9 @@ test('the publish button goes where it is dragged, and a drag is no tap', async 
   await expect.poll(async () => (await publish.boundingBox())?.y).toBeLessThan(300);
   await page.setViewportSize({ width: 375, height: 812 });
   await expect.poll(() => publish.boundingBox()).toEqual(place);
-  expect(await page.getByText('功能建设中').count()).toBe(0);
+  expect(await screen('/release/home').count()).toBe(0);
   await publish.tap();
-  await page.getByText('功能建设中').waitFor();
+  await screen('/release/home').waitFor();
 });
 
 test('the bar reaches the edge of the screen when the phone tells its inset late', async () => {
