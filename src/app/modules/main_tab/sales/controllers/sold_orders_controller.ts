@@ -2,6 +2,7 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { onReturn } from '@/app/core/navigation/on_return';
+import type { Int64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { dial } from '@/app/core/utils/outside_apps';
 import { PagedList } from '@/app/core/utils/paged_list';
@@ -15,6 +16,7 @@ import { getEmploymentReceivedOrderList } from '@/app/data/providers/employment'
 import { getSoldOrders, remindBuyer } from '@/app/data/providers/sold_order';
 import { askShipment } from '../views/ship_sheet';
 import { GigActions } from './gig_actions';
+import { Shipment } from './shipment';
 import { SoldFilter } from './sold_filter';
 
 export const soldKinds = { things: '二手闲置', jobs: '灵活用工' };
@@ -41,13 +43,15 @@ export class SoldOrdersController implements Controller {
   things = this.thingLists();
   jobs = this.jobLists();
   readonly gigs = new GigActions(() => this.jobs.refresh());
+  /** What was typed about one and not sent is still there the next time. */
+  private readonly shipments = new Map<Int64, Shipment>();
   private stop = () => {};
 
   constructor(private readonly entry: Entry<'/mine/sold-orders'>) {
-    makeAutoObservable<this, 'entry' | 'stop' | 'thingLists' | 'jobLists'>(
+    makeAutoObservable<this, 'entry' | 'stop' | 'shipments' | 'thingLists' | 'jobLists'>(
       this,
       {
-        ...{ search: false, filter: false, gigs: false, entry: false, stop: false },
+        ...{ search: false, filter: false, gigs: false, entry: false, stop: false, shipments: false },
         ...{ thingLists: false, jobLists: false },
         things: observableRef,
         jobs: observableRef,
@@ -118,6 +122,13 @@ export class SoldOrdersController implements Controller {
     nav.push('/mine/sold-orders/employment-detail', { orderId });
   }
 
+  private async ship(order: SoldOrderModel) {
+    const shipment = this.shipments.get(order.id) ?? new Shipment(order);
+    this.shipments.set(order.id, shipment);
+    if (await askShipment(shipment)) this.shipments.delete(order.id);
+    await this.refresh();
+  }
+
   /** Does what a button of a sold thing says. */
   run = once(async (order: SoldOrderModel, text: string): Promise<unknown> => {
     if (text === '联系买家') return order.buyerPhone ? dial(order.buyerPhone) : toast('买家手机号为空');
@@ -128,8 +139,7 @@ export class SoldOrdersController implements Controller {
           ? nav.push('/mine/publish/job-price', { kind: 'secondHand', id: order.itemId, price: order.price })
           : toast('商品信息异常');
       case '去发货':
-        await askShipment(order);
-        return this.refresh();
+        return this.ship(order);
       case '提醒收货':
         await remindBuyer(order.id);
         return toast('提醒已发送');

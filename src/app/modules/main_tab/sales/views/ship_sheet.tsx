@@ -1,28 +1,27 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
 import { type Close, nav } from '@/app/core/navigation/navigator';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { TextField } from '@/app/core/widgets/element/text_field';
 import { PickerSheet } from '@/app/core/widgets/picker_sheet';
 import { PictureField } from '@/app/core/widgets/picture/picture_field';
-import type { SoldOrderModel } from '@/app/data/models/order/sold_order';
-import { Shipment } from '../controllers/shipment';
+import type { Shipment } from '../controllers/shipment';
 import css from './sales.module.css';
 
 /** Asks how a sold thing was handed over; completes with true when that is settled. */
-export async function askShipment(order: SoldOrderModel): Promise<boolean> {
-  const mailed = await nav.sheet<Shipment | true>((close) => <ShipSheet order={order} close={close} />);
-  if (!(mailed instanceof Shipment)) return mailed === true;
-  return (await nav.push('/mine/sold-orders/shipped', { shipment: mailed })) === true;
+export async function askShipment(shipment: Shipment): Promise<boolean> {
+  const way = await nav.sheet<'handed over' | 'mailed'>((close) => (
+    <ShipSheet shipment={shipment} close={close} />
+  ));
+  if (way !== 'mailed') return way !== undefined;
+  return (await nav.push('/mine/sold-orders/shipped', { shipment })) === true;
 }
 
 interface Props {
-  order: SoldOrderModel;
-  close: Close<Shipment | true>;
+  shipment: Shipment;
+  close: Close<'handed over' | 'mailed'>;
 }
 
-const ShipSheet = observer(function ShipSheet({ order, close }: Props) {
-  const [shipment] = useState(() => new Shipment(order));
+const ShipSheet = observer(function ShipSheet({ shipment, close }: Props) {
   const { remark, pictures, send } = shipment;
   return (
     <PickerSheet
@@ -30,12 +29,12 @@ const ShipSheet = observer(function ShipSheet({ order, close }: Props) {
       fits
       footer={
         <footer className={css.ways}>
-          <PrimaryBtn text="我已寄出" size="big" primary="gray" onTap={() => close(shipment)} />
+          <PrimaryBtn text="我已寄出" size="big" primary="gray" onTap={() => close('mailed')} />
           <PrimaryBtn
             text="确认发货"
             size="big"
             loading={send.isRunning}
-            onTap={async () => (await send(false)) && close(true)}
+            onTap={async () => (await send(false)) && close('handed over')}
           />
         </footer>
       }
