@@ -13,13 +13,20 @@ const warnOfMissingServer: Plugin = {
   },
 };
 
+let isStandIn = false;
+
 /**
  * What the app's page may load and run. A feature that needs more adds just that. Live reload brings scripts that stand in
  * the page itself.
  */
 const contentSecurityPolicy: Plugin = {
   name: 'content-security-policy',
-  transformIndexHtml: (_, { server }) => {
+  configResolved({ mode }) {
+    isStandIn = mode === 'standin';
+  },
+  transformIndexHtml(_, { server }) {
+    // The stand-in for the merchants' shop, and the site beside it.
+    const shops = isStandIn ? ' http://localhost:* http://127.0.0.1:*' : '';
     const policy = {
       'default-src': "'self'",
       // WebAssembly reads QR codes.
@@ -28,7 +35,7 @@ const contentSecurityPolicy: Plugin = {
       'img-src': "'self' https: data: blob:",
       'media-src': "'self' https: blob: data:",
       'connect-src': "'self' https: wss:",
-      'frame-src': "'self' https:",
+      'frame-src': `'self' https:${shops}`,
       'worker-src': "'self' blob:",
       'object-src': "'none'",
       'base-uri': "'none'",

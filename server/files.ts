@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto';
-import { createReadStream, existsSync, statSync } from 'node:fs';
+import { createReadStream, existsSync, readFileSync, statSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { extname, join, normalize } from 'node:path';
+import { Readable } from 'node:stream';
 import { fileURLToPath } from 'node:url';
 import { createGzip } from 'node:zlib';
 import { serveMap } from './map.ts';
@@ -22,6 +23,9 @@ const types: Record<string, string> = {
   '.json': 'application/json',
 };
 
+/** Where the built app looks for the merchants' shop; nobody knew its port when it was built. */
+const builtFor = 'http://localhost:1/';
+
 const uploads = new Map<string, File>();
 
 /** Keeps what somebody uploaded; answers its path below "/files/". */
@@ -32,7 +36,7 @@ export function keepUpload(file: File): string {
 }
 
 /** Everything but the web API: pictures, the agreement pages, and the built app itself. */
-export function serveFile(request: IncomingMessage, response: ServerResponse, url: URL) {
+export function serveFile(request: IncomingMessage, response: ServerResponse, url: URL, merchantWeb: string) {
   const path = normalize(decodeURIComponent(url.pathname));
   if (media(request, response)) return;
   if (path.startsWith('/map/')) return serveMap(response, url);
@@ -50,10 +54,14 @@ export function serveFile(request: IncomingMessage, response: ServerResponse, ur
   if (!existsSync(file) || !statSync(file).isFile()) return response.writeHead(404).end();
   const type = types[extname(file)] ?? 'application/octet-stream';
   response.setHeader('Content-Type', type);
+  const content =
+    type === 'text/javascript'
+      ? Readable.from([readFileSync(file, 'utf8').replaceAll(builtFor, merchantWeb)])
+      : createReadStream(file);
   const isText = /text|svg|json/.test(type) && request.headers['accept-encoding']?.includes('gzip');
-  if (!isText) return createReadStream(file).pipe(response);
+  if (!isText) return content.pipe(response);
   response.setHeader('Content-Encoding', 'gzip');
-  createReadStream(file).pipe(createGzip()).pipe(response);
+  content.pipe(createGzip()).pipe(response);
 }
 
 /** Whole or in part, so that players can jump within a film. */

@@ -6,6 +6,7 @@ import { asMap, decodeJson, encodeJson, type Json } from '../src/app/core/utils/
 import { type Call, Envelope, EventStream, Refusal } from './domain.ts';
 import { domains } from './domains/index.ts';
 import { serveFile } from './files.ts';
+import { serveMerchantWeb } from './merchant_web/serve.ts';
 import { joined, router } from './routes.ts';
 import { playPast } from './seeds/past.ts';
 import { World } from './world.ts';
@@ -26,6 +27,7 @@ export async function startStandIn({ port = 0, origin }: Options = {}) {
   const { control } = world;
   playPast(world);
   const made = domains.map((make) => make(world));
+  const merchantWeb = await serveMerchantWeb();
   const find = router(made.map((domain) => domain.calls));
 
   const server = createServer((request, response) => {
@@ -45,7 +47,7 @@ export async function startStandIn({ port = 0, origin }: Options = {}) {
     response.setHeader('Access-Control-Allow-Headers', '*, Authorization');
     response.setHeader('Access-Control-Allow-Methods', '*');
     if (request.method === 'OPTIONS') return response.end();
-    if (!url.pathname.startsWith('/prod-api/')) return serveFile(request, response, url);
+    if (!url.pathname.startsWith('/prod-api/')) return serveFile(request, response, url, merchantWeb.url);
 
     const path = url.pathname.slice('/prod-api/'.length);
     const query = Object.fromEntries(url.searchParams);
@@ -119,9 +121,9 @@ export async function startStandIn({ port = 0, origin }: Options = {}) {
     closing.abort();
     breakSockets();
     server.closeAllConnections();
-    return new Promise((resolve) => server.close(resolve));
+    return Promise.all([merchantWeb.close(), new Promise((resolve) => server.close(resolve))]);
   };
-  return { url, world, control, breakSockets, close };
+  return { url, merchantWeb: merchantWeb.url, world, control, breakSockets, close };
 }
 
 export type StandIn = Awaited<ReturnType<typeof startStandIn>>;

@@ -53,6 +53,8 @@ export const settings = {
   mapKey: env.VITE_MAP_KEY ?? '',
   /** Its links, which open the map app or a web page. */
   mapLinks: address('VITE_MAP_LINKS'),
+  /** Hosts of web pages that only lead to a map app. */
+  mapHosts: (env.VITE_MAP_HOSTS ?? '').split(',').filter(Boolean),
   /** The place that stands in while nobody knows where the phone is, as JSON. */
   defaultPlace: env.VITE_DEFAULT_PLACE ?? '{}',
 };

@@ -6,18 +6,30 @@ export interface AlipayReply {
   resultStatus: string;
 }
 
+export interface AlipayAuthReply {
+  /** As for payments. */
+  resultStatus: string;
+  /** Why not. */
+  memo?: string;
+  /** A query that holds the "auth_code". */
+  result?: string;
+}
+
 export interface Alipay {
   /** This build has no way to Alipay at all. */
   readonly isMissing?: true;
   isInstalled(): Promise<boolean>;
   /** Pays an order text that the server got from Alipay; completes when the resident is back. */
   pay(order: string): Promise<AlipayReply>;
+  /** Asks the resident whether the app may know their account, with a text that the server got from Alipay. */
+  authorize(info: string): Promise<AlipayAuthReply>;
 }
 
 /** The plugin of the phone's shell. */
 interface Plugin {
   isInstalled(): Promise<{ value: boolean }>;
   pay(options: { order: string }): Promise<AlipayReply>;
+  authorize(options: { info: string }): Promise<AlipayAuthReply>;
 }
 
 function phone(): Alipay {
@@ -25,15 +37,18 @@ function phone(): Alipay {
   return {
     isInstalled: async () => (await plugin.isInstalled()).value,
     pay: (order) => plugin.pay({ order }),
+    authorize: (info) => plugin.authorize({ info }),
   };
 }
 
+const unavailable = async () => {
+  throw new Error('unavailable');
+};
 const none: Alipay = {
   isMissing: true,
   isInstalled: async () => false,
-  pay: async () => {
-    throw new Error('unavailable');
-  },
+  pay: unavailable,
+  authorize: unavailable,
 };
 
 export const alipay = Capacitor.isPluginAvailable('Alipay') ? phone() : (simulated.alipay ?? none);

@@ -15,8 +15,11 @@ let reader: ReturnType<typeof load> | undefined;
 const canvas = () => document.createElement('canvas');
 let sheet: HTMLCanvasElement | undefined;
 
-/** The text of a QR code in a picture or in what a video shows; empty when there is none. */
-export async function readCode(picture: ImageBitmap | HTMLVideoElement): Promise<string> {
+/** The text of a QR code, or of any code, in a picture or in what a video shows; empty when there is none. */
+export async function readCode(
+  picture: ImageBitmap | HTMLVideoElement,
+  kinds: 'qr' | 'any' = 'qr',
+): Promise<string> {
   reader ??= load().catch((error) => {
     reader = undefined;
     throw error;
@@ -34,6 +37,9 @@ export async function readCode(picture: ImageBitmap | HTMLVideoElement): Promise
   const context = sheet.getContext('2d', { willReadFrequently: true }) as CanvasRenderingContext2D;
   context.drawImage(picture, 0, 0, sheet.width, sheet.height);
   const pixels = context.getImageData(0, 0, sheet.width, sheet.height);
-  const codes = await read(pixels, { formats: ['QRCode'], maxNumberOfSymbols: 1 });
+  const codes = await read(pixels, {
+    formats: kinds === 'qr' ? ['QRCode'] : [],
+    maxNumberOfSymbols: 1,
+  });
   return codes[0]?.text.trim() ?? '';
 }

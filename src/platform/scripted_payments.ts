@@ -61,4 +61,6 @@ export class ScriptedAlipay implements Alipay {
     const outcome = await payAtStandIn('支付宝', payment);
     return { resultStatus: { paid: '9000', cancelled: '6001', failed: '4000', silent: '8000' }[outcome] };
   }
+
+  authorize = async () => ({ resultStatus: '9000', result: 'success=true&auth_code=standin&user_id=2088' });
 }

@@ -118,6 +118,8 @@ export type WalletCardLedgerModel = Model<typeof WalletCardLedgerModel>;
 
 /** Where withdrawals go. */
 export const WalletBindAccountModel = model({
+  id: intRule()('id'),
+  openId: text('openId'),
   appType: (json) => text('appType')(json).toUpperCase(),
   realName: trimmed('realName'),
   isBound: (json) => text('status')(json).toUpperCase() === 'BOUND',

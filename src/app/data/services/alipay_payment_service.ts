@@ -1,5 +1,5 @@
 import type { PaymentResult } from '@/app/data/models/payment_result';
-import { alipay } from '@/platform/alipay';
+import { type Alipay, alipay } from '@/platform/alipay';
 import { within } from '@/platform/clock';
 
 const outcomes: Record<string, PaymentResult['outcome']> = {
@@ -12,7 +12,10 @@ const outcomes: Record<string, PaymentResult['outcome']> = {
 const refused = (message: string): PaymentResult => ({ outcome: 'refused', message });
 
 /** Pays an order text that the server got from Alipay; completes after 90 seconds at the latest. */
-export async function startAlipayPayment(order: string, port = alipay): Promise<PaymentResult> {
+export async function startAlipayPayment(
+  order: string,
+  port: Omit<Alipay, 'authorize'> = alipay,
+): Promise<PaymentResult> {
   if (['', 'null'].includes(order.trim())) return refused('获取支付宝支付参数失败');
   if (port.isMissing) return refused('当前版本暂不支持支付宝支付');
   const reply = port.pay(order.trim()).then(

@@ -13,6 +13,8 @@ interface Props {
   camera: Camera;
   /** Told once about a code, however long the camera keeps seeing it. */
   onCode: (text: string) => void;
+  /** Also bar codes. */
+  kinds?: 'qr' | 'any';
   /** Drawn below the frame. */
   children?: ReactNode;
 }
@@ -21,7 +23,7 @@ interface Props {
 const forgotten = 2000;
 
 /** Finds QR codes in what the camera sees. For a picture from the album there is `AlbumUtils.pickCode`. */
-export const CodeScanner = observer(function CodeScanner({ camera, onCode, children }: Props) {
+export const CodeScanner = observer(function CodeScanner({ camera, onCode, kinds, children }: Props) {
   const { live } = camera;
   const last = useRef({ text: '', at: 0 });
   const tell = useEffectEvent(onCode);
@@ -31,7 +33,7 @@ export const CodeScanner = observer(function CodeScanner({ camera, onCode, child
     let isWatching = true;
     const look = async () => {
       try {
-        const text = camera.video ? await readCode(camera.video) : '';
+        const text = camera.video ? await readCode(camera.video, kinds) : '';
         if (!isWatching) return;
         const { current } = last;
         const isNew = text && (text !== current.text || clock.now() - current.at > forgotten);
@@ -49,7 +51,7 @@ export const CodeScanner = observer(function CodeScanner({ camera, onCode, child
       isWatching = false;
       cancel();
     };
-  }, [camera, live]);
+  }, [camera, live, kinds]);
   return (
     <CameraView camera={camera}>
       <img className={css.frame} src={frame} alt="" />

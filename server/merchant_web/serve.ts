@@ -1,0 +1,28 @@
+import { readFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+
+const files: Record<string, [file: string, type: string]> = {
+  '/': ['shop.html', 'text/html; charset=utf-8'],
+  '/supplier': ['supplier.html', 'text/html; charset=utf-8'],
+  '/host.js': ['host.js', 'text/javascript; charset=utf-8'],
+};
+const empty = '<!doctype html><script src="/host.js"></script>';
+
+/**
+ * The web shop for merchants, on a port of its own: for a browser that is another site than the app. Under 127.0.0.1 it
+ * is a third one, which stands for the rest of the web.
+ */
+export async function serveMerchantWeb() {
+  const server = createServer((request, response) => {
+    const [file, type] = files[new URL(request.url ?? '/', 'http://localhost').pathname] ?? [];
+    response.setHeader('Content-Type', type ?? 'text/html; charset=utf-8');
+    response.end(file ? readFileSync(new URL(file, import.meta.url)) : empty);
+  });
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+  const close = () => {
+    server.closeAllConnections();
+    return new Promise((resolve) => server.close(resolve));
+  };
+  return { url: `http://localhost:${(server.address() as AddressInfo).port}/`, close };
+}

@@ -1,0 +1,162 @@
+import { makeAutoObservable } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { CameraUtils } from '@/app/core/utils/camera_utils';
+import { failureText } from '@/app/core/utils/failure';
+import { asMap } from '@/app/core/utils/json_value';
+import { LocationUtils } from '@/app/core/utils/location_utils';
+import { ScanUrlUtils } from '@/app/core/utils/scan_url_utils';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
+import { printDebug } from '@/app/data/services/logger_service';
+import { MerchantWebSession } from '@/app/modules/main_tab/merchant_web_session';
+import { isNative } from '@/platform/native';
+import { type WebDevice, type WebPage, webHost } from '@/platform/web_host';
+import { settings } from '@/settings';
+import { MerchantBridge } from '../merchant_bridge';
+import { installScript } from '../merchant_bridge_script';
+import { mayLoad, originOf, outsideSchemes } from '../web_addresses';
+
+const texts = (value: unknown): Record<string, string> =>
+  Object.fromEntries(Object.entries(asMap(value)).map(([key, text]) => [key, String(text ?? '')]));
+
+const deviceNames: Record<WebDevice, string> = { camera: '相机', microphone: '麦克风', location: '位置' };
+const askFor: Record<WebDevice, () => Promise<boolean>> = {
+  camera: () => CameraUtils.requestCameraPermission(),
+  microphone: () => CameraUtils.requestMicrophonePermission(),
+  location: () => LocationUtils.requestLocationPermission({ respectCooldown: false }),
+};
+
+/** Titles of pages can be whole sentences. */
+const shortened = (title: string) => {
+  const characters = [...title];
+  return characters.length > 32 ? `${characters.slice(0, 32).join('')}...` : title;
+};
+
+/**
+ * A web page inside the app. The merchant's shop gets more than any other: the resident's sign-in, and the bridge to the
+ * phone. Both go by the address in the settings, whatever the opener says, and only to that site's own main page.
+ */
+export class CommonWebController implements Controller {
+  title: string;
+  isLoading = true;
+  hasFailed = false;
+  readonly isBarHidden: boolean;
+  private readonly address: string;
+  private readonly origin: string;
+  private readonly isShop: boolean;
+  private readonly usesPageTitle: boolean;
+  private mustForget: boolean;
+  /** The shop reads its session when it starts: its first page has to start twice. */
+  private mustStartAgain: boolean;
+  private page?: WebPage;
+  private bridge?: MerchantBridge;
+
+  constructor(private readonly entry: Entry) {
+    const url = ScanUrlUtils.tryParseHttpUrl(String(entry.arg('url') ?? ''));
+    this.address = url?.href ?? '';
+    this.origin = url?.origin ?? '';
+    const shop = MerchantWebSession.baseUrl;
+    const wantsBridge = entry.arg('enableMediaPermissionBridge') === true;
+    this.isShop = wantsBridge && shop !== '' && this.origin === originOf(shop);
+    this.usesPageTitle = entry.arg('usePageTitle') === true;
+    this.title = String(entry.arg('title') ?? '').trim();
+    if (!this.title && this.usesPageTitle) this.title = url?.hostname || '网页';
+    this.isBarHidden = entry.arg('hideNavigationBar') === true;
+    this.mustForget = entry.arg('resetWebSessionBeforeLoad') === true;
+    this.mustStartAgain = entry.arg('reloadAfterInitialStorageInjection') === true;
+    makeAutoObservable<this, 'page' | 'bridge'>(this, { page: false, bridge: false }, { autoBind: true });
+    entry.onBack = async () => this.hasFailed || !(await this.goBack());
+  }
+
+  private goBack() {
+    return this.bridge ? this.bridge.goBack() : (this.page?.goBack() ?? Promise.resolve(false));
+  }
+
+  /** Once the page's place on the screen is there. */
+  open(box: HTMLElement) {
+    const events = {
+      started: () => {
+        this.isLoading = true;
+        this.hasFailed = false;
+      },
+      finished: this.finished,
+      failed: this.fail,
+      mayLoad,
+      message: (text: string, origin: string) => {
+        if (origin === this.origin) this.bridge?.handle(text);
+      },
+      mayUse: this.mayUse,
+    };
+    const page = webHost.open(box, this.title || '网页', events, this.isShop ? this.origin : undefined);
+    this.page = page;
+    if (this.isShop) {
+      const run = (script: string) => page.run(script, this.origin);
+      this.bridge = new MerchantBridge({ run, closePage: () => this.entry.close() });
+    }
+    this.load();
+  }
+
+  onClose() {
+    this.bridge = undefined;
+    this.page?.close();
+  }
+
+  /** Also 重试. */
+  async load() {
+    if (!this.address) return this.fail();
+    this.isLoading = true;
+    this.hasFailed = false;
+    try {
+      await this.forgetOthers();
+    } catch (error) {
+      // The next resident must never work in the last one's shop.
+      printDebug(`[MerchantH5] the old session is still there: ${failureText(error)}`);
+      return this.fail();
+    }
+    if (this.entry.isOpen) this.page?.load(this.address, this.isShop ? texts(this.entry.arg('headers')) : {});
+  }
+
+  private async forgetOthers() {
+    if (!this.mustForget) return;
+    await this.page?.forget(this.origin);
+    if (!this.entry.isOpen) return;
+    this.mustForget = false;
+    const tell = this.entry.arg('onWebSessionReset');
+    if (typeof tell === 'function') await tell();
+  }
+
+  private fail() {
+    this.isLoading = false;
+    this.hasFailed = true;
+  }
+
+  private async finished(address: string, title: string) {
+    this.isLoading = false;
+    if (this.usesPageTitle && title.trim()) this.title = shortened(title.trim());
+    if (!this.isShop || originOf(address) !== this.origin) return;
+    const script = installScript({
+      values: texts(this.entry.arg('initialStorage')),
+      os: isNative() ? 'Android' : 'Web',
+      outsideSchemes,
+      mapHosts: settings.mapHosts,
+    });
+    try {
+      await this.page?.run(script, this.origin);
+      if (!this.mustStartAgain || !this.entry.isOpen) return;
+      this.mustStartAgain = false;
+      this.page?.reload();
+    } catch (error) {
+      printDebug(`[MerchantH5] the bridge is missing: ${failureText(error)}`);
+    }
+  }
+
+  /** The shop is the app's own; any other site is allowed by name, each time anew. */
+  private async mayUse(origin: string, devices: WebDevice[]): Promise<boolean> {
+    const names = devices.map((device) => deviceNames[device]).join('、');
+    const isAllowed =
+      (this.isShop && origin === this.origin) ||
+      (await askConfirm({ message: `允许 ${new URL(origin).host} 使用${names}吗？`, confirmText: '允许' }));
+    if (!isAllowed) return false;
+    for (const device of devices) if (!(await askFor[device]())) return false;
+    return true;
+  }
+}

@@ -1,0 +1,25 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useRef } from 'react';
+import { useController } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { ErrorState } from '@/app/core/widgets/states';
+import { afterPaint } from '@/platform/clock';
+import { CommonWebController } from '../controllers/common_web_controller';
+import css from './common_web_view.module.css';
+
+export const CommonWebView = observer(function CommonWebView() {
+  const web = useController(CommonWebController);
+  const box = useRef<HTMLDivElement>(null);
+  // The page itself comes first: a frame for another document takes a while to make.
+  useEffect(() => afterPaint(() => box.current && web.open(box.current)), [web]);
+  // Without the page there would be no other way out.
+  const hasBar = !web.isBarHidden || web.hasFailed;
+  return (
+    <div className={`screen ${css.page}`} data-bare={!hasBar || undefined}>
+      {hasBar && <CommonAppBar title={web.title || '详情'} />}
+      {web.isLoading && <i className={css.progress} role="progressbar" aria-label="加载中" />}
+      <div ref={box} className={css.box} hidden={web.hasFailed} />
+      {web.hasFailed && <ErrorState title="页面加载失败" onRetry={web.load} />}
+    </div>
+  );
+});

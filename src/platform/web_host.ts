@@ -1,0 +1,39 @@
+import { FramedWebHost } from './framed_web_host';
+
+export type WebDevice = 'camera' | 'microphone' | 'location';
+
+/** What a web page does that the app has to know, or to decide. */
+export interface WebPageEvents {
+  started(): void;
+  /** The main document is there; its address, where the host can tell. */
+  finished(address: string, title: string): void;
+  /** The main document could not be loaded. */
+  failed(): void;
+  /** Asked before any document, also within a frame, goes elsewhere: only with true does the page go there itself. */
+  mayLoad(address: string): boolean;
+  /** Posted by the main document; `origin` is vouched for by the host, not by the page. */
+  message(text: string, origin: string): void;
+  /** A site wants to use the phone's devices. */
+  mayUse(origin: string, devices: WebDevice[]): Promise<boolean>;
+}
+
+/** A web page inside the app. It never runs in the app's own web view, where it could reach the phone through it. */
+export interface WebPage {
+  /** The headers go to this address only, never on to one that it leads to. */
+  load(address: string, headers: Record<string, string>): void;
+  reload(): void;
+  /** Runs in the main document if it is of that origin by now, and fails otherwise. */
+  run(script: string, origin: string): Promise<unknown>;
+  /** One page back in its own history; false at its beginning. */
+  goBack(): Promise<boolean>;
+  /** Deletes what the site has stored: cookies, storage, cache. Fails unless all of it is gone. */
+  forget(origin: string): Promise<void>;
+  close(): void;
+}
+
+export interface WebHost {
+  /** Shows a page in that box. A trusted site gets the devices without `mayUse`. */
+  open(box: HTMLElement, name: string, events: WebPageEvents, trustedOrigin?: string): WebPage;
+}
+
+export const webHost: WebHost = new FramedWebHost();

@@ -1,0 +1,24 @@
+import { expect, test, vi } from 'vitest';
+import { mayLoad } from '@/app/modules/common/web/web_addresses';
+import { openOutside } from '@/platform/app_info';
+
+vi.mock('@/platform/app_info', () => ({ openOutside: vi.fn(async () => true) }));
+
+test.each([
+  ['https://shop.test/a?b=1', 'stays'],
+  ['data:text/html,hi', 'stays'],
+  [' tel:0631-5230100', 'leaves'],
+  ['ALIPAYS://platformapi/startapp', 'leaves'],
+  ['https://uri.amap.com/marker?position=1,2', 'leaves'],
+  ['https://uri.amap.com.evil.test/', 'stays'],
+  ['intent://scan/#Intent;scheme=zxing;package=com.zxing;end', 'leaves'],
+  ['intent://x/#Intent;component=cn.chengyufang.app/.Secret;end', 'nowhere'],
+  ['intent://x/#Intent;SEL;component=a/.B;end', 'nowhere'],
+  ['file:///data/secret', 'nowhere'],
+  ['javascript:alert(1)', 'nowhere'],
+  ['not an address', 'nowhere'],
+])('%s %s', (address, where) => {
+  vi.mocked(openOutside).mockClear();
+  expect(mayLoad(address)).toBe(where === 'stays');
+  expect(openOutside).toHaveBeenCalledTimes(where === 'leaves' ? 1 : 0);
+});
