@@ -31,7 +31,7 @@ const isDay = (text: unknown) => /^\d{4}-\d\d-\d\d$/.test(String(text));
 
 /** The health archives of a resident and their family, with metrics and warnings. */
 export const healthArchives: MakeDomain = (world) => {
-  const detail = ({ id, data }: Archive) => ({ id, ...data });
+  const detail = ({ id, owner, data }: Archive) => ({ id, userId: owner?.id, ...data });
   const openWarnings = (archive: Archive) =>
     warningsOf(world, archive).filter(({ state }) => state !== 'END');
 
@@ -116,7 +116,14 @@ export const healthArchives: MakeDomain = (world) => {
         if (mayUse(world, resident, archive)) return detail(archive);
         // Whoever scans an invitation sees who invites them, and nothing about their health.
         const { id, owner, data } = archive;
-        return { id, name: data.name, phone: data.phone, avatar: owner && world.file(owner.avatar) };
+        return {
+          id,
+          userId: owner?.id,
+          name: data.name,
+          phone: data.phone,
+          avatar: owner && world.file(owner.avatar),
+          remarks: owner?.remark,
+        };
       },
       'GET health/front/file/index/info': ({ resident, query }) => {
         const { id, data } = memberFor(world, resident, query.relationId);

@@ -100,5 +100,5 @@ export const stations = [
   },
 ];
 
-/** The instruments at the stations, by what stands in their codes. */
-export const instruments: Record<string, string> = { photo_CY001: '澄屿花园四诊仪' };
+/** The instruments at the stations, by the signs in their codes. */
+export const instruments: Record<string, string> = { CY001: '四诊仪（澄屿花园）' };

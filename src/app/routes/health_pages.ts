@@ -27,4 +27,11 @@ export const healthPages: Routes = {
     import('@/app/modules/health/tools/device/bindings/health_device_detail_binding'),
   '/health/device/ring-bind': () =>
     import('@/app/modules/health/tools/device/bindings/health_ring_bind_binding'),
+  '/health/scan': () => import('@/app/modules/health/tools/scan/bindings/health_scan_binding'),
+  '/pet-manager/scan': () => import('@/app/modules/health/tools/scan/bindings/pet_scan_binding'),
+  '/health/scan/join': () => import('@/app/modules/health/tools/scan/bindings/health_scan_join_binding'),
+  '/health/scan/cabin': () => import('@/app/modules/health/tools/scan/bindings/health_scan_cabin_binding'),
+  '/health/scan/friend': () => import('@/app/modules/health/tools/scan/bindings/health_scan_friend_binding'),
+  '/health/photo-verify': () =>
+    import('@/app/modules/health/tools/photo_verify/bindings/health_photo_verify_binding'),
 };

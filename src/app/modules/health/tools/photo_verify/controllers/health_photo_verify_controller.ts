@@ -1,0 +1,156 @@
+import { makeAutoObservable } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { AlbumUtils } from '@/app/core/utils/album_utils';
+import { CameraUtils } from '@/app/core/utils/camera_utils';
+import { Failure } from '@/app/core/utils/failure';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { askOption } from '@/app/core/widgets/option_sheet';
+import { toast } from '@/app/core/widgets/toast';
+import type { HealthArchiveModel } from '@/app/data/models/health/health_archive';
+import { text } from '@/app/data/models/health/health_readers';
+import { uploadSingleFile } from '@/app/data/providers/file';
+import { getHealthArchiveDetail, updateHealthArchive } from '@/app/data/providers/health';
+import { getHealthDeviceNameBySign } from '@/app/data/providers/health_devices';
+import { isIdCard } from '../../../home/controllers/id_card';
+
+export interface PhotoVerifyArguments {
+  /** As scanned: "photo_" and the sign of an instrument. */
+  photoCode?: string;
+  cabinName?: string;
+}
+
+const sexes = [
+  { value: '0', label: '男' },
+  { value: '1', label: '女' },
+];
+const sexCode = (sex: string) => sexes.find(({ label }) => label === sex)?.value ?? sex;
+
+const isWithin = (typed: string, most: number) => Number(typed) > 0 && Number(typed) <= most;
+
+/** Before an instrument at a station measures somebody, it needs to know who they are and how they look. */
+export class HealthPhotoVerifyController implements Controller {
+  /** Always the resident's own: the number in a code could be anybody's. */
+  readonly archive = new Loaded(() => this.load());
+  readonly instrument = new Loaded(async () => {
+    const sign = /^photo_(.+)$/i.exec(this.args.photoCode?.trim() ?? '')?.[1];
+    return sign ? getHealthDeviceNameBySign(sign) : '';
+  });
+  readonly name = new TextController();
+  readonly idCard = new TextController();
+  readonly phone = new TextController();
+  readonly height = new TextController();
+  readonly weight = new TextController();
+  sex = '';
+  photoUrl = '';
+  private newPhotoUrl = '';
+  private readonly args: PhotoVerifyArguments;
+
+  constructor(private readonly entry: Entry<'/health/photo-verify'>) {
+    this.args = entry.args ?? {};
+    makeAutoObservable<this, 'entry' | 'args'>(
+      this,
+      {
+        entry: false,
+        args: false,
+        archive: false,
+        instrument: false,
+        name: false,
+        idCard: false,
+        phone: false,
+        height: false,
+        weight: false,
+      },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    this.archive.open();
+    this.instrument.open();
+  }
+
+  private async load(): Promise<HealthArchiveModel> {
+    const archive = await getHealthArchiveDetail();
+    const { name, idCard, phone, height, weight, sex, raw } = archive;
+    this.name.text = name;
+    this.idCard.text = idCard || text('id_card', 'identityCard')(raw);
+    this.phone.text = phone;
+    this.height.text = String(height ?? '');
+    this.weight.text = String(weight ?? '');
+    this.sex = sexCode(sex);
+    this.photoUrl = text('photoUrl')(raw);
+    return archive;
+  }
+
+  get cabinName() {
+    return text('cabinName')(this.archive.value?.raw ?? {}) || this.args.cabinName?.trim() || '健康小屋';
+  }
+
+  get instrumentName() {
+    return this.instrument.value || '四诊仪';
+  }
+
+  get sexLabel() {
+    return sexes.find(({ value }) => value === this.sex)?.label ?? this.sex;
+  }
+
+  async chooseSex() {
+    this.sex = (await askOption({ title: '选择性别', options: sexes, chosen: this.sex })) ?? this.sex;
+  }
+
+  choosePhoto = once(
+    async () => {
+      const source = await askOption({
+        title: '本人正脸照片',
+        options: [
+          { value: 'camera', label: '拍照上传' },
+          { value: 'album', label: '从相册选择' },
+        ],
+      });
+      if (!source) return;
+      const [photo] =
+        source === 'camera' ? [await CameraUtils.takePhoto('front')] : await AlbumUtils.pickPictures();
+      if (!photo) return;
+      const { url } = await uploadSingleFile(photo);
+      if (!url.trim()) throw new Failure('照片上传未返回地址');
+      this.photoUrl = url.trim();
+      this.newPhotoUrl = this.photoUrl;
+      toast('照片上传成功');
+    },
+    () => toast('照片上传失败，请重试'),
+  );
+
+  private get mistake(): string | undefined {
+    const { name, idCard, phone, height, weight, sex, photoUrl } = this;
+    if (!name.text.trim()) return '请输入姓名';
+    if (!isIdCard(idCard.text.trim())) return '请输入正确身份证号';
+    if (!/^1\d{10}$/.test(phone.text.trim())) return '请输入正确手机号';
+    if (!sex) return '请选择性别';
+    if (!isWithin(height.text, 300)) return '请输入正确身高';
+    if (!isWithin(weight.text, 500)) return '请输入正确体重';
+    return photoUrl ? undefined : '请上传本人正脸照片';
+  }
+
+  submit = once(async () => {
+    const { value } = this.archive;
+    if (!value || value.fileId <= 0) return toast('个人档案信息异常，暂不能提交');
+    if (this.mistake) return toast(this.mistake);
+    const { newPhotoUrl: _, ...known } = value.raw;
+    await updateHealthArchive({
+      ...known,
+      id: value.fileId,
+      name: this.name.text.trim(),
+      idCard: this.idCard.text.trim(),
+      phone: this.phone.text.trim(),
+      sex: this.sex,
+      height: Number(this.height.text),
+      weight: Number(this.weight.text),
+      photoUrl: this.photoUrl,
+      ...(this.newPhotoUrl && { newPhotoUrl: this.newPhotoUrl }),
+    });
+    toast('提交成功');
+    this.entry.close(true);
+  });
+}

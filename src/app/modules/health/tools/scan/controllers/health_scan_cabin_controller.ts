@@ -1,0 +1,58 @@
+import { makeAutoObservable } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { Failure } from '@/app/core/utils/failure';
+import { type Int64, JsonValue } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { toast } from '@/app/core/widgets/toast';
+import { getHealthArchiveDetail } from '@/app/data/providers/health';
+import { bindHealthCabin, getHealthCabinDetail } from '@/app/data/providers/health_devices';
+import { HealthHomeController } from '../../../home/controllers/health_home_controller';
+import { backHome } from './back_home';
+
+export interface CabinArguments {
+  cabinCode?: string;
+  /** The archive that the station writes to; without one, the resident's own. */
+  fileId?: Int64 | string;
+}
+
+/** Joins an archive with a station, so that what is measured there is kept. */
+export class HealthScanCabinController implements Controller {
+  readonly cabin = new Loaded(() => this.load());
+  isAgreed = true;
+  private readonly code: string;
+
+  constructor(private readonly entry: Entry<'/health/scan/cabin'>) {
+    this.code = entry.args?.cabinCode?.trim() ?? '';
+    makeAutoObservable<this, 'entry' | 'code'>(
+      this,
+      { entry: false, code: false, cabin: false },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    this.cabin.open();
+  }
+
+  private async load() {
+    if (!this.code) throw new Failure('健康小屋二维码无效');
+    return getHealthCabinDetail(this.code);
+  }
+
+  toggleAgreement() {
+    this.isAgreed = !this.isAgreed;
+  }
+
+  join = once(async () => {
+    if (!this.isAgreed) return toast('请先同意健康数据采集');
+    const home = this.entry.maybe(HealthHomeController);
+    const given = JsonValue.intValue(this.entry.args?.fileId);
+    const fileId = given > 0 ? given : home?.selfFileId || (await getHealthArchiveDetail()).fileId;
+    if (fileId <= 0) return toast('未找到个人健康档案');
+    await bindHealthCabin(this.code, fileId);
+    await home?.loadPage();
+    toast('健康小屋绑定成功');
+    backHome();
+  });
+}

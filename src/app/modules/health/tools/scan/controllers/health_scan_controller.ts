@@ -1,0 +1,145 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { AlbumUtils } from '@/app/core/utils/album_utils';
+import { reasonText } from '@/app/core/utils/failure';
+import { type Int64, JsonValue } from '@/app/core/utils/json_value';
+import { once } from '@/app/core/utils/once';
+import { copyText } from '@/app/core/utils/outside_apps';
+import { Camera } from '@/app/core/widgets/camera/camera';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { toast } from '@/app/core/widgets/toast';
+import type { HealthDeviceKind } from '@/app/data/models/health/health_device_item';
+import { HealthDeviceController } from '@/app/modules/health/tools/device/controllers/health_device_controller';
+import type { PetContactItem } from '@/app/modules/pet_manager/data/pet_chat_models';
+import { PetManagerApi } from '@/app/modules/pet_manager/data/pet_manager_api';
+import { readScanned, type ScanMode } from './scan_grammar';
+import { signedInLink } from './signed_in_link';
+
+export interface ScanArguments {
+  scanType?: string;
+  scanContext?: string;
+  /** The device to bind. */
+  deviceType?: string;
+  deviceTitle?: string;
+  /** Whose archive it is about. */
+  fileId?: Int64;
+}
+
+/** Somebody who may be meant by a text that is no code of ours. */
+export interface Neighbour {
+  text: string;
+  isLoading: boolean;
+  found?: PetContactItem;
+  error: string;
+}
+
+const kinds: HealthDeviceKind[] = ['watch', 'ring', 'scale'];
+
+/** Reads codes from the camera, the album and the keyboard, and leads to whatever they are for. */
+export class HealthScanController {
+  readonly camera = new Camera();
+  readonly typed = new TextController();
+  state: 'scan' | 'manual' | 'success' | 'failed' = 'scan';
+  neighbour?: Neighbour = undefined;
+  readonly mode: ScanMode;
+  private readonly args: ScanArguments;
+
+  constructor(
+    private readonly entry: Entry,
+    fixed: ScanArguments = {},
+  ) {
+    this.args = { ...(entry.args as ScanArguments | undefined), ...fixed };
+    const { scanType = 'device', scanContext = 'health', fileId } = this.args;
+    this.mode = { scanType, scanContext, fileId: JsonValue.intValue(fileId) };
+    makeAutoObservable<this, 'entry' | 'args'>(
+      this,
+      { entry: false, args: false, mode: false, camera: false, typed: false, neighbour: observableRef },
+      { autoBind: true },
+    );
+  }
+
+  get bindsDevices() {
+    return this.mode.scanType !== 'unified' && this.mode.scanType !== 'family';
+  }
+
+  /** One code at a time. */
+  read = once(async (scanned: string) => {
+    this.camera.isOn = false;
+    const meant = readScanned(scanned, this.mode);
+    if ('page' in meant) {
+      const { page, args } = meant;
+      const isWeb = 'url' in args && typeof args.url === 'string';
+      nav.replace(page, isWeb ? { ...args, url: signedInLink(String(args.url)) } : args);
+      return;
+    }
+    if (meant.use === 'neighbour') return this.lookUp(meant.text);
+    if (meant.use === 'device') return this.bind(meant.text);
+    toast('请扫描有效二维码');
+    this.scanAgain();
+  });
+
+  pickFromAlbum = once(
+    async () => {
+      const text = await AlbumUtils.pickCode();
+      if (text === '') toast('未识别到二维码');
+      else if (text) await this.read(text);
+    },
+    () => toast('相册识别失败，请重试'),
+  );
+
+  typeCode() {
+    this.camera.isOn = false;
+    this.state = 'manual';
+  }
+
+  async submitTyped() {
+    const text = this.typed.text.trim();
+    if (text) await this.read(text);
+    else toast('请输入设备编码');
+  }
+
+  scanAgain() {
+    this.neighbour = undefined;
+    this.state = 'scan';
+    this.camera.isOn = true;
+  }
+
+  // A device
+
+  private async bind(code: string) {
+    const { deviceType, deviceTitle: title = '智能手表' } = this.args;
+    const kind = kinds.find((one) => one === deviceType) ?? 'watch';
+    const { fileId } = this.mode;
+    const devices = this.entry.find(HealthDeviceController);
+    this.state = (await devices.bindScannedDevice({ code, title, kind, fileId })) ? 'success' : 'failed';
+  }
+
+  showDevice() {
+    nav.replace('/health/device/detail');
+  }
+
+  // A neighbour
+
+  private async lookUp(text: string) {
+    this.neighbour = { text, isLoading: true, error: '' };
+    try {
+      const all = (await PetManagerApi.searchUsers(text)).filter(({ id }) => id !== '');
+      const found = all.find(({ name }) => name === text) ?? all[0];
+      this.neighbour = { text, isLoading: false, found, error: found ? '' : '未查询到用户信息' };
+    } catch (error) {
+      this.neighbour = { text, isLoading: false, error: reasonText(error) };
+    }
+  }
+
+  addFriend = once(async ({ id }: PetContactItem) => {
+    if (!(await askConfirm({ message: '确认添加好友并发送好友添加申请？' }))) return;
+    await PetManagerApi.applyFriend(id);
+    toast('好友申请已发送');
+  });
+
+  copyScanned() {
+    if (this.neighbour) copyText(this.neighbour.text, '已复制扫码结果');
+  }
+}

@@ -1,0 +1,55 @@
+import { makeAutoObservable } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { Failure } from '@/app/core/utils/failure';
+import { type Int64, JsonValue } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
+import { toast } from '@/app/core/widgets/toast';
+import { getHealthArchiveDetail } from '@/app/data/providers/health';
+import { addImFriend } from '@/app/data/providers/user';
+import { DictionaryService } from '@/app/data/services/dictionary_service';
+
+/** Whose card was scanned, and the way to become friends. */
+export class HealthScanFriendController implements Controller {
+  readonly person = new Loaded(async () => {
+    if (this.fileId <= 0) throw new Failure('二维码无效');
+    return getHealthArchiveDetail(this.fileId);
+  });
+  private readonly fileId: Int64;
+
+  constructor(entry: Entry<'/health/scan/friend'>) {
+    this.fileId = JsonValue.intValue(entry.args?.fileId);
+    makeAutoObservable<this, 'fileId'>(this, { fileId: false, person: false }, { autoBind: true });
+  }
+
+  onInit() {
+    this.person.open();
+  }
+
+  get name() {
+    return this.person.value?.name || '用户';
+  }
+
+  get about() {
+    const { sex = '', currentAge = 0 } = this.person.value ?? {};
+    const age = currentAge > 0 ? `${currentAge}岁` : '';
+    return [DictionaryService.to.getLabel('sys_user_sex', sex), age].filter(Boolean).join(' ');
+  }
+
+  get place() {
+    const { area, addr } = this.person.value ?? {};
+    return [area, addr].filter(Boolean).join(' ');
+  }
+
+  addFriend = once(async () => {
+    const userId = this.person.value?.userId ?? 0;
+    const message = `确认添加${this.name}为好友？`;
+    if (!(await askConfirm({ title: '申请添加好友', message }))) return;
+    if (userId <= 0) throw new Failure('用户信息缺失');
+    await addImFriend(userId);
+    toast('好友申请已发送');
+    nav.popUntil('/main/tab', { orFirst: true });
+  });
+}

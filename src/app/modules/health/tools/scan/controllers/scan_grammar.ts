@@ -1,0 +1,48 @@
+import { type Int64, parseInt64 } from '@/app/core/utils/json_value';
+import { ScanUrlUtils } from '@/app/core/utils/scan_url_utils';
+import { isDoorCode } from '@/app/data/providers/door_access';
+
+export interface ScanMode {
+  /** "unified" reads everything, "family" only what concerns the family, anything else binds devices. */
+  scanType: string;
+  /** "pet": from the assistant, where codes of people stand for friends. */
+  scanContext: string;
+  /** Whose archive a station is joined with; 0 for the resident's. */
+  fileId: Int64;
+}
+
+/** What a code is for: a page that takes it, a neighbour to look up, a device to bind, or nothing here. */
+export type Scanned =
+  { page: string; args: object } | { use: 'nothing' } | { use: 'neighbour' | 'device'; text: string };
+
+/** The number that a code of this form carries; 0 for any other text, and where it is too long to be one. */
+function numberIn(text: string, form: RegExp): Int64 {
+  const numbers = form
+    .exec(text)
+    ?.slice(1)
+    .map((digits) => parseInt64(digits) ?? 0);
+  return numbers?.every((number) => number > 0) ? (numbers[0] ?? 0) : 0;
+}
+
+/** The first form that fits counts: a door's code may be a web link too, and anything can be a device's. */
+export function readScanned(scanned: string, { scanType, scanContext, fileId }: ScanMode): Scanned {
+  const text = scanned.trim();
+  if (!text) return { use: 'nothing' };
+  if (/^photo_/i.test(text)) return { page: '/health/photo-verify', args: { photoCode: text } };
+  if (isDoorCode(text)) return { page: '/door-access', args: { rawValue: text } };
+  const url = ScanUrlUtils.tryParseHttpUrl(text);
+  if (url) return { page: '/common/web', args: { title: '', url: url.href, usePageTitle: true } };
+  const archive = numberIn(text, /^file_(\d+)$/) || numberIn(text, /^user_(\d+)_(\d+)$/);
+  if (archive > 0) return { page: '/health/archive', args: { fileId: archive, readOnly: true } };
+  const cabinCode = text.startsWith('cabin_') ? text.slice('cabin_'.length).trim() : '';
+  if (cabinCode) return { page: '/health/scan/cabin', args: { cabinCode, fileId } };
+
+  if (scanType !== 'unified' && scanType !== 'family') return { use: 'device', text };
+  if (scanContext !== 'pet') {
+    const person = numberIn(text, /^mine_(\d+)$/);
+    if (person > 0) return { page: '/health/scan/friend', args: { fileId: person } };
+    const inviter = numberIn(text, /^user_(\d+)$/);
+    if (inviter > 0) return { page: '/health/scan/join', args: { fileId: inviter } };
+  }
+  return scanType === 'unified' ? { use: 'neighbour', text } : { use: 'nothing' };
+}

@@ -1,0 +1,83 @@
+import { expect, test } from 'vitest';
+import { openApp, withBrowser } from './app.ts';
+import { cameraThatSees } from './camera_film.ts';
+
+withBrowser(...cameraThatSees('cabin_CY001'));
+
+test('a daughter-in-law takes the pulse of her mother-in-law and reads the report', async () => {
+  const { page, screen } = await openApp({ as: '13800138000' });
+  await screen('/main/tab').getByText('健康', { exact: true }).tap();
+  await page.getByRole('tab', { name: '婆婆' }).tap();
+  await page.getByRole('button', { name: '更多' }).tap();
+  await page.getByText('我的设备').tap();
+  await page.getByRole('button', { name: '去添加设备' }).tap();
+  await page.getByRole('button', { name: '脉诊仪' }).tap();
+  await page.getByRole('button', { name: /岚衡脉诊仪/ }).tap();
+
+  const pulse = screen('/health/pulse-measurement');
+  await pulse.getByText('周慧琴').waitFor();
+  await pulse.getByRole('button', { name: '点击连接' }).tap();
+  await page.getByRole('button', { name: /^MV 脉诊仪 ?D0/ }).tap();
+  await pulse.getByText('已连接').waitFor();
+  await pulse.getByRole('button', { name: '开始测量' }).tap();
+  await screen('/health/big-data/measuring').getByText('测量进行中').waitFor();
+  const reports = screen('/health/pulse-measurement/reports');
+  await reports.waitFor({ timeout: 30_000 });
+  await reports
+    .getByRole('button', { name: /周慧琴的脉诊报告/ })
+    .first()
+    .tap();
+  await screen('/health/pulse-measurement/report').getByText('脉率：72 次/分').first().waitFor();
+  await page.goBack();
+  await reports.waitFor();
+  await page.goBack();
+  await pulse.waitFor();
+  await page.goBack();
+
+  // The device is hers now, and goes when it is given back.
+  for (const name of ['脉诊仪', '绑定设备']) {
+    await page.getByRole('heading', { name, exact: true }).last().waitFor();
+    await page.goBack();
+  }
+  const mine = screen('/health/my-devices');
+  await mine.getByText('MV 脉诊仪').waitFor();
+  await mine.getByRole('button', { name: '解绑' }).tap();
+  await mine.getByText('暂无已绑定设备').waitFor();
+});
+
+test('a scanned station keeps what it measures, and a scanned invitation joins two families', async () => {
+  const inviting = await openApp({ as: '13700137000', at: '/health/share' });
+  await inviting.page.getByRole('button', { name: '立即邀请' }).tap();
+  const code = await inviting.page.getByRole('img', { name: '二维码' }).screenshot();
+
+  const { page, screen } = await openApp({ as: '13900139000' });
+  const scan = async () => {
+    await page.getByRole('tab', { name: '自己' }).waitFor();
+    await page.getByRole('button', { name: '更多' }).tap();
+    await page.getByText('扫一扫').tap();
+  };
+  await screen('/main/tab').getByText('健康', { exact: true }).tap();
+  await scan();
+  await screen('/health/scan/cabin').getByText('澄屿花园健康小屋').waitFor();
+  await page.getByRole('button', { name: '立即加入' }).tap();
+  await screen('/main/tab').waitFor();
+
+  // The camera is refused from here on; the album still leads on.
+  await page.evaluate(() => {
+    navigator.mediaDevices.getUserMedia = async () => {
+      throw new DOMException('Permission denied', 'NotAllowedError');
+    };
+  });
+  await scan();
+  const chooser = page.waitForEvent('filechooser');
+  await screen('/health/scan').getByRole('button', { name: '相册' }).tap();
+  await (await chooser).setFiles({ name: 'code.png', mimeType: 'image/png', buffer: code });
+  const join = screen('/health/scan/join');
+  await join.getByText('陈建平（13*******00）').waitFor();
+  await join.getByRole('button', { name: '立即加入' }).tap();
+  await page.getByText('请填写您对于邀请人的关系').waitFor();
+  await join.getByPlaceholder('请输入称呼').fill('外甥');
+  await join.getByRole('button', { name: '立即加入' }).tap();
+  await screen('/main/tab').getByRole('tab', { name: '外甥' }).waitFor();
+  expect(await page.getByText('功能建设中').count()).toBe(0);
+});
