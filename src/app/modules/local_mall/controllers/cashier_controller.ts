@@ -52,7 +52,7 @@ export class CashierController {
 
   private leave(isPaid: boolean) {
     const { due, way } = this;
-    if (!isPaid) return leaveUnsure(this.entry);
+    if (!isPaid) return leaveUnsure(this.entry, 'homeService');
     const paid = paidOrder(due.paid(), due.fen, way);
     mallTracker.record('pay', '商圈订单支付成功', { id: paid.orderNo, name: paid.amount });
     nav.replace('/mall/pay-success', paid);

@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { onReturn } from '@/app/core/navigation/on_return';
-import { asMap, JsonValue } from '@/app/core/utils/json_value';
+import { JsonValue } from '@/app/core/utils/json_value';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { TabLists } from '@/app/core/utils/tab_lists';
 import { askOption } from '@/app/core/widgets/option_sheet';
@@ -57,14 +57,16 @@ const listsOf = (business: OrderBusiness, tab = 0) => {
 
 /** What the resident has bought, one business at a time. */
 export class MyOrderController implements Controller {
-  business: OrderBusiness = 'mall';
+  business: OrderBusiness;
   lists: TabLists<MyOrderModel>;
   readonly actions = new OrderActions(() => this.lists.refresh());
   private stop = () => {};
 
   constructor(private readonly entry: Entry<'/order/my'>) {
-    const tab = Number(JsonValue.intValue(asMap(entry.args).orderType));
-    this.lists = listsOf('mall', tab in shopTabs ? tab : 0);
+    const { business = 'mall', orderType } = entry.args ?? {};
+    const tab = Number(JsonValue.intValue(orderType));
+    this.business = business;
+    this.lists = listsOf(business, tab in tabs[business] ? tab : 0);
     makeAutoObservable<this, 'entry' | 'stop'>(
       this,
       { entry: false, actions: false, stop: false, lists: observableRef },

@@ -9,6 +9,7 @@ import { asMap, type Int64, JsonValue } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { textRule } from '@/app/core/utils/readers';
 import { toast } from '@/app/core/widgets/toast';
+import type { OrderBusiness } from '@/app/data/models/order/my_order';
 import {
   createHomeServiceAliPay,
   createHomeServiceWechatPay,
@@ -22,6 +23,11 @@ import type { PaidArguments, PayArguments } from '../pay_arguments';
 const filled = textRule({ pick: 'filled', trim: true });
 const name = filled('productName', 'goodsName', 'itemName', 'title');
 const payMethods = { balance: '账号支付', wechat: '微信支付', alipay: '支付宝' };
+const businesses: Record<string, OrderBusiness> = {
+  mall: 'mall',
+  employment: 'employment',
+  secondh: 'secondHand',
+};
 /** They load the order anew when the pay page closes. */
 const orderPages = ['/order/my', '/order/my/detail', '/mine/sold-orders/employment-detail'];
 
@@ -141,6 +147,6 @@ export class PayController {
   /** Nobody knows whether it was paid: the orders will tell, and here it would be paid again. */
   private showOrders() {
     if (orderPages.includes(this.entry.below?.name ?? '')) this.entry.close();
-    else nav.replace('/order/my');
+    else nav.replace('/order/my', { business: businesses[this.args.orderType ?? ''] ?? 'homeService' });
   }
 }
