@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { SearchLine } from '@/app/core/widgets/element/search_line';
+import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { RadioIcon } from '@/app/core/widgets/list_row/radio_icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
@@ -36,7 +37,7 @@ export const GroupCreateView = observer(function GroupCreateView() {
                   onClick={() => toggle(friend)}
                 >
                   <RadioIcon selected={chosen.has(friend.id)} showUnchecked />
-                  <img className="face" src={friend.avatar || small} alt="" loading="lazy" />
+                  <FallbackPicture className="face" src={friend.avatar} fallback={small} />
                   <b className="grow cut">{friendName(friend)}</b>
                 </button>
               ))

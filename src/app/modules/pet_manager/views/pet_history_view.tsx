@@ -3,6 +3,7 @@ import { useController } from '@/app/core/navigation/use_controller';
 import { isSameDay, today, weekDays } from '@/app/core/utils/days';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { SearchLine } from '@/app/core/widgets/element/search_line';
+import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState, ErrorState, LoadingState } from '@/app/core/widgets/states';
 import { SwipeRow } from '@/app/core/widgets/swipe_row';
@@ -55,7 +56,7 @@ const Conversation = observer(function Conversation({ item }: { item: PetAiHisto
     <div className={css.conversation}>
       <SwipeRow onTap={() => open(item)} onDelete={() => remove(item)}>
         <span className="row">
-          <img className="face" src={item.targetAvatar || mascot} alt="" />
+          <FallbackPicture className="face" src={item.targetAvatar} fallback={mascot} />
           <span className="grow">
             <b className="t cut">{historyTitle(item)}</b>
             <span className="s cut">{item.lastMessageContent || '暂无消息'}</span>

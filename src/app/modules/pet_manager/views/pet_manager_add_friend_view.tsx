@@ -2,15 +2,13 @@ import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { TextField } from '@/app/core/widgets/element/text_field';
-import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
-import find from '@/assets/images/chaxun.svg?raw';
 import { PetAddFriendController } from '../controllers/pet_add_friend_controller';
 import { PetManagerController } from '../controllers/pet_manager_controller';
 import { PetContactTile } from '../widgets/pet_contact_tile';
+import { SearchField } from '../widgets/search_field';
 import css from './pet_manager_add_friend_view.module.css';
 import { AddButton } from './pet_manager_list_view';
 
@@ -24,10 +22,7 @@ export const PetManagerAddFriendView = observer(function PetManagerAddFriendView
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="加好友" />
       <div className={css.search}>
-        <div>
-          <Icon svg={find} />
-          <TextField controller={keyword} hintText="手机号 / 昵称" actionKey="search" onSubmitted={search} />
-        </div>
+        <SearchField controller={keyword} hintText="手机号 / 昵称" onSearch={search} />
         <button type="button" className="btn mid" onClick={search}>
           搜索
         </button>

@@ -4,6 +4,7 @@ import type { Once } from '@/app/core/utils/once';
 import { textRule } from '@/app/core/utils/readers';
 import type { TextController } from '@/app/core/widgets/element/text_controller';
 import { TextField } from '@/app/core/widgets/element/text_field';
+import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { Switch } from '@/app/core/widgets/switch';
 import small from '@/assets/images/pet/ic_mascot_small.webp';
 import type { GroupForm } from '../controllers/group_form';
@@ -28,7 +29,7 @@ export const MemberStrip = ({ members }: { members: Member[] }) => (
   <ul className={css.members}>
     {members.map(({ id, name, avatar }) => (
       <li key={id}>
-        <img className="face" src={avatar || small} alt="" />
+        <FallbackPicture className="face" src={avatar} fallback={small} />
         <span className="cut">{name}</span>
       </li>
     ))}

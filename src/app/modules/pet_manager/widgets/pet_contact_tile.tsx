@@ -1,4 +1,5 @@
 import type { PropsWithChildren, ReactNode } from 'react';
+import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { Icon } from '@/app/core/widgets/icon';
 import { useHold } from '@/app/core/widgets/use_hold';
 import arrow from '@/assets/images/arrow_right.svg?raw';
@@ -27,7 +28,7 @@ export function PetContactTile({ children, ...props }: PropsWithChildren<TilePro
   const {
     title,
     subtitle,
-    avatarUrl,
+    avatarUrl = '',
     leading,
     unreadCount = 0,
     isQuiet,
@@ -36,7 +37,7 @@ export function PetContactTile({ children, ...props }: PropsWithChildren<TilePro
     onAvatarTap,
   } = props;
   const hold = useHold(() => onTap?.(), onLongPress);
-  const avatar = leading ?? <img className="face" src={avatarUrl || small} alt="" loading="lazy" />;
+  const avatar = leading ?? <FallbackPicture className="face" src={avatarUrl} fallback={small} />;
   return (
     <div className={`row ${css.tile}`}>
       {onTap && <button type="button" className={css.surface} aria-label={title} {...hold} />}
