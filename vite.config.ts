@@ -70,6 +70,8 @@ export default defineConfig({
   plugins: [react(), warnOfMissingServer, contentSecurityPolicy, wakeWordWorker],
   base: './',
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
+  // Its thread is a file beside it, which a bundle would leave behind.
+  optimizeDeps: { exclude: ['@ffmpeg/ffmpeg'] },
   build: {
     target: ['chrome107', 'safari16'],
     assetsInlineLimit: 2048,

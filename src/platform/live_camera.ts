@@ -25,7 +25,10 @@ const reasons: Record<string, CameraFailure['reason']> = {
 /** A phone with a single lens opens that one. Films need the microphone, too. */
 export async function openCamera(lens: Lens, hasSound = false): Promise<LiveCamera> {
   if (!navigator.mediaDevices) throw new CameraFailure('missing');
-  const size = { width: { ideal: 1920 }, height: { ideal: 1080 } };
+  // Photos want every point; films have to be sent.
+  const size = hasSound
+    ? { width: { ideal: 1280 }, height: { ideal: 720 } }
+    : { width: { ideal: 1920 }, height: { ideal: 1080 } };
   const facingMode = lens === 'front' ? 'user' : 'environment';
   const stream = await navigator.mediaDevices
     .getUserMedia({ video: { facingMode, ...size }, audio: hasSound })

@@ -169,9 +169,12 @@ test('a film from the album: sent once with real progress, and published with a 
   expect((await cover.arrayBuffer()).byteLength).toBeGreaterThan(5000);
 });
 
-test('a film made with the camera ends by itself, and reaches the neighbours in a form that all phones play', async () => {
+test('a film made with the camera ends by itself, gets its look and music, and plays on all phones', async () => {
   const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/release/home' });
   await page.getByRole('button', { name: '秀刻视频' }).tap();
+  await page.getByRole('button', { name: '选择音乐' }).tap();
+  await page.getByRole('button', { name: /^小狗下楼啦/ }).tap();
+  await page.getByRole('button', { name: '复古' }).tap();
   await page.getByRole('button', { name: '开始录制' }).tap();
   await page.getByRole('button', { name: '停止录制' }).waitFor();
   await page.getByRole('button', { name: '下一步' }).tap();
@@ -182,6 +185,11 @@ test('a film made with the camera ends by itself, and reaches the neighbours in 
   await form.getByRole('button', { name: '发布' }).tap();
   await screen('/release/home').waitFor();
   const film = await fetch(String(standIn.control.to('community/posts').at(-1)?.body.mediaUrl));
-  const bytes = Buffer.from(await film.arrayBuffer()).toString('latin1');
+  const file = Buffer.from(await film.arrayBuffer());
+  const bytes = file.toString('latin1');
+  // The music was made at this rate; the microphone hears at another.
+  expect(file.readUInt16BE(file.indexOf('mp4a') + 28)).toBe(44_100);
+  // Only FFmpeg signs its films like that.
+  expect(bytes).toContain('x264');
   expect(['avc1', 'mp4a', 'Opus'].map((codec) => bytes.includes(codec))).toEqual([true, true, false]);
 });

@@ -15,7 +15,7 @@ export const AlbumVideoView = () => {
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="视频预览" />
       <div className={`grow ${css.film}`}>
-        <FilmPreview film={film} onFailure={() => setCanPlay(false)} />
+        <FilmPreview film={film} hasSound onFailure={() => setCanPlay(false)} />
       </div>
       {canPlay ? (
         <BottomBtn text="下一步" onTap={() => void nav.replace('/square/release/video', { film })} />

@@ -2,8 +2,14 @@ import { useState } from 'react';
 import { fileAddress } from '@/app/core/utils/file_address';
 import css from './film_preview.module.css';
 
+interface Props {
+  film: File;
+  hasSound?: boolean;
+  onFailure?: () => void;
+}
+
 /** A film of the phone's, over and over. It fills the box around it. */
-export const FilmPreview = ({ film, onFailure }: { film: File; onFailure?: () => void }) => {
+export const FilmPreview = ({ film, hasSound, onFailure }: Props) => {
   const [state, setState] = useState<'loading' | 'playing' | 'failed'>('loading');
   const fail = () => {
     setState('failed');
@@ -16,12 +22,16 @@ export const FilmPreview = ({ film, onFailure }: { film: File; onFailure?: () =>
       ) : (
         <video
           src={fileAddress(film)}
-          muted
+          muted={!hasSound}
           autoPlay
           loop
           playsInline
           // Sound without a picture plays, too.
-          onLoadedData={({ currentTarget }) => (currentTarget.videoWidth ? setState('playing') : fail())}
+          onLoadedData={({ currentTarget }) => {
+            if (!currentTarget.videoWidth) return fail();
+            setState('playing');
+            playAnyway(currentTarget);
+          }}
           onError={fail}
         />
       )}
@@ -29,3 +39,10 @@ export const FilmPreview = ({ film, onFailure }: { film: File; onFailure?: () =>
     </div>
   );
 };
+
+/** Some phones only play by themselves what makes no sound. */
+const playAnyway = (video: HTMLVideoElement) =>
+  video.play().catch(() => {
+    video.muted = true;
+    video.play().catch(() => undefined);
+  });

@@ -1,30 +1,91 @@
-import { makeAutoObservable, observableRef } from 'mobx';
+import { makeAutoObservable, observableRef, reaction } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
-import { Failure } from '@/app/core/utils/failure';
+import { Failure, failureText } from '@/app/core/utils/failure';
 import { once } from '@/app/core/utils/once';
 import { Camera } from '@/app/core/widgets/camera/camera';
+import { toast } from '@/app/core/widgets/toast';
+import type { MusicModel } from '@/app/data/models/music_model';
+import { printDebug } from '@/app/data/services/logger_service';
+import { openPlayer, type Player } from '@/platform/audio_player';
 import { clock } from '@/platform/clock';
+import { closeFfmpeg, prepareFfmpeg } from '@/platform/ffmpeg';
 import { type FilmRecording, recordFilm } from '@/platform/film_recorder';
+import { developFilm } from '../develop_film';
+import type { Look } from '../film_looks';
+import { askMusic } from '../views/music_sheet';
+import { MusicLibrary } from './music_library';
 
 export const lengths = [3, 10] as const;
 type Length = (typeof lengths)[number];
 
-/** Films a short moment. It ends by itself, or when the resident says so. */
+/** Films a short moment, with a look and music of the resident's choice. It ends by itself, or when they say so. */
 export class SquareCameraVideoController implements Controller {
   readonly camera = new Camera('back', true);
   /** In seconds. */
   length: Length = 3;
   /** Seconds to go. */
   left: number = this.length;
+  look: Look = { template: 0, beauty: 0, strength: 0.5 };
+  music?: MusicModel = undefined;
+  /** While the film gets its look and music: how far that is, from 0 to 1. */
+  developed?: number = undefined;
   private recording?: FilmRecording = undefined;
+  private readonly library = new MusicLibrary();
+  private player?: Player = undefined;
+  private stop = () => {};
 
   constructor(private readonly entry: Entry<'/square/camera/video'>) {
-    makeAutoObservable<this, 'entry' | 'recording'>(
+    makeAutoObservable<this, 'entry' | 'recording' | 'library' | 'player' | 'stop'>(
       this,
-      { camera: false, entry: false, recording: observableRef },
+      {
+        ...{ camera: false, entry: false, library: false, player: false, stop: false },
+        ...{ recording: observableRef, look: observableRef, music: observableRef },
+      },
       { autoBind: true },
     );
+  }
+
+  /** The music is heard whenever something is seen, and begins anew with the film. */
+  onInit() {
+    this.stop = reaction(
+      () => ({ music: this.isSeeing ? this.music : undefined, isRecording: this.isRecording }),
+      ({ music }) => this.play(music),
+    );
+  }
+
+  onClose() {
+    this.stop();
+    this.player?.pause();
+    this.recording?.stop();
+    closeFfmpeg();
+  }
+
+  private get isSeeing() {
+    return this.camera.isOn && this.camera.live !== undefined;
+  }
+
+  private play(music: MusicModel | undefined) {
+    this.player?.pause();
+    const player = music && openPlayer(music.link, () => player?.play());
+    this.player = player;
+    player?.play().catch((error) => printDebug(`背景音乐播放失败: ${failureText(error)}`));
+  }
+
+  async chooseMusic() {
+    const choice = await askMusic(this.library, this.music);
+    if (choice) this.setMusic(choice.music);
+  }
+
+  private setMusic(music: MusicModel | undefined) {
+    this.music = music;
+    if (music) prepareFfmpeg().catch(() => undefined);
+  }
+
+  setLook(change: Partial<Look>) {
+    // While the resident films, there is time for it.
+    prepareFfmpeg().catch(() => undefined);
+    this.look = { ...this.look, ...change };
   }
 
   get isRecording() {
@@ -51,23 +112,39 @@ export class SquareCameraVideoController implements Controller {
     const { live } = this.camera;
     if (!live) throw new Failure('相机未准备好');
     this.recording = recordFilm(live.stream);
+    const start = clock.now();
     const endCountdown = clock.every(1000, this.tick);
-    const film = await this.recording.film.finally(endCountdown);
-    this.reset();
-    if (this.entry.isOpen && film.size > 0) await nav.push('/album/video', { film });
+    const raw = await this.recording.film.finally(endCountdown);
+    const seconds = (clock.now() - start) / 1000;
+    this.rest();
+    if (!this.entry.isOpen) return;
+    try {
+      if (raw.size === 0) throw new Failure('录制失败，请重试');
+      const { look, music, showDeveloped: onProgress } = this;
+      const film = await developFilm(raw, { look, music, seconds, onProgress, onLoss: this.tellLoss });
+      this.showDeveloped(undefined);
+      if (this.entry.isOpen) await nav.push('/album/video', { film });
+    } finally {
+      this.camera.isOn = true;
+    }
   });
+
+  private tellLoss(reason: string) {
+    if (this.entry.isOpen) toast(reason);
+  }
 
   private tick() {
     this.left -= 1;
     if (this.left <= 0) this.recording?.stop();
   }
 
-  private reset() {
+  private rest() {
     this.recording = undefined;
     this.left = this.length;
+    this.camera.isOn = false;
   }
 
-  onClose() {
-    this.recording?.stop();
+  private showDeveloped(part: number | undefined) {
+    this.developed = part;
   }
 }

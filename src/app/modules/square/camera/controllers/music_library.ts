@@ -1,0 +1,50 @@
+import { makeAutoObservable } from 'mobx';
+import { once } from '@/app/core/utils/once';
+import { PagedList } from '@/app/core/utils/paged_list';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { toast } from '@/app/core/widgets/toast';
+import { MusicModel } from '@/app/data/models/music_model';
+import { getFavMusicList, getMusicList, keepMusic } from '@/app/data/providers/music';
+
+export const musicTabs = ['推荐', '热门', '收藏'];
+
+/** The community's music to choose from. Each tab keeps its own list. */
+export class MusicLibrary {
+  readonly search = new TextController();
+  tab = 0;
+  private readonly lists = [
+    this.list((page, size) => getMusicList(page, size, this.search.text.trim(), false)),
+    this.list((page, size) => getMusicList(page, size, this.search.text.trim(), true)),
+    this.list(getFavMusicList),
+  ];
+
+  constructor() {
+    makeAutoObservable<this, 'lists'>(this, { search: false, lists: false }, { autoBind: true });
+  }
+
+  private list(fetch: ConstructorParameters<typeof PagedList<MusicModel>>[0]) {
+    return new PagedList<MusicModel>(fetch, { size: 20 });
+  }
+
+  get shown(): PagedList<MusicModel> {
+    return this.lists[this.tab] as PagedList<MusicModel>;
+  }
+
+  select(tab: number) {
+    this.tab = tab;
+    // What was kept or searched for since then belongs there, too.
+    if (this.shown.isLoaded) this.shown.refresh();
+  }
+
+  find() {
+    if (this.tab === 2) this.tab = 0;
+    this.shown.reload();
+  }
+
+  keep = once(async (piece: MusicModel) => {
+    const { msg } = await keepMusic(piece);
+    toast(msg);
+    const kept = MusicModel.with(piece, { isFavorite: !piece.isFavorite });
+    for (const list of this.lists) list.items = list.items.map((one) => (one.id === piece.id ? kept : one));
+  });
+}

@@ -1,0 +1,91 @@
+import japanese from '@/assets/images/japanese.webp';
+import vintage from '@/assets/images/vintage.webp';
+
+/** Red, green and blue of each point from the old red, green and blue, and something added (of 255). */
+type Matrix = [number[], number[], number[]];
+
+const unchanged: Matrix = [
+  [1, 0, 0, 0],
+  [0, 1, 0, 0],
+  [0, 0, 1, 0],
+];
+
+export const templates = [
+  { name: '原片', image: undefined, matrix: unchanged, filter: '' },
+  {
+    name: '日系',
+    image: japanese,
+    matrix: [
+      [1.08, 0.04, 0.02, 12],
+      [0.02, 1.05, 0.02, 8],
+      [0.03, 0.03, 1.1, 14],
+    ] as Matrix,
+    filter: "eq=brightness=0.04:contrast=1.08:saturation=1.12:gamma=1.03,curves=blue='0/0 0.55/0.62 1/1'",
+  },
+  {
+    name: '复古',
+    image: vintage,
+    matrix: [
+      [0.95, 0.12, 0.05, 10],
+      [0.08, 0.9, 0.04, 4],
+      [0.02, 0.08, 0.72, -6],
+    ] as Matrix,
+    filter:
+      "curves=r='0/0.05 0.5/0.58 1/0.95':g='0/0.03 0.5/0.5 1/0.9':b='0/0 0.5/0.38 1/0.72',eq=contrast=1.05:saturation=0.78",
+  },
+];
+
+/** `v` is how much of it, from 0 to 1. */
+export const beauties: { name: string; matrix: (v: number) => Matrix; filter: (v: number) => string }[] = [
+  { name: '无', matrix: () => unchanged, filter: () => '' },
+  {
+    name: '磨皮',
+    matrix: (v) => [
+      [1 + 0.035 * v, 0.01 * v, 0, 5 * v],
+      [0.005 * v, 1 + 0.035 * v, 0, 5 * v],
+      [0, 0.005 * v, 1 + 0.025 * v, 3.5 * v],
+    ],
+    filter: (v) =>
+      `smartblur=${(0.25 + 0.75 * v).toFixed(2)}:-0.18:0.42,eq=brightness=${(0.018 * v).toFixed(3)}:saturation=${(1 + 0.035 * v).toFixed(3)}`,
+  },
+  {
+    name: '美白',
+    matrix: (v) => [
+      [1 + 0.08 * v, 0.01 * v, 0.01 * v, 12 * v],
+      [0.006 * v, 1 + 0.09 * v, 0.008 * v, 12 * v],
+      [0.004 * v, 0.01 * v, 1 + 0.12 * v, 12 * v],
+    ],
+    filter: (v) =>
+      `eq=brightness=${(0.04 * v).toFixed(3)}:contrast=${(1 + 0.025 * v).toFixed(3)}:saturation=${(1 + 0.035 * v).toFixed(3)},curves=blue='0/0 ${(0.5 + 0.08 * v).toFixed(2)}/0.58 1/1'`,
+  },
+  {
+    name: '锐化',
+    matrix: (v) => [
+      [1 + 0.1 * v, 0, 0, 0],
+      [0, 1 + 0.1 * v, 0, 0],
+      [0, 0, 1 + 0.1 * v, 0],
+    ],
+    filter: (v) => `unsharp=5:5:${(0.45 + 1.05 * v).toFixed(2)}:3:3:0.0`,
+  },
+];
+
+/** How a film is to look. */
+export interface Look {
+  /** Places among the templates and the beauties. */
+  template: number;
+  beauty: number;
+  strength: number;
+}
+
+/** For FFmpeg; empty when the film stays as it is. */
+export const filmFilter = ({ template, beauty, strength }: Look): string =>
+  [templates[template]?.filter, strength > 0 && beauties[beauty]?.filter(strength)].filter(Boolean).join();
+
+/** For the picture of the camera, in this order. */
+export const liveMatrices = ({ template, beauty, strength }: Look): string[] =>
+  [beauties[beauty]?.matrix(strength), templates[template]?.matrix].map((matrix = unchanged) =>
+    [...matrix.map(([r, g, b, added = 0]) => [r, g, b, 0, added / 255]), [0, 0, 0, 1, 0]].flat().join(' '),
+  );
+
+/** Smooth skin, while filming. */
+export const liveBlur = ({ beauty, strength }: Look): number => (beauty === 1 ? 0.55 * strength : 0);

@@ -1,0 +1,80 @@
+import { observer } from 'mobx-react-lite';
+import { type Close, nav } from '@/app/core/navigation/navigator';
+import { SearchLine } from '@/app/core/widgets/element/search_line';
+import { Icon } from '@/app/core/widgets/icon';
+import { InfiniteList } from '@/app/core/widgets/infinite_list';
+import { NetImage } from '@/app/core/widgets/net_image';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import { Tabs } from '@/app/core/widgets/tabs';
+import type { MusicModel } from '@/app/data/models/music_model';
+import keep from '@/assets/images/favorite.svg?raw';
+import kept from '@/assets/images/favorite_fill.svg?raw';
+import { type MusicLibrary, musicTabs } from '../controllers/music_library';
+import css from './music_sheet.module.css';
+
+interface Choice {
+  /** Nothing for a film with its own sound. */
+  music?: MusicModel;
+}
+
+/** Lets the resident choose a piece, or none; nothing when the sheet is closed without a choice. */
+export const askMusic = (library: MusicLibrary, chosen?: MusicModel): Promise<Choice | undefined> =>
+  nav.sheet<Choice>((close) => <MusicSheet library={library} chosen={chosen} close={close} />);
+
+interface Props {
+  library: MusicLibrary;
+  chosen?: MusicModel;
+  close: Close<Choice>;
+}
+
+const MusicSheet = observer(function MusicSheet({ library, chosen, close }: Props) {
+  const { search, tab, shown, select, find } = library;
+  return (
+    <div className={css.sheet}>
+      <h2 className="sheet-title">选择音乐</h2>
+      <div className={css.search}>
+        <SearchLine controller={search} hintText="搜索歌名/歌手" onSearch={find} style="gray" />
+      </div>
+      <Tabs words={musicTabs} chosen={tab} onChoose={select} />
+      {chosen && (
+        <button type="button" className={`press ${css.none}`} onClick={() => close({})}>
+          不使用音乐，保留原声
+        </button>
+      )}
+      <ScrollView key={tab} className="grow" onRefresh={shown.refresh}>
+        <InfiniteList
+          list={shown}
+          columns={1}
+          gap={0}
+          empty={<EmptyState text="暂无音乐" />}
+          itemBuilder={(music) => (
+            <div className={css.piece} data-chosen={music.id === chosen?.id}>
+              <button type="button" className="press" onClick={() => close({ music })}>
+                <NetImage url={music.image} width={44} height={44} />
+                <span>
+                  <b className="cut">{music.name}</b>
+                  <small className="num">
+                    {music.author} · {lengthOf(music)}
+                  </small>
+                </span>
+              </button>
+              <button
+                type="button"
+                className={css.keep}
+                aria-label={`收藏${music.name}`}
+                aria-pressed={music.isFavorite}
+                onClick={() => library.keep(music)}
+              >
+                <Icon svg={music.isFavorite ? kept : keep} />
+              </button>
+            </div>
+          )}
+        />
+      </ScrollView>
+    </div>
+  );
+});
+
+const lengthOf = ({ seconds }: MusicModel) =>
+  [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, '0')).join(':');
