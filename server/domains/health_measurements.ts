@@ -1,6 +1,7 @@
 import { asMap, asMaps, type Int64, type Json } from '../../src/app/core/utils/json_value.ts';
-import { byId, type MakeDomain, refuse, timeText } from '../domain.ts';
+import { byId, type Call, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
 import { analyse, readPulse } from '../seeds/pulse_reports.ts';
+import { examReadings } from '../seeds/self_exams.ts';
 import { type Archive, archiveFor, familiesOf, mayUse, ownArchive } from '../shared/families.ts';
 import type { Resident, World } from '../world.ts';
 
@@ -21,6 +22,15 @@ const readHand = ({ cunData, guanData, chiData }: Json) => ({
   guan: readPulse(asMaps(guanData)),
   chi: readPulse(asMaps(chiData)),
 });
+
+interface Exam {
+  id: Int64;
+  resident: Resident;
+  /** 0 eye, 1 face, 2 tongue. */
+  kind: number;
+  imageUrl: string;
+  time: number;
+}
 
 const handNames = ['左手', '右手'];
 const day = 86_400_000;
@@ -52,6 +62,23 @@ export const healthMeasurements: MakeDomain = (world) => {
     const report = byId(reports(), id);
     return report && mayUse(world, resident, report.archive) ? report : refuse('报告不存在');
   };
+  const exams = world.part('self-exams', (): Exam[] => []);
+  const readPhoto =
+    (kind: number) =>
+    ({ resident, query }: Call) => {
+      const imageUrl = query.fileUrl || refuse('请上传照片');
+      const exam = { id: world.newId(), resident, kind, imageUrl, time: world.now() };
+      exams.unshift(exam);
+      return examRow(exam);
+    };
+  const examRow = ({ id, kind, imageUrl, time }: Exam) => ({
+    id,
+    title: examReadings[kind]?.title,
+    summary: examReadings[kind]?.body_analysis.map(({ title, value }) => `${title}：${value}`).join(''),
+    imageUrl,
+    detectTime: timeText(time).slice(0, 16),
+  });
+
   const summary = ({ id, archive, time, hands, result }: PulseReport) => ({
     id,
     fileId: archive.id,
@@ -96,6 +123,20 @@ export const healthMeasurements: MakeDomain = (world) => {
       'GET health/front/device/report/:id': ({ resident, params }) => {
         const report = reportFor(resident, params.id);
         return { ...summary(report), examTime: timeText(report.time).slice(0, 16), ...report.result };
+      },
+
+      'POST tcm/ai/assess/uploadEyeImage': readPhoto(0),
+      'POST tcm/ai/assess/uploadFaceImage': readPhoto(1),
+      'POST tcm/ai/assess/uploadTongueImage': readPhoto(2),
+      'GET tcm/ai/assess/getTcmByUser': ({ resident, query }) => {
+        if (query.uid !== String(resident.id)) refuse('只能查看自己的检测记录');
+        const own = exams.filter((exam) => exam.resident === resident && String(exam.kind) === query.type);
+        return paged(own.map(examRow), query);
+      },
+      'GET tcm/ai/assess/getById': ({ resident, query }) => {
+        const exam = byId(exams, query.id);
+        if (exam?.resident !== resident) return refuse('检测记录不存在');
+        return { id: exam.id, report: { name: resident.nickName, ...examReadings[exam.kind] } };
       },
     },
   };

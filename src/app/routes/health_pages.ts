@@ -34,4 +34,11 @@ export const healthPages: Routes = {
   '/health/scan/friend': () => import('@/app/modules/health/tools/scan/bindings/health_scan_friend_binding'),
   '/health/photo-verify': () =>
     import('@/app/modules/health/tools/photo_verify/bindings/health_photo_verify_binding'),
+  '/health/self-exam': () => import('@/app/modules/health/tools/self_exam/bindings/health_self_exam_binding'),
+  '/health/self-exam/capture': () =>
+    import('@/app/modules/health/tools/self_exam/bindings/health_self_exam_capture_binding'),
+  '/health/self-exam/records': () =>
+    import('@/app/modules/health/tools/self_exam/bindings/health_self_exam_records_binding'),
+  '/health/self-exam/detail': () =>
+    import('@/app/modules/health/tools/self_exam/bindings/health_self_exam_detail_binding'),
 };

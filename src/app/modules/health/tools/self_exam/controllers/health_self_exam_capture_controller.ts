@@ -1,0 +1,116 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { AlbumUtils } from '@/app/core/utils/album_utils';
+import { CameraUtils } from '@/app/core/utils/camera_utils';
+import { Failure } from '@/app/core/utils/failure';
+import { once } from '@/app/core/utils/once';
+import { Camera } from '@/app/core/widgets/camera/camera';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
+import { toast } from '@/app/core/widgets/toast';
+import type { SelfExam } from '@/app/data/models/health/health_self_exam';
+import { uploadSingleFile } from '@/app/data/providers/file';
+import { submitSelfExamImage } from '@/app/data/providers/health_devices';
+import { clock } from '@/platform/clock';
+import { examOf, examWords } from '../exams';
+
+/** After a photo by itself, the resident has time to move. */
+const pause = 2000;
+
+/** Takes a photo of a tongue, a face or an eye, and has it read. */
+export class HealthSelfExamCaptureController implements Controller {
+  readonly exam: SelfExam;
+  readonly camera = new Camera('front');
+  isAutomatic = true;
+  photo?: File = undefined;
+  /** The server has made a report of this photo. */
+  isReported = false;
+  /** Holds the watch between two photos that were taken by themselves. */
+  isResting = false;
+
+  constructor(entry: Entry<'/health/self-exam/capture'>) {
+    this.exam = examOf(entry.args?.type);
+    this.camera.isOn = false;
+    makeAutoObservable(this, { exam: false, camera: false, photo: observableRef }, { autoBind: true });
+  }
+
+  onReady() {
+    this.openCamera();
+  }
+
+  /** Says what the photos are for before the phone asks. */
+  openCamera = once(async () => {
+    if (!(await CameraUtils.checkCameraPermission())) {
+      const agreed = await askConfirm({
+        title: `${examWords[this.exam].title} 拍摄说明`,
+        message: '相机仅用于拍摄本次检测所需的面部、舌部或眼部照片。检测结果仅供健康参考，不构成医疗诊断。',
+        confirmText: '继续',
+        cancelText: '暂不使用',
+      });
+      if (!agreed) return;
+    }
+    if (!this.photo) this.camera.isOn = true;
+  });
+
+  get isWatching() {
+    return this.isAutomatic && !this.isResting && !this.photo && !this.shoot.isRunning;
+  }
+
+  toggleAutomatic(isOn: boolean) {
+    this.isAutomatic = isOn;
+  }
+
+  /** The shutter; also pressed by the picture itself when it is clear and still. */
+  shoot = once(
+    async (byItself: boolean) => {
+      if (!this.camera.live) {
+        if (this.camera.isOn) throw new Failure('相机未准备好');
+        return this.openCamera();
+      }
+      if (byItself) this.rest();
+      this.hold(await this.camera.takePhoto());
+      if (byItself) toast('已自动完成拍照');
+    },
+    () => toast(this.camera.live ? '拍照失败，请稍后重试' : '相机未准备好'),
+  );
+
+  private rest() {
+    this.isResting = true;
+    clock.after(pause, () => {
+      this.isResting = false;
+    });
+  }
+
+  private hold(photo: File) {
+    this.photo = photo;
+    this.isReported = false;
+    this.camera.isOn = false;
+  }
+
+  pick = once(
+    async () => {
+      const [photo] = await AlbumUtils.pickPictures();
+      if (photo) this.hold(photo);
+    },
+    () => toast('图片获取失败，请稍后重试'),
+  );
+
+  retake() {
+    this.photo = undefined;
+    this.openCamera();
+  }
+
+  report = once(async () => {
+    const { photo, exam } = this;
+    if (!photo) return toast('请先拍照或选择图片');
+    const { url } = await uploadSingleFile(photo);
+    if (!url.trim()) throw new Failure('图片上传失败');
+    await submitSelfExamImage(exam, url.trim());
+    if (this.photo === photo) this.isReported = true;
+    toast(`${examWords[exam].title} 报告生成成功`);
+  });
+
+  openRecords() {
+    nav.push('/health/self-exam/records', { type: this.exam });
+  }
+}

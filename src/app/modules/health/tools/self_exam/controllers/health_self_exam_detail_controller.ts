@@ -1,0 +1,47 @@
+import { makeAutoObservable } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { type Int64, JsonValue } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import {
+  HealthSelfExamDetailModel,
+  type HealthSelfExamRecordModel,
+  type SelfExam,
+} from '@/app/data/models/health/health_self_exam';
+import { getSelfExamRecordDetail } from '@/app/data/providers/health_devices';
+import { examOf } from '../exams';
+
+export interface ExamDetailArguments {
+  type?: string;
+  id?: Int64 | string;
+  /** As the list has it. */
+  record?: HealthSelfExamRecordModel;
+}
+
+/** One report. Some entries of the list hold theirs and have no id to fetch it by. */
+export class HealthSelfExamDetailController {
+  readonly exam: SelfExam;
+  readonly report = new Loaded(() => this.load());
+  tab = 0;
+  private readonly args: ExamDetailArguments;
+
+  constructor(entry: Entry<'/health/self-exam/detail'>) {
+    this.args = entry.args ?? {};
+    this.exam = examOf(this.args.type);
+    makeAutoObservable<this, 'args'>(this, { exam: false, report: false, args: false }, { autoBind: true });
+  }
+
+  private async load(): Promise<HealthSelfExamDetailModel> {
+    const { id, record } = this.args;
+    const known = HealthSelfExamDetailModel.fromJson(record?.raw);
+    const wanted = JsonValue.intValue(id, record?.id);
+    if (wanted <= 0) return known;
+    return getSelfExamRecordDetail(wanted).catch((error) => {
+      if (known.hasContent) return known;
+      throw error;
+    });
+  }
+
+  choose(tab: number) {
+    this.tab = tab;
+  }
+}

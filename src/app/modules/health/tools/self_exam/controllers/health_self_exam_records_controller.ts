@@ -1,0 +1,24 @@
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { PagedList } from '@/app/core/utils/paged_list';
+import type { HealthSelfExamRecordModel, SelfExam } from '@/app/data/models/health/health_self_exam';
+import { getSelfExamRecordList } from '@/app/data/providers/health_devices';
+import { TokenService } from '@/app/data/services/token_service';
+import { examOf } from '../exams';
+
+/** What the resident's photos of one kind have shown. */
+export class HealthSelfExamRecordsController {
+  readonly exam: SelfExam;
+  readonly records = new PagedList<HealthSelfExamRecordModel>(
+    (page) => getSelfExamRecordList(this.exam, page, TokenService.userId),
+    { end: 'total' },
+  );
+
+  constructor(entry: Entry<'/health/self-exam/records'>) {
+    this.exam = examOf(entry.args?.type);
+  }
+
+  openRecord = (record: HealthSelfExamRecordModel) => {
+    nav.push('/health/self-exam/detail', { type: this.exam, id: record.id, record });
+  };
+}

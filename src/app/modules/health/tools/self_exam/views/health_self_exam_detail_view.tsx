@@ -1,0 +1,56 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { Tabs } from '@/app/core/widgets/tabs';
+import type { HealthSelfExamDetailModel } from '@/app/data/models/health/health_self_exam';
+import { TokenService } from '@/app/data/services/token_service';
+import { HealthSelfExamDetailController } from '../controllers/health_self_exam_detail_controller';
+import { examWords } from '../exams';
+import css from './health_self_exam_detail_view.module.css';
+
+export const HealthSelfExamDetailView = observer(function HealthSelfExamDetailView() {
+  const { exam, report } = useController(HealthSelfExamDetailController);
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title={`${examWords[exam].short}详情`} />
+      <ScrollView className="grow" onRefresh={report.refresh}>
+        <LoadedView of={report}>{(value) => <Report report={value} />}</LoadedView>
+      </ScrollView>
+    </div>
+  );
+});
+
+const Report = observer(function Report({ report }: { report: HealthSelfExamDetailModel }) {
+  const { exam, tab, choose } = useController(HealthSelfExamDetailController);
+  const { name, totalScore, level, bodyAnalysis, recognitionResult, healthAdvice } = report;
+  const { userInfo } = TokenService.to;
+  const items = [bodyAnalysis, recognitionResult, healthAdvice][tab] ?? [];
+  return (
+    <>
+      <section className={`panel ${css.score}`}>
+        <FallbackPicture src={userInfo?.avatar ?? ''} fallback={examWords[exam].icon} />
+        <b className="grow cut">{userInfo?.nickName || name || '--'}</b>
+        <p>
+          <b className="num">{totalScore || '--'}</b>
+          {totalScore && '分'}
+          <small>{level || '健康分数'}</small>
+        </p>
+      </section>
+      <section className={`panel ${css.lines}`}>
+        <Tabs words={['体质分析', examWords[exam].recognition, '调理建议']} chosen={tab} onChoose={choose} />
+        {items.length === 0 && <p className="state">暂无详情</p>}
+        <dl>
+          {items.map(({ title, value }) => (
+            <div key={`${title} ${value}`}>
+              <dt>{title || '--'}</dt>
+              {value && <dd>{value}</dd>}
+            </div>
+          ))}
+        </dl>
+      </section>
+    </>
+  );
+});

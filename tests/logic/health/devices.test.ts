@@ -1,0 +1,99 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { services } from '@/app/core/services';
+import * as toasts from '@/app/core/widgets/toast';
+import { boundDevice, findBoundRing } from '@/app/data/models/health/health_device_item';
+import { getHealthRelations } from '@/app/data/providers/health';
+import { bindWearableHealthDevice } from '@/app/data/providers/health_devices';
+import { DfuService } from '@/app/data/services/dfu_service';
+import { HealthDeviceController } from '@/app/modules/health/tools/device/controllers/health_device_controller';
+import { RingProductPlugin } from '@/ring_product_plugin/ring_product_plugin';
+import { ScriptedRing } from '@/ring_product_plugin/scripted_ring';
+import type { StandIn } from '../../../server/stand_in.ts';
+import { eventually } from '../eventually.ts';
+import { chen, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+
+const ring = (deviceIdentifier: string, name = 'V8') => ({
+  deviceIdentifier,
+  macAddress: deviceIdentifier,
+  name,
+  rssiValue: -50,
+});
+
+test('a bound ring is known by its code, and by its name only where that is all there is', () => {
+  const rings = [ring('AA:01'), ring('AA:02'), ring('AA:03', 'R2')];
+  const find = (row: object) => findBoundRing(rings, boundDevice({ deviceType: 'ring', ...row }));
+  expect(find({ mac: 'aa-02' })).toBe(rings[1]);
+  expect(find({ deviceCode: 'AA:09', deviceName: 'R2' })).toBeUndefined();
+  expect(find({ deviceName: 'r2' })).toBe(rings[2]);
+  expect(find({ deviceName: 'V8' })).toBeUndefined();
+});
+
+let server: StandIn;
+let said: string[];
+let devices: HealthDeviceController;
+
+beforeEach(async () => {
+  server = await startServer();
+  signIn(xiaoman);
+  said = [];
+  vi.spyOn(toasts, 'toast').mockImplementation((text) => void said.push(text));
+  vi.spyOn(nav, 'push').mockResolvedValue(undefined);
+  services.put(DfuService, new DfuService(new RingProductPlugin(new ScriptedRing())));
+  await DfuService.to.init();
+  const args = { relations: await getHealthRelations() };
+  const entry = new Entry(
+    '/health/my-devices',
+    () => null,
+    args,
+    {},
+    undefined,
+    () => {},
+  );
+  devices = new HealthDeviceController(entry);
+});
+afterEach(stopServer);
+
+test('looking at and unbinding other rings leaves the connected one alone', async () => {
+  const [aunt, father] = devices.relations;
+  if (!aunt || !father) throw new Error('the family is gone');
+  const [worn] = (await DfuService.to.scanDevice({ time: 0 })) ?? [];
+  if (!worn) throw new Error('no ring in reach');
+  await DfuService.to.connectDevice(worn, { relativeId: aunt.relationId });
+  await bindWearableHealthDevice({ deviceCode: worn.deviceIdentifier, fileId: aunt.fileId, categoryId: 12 });
+  await bindWearableHealthDevice({ deviceCode: 'AA:09', fileId: father.fileId, categoryId: 12 });
+
+  devices.select(father.relationId);
+  await eventually(() => expect(devices.myDevices.value).toHaveLength(1));
+  const [other] = devices.myDevices.value ?? [];
+  expect(other).toMatchObject({ kind: 'ring', deviceCode: 'AA:09' });
+  if (other) await devices.unbind(other);
+  expect(devices.myDevices.value).toEqual([]);
+  expect([DfuService.to.isConnect, DfuService.to.relativeId]).toEqual([true, aunt.relationId]);
+
+  devices.select(aunt.relationId);
+  await eventually(() => expect(devices.myDevices.value).toHaveLength(1));
+  const [own] = devices.myDevices.value ?? [];
+  if (own) await devices.unbind(own);
+  await eventually(() => expect(DfuService.to.isConnect).toBe(false));
+});
+
+test('a scale is really bound and unbound; somebody else’s watch is not', async () => {
+  const scale = { code: 'HS20-1', title: '体重秤', kind: 'scale' as const, fileId: 0 };
+  expect(await devices.bindScannedDevice(scale)).toBe(true);
+  const bound = devices.currentDevice;
+  expect(bound).toMatchObject({ isBound: true, isWearable: false, deviceCode: 'HS20-1' });
+  if (!bound) return;
+  await devices.unbind(bound);
+  expect(server.control.requests.at(-1)?.path).toBe(`health/binding/unbind/${bound.bindingId}`);
+  await devices.unbind({ ...bound, bindingId: 0 });
+  expect(said).toEqual(['设备已解绑', '缺少绑定记录ID，无法解绑']);
+
+  signIn(chen);
+  await bindWearableHealthDevice({ deviceCode: 'W-1' });
+  signIn(xiaoman);
+  const watch = { code: 'w-1', title: '手表', kind: 'watch' as const, fileId: 0 };
+  expect(await devices.bindScannedDevice(watch)).toBe(false);
+  expect(said.at(-1)).toBe('该设备已被其他用户绑定');
+});
