@@ -22,7 +22,8 @@ export async function recordVoice(): Promise<VoiceRecording> {
     const ended = new Promise<Blob>((resolve) => {
       recorder.onstop = () => {
         close();
-        resolve(new Blob(parts, { type: recorder.mimeType }));
+        // Some browsers leave the codec out of what they report.
+        resolve(new Blob(parts, { type: mimeType ?? recorder.mimeType }));
       };
     });
     recorder.start();
@@ -40,7 +41,7 @@ export async function recordVoice(): Promise<VoiceRecording> {
 
 /** The recording as an ".m4a" that every phone plays. */
 export async function toVoiceFile(recording: Blob): Promise<File> {
-  const sound = recording.type.replaceAll(' ', '') === aac ? recording : await encode(recording);
+  const sound = recording.type === aac ? recording : await encode(recording);
   return new File([sound], `im_voice_${clock.now()}.m4a`, { type: 'audio/mp4' });
 }
 

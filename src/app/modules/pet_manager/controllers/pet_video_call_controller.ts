@@ -5,6 +5,7 @@ import { failureText, reasonText } from '@/app/core/utils/failure';
 import { parseInt64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { clock, within } from '@/platform/clock';
+import { ring } from '@/platform/ringtone';
 import { PetManagerApi } from '../data/pet_manager_api';
 import {
   type MediaListener,
@@ -58,6 +59,7 @@ export class PetVideoCallController implements Controller, CallListener, MediaLi
   /** Offers and answers wait for the camera, and for each other. */
   private steps: Promise<void> = Promise.resolve();
   private cancelRing = () => {};
+  private silence = () => {};
   private cancelLoss?: () => void;
 
   constructor(private readonly entry: Entry<'/pet-manager/video-call'>) {
@@ -67,7 +69,7 @@ export class PetVideoCallController implements Controller, CallListener, MediaLi
     this.isIncoming = !isCaller;
     makeAutoObservable<
       this,
-      'entry' | 'signaling' | 'client' | 'steps' | 'cancelRing' | 'cancelLoss' | 'waitingOffer'
+      'entry' | 'signaling' | 'client' | 'steps' | 'cancelRing' | 'silence' | 'cancelLoss' | 'waitingOffer'
     >(
       this,
       {
@@ -77,6 +79,7 @@ export class PetVideoCallController implements Controller, CallListener, MediaLi
         client: false,
         steps: false,
         cancelRing: false,
+        silence: false,
         cancelLoss: false,
         waitingOffer: false,
         localStream: observableRef,
@@ -100,6 +103,7 @@ export class PetVideoCallController implements Controller, CallListener, MediaLi
     };
     this.statusText = isCaller ? '呼叫中...' : '来电中';
     this.ring(isCaller ? 'cancel' : 'failed');
+    if (!isCaller) this.silence = ring();
     this.signaling.start();
     this.steps = this.open();
   }
@@ -123,6 +127,7 @@ export class PetVideoCallController implements Controller, CallListener, MediaLi
   accept = once(async () => {
     if (this.isOver || this.hasAccepted) return;
     this.hasAccepted = true;
+    this.silence();
     this.isIncoming = false;
     this.statusText = '连接中...';
     this.ring('failed');
@@ -243,6 +248,7 @@ export class PetVideoCallController implements Controller, CallListener, MediaLi
   private finish(notice?: Notice, text?: string) {
     if (this.isOver) return;
     this.isOver = true;
+    this.silence();
     this.isIncoming = false;
     this.statusText = text || '已结束';
     this.cancelRing();

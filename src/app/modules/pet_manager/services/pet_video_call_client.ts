@@ -106,15 +106,18 @@ export class PetVideoCallClient {
     for (const track of this.#local?.getVideoTracks() ?? []) track.enabled = isEnabled;
   }
 
-  /** Most phones open one lens at a time. A phone without the other one goes on with this one. */
+  /** Most phones open one lens at a time. Where the other one doesn't open, this one goes on. */
   async switchCamera() {
     const [old] = this.#local?.getVideoTracks() ?? [];
     const sender = this.#connection?.getSenders().find(({ track }) => track?.kind === 'video');
     if (!this.#local || !old || !sender) return;
     old.stop();
-    this.#lens = this.#lens === 'user' ? 'environment' : 'user';
-    const video = { ...picture, facingMode: this.#lens };
-    const stream = await navigator.mediaDevices.getUserMedia({ video });
+    const before = this.#lens;
+    const open = (lens: typeof before) => {
+      this.#lens = lens;
+      return navigator.mediaDevices.getUserMedia({ video: { ...picture, facingMode: lens } });
+    };
+    const stream = await open(before === 'user' ? 'environment' : 'user').catch(() => open(before));
     const [track] = stream.getVideoTracks();
     if (this.#isReleased || !track) return stopAll(stream);
     track.enabled = this.#isVideoEnabled;

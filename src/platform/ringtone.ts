@@ -1,0 +1,30 @@
+import { clock } from './clock';
+
+/** Two soft notes. */
+const notes = [659, 880];
+
+/** Rings and shakes the phone, until the function that it answers is called. */
+export function ring(): () => void {
+  if (!('AudioContext' in globalThis)) return () => {};
+  const context = new AudioContext();
+  const play = () => {
+    navigator.vibrate?.([400, 200, 400]);
+    for (const [i, pitch] of [...notes, ...notes].entries()) {
+      const at = context.currentTime + i * 0.3;
+      const tone = new OscillatorNode(context, { frequency: pitch });
+      const volume = new GainNode(context, { gain: 0 });
+      volume.gain.setValueAtTime(0.25, at);
+      volume.gain.exponentialRampToValueAtTime(0.001, at + 0.6);
+      tone.connect(volume).connect(context.destination);
+      tone.start(at);
+      tone.stop(at + 0.6);
+    }
+  };
+  play();
+  const cancel = clock.every(3000, play);
+  return () => {
+    cancel();
+    navigator.vibrate?.(0);
+    if (context.state !== 'closed') context.close();
+  };
+}
