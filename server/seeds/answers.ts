@@ -31,6 +31,20 @@ export const answers: Answer[] = [
     navigation: { route: '/mall' },
   },
   {
+    about: /打开.*物业|去(缴费|报修)/,
+    text: '好的，这就带您去社区服务，缴费和报修都在那里。',
+    emotion: 'happy',
+    emoji: '🏡',
+    navigation: { route: '/square/community/home' },
+  },
+  {
+    about: /帮我开门|一键开门/,
+    text: '好的，请把相机对准门禁上的二维码。',
+    emotion: 'confident',
+    emoji: '🔑',
+    navigation: { route: '/door-access' },
+  },
+  {
     about: /打开.*(广场|社区)/,
     text: '好的，社区广场里今天很热闹，一起去看看吧。',
     emotion: 'happy',
@@ -144,7 +158,7 @@ export const answers: Answer[] = [
   },
   {
     about: /物业费|水费|电费|账单|缴费/,
-    text: '您可以在“社区广场—物业服务—物业缴费”里看到待缴的账单，支持微信和支付宝，也可以用积分抵扣一部分。需要发票的话，缴费后在详情页里申请就行。',
+    text: '您可以在“社区广场—发现—社区服务”的“物业缴费”里看到待缴的账单，支持微信和支付宝，也可以用原晶抵扣一部分。说“打开物业服务”，我就带您过去。',
     emotion: 'calm',
     emoji: '🧾',
     task: 'payment',

@@ -30,7 +30,7 @@ export class DoorAccessController implements Controller {
   }
 
   onInit() {
-    const code = this.entry.args?.rawValue.trim();
+    const code = String(this.entry.arg('rawValue') ?? '').trim();
     if (code) this.scan(code);
   }
 

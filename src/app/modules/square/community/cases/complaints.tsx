@@ -1,5 +1,6 @@
 import { nav } from '@/app/core/navigation/navigator';
 import { useEntry } from '@/app/core/navigation/use_controller';
+import { squareTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
 import food from '@/assets/images/temp/food.webp';
 import type { CaseQuestions } from './controllers/case_form';
 import { CaseDetailView } from './views/case_detail_view';
@@ -50,7 +51,8 @@ export const complaintFeedback: CaseQuestions = {
 };
 
 export function ComplaintDetailView() {
-  const complaint = useEntry().args as Complaint;
+  const args = useEntry().args as Partial<Complaint> | undefined;
+  const complaint = { ...sample, isHandled: false, ...args };
   return (
     <CaseDetailView
       title="投诉详情"
@@ -61,6 +63,7 @@ export function ComplaintDetailView() {
       ]}
       pictures={samplePictures}
       isHandled={complaint.isHandled}
+      onWithdraw={() => squareTracker.record('click', '撤销物业投诉', { name: complaint.type })}
       onFeedback={() => nav.push('/square/community/property-complaint/feedback', complaint)}
     />
   );

@@ -1,10 +1,10 @@
 import { nav } from '@/app/core/navigation/navigator';
 import { useEntry } from '@/app/core/navigation/use_controller';
-import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
 import { Unanswered } from '@/app/core/utils/failure';
 import { toast } from '@/app/core/widgets/toast';
-import type { RepairRequest } from '@/app/data/models/repair_request';
+import { RepairRequest } from '@/app/data/models/repair_request';
 import { publishRepairRequest } from '@/app/data/providers/repair_request';
+import { squareTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
 import type { CaseAnswers, CaseForm, CaseQuestions } from './controllers/case_form';
 import { CaseDetailView } from './views/case_detail_view';
 
@@ -40,8 +40,7 @@ export async function sendRepair({ type, place, detail, pictures }: CaseAnswers,
   try {
     const answers = { faultType: type, address: place, description: detail, pictures };
     const { msg, request } = await publishRepairRequest(answers);
-    const target = { targetId: request.id, targetName: type };
-    BehaviorReporter.instance.reportCurrentAction('提交报事报修', 'order', target);
+    squareTracker.record('order', '提交报事报修', { id: request.id, name: type });
     form.forgetDraft();
     toast(msg || '提交成功');
   } catch (error) {
@@ -53,7 +52,8 @@ export async function sendRepair({ type, place, detail, pictures }: CaseAnswers,
 }
 
 export function RepairDetailView() {
-  const request = useEntry().args as RepairRequest;
+  const args = useEntry().args as RepairRequest | undefined;
+  const request = args?.pictures ? args : RepairRequest.fromJson({});
   return (
     <CaseDetailView
       title="报修详情"
@@ -64,6 +64,7 @@ export function RepairDetailView() {
       ]}
       pictures={request.pictures}
       isHandled={request.isHandled}
+      onWithdraw={() => squareTracker.record('click', '撤销报事报修', { name: request.faultType })}
       onFeedback={() => nav.push('/square/community/maintenance-request/feedback', request)}
     />
   );

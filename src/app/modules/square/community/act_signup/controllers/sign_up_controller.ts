@@ -1,5 +1,4 @@
 import type { Entry } from '@/app/core/navigation/entry';
-import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
 import { Failure } from '@/app/core/utils/failure';
 import { once } from '@/app/core/utils/once';
 import { isPhoneNumber } from '@/app/core/utils/phone_number';
@@ -8,6 +7,7 @@ import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import { CommunityActiveModel } from '@/app/data/models/community_active_model';
 import { joinCommunityActivity } from '@/app/data/providers/community_notice';
+import { squareTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
 
 export class SignUpController {
   readonly activity: CommunityActiveModel;
@@ -18,7 +18,7 @@ export class SignUpController {
   readonly remark = new TextController();
 
   constructor(private readonly entry: Entry<'/square/community/act-signup'>) {
-    this.activity = entry.args ?? CommunityActiveModel.fromJson({});
+    this.activity = entry.args?.id === undefined ? CommunityActiveModel.fromJson({}) : entry.args;
     entry.onBack = () =>
       !this.submit.isRunning &&
       (!Object.values(this.typed).some(Boolean) ||
@@ -45,8 +45,7 @@ export class SignUpController {
     if (!typed.home) throw new Failure('请输入楼栋号-房号');
     if (!/^\d+$/.test(typed.people) || Number(typed.people) === 0) throw new Failure('请输入正确的参与人数');
     const answer = await joinCommunityActivity(activity, typed);
-    const target = { targetId: String(activity.id), targetName: activity.activityName };
-    BehaviorReporter.instance.reportCurrentAction('报名社区活动', 'order', target);
+    squareTracker.record('order', '报名社区活动', { id: activity.id, name: activity.activityName });
     toast(answer || '保存成功');
     this.entry.close(true);
   });

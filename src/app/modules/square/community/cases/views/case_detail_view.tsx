@@ -14,40 +14,47 @@ interface Props {
   pictures: string[];
   isHandled: boolean;
   onFeedback: () => void;
+  onWithdraw: () => void;
 }
 
 /** A repair or a complaint, and what the resident can do about it. */
-export const CaseDetailView = ({ title, lines, pictures, isHandled, onFeedback }: Props) => (
-  <div className={`screen ${css.page}`}>
-    <CommonAppBar title={title} />
-    <ScrollView className="grow">
-      {lines.map(([label, text]) => (
-        <Block key={label} title={label}>
-          <p className={css.text}>{text}</p>
-        </Block>
-      ))}
-      {pictures.length > 0 && (
-        <Block title="图片">
-          <div className={css.pictures}>
-            {pictures.map((url, i) => (
-              <button
-                // biome-ignore lint/suspicious/noArrayIndexKey: a picture may come twice
-                key={i}
-                type="button"
-                aria-label={`查看第${i + 1}张图片`}
-                onClick={() => showPictures(pictures, i)}
-              >
-                <NetImage url={url} width={78} height={78} />
-              </button>
-            ))}
-          </div>
-        </Block>
+export const CaseDetailView = ({ title, lines, pictures, isHandled, ...on }: Props) => {
+  const withdraw = () => {
+    on.onWithdraw();
+    toast('暂未开通线上撤销，请联系物业');
+  };
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title={title} />
+      <ScrollView className="grow">
+        {lines.map(([label, text]) => (
+          <Block key={label} title={label}>
+            <p className={css.text}>{text}</p>
+          </Block>
+        ))}
+        {pictures.length > 0 && (
+          <Block title="图片">
+            <div className={css.pictures}>
+              {pictures.map((url, i) => (
+                <button
+                  // biome-ignore lint/suspicious/noArrayIndexKey: a picture may come twice
+                  key={i}
+                  type="button"
+                  aria-label={`查看第${i + 1}张图片`}
+                  onClick={() => showPictures(pictures, i)}
+                >
+                  <NetImage url={url} width={78} height={78} />
+                </button>
+              ))}
+            </div>
+          </Block>
+        )}
+      </ScrollView>
+      {isHandled ? (
+        <BottomBtn text="反馈" onTap={on.onFeedback} />
+      ) : (
+        <BottomBtn text="撤销" primary="primary" onTap={withdraw} />
       )}
-    </ScrollView>
-    {isHandled ? (
-      <BottomBtn text="反馈" onTap={onFeedback} />
-    ) : (
-      <BottomBtn text="撤销" primary="primary" onTap={() => toast('暂未开通线上撤销，请联系物业')} />
-    )}
-  </div>
-);
+    </div>
+  );
+};

@@ -4,6 +4,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { PagedList } from '@/app/core/utils/paged_list';
 import type { BillTime, PropertyBill } from '@/app/data/models/property_bill';
 import { getPropertyBillList } from '@/app/data/providers/property_payment';
+import { squareTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
 import { askBillTime } from '../widgets/bill_time_sheet';
 
 /** The resident's bills, open and paid, of all times or some. */
@@ -24,6 +25,8 @@ export class BillLists {
   }
 
   choose(tab: number) {
+    if (tab === this.tab) return;
+    squareTracker.record('click', '切换缴费状态', { name: tab === 0 ? '待缴费' : '已缴费' });
     this.tab = tab;
   }
 
@@ -47,6 +50,8 @@ export class BillLists {
     const time = await askBillTime(this.time);
     if (!time) return;
     this.time = time;
+    const filterConditions = { year: time.year ?? null, month: time.month ?? null };
+    squareTracker.record('click', '筛选物业缴费', {}, { filterConditions });
     this.refresh();
   }
 

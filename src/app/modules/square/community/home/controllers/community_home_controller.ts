@@ -5,6 +5,7 @@ import { PagedList } from '@/app/core/utils/paged_list';
 import type { CommunityActiveModel } from '@/app/data/models/community_active_model';
 import { getCommunityActivityList, getCommunityNoticeList } from '@/app/data/providers/community_notice';
 import { getRepairRequests } from '@/app/data/providers/repair_request';
+import { squareTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
 import { BillLists } from './bill_lists';
 
 export const tabs = [
@@ -52,8 +53,15 @@ export class CommunityHomeController implements Controller {
   }
 
   choose(tab: number) {
-    if (tabs[tab] === '一键开门') nav.push('/door-access');
-    else this.tab = tab;
+    const name = tabs[tab];
+    if (tab === this.tab) return;
+    if (name === '一键开门') {
+      squareTracker.record('click', '社区服务', { name });
+      nav.push('/door-access');
+    } else {
+      squareTracker.record('click', '切换社区服务', { name });
+      this.tab = tab;
+    }
   }
 
   async openActivity({ id }: CommunityActiveModel) {

@@ -7,18 +7,28 @@ import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
+import { squareTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
 import { sampleComplaints } from '../../cases/complaints';
 import { CommunityHomeController } from '../controllers/community_home_controller';
 import css from './community.module.css';
 
 const words = ['待处理', '已处理'];
 
+function useSegment(event: string) {
+  const [tab, setTab] = useState(0);
+  const choose = (next: number) => {
+    if (next !== tab) squareTracker.record('click', event, { name: words[next] });
+    setTab(next);
+  };
+  return [tab, choose] as const;
+}
+
 export const RepairTab = observer(function RepairTab() {
   const { repairs, refreshRepairs, reportRepair } = useController(CommunityHomeController);
-  const [tab, setTab] = useState(0);
+  const [tab, choose] = useSegment('切换报修状态');
   return (
     <div className={css.tab}>
-      <Tabs look="segments" words={words} chosen={tab} onChoose={setTab}>
+      <Tabs look="segments" words={words} chosen={tab} onChoose={choose}>
         {(opened) => {
           const list = repairs[opened];
           return (
@@ -51,10 +61,10 @@ export const RepairTab = observer(function RepairTab() {
 });
 
 export function ComplaintTab() {
-  const [tab, setTab] = useState(0);
+  const [tab, choose] = useSegment('切换投诉状态');
   return (
     <div className={css.tab}>
-      <Tabs look="segments" words={words} chosen={tab} onChoose={setTab}>
+      <Tabs look="segments" words={words} chosen={tab} onChoose={choose}>
         {(opened) => (
           <ScrollView className={`grow ${css.cases}`}>
             {sampleComplaints[opened]?.map((complaint, i) => (

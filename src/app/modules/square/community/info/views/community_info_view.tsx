@@ -7,6 +7,7 @@ import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { FollowBtn } from '@/app/core/widgets/user/follow_btn';
 import { getCommunityNoticeDetail } from '@/app/data/providers/community_notice';
+import { squareTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
 import css from './community_info_view.module.css';
 
 /** One notice of the property manager. */
@@ -29,7 +30,10 @@ export function CommunityInfoView() {
               <div>
                 <span>{createBy}</span>
                 <time className="num">{createTime}</time>
-                <FollowBtn publisherUser={publisher} />
+                <FollowBtn
+                  publisherUser={publisher}
+                  onFollowed={() => squareTracker.record('follow', '关注用户', { id })}
+                />
               </div>
               <p>{detail}</p>
             </article>

@@ -4,7 +4,6 @@ import { fenOf, yuanText } from '@/app/core/payment/money';
 import { pay } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
 import { wechatOrderOf } from '@/app/core/payment/payment_form';
-import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
 import { Failure, reasonText } from '@/app/core/utils/failure';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
@@ -20,6 +19,7 @@ import {
   type UnfinishedBillPayment,
   unfinishedBillPayments,
 } from '@/app/data/services/unfinished_bill_payment';
+import { squareTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
 import { clock, wait } from '@/platform/clock';
 import { settings } from '@/settings';
 
@@ -44,7 +44,8 @@ export class BillPaymentController implements Controller {
   message = '';
 
   constructor(private readonly entry: Entry<'/square/community/property-payment/detail'>) {
-    this.bill = entry.args ?? PropertyBill.fromJson({});
+    // An answer of the assistant can open any page, but brings no records.
+    this.bill = entry.args?.id === undefined ? PropertyBill.fromJson({}) : entry.args;
     makeAutoObservable<this, 'entry'>(
       this,
       { entry: false, bill: false, wallet: false, unfinished: observableRef },
@@ -156,7 +157,7 @@ export class BillPaymentController implements Controller {
       const request = this.request;
       // Stored first: from here on the phone may end the app at any time.
       this.keep({ ...request, mayBePaid: true });
-      BehaviorReporter.instance.reportCurrentAction('物业缴费', 'pay', { targetName: this.bill.title });
+      squareTracker.record('pay', '物业缴费', { name: this.bill.title });
       const { outcome, message, answer } = await pay({ way: this.way, order: () => this.order(request) });
       if (answer === true) return this.finish();
       if (!this.unfinished) {

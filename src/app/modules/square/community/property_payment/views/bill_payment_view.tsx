@@ -78,7 +78,7 @@ const Choices = observer(function Choices() {
         {usesPoints && <p className={css.note}>抵扣金额为预估，实际抵扣金额以支付订单为准。</p>}
       </Block>
       <Block title="支付方式">
-        {due === 0 && (
+        {off > 0 && due === 0 && (
           <p className={css.note}>原晶预计可全额抵扣；若实际抵扣不足，将使用所选现金支付方式。</p>
         )}
         <PayWays ways={['wechat', 'alipay']} chosen={way} onChoose={payment.choose} disabled={!canChoose} />
