@@ -1,5 +1,6 @@
 import { nav } from '@/app/core/navigation/navigator';
 import type { Int64 } from '@/app/core/utils/json_value';
+import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
 import {
   type WechatScene,
@@ -30,8 +31,8 @@ interface Shared {
   image: string;
 }
 
-/** Shares a web page with its picture; answers whether it went, and tells the resident why not. */
-export async function shareMallPage({ path, image, ...about }: Shared, scene: WechatScene): Promise<boolean> {
+/** Shares a web page with its picture, one at a time; answers whether it went, and tells the resident why not. */
+export const shareMallPage = once(async ({ path, image, ...about }: Shared, scene: WechatScene) => {
   mallTracker.record('share', '分享商家', { id: path.split('=')[1], name: about.description });
   const url = new URL(path, settings.webHost).href;
   const thumbData = await pictureBytes(image);
@@ -41,7 +42,7 @@ export async function shareMallPage({ path, image, ...about }: Shared, scene: We
   if (result === 'sent') return true;
   toast(reasons[result] ?? `${scene === 'chat' ? '微信' : '朋友圈'}分享失败，请稍后重试`);
   return false;
-}
+});
 
 /** It goes without, where the picture can't be had. */
 async function pictureBytes(address: string): Promise<Uint8Array | undefined> {
