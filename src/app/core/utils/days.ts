@@ -13,6 +13,17 @@ export const isSameDay = (a: Date, b: Date) => dayOf(a).getTime() === dayOf(b).g
 /** "2026-03-05" */
 export const dayText = (date: Date) => localTimeText(date).slice(0, 10);
 
+/** "刚刚", "5分钟前", "3小时前", "2天前"; after a month the day, and after a year the year, too. */
+export function agoText(date: Date): string {
+  const minutes = Math.trunc((clock.now() - date.getTime()) / 60_000);
+  if (minutes <= 0) return '刚刚';
+  if (minutes < 60) return `${minutes}分钟前`;
+  if (minutes < 24 * 60) return `${Math.trunc(minutes / 60)}小时前`;
+  const days = Math.trunc(minutes / 60 / 24);
+  if (days < 30) return `${days}天前`;
+  return dayText(date).slice(days < 360 ? 5 : 0);
+}
+
 /** `month` counts from 1. */
 export const daysInMonth = (year: number, month: number) => new Date(year, month, 0).getDate();
 

@@ -4,6 +4,8 @@ import type { PagedList } from './paged_list';
 interface TabList<T> {
   word: string;
   list: PagedList<T>;
+  /** How much waits there. */
+  badge?: () => number;
 }
 
 /** A row of words, each with a list of its own: no late answer can end up under another. `ListTabs` draws them. */

@@ -7,6 +7,8 @@ import { Tabs } from './tabs';
 
 interface Props<T> {
   of: TabLists<T>;
+  /** Where a tap does more than select. */
+  onChoose?: (tab: number) => void;
   itemBuilder: (item: T) => ReactNode;
   empty: ReactNode;
   /** In place of grey rows until a list is there. */
@@ -14,9 +16,14 @@ interface Props<T> {
 }
 
 /** Words on top of a page, and below them the list of the chosen one. */
-export const ListTabs = observer(function ListTabs<T>({ of, ...props }: Props<T>) {
+export const ListTabs = observer(function ListTabs<T>({ of, onChoose = of.select, ...props }: Props<T>) {
   return (
-    <Tabs words={of.tabs.map(({ word }) => word)} chosen={of.tab} onChoose={of.select}>
+    <Tabs
+      words={of.tabs.map(({ word }) => word)}
+      badges={of.tabs.map(({ badge }) => badge?.() ?? 0)}
+      chosen={of.tab}
+      onChoose={onChoose}
+    >
       {(tab) => {
         const { list } = of.tabs[tab] ?? {};
         return (

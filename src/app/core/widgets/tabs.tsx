@@ -9,15 +9,15 @@ interface Props {
   onChoose: (tab: number) => void;
   /** "segments": a few short words in a grey strip, for another view of the same thing. */
   look?: 'words' | 'segments';
+  /** How much waits under each word; 0 says nothing. */
+  badges?: readonly number[];
   /** What each word stands for. It is made when it is first opened, and keeps its state and place from then on. */
   children?: (tab: number) => ReactNode;
 }
 
 /** Words of which one is chosen, and below them the page of each, where there are any. Many words scroll sideways. */
-export function Tabs({ words, chosen, onChoose, look = 'words', children }: Props) {
+export function Tabs({ words, chosen, onChoose, look = 'words', badges = [], children }: Props) {
   const row = useCentred<HTMLDivElement>(chosen);
-  const [opened, setOpened] = useState([chosen]);
-  if (!opened.includes(chosen)) setOpened([...opened, chosen]);
   return (
     <>
       <div ref={row} className={css[look]} role="tablist">
@@ -30,18 +30,36 @@ export function Tabs({ words, chosen, onChoose, look = 'words', children }: Prop
             onClick={() => onChoose(tab)}
           >
             {word}
+            <Badge count={badges[tab]} />
           </button>
         ))}
       </div>
-      {children && (
-        <div className={css.pages}>
-          {opened.map((tab) => (
-            <div key={words[tab]} role="tabpanel" aria-label={words[tab]} inert={tab !== chosen}>
-              {children(tab)}
-            </div>
-          ))}
-        </div>
-      )}
+      {children && <KeptPages words={words} chosen={chosen} page={children} />}
     </>
   );
 }
+
+interface PagesProps {
+  words: readonly string[];
+  chosen: number;
+  page: (tab: number) => ReactNode;
+}
+
+/** One of several pages in view. Each is made when it is first opened, and keeps its state and place from then on. */
+export function KeptPages({ words, chosen, page }: PagesProps) {
+  const [opened, setOpened] = useState([chosen]);
+  if (!opened.includes(chosen)) setOpened([...opened, chosen]);
+  return (
+    <div className={css.pages}>
+      {opened.map((tab) => (
+        <div key={words[tab]} role="tabpanel" aria-label={words[tab]} inert={tab !== chosen}>
+          {page(tab)}
+        </div>
+      ))}
+    </div>
+  );
+}
+
+/** A small red number at the upper right of what it stands in. */
+export const Badge = ({ count = 0 }: { count?: number }) =>
+  count > 0 && <i className={`badge num ${css.badge}`}>{Math.min(count, 99)}</i>;

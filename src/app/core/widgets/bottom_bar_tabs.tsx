@@ -1,0 +1,41 @@
+import type { ReactNode } from 'react';
+import css from './bottom_bar_tabs.module.css';
+import { Icon } from './icon';
+import { Badge, KeptPages } from './tabs';
+
+export interface BarTab {
+  word: string;
+  /** The texts of two SVGs: while another is chosen, and while it is. */
+  icon: string;
+  chosenIcon: string;
+  badge?: number;
+}
+
+interface Props {
+  tabs: readonly BarTab[];
+  chosen: number;
+  onChoose: (tab: number) => void;
+  children: (tab: number) => ReactNode;
+}
+
+/** Pages within a page, with their pictures in a bar at its foot. */
+export const BottomBarTabs = ({ tabs, chosen, onChoose, children }: Props) => (
+  <>
+    <KeptPages words={tabs.map(({ word }) => word)} chosen={chosen} page={children} />
+    <div className={css.tabs} role="tablist">
+      {tabs.map(({ word, icon, chosenIcon, badge }, tab) => (
+        <button
+          key={word}
+          type="button"
+          role="tab"
+          aria-selected={tab === chosen}
+          onClick={() => onChoose(tab)}
+        >
+          <Icon svg={tab === chosen ? chosenIcon : icon} size={22} color="currentColor" />
+          {word}
+          <Badge count={badge} />
+        </button>
+      ))}
+    </div>
+  </>
+);
