@@ -73,8 +73,16 @@ export const mall: MakeDomain = (world) => {
       });
   }
 
+  // Group buying counts its orders another way than the shops do.
   const products = ({ query }: Call) =>
-    paged(searchOffers(world, query, ['near', 'sold', 'good', 'cheap']), query);
+    paged(
+      searchOffers(
+        world,
+        query,
+        query.mallType === '1' ? ['near', 'good', 'sold', 'cheap'] : ['near', 'sold', 'good', 'cheap'],
+      ),
+      query,
+    );
   const flashSales = () =>
     catalogueOf(world)
       .products.filter(({ saleEnds = 0 }) => saleEnds > world.now())
@@ -244,10 +252,10 @@ export const mall: MakeDomain = (world) => {
         const places = bannerTypes[String(query.type)] ?? [];
         return catalogueOf(world)
           .banners.filter(({ where }) => places.includes(where))
-          .map(({ id, title, picture, product }) => ({
+          .map(({ id, title, picture, tall, product }) => ({
             id,
             title,
-            url: world.file(picture),
+            url: world.file((query.type === '5' && tall) || picture),
             productId: product?.id ?? 0,
           }));
       }),

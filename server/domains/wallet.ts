@@ -222,6 +222,8 @@ export const wallet: MakeDomain = (world) => {
       'POST visit/api/aliPay/response/aliPayMallService': opener('service', 'ALIPAY_APP'),
       'POST shopping/api/wechat/response/WXPaymentOrderMall': opener('store', 'WX_APP'),
       'POST shopping/api/aliPay/response/aliPayMallOrder': opener('store', 'ALIPAY_APP'),
+      'POST shopping/api/wechat/response/WXPaymentOrderServiceGroup': opener('group', 'WX_APP'),
+      'POST shopping/api/aliPay/response/aliPayGroupMallOrder': opener('group', 'ALIPAY_APP'),
       'POST community/gigOrder/pay': (call) => {
         const { orderId, payChannel, payPassword } = call.body;
         const payment = payFor(call, orderId, 'gig', undefined, payChannel, payPassword);

@@ -141,6 +141,7 @@ export function seedCatalogue(world: World): Catalogue {
     picture: `banners/${picture}.webp`,
     where,
     product: products.find((one) => one.name === name),
+    ...(where === 'group' && { tall: 'banners/group-buying.webp' }),
   }));
   return { categories, shops, workers, products, pickups, banners };
 }

@@ -81,6 +81,8 @@ export interface Banner {
   id: Int64;
   title: string;
   picture: string;
+  /** The same with room for a bar on top, for group buying. */
+  tall?: string;
   where: Trade | 'home' | 'charity';
   product?: Product;
 }

@@ -105,6 +105,7 @@ function rowOf(world: World, { id, product, worker, metres, picture: file }: Row
       arrivalDateStr: timeText(world.now() + 24 * 3_600_000).slice(5, 10),
       siteName: product.pickup?.name,
       imgList: [picture],
+      remainNum: specs.reduce((all, { stock }) => all + stock, 0),
     },
   }[trade];
   return {

@@ -70,7 +70,7 @@ const real = realRule();
 /** "¥9.90"; prices with a sign keep theirs. */
 export const withSign = (price: string) => (price === '' || /^[¥￥]/.test(price) ? price : `¥${price}`);
 
-function formatDistance(metres: number): string {
+export function formatDistance(metres: number): string {
   if (metres <= 0) return '';
   return metres < 1000 ? `${metres}m` : `${(metres / 1000).toFixed(1)}km`;
 }

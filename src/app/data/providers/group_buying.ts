@@ -1,0 +1,154 @@
+import { DioHttp } from '@/app/core/utils/dio_http';
+import { asMap, asMaps, type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
+import { GroupDetail } from '@/app/data/models/group_buying/group_detail';
+import { GroupMessage, LeaderGroup, PickupSite } from '@/app/data/models/group_buying/group_news';
+import { GroupOrder, GroupOrderCounts } from '@/app/data/models/group_buying/group_order';
+import { GroupProduct } from '@/app/data/models/group_buying/group_product';
+import { MallBanner, MallCategory } from '@/app/data/models/local_mall_models';
+import type { LocationInfoModel } from '@/app/data/models/location_info_model';
+import { withRows } from '@/app/data/models/response_model';
+
+const loading = { extra: { loading: true } };
+const products = 'shopping/api/community/groupProduct';
+const orders = 'shopping/api/community/groupOrder';
+
+export async function getGroupBanners() {
+  const queryParameters = { type: 5, showType: 1 };
+  const path = 'marketing/api/two/chat/banner/getBannerList';
+  return withRows(await DioHttp.get(path, { queryParameters }), MallBanner).rows;
+}
+
+/** Two levels. */
+export async function getGroupCategories() {
+  const queryParameters = { grade: 2, type: 1 };
+  const path = 'shopping/api/community/group/web/getGroupClassListByApp';
+  return withRows(await DioHttp.get(path, { queryParameters }), MallCategory).rows;
+}
+
+interface Search {
+  page: number;
+  size?: number;
+  place: LocationInfoModel;
+  /** 1 the nearest first, 2 the best, 3 the most sold, 4 the cheapest. */
+  sortType?: number;
+  classId?: Int64;
+}
+
+export async function getGroupProducts({ page, size = 10, place, sortType = 0, classId }: Search) {
+  const queryParameters = {
+    ...{
+      limit: size,
+      page,
+      lat: String(place.latitude),
+      lon: String(place.longitude),
+      mallType: 1,
+      sortType,
+    },
+    ...(classId && { classId: String(classId) }),
+  };
+  return withRows(
+    await DioHttp.get('shopping/api/product/search/getProductList', { queryParameters }),
+    GroupProduct,
+  );
+}
+
+interface FlashSearch {
+  page?: number;
+  size?: number;
+  place: LocationInfoModel;
+  sortType?: number;
+  classId?: Int64;
+}
+
+/** What the leaders around sell cheaper for a while. The server counts the leaders in a page, not their products. */
+export async function getFlashSales({ page = 1, size = 4, place, sortType = 0, classId }: FlashSearch) {
+  const queryParameters = {
+    ...{ sortType, limit: size, page },
+    ...{ latitude: String(place.latitude), longitude: String(place.longitude) },
+    ...(classId && { classId: String(classId) }),
+  };
+  const { data, rows } = await DioHttp.get(`${products}/getSecKillGroupProductListByLoc`, {
+    queryParameters,
+  });
+  const leaders = asMaps(data ?? rows);
+  const sold = leaders.flatMap((leader) =>
+    asMaps(leader.groupProductList).map((product) => GroupProduct.fromJson({ ...product, isSeckill: 1 })),
+  );
+  return { products: sold, leaders: leaders.length };
+}
+
+export async function getNearestPickupSite({ latitude, longitude }: LocationInfoModel) {
+  const queryParameters = { latitude: String(latitude), longitude: String(longitude) };
+  const path = 'shopping/api/community/group/master/getNearestGroupMaster';
+  const { data } = await DioHttp.get(path, { queryParameters });
+  return data ? PickupSite.fromJson(data) : undefined;
+}
+
+export async function getGroupDetail(id: Int64) {
+  const { data } = await DioHttp.get(`${products}/getQztGroupProductDetail`, { queryParameters: { id } });
+  return data ? GroupDetail.fromJson(data) : undefined;
+}
+
+export async function getRecentGroups(page: number) {
+  const queryParameters = { limit: 10, page };
+  return withRows(
+    await DioHttp.get(`${products}/getUserQztGroupProductDetail`, { queryParameters }),
+    LeaderGroup,
+  );
+}
+
+export async function getLeaderGroups(masterId: Int64, type: number, page: number) {
+  const queryParameters = { masterId, type, limit: 10, page };
+  const path = `${products}/getQztGroupProductListByMasterInfo`;
+  return withRows(await DioHttp.get(path, { queryParameters }), LeaderGroup);
+}
+
+export async function getGroupMessages(page: number) {
+  const queryParameters = { limit: 10, page };
+  const path = 'shopping/api/community/group/message/getUserMessageList';
+  return withRows(await DioHttp.get(path, { queryParameters }), GroupMessage);
+}
+
+export async function getUnreadGroupMessages(): Promise<number> {
+  const { data } = await DioHttp.get('shopping/api/community/group/message/getUserMessageNumber');
+  return Number(JsonValue.intValue(data));
+}
+
+/** In yuan; empty where the leader doesn't go. */
+export async function getGroupDeliveryFee(groupId: Int64, latitude: number, longitude: number) {
+  const queryParameters = {
+    groupId: String(groupId),
+    latitude: String(latitude),
+    longitude: String(longitude),
+  };
+  const { data, rows } = await DioHttp.get(`${orders}/getDeliveryPrice`, { queryParameters });
+  return String(data ?? rows ?? '');
+}
+
+/** Orders; the balance pays at once. */
+export async function payGroupOrder(payload: Json): Promise<Json> {
+  const { data } = await DioHttp.post(`${orders}/payGroupOrder`, { data: payload, ...loading });
+  return asMap(data);
+}
+
+export async function getGroupOrderCounts() {
+  const { data, rows } = await DioHttp.get(`${orders}/getUserOrderTotal`);
+  return GroupOrderCounts.fromJson(data ?? rows);
+}
+
+/** In one state; 0 for all. */
+export async function getGroupOrders(state: number, page: number) {
+  const queryParameters = { type: state, limit: 10, page };
+  return withRows(await DioHttp.get(`${orders}/getUserOrderList`, { queryParameters }), GroupOrder);
+}
+
+export async function getGroupOrder(orderId: Int64) {
+  const { data } = await DioHttp.get(`${orders}/findGroupOrderById`, { queryParameters: { orderId } });
+  return data ? GroupOrder.fromJson(data) : undefined;
+}
+
+export const refundGroupOrder = (orderId: Int64) =>
+  DioHttp.get(`${orders}/applyRefund`, {
+    queryParameters: { orderId },
+    extra: { loading: true, acts: true },
+  });
