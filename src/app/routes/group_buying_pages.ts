@@ -1,4 +1,17 @@
 import type { Routes } from '@/app/core/navigation/navigator';
 
+const product = () => import('@/app/modules/local_mall/groupbuy/bindings/group_product_binding');
+
 /** Buying together. */
-export const groupBuyingPages: Routes = {};
+export const groupBuyingPages: Routes = {
+  '/local-mall/groupbuy/index': () =>
+    import('@/app/modules/local_mall/groupbuy/bindings/group_shell_binding'),
+  '/local-mall/groupbuy/detail': product,
+  '/local-mall/groupbuy/skill/detail': product,
+  '/local-mall/groupbuy/confirm-order': () =>
+    import('@/app/modules/local_mall/groupbuy/bindings/group_confirm_binding'),
+  '/local-mall/groupbuy/order': () =>
+    import('@/app/modules/local_mall/groupbuy/bindings/group_orders_binding'),
+  '/local-mall/groupbuy/order/detail': () =>
+    import('@/app/modules/local_mall/groupbuy/bindings/group_order_binding'),
+};

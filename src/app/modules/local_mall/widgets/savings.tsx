@@ -12,7 +12,6 @@ interface Props {
 /** What makes an order cheaper: a coupon of the shop, and the resident's points. */
 export const Savings = observer(function Savings({ order }: Props) {
   const { coupon, beans, chooseCoupon } = order;
-  const { note, used, most, isChecked, turn } = beans;
   return (
     <>
       <Fact
@@ -21,9 +20,17 @@ export const Savings = observer(function Savings({ order }: Props) {
         isOff={coupon !== undefined}
         onTap={chooseCoupon}
       />
-      <Fact label="原晶抵扣" note={note} value={used > 0 ? `-¥${yuanText(used)}` : ''} isOff>
-        <Switch label="原晶抵扣" checked={isChecked} onChange={most > 0 ? turn : undefined} />
-      </Fact>
+      <BeansFact beans={beans} />
     </>
+  );
+});
+
+/** The resident's points, and whether they pay a part. */
+export const BeansFact = observer(function BeansFact({ beans }: { beans: LoveBeans }) {
+  const { note, used, most, isChecked, turn } = beans;
+  return (
+    <Fact label="原晶抵扣" note={note} value={used > 0 ? `-¥${yuanText(used)}` : ''} isOff>
+      <Switch label="原晶抵扣" checked={isChecked} onChange={most > 0 ? turn : undefined} />
+    </Fact>
   );
 });

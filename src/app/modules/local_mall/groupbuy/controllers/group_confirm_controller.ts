@@ -1,0 +1,240 @@
+import { compareStructural, makeAutoObservable, reaction } from 'mobx';
+import { AmapLocationService, coordinateText } from '@/app/core/libs/amap_location';
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { fenOf, yuanText } from '@/app/core/payment/money';
+import type { PayWay } from '@/app/core/payment/pay_ways';
+import { calculateDistanceByLatLng } from '@/app/core/utils/common';
+import { Failure } from '@/app/core/utils/failure';
+import type { Json } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import type { MapPoint } from '@/app/core/utils/map_projection';
+import { once } from '@/app/core/utils/once';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { toast } from '@/app/core/widgets/toast';
+import type { GroupDetail } from '@/app/data/models/group_buying/group_detail';
+import { getGroupDeliveryFee, getGroupOrder, payGroupOrder } from '@/app/data/providers/group_buying';
+import { getShoppingLoveBeanQuote } from '@/app/data/providers/mall_order';
+import { createGroupAliPay, createGroupWechatPay } from '@/app/data/providers/pay';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { LocalMallLogic } from '../../controllers/local_mall_logic';
+import { LoveBeans } from '../../controllers/love_beans';
+import { MallPurchase, payTypes } from '../../controllers/purchase';
+import { mallTracker } from '../../local_mall_behavior_tracker';
+import { showGroupOrders } from '../show_group_orders';
+import { GroupOptions } from './group_options';
+
+const usualDeliveries = [
+  { code: '0', name: '自提' },
+  { code: '1', name: '团长配送' },
+];
+const outOfRange = '超出配送范围';
+
+/** How much of a product, fetched or brought by the leader, for whom and for how much. */
+export class GroupConfirmController {
+  readonly product: GroupDetail;
+  readonly options: GroupOptions;
+  readonly addresses;
+  readonly remark = new TextController();
+  readonly beans: LoveBeans;
+  /** What the leader takes for bringing it, in yuan; empty where they don't go. */
+  readonly fee: Loaded<string>;
+  /** From the resident to where it is handed out, in metres; 0 when nobody knows. */
+  readonly distance: Loaded<number>;
+  quantity = 1;
+  delivery: string;
+  way: PayWay = 'balance';
+  private readonly purchase = new MallPurchase({
+    order: async (payload, way, password) => {
+      const order = await payGroupOrder({ ...payload, type: payTypes[way], password });
+      return { ...order, orderMoney: order.sumPrice || order.orderPrice || payload.money };
+    },
+    // The server lets go of what isn't paid by itself.
+    cancel: async (id) => {
+      const order = await getGroupOrder(id);
+      if (order && order.state !== 1 && order.state !== 7) throw new Failure('订单已支付，请在订单中查看');
+    },
+    openers: { wechat: createGroupWechatPay, alipay: createGroupAliPay },
+  });
+  private stops: (() => void)[] = [];
+
+  constructor(private readonly entry: Entry<'/local-mall/groupbuy/confirm-order'>) {
+    const product = entry.args;
+    this.product = product;
+    this.options = new GroupOptions(product);
+    this.addresses = entry.find(LocalMallLogic).addresses;
+    this.delivery = (this.deliveries.find(({ code }) => code === '0') ?? this.deliveries[0])?.code ?? '0';
+    this.fee = new Loaded(async () => {
+      const { isDelivered, home } = this;
+      return isDelivered && home ? getGroupDeliveryFee(product.id, home.latitude, home.longitude) : '';
+    });
+    this.distance = new Loaded(() => this.measure());
+    this.beans = new LoveBeans(
+      () => this.total,
+      new Loaded(() => getShoppingLoveBeanQuote(product.id, yuanText(this.total))),
+    );
+    makeAutoObservable<this, 'entry' | 'purchase' | 'stops'>(
+      this,
+      {
+        entry: false,
+        purchase: false,
+        stops: false,
+        product: false,
+        options: false,
+        addresses: false,
+        remark: false,
+        beans: false,
+        fee: false,
+        distance: false,
+      },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    this.addresses.book.open();
+    const where = () => [this.isDelivered, this.home?.latitude, this.home?.longitude];
+    const ask = () => {
+      this.fee.reload();
+      this.distance.reload();
+    };
+    this.stops = [
+      reaction(where, ask, { equals: compareStructural, fireImmediately: true }),
+      reaction(() => this.total, this.beans.ask, { fireImmediately: true }),
+    ];
+  }
+
+  onClose() {
+    for (const stop of this.stops) stop();
+  }
+
+  get deliveries() {
+    return this.product.deliveries.length > 0 ? this.product.deliveries : usualDeliveries;
+  }
+
+  get isDelivered() {
+    return this.delivery === '1';
+  }
+
+  /** The address, where the map knows it. */
+  private get home(): MapPoint | undefined {
+    const { chosen } = this.addresses;
+    return chosen?.latitude && chosen.longitude ? chosen : undefined;
+  }
+
+  /** All sums are in fen. */
+  get goods() {
+    return this.options.price * this.quantity;
+  }
+
+  get feeFen() {
+    return this.isDelivered ? fenOf(this.fee.value) : 0;
+  }
+
+  private get total() {
+    return this.goods + this.feeFen;
+  }
+
+  get due() {
+    return this.total - this.beans.used;
+  }
+
+  get feeText(): string {
+    const { value, isLoading, error } = this.fee;
+    if (!this.addresses.chosen) return '--';
+    if (isLoading) return '正在计算';
+    if (error) return '获取失败，点击重试';
+    return value ? `¥${yuanText(fenOf(value))}` : outOfRange;
+  }
+
+  get distanceText(): string {
+    if (this.distance.isLoading) return '';
+    const metres = this.distance.value || this.product.kilometres * 1000;
+    if (metres <= 0) return '';
+    return `距离您${metres < 1000 ? `${Math.round(metres)}米` : `${(metres / 1000).toFixed(2)}千米`}`;
+  }
+
+  /** By car when it is brought, on foot when it is fetched; as the crow flies when the map service doesn't know. */
+  private async measure(): Promise<number> {
+    const { isDelivered, home, product } = this;
+    const from =
+      home ??
+      (isDelivered ? undefined : await AppLocationService.to.locatePhone({ requestPermission: false }));
+    if (!from || !product.latitude || !product.longitude) return 0;
+    const route = await AmapLocationService.routeDistance({
+      origin: coordinateText(from),
+      destination: coordinateText(product),
+      mode: isDelivered ? 'driving' : 'walking',
+    });
+    return (
+      route ?? calculateDistanceByLatLng(from.latitude, from.longitude, product.latitude, product.longitude)
+    );
+  }
+
+  setQuantity(count: number) {
+    const { limit } = this.options;
+    if (count > limit) toast(limit < 99 ? `超过该规格下可购买最大数量:${limit}` : '数量最多为99');
+    else this.quantity = Math.max(1, count);
+  }
+
+  choose(group: number, option: number) {
+    const { name = '', options = [] } = this.product.optionGroups[group] ?? {};
+    mallTracker.click('选择商品规格', { id: option, name: options[option] }, { specGroup: name });
+    this.options.choose(group, option);
+  }
+
+  deliver(code: string) {
+    this.delivery = code;
+  }
+
+  payWith(way: PayWay) {
+    this.way = way;
+  }
+
+  /** What keeps it from being ordered. */
+  private get missing(): string {
+    const { options, quantity, isDelivered, fee } = this;
+    if (!options.name) return '请选择规格';
+    if (isDelivered && fee.isLoading) return '正在计算配送费，请稍候';
+    if (isDelivered && fee.error) return '配送费获取失败，请重试';
+    if (isDelivered && !fee.value) return outOfRange;
+    if (quantity > options.limit) return `超过该规格下可购买最大数量:${options.limit}`;
+    return '';
+  }
+
+  submit = once(async () => {
+    if (!this.addresses.chosen) {
+      toast(this.isDelivered ? '请选择收货地址' : '请选择提货人');
+      return void nav.push('/mall/address-select');
+    }
+    if (this.missing) return toast(this.missing);
+    const target = { id: this.product.id, name: this.product.title };
+    mallTracker.record('order', '提交团购订单', target);
+    const { outcome, message } = await this.purchase.pay(this.payload, this.way);
+    toast(message);
+    if (outcome === 'cancelled' || outcome === 'refused') return;
+    if (outcome === 'paid') mallTracker.record('pay', '团购订单支付成功', target);
+    // A paid order's form must not come back, nor one of which nobody knows whether it was paid.
+    if (this.entry.isOpen) showGroupOrders();
+  });
+
+  private get payload(): Json {
+    const { product, beans } = this;
+    return {
+      groupCode: product.code,
+      groupMasterId: String(product.masterId),
+      groupProductId: product.id,
+      id: '',
+      money: yuanText(this.due),
+      num: this.quantity,
+      deliveryPrice: this.isDelivered ? yuanText(this.feeFen) : '0',
+      deliveryType: this.delivery,
+      goodsPrice: yuanText(this.goods),
+      specName: this.options.name,
+      remark: this.remark.text.trim(),
+      addressId: String(this.addresses.chosen?.id ?? ''),
+      loveBean: beans.used > 0 ? (beans.quote.value?.loveBean ?? 0) : 0,
+      loveBeanUse: beans.used > 0 ? 1 : 0,
+    };
+  }
+}

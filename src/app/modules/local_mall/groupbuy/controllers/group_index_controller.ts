@@ -1,0 +1,97 @@
+import { compareStructural, makeAutoObservable, reaction } from 'mobx';
+import { nav } from '@/app/core/navigation/navigator';
+import { Loaded } from '@/app/core/utils/loaded';
+import { PagedList } from '@/app/core/utils/paged_list';
+import { toast } from '@/app/core/widgets/toast';
+import type { GroupProduct } from '@/app/data/models/group_buying/group_product';
+import type { MallCategory } from '@/app/data/models/local_mall_models';
+import {
+  getFlashSales,
+  getGroupBanners,
+  getGroupCategories,
+  getGroupProducts,
+  getNearestPickupSite,
+} from '@/app/data/providers/group_buying';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { mallTracker } from '../../local_mall_behavior_tracker';
+
+export const groupSorts = [
+  { label: '智能排序', value: 0 },
+  { label: '距离排序', value: 1 },
+  { label: '销量排序', value: 3 },
+  { label: '底价排序', value: 4 },
+];
+
+const place = () => AppLocationService.to.currentLocation;
+
+/** The first tab of group buying: each part is fetched by itself, and one that fails leaves the others alone. */
+export class GroupIndexController {
+  readonly banners = new Loaded(getGroupBanners);
+  readonly categories = new Loaded(getGroupCategories);
+  readonly site = new Loaded(() => getNearestPickupSite(place()));
+  readonly sales = new Loaded(async () => (await getFlashSales({ place: place() })).products.slice(0, 4));
+  sort = 0;
+  readonly products = new PagedList<GroupProduct>(
+    (page) => getGroupProducts({ page, place: place(), sortType: this.sort }),
+    { end: 'shortPage' },
+  );
+  private stop = () => {};
+
+  constructor() {
+    makeAutoObservable<this, 'stop'>(
+      this,
+      { banners: false, categories: false, site: false, sales: false, products: false, stop: false },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    for (const part of [this.banners, this.categories, this.site, this.sales, this.products]) part.open();
+    // Shows what is near the last known place at once, and what is near the next one as soon as it is known.
+    this.stop = reaction(() => [place().latitude, place().longitude], this.refreshNear, {
+      equals: compareStructural,
+    });
+    AppLocationService.to.ensureLocation({ requestPermission: false });
+  }
+
+  onClose() {
+    this.stop();
+  }
+
+  private refreshNear() {
+    return Promise.all([this.site.refresh(), this.sales.refresh(), this.products.refresh()]);
+  }
+
+  refresh() {
+    return Promise.all([this.banners.refresh(), this.categories.refresh(), this.refreshNear()]);
+  }
+
+  sortBy(sort: number) {
+    if (sort === this.sort) return;
+    mallTracker.click('切换团购排序', {
+      id: sort,
+      name: groupSorts.find(({ value }) => value === sort)?.label,
+    });
+    this.sort = sort;
+    return this.products.refresh();
+  }
+
+  /** Without one, all of them. */
+  openCategory(category?: MallCategory) {
+    mallTracker.click('选择团购分类', category ?? { name: '全部分类' });
+    if (!category) return nav.push('/local-mall/groupbuy/category', { mode: 'all' });
+    if (category.children.length === 0) return toast('该类别下未绑定商品');
+    return nav.push('/local-mall/groupbuy/category', { firstTypeId: category.id, className: category.name });
+  }
+
+  openSite() {
+    const site = this.site.value;
+    mallTracker.click('查看附近自提点', site);
+    if (site) nav.push('/local-mall/groupbuy/pickup-map', site);
+    else toast('暂无自提点信息');
+  }
+
+  openSales() {
+    nav.push('/local-mall/groupbuy/skill/list');
+  }
+}

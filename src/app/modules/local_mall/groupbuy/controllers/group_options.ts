@@ -1,0 +1,62 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { fenOf } from '@/app/core/payment/money';
+import type { GroupDetail, GroupSku } from '@/app/data/models/group_buying/group_detail';
+
+const most = 99;
+
+/** What the resident chooses of a product: an option in each group. Together they name one of its forms. */
+export class GroupOptions {
+  /** The place of the chosen option in each group. */
+  chosen: number[];
+
+  constructor(private readonly product: GroupDetail) {
+    this.chosen = product.optionGroups.map(() => 0);
+    makeAutoObservable<this, 'product'>(this, { product: false, chosen: observableRef }, { autoBind: true });
+  }
+
+  choose(group: number, option: number) {
+    this.chosen = this.chosen.with(group, option);
+  }
+
+  /** As the server spells a form: "红/颜色/L/尺寸/". */
+  private get wanted(): string {
+    const groups = this.product.optionGroups;
+    return groups.map(({ name, options }, i) => `${options[this.chosen[i] ?? 0]}/${name}/`).join('');
+  }
+
+  /** Nothing where the product isn't sold in that form. */
+  get sku(): GroupSku | undefined {
+    const { skus, optionGroups } = this.product;
+    if (skus.length < 2 || optionGroups.length === 0) return skus[0];
+    return skus.find(({ name }) => name === this.wanted);
+  }
+
+  /** What an order calls it; empty when it can't be ordered. */
+  get name(): string {
+    const { skus, optionGroups, title } = this.product;
+    if (skus.length === 0) return this.wanted || title;
+    return this.sku ? (optionGroups.length > 0 && this.wanted) || this.sku.name : '';
+  }
+
+  /** For residents: "红 L". */
+  get text(): string {
+    const { optionGroups } = this.product;
+    const words = optionGroups.map(({ options }, i) => options[this.chosen[i] ?? 0]);
+    return words.join(' ') || (this.sku?.name.split('/')[0] ?? '');
+  }
+
+  /** Of one piece, in fen. */
+  get price(): number {
+    const { isFlash, flashYuan, yuan } = this.product;
+    const { sku } = this;
+    const own = sku ? (isFlash ? sku.flashPrice : sku.salePrice) || sku.price : isFlash && flashYuan;
+    return fenOf(own || yuan);
+  }
+
+  /** How many one order may have. */
+  get limit(): number {
+    const { isFlash, left } = this.product;
+    const there = this.sku ? (isFlash ? this.sku.left : this.sku.stock) : left;
+    return there > 0 ? Math.min(there, most) : most;
+  }
+}

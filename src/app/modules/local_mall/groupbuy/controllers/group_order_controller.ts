@@ -1,0 +1,34 @@
+import type { Entry } from '@/app/core/navigation/entry';
+import { ensureDone } from '@/app/core/utils/ensure_done';
+import { Failure } from '@/app/core/utils/failure';
+import { JsonValue } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { toast } from '@/app/core/widgets/toast';
+import type { GroupOrder } from '@/app/data/models/group_buying/group_order';
+import { getGroupOrder, refundGroupOrder } from '@/app/data/providers/group_buying';
+
+/** One thing that the resident bought with the estate. */
+export class GroupOrderController {
+  readonly order: Loaded<GroupOrder>;
+
+  constructor(entry: Entry<'/local-mall/groupbuy/order/detail'>) {
+    const id = JsonValue.intValue(entry.args.orderId);
+    this.order = new Loaded(async () => {
+      const order = id > 0 ? await getGroupOrder(id) : undefined;
+      if (!order) throw new Failure('订单信息不存在');
+      return order;
+    });
+  }
+
+  refund = once(async () => {
+    const { value } = this.order;
+    if (!value) return;
+    await ensureDone(
+      () => refundGroupOrder(value.id),
+      async () => !(await getGroupOrder(value.id))?.canRefund,
+    );
+    toast('申请退款成功');
+    await this.order.refresh();
+  });
+}

@@ -1,0 +1,48 @@
+import { nav } from '@/app/core/navigation/navigator';
+import { Loaded } from '@/app/core/utils/loaded';
+import { PagedList } from '@/app/core/utils/paged_list';
+import { TabLists } from '@/app/core/utils/tab_lists';
+import type { GroupOrder, GroupOrderCounts } from '@/app/data/models/group_buying/group_order';
+import { getGroupOrderCounts, getGroupOrders } from '@/app/data/providers/group_buying';
+import { mallTracker } from '../../local_mall_behavior_tracker';
+
+const states: [word: string, state: number, count?: keyof GroupOrderCounts][] = [
+  ['全部', 0],
+  ['待发货', 2, 'unsent'],
+  ['配送中', 3, 'underway'],
+  ['待取货', 4, 'waiting'],
+  ['已退货', 6],
+];
+
+/** What the resident bought with the estate, by how it stands. */
+export class GroupOrdersController {
+  private readonly counts = new Loaded(getGroupOrderCounts);
+  readonly lists = new TabLists<GroupOrder>(
+    states.map(([word, state, count]) => ({
+      word,
+      list: new PagedList((page) => getGroupOrders(state, page), { end: 'shortPage' }),
+      badge: () => (count && this.counts.value?.[count]) || 0,
+    })),
+  );
+
+  onInit() {
+    this.counts.open();
+  }
+
+  select = (tab: number) => {
+    if (tab === this.lists.tab) return;
+    const [name, id] = states[tab] ?? [];
+    mallTracker.click('切换团购订单状态', { id, name });
+    this.lists.select(tab);
+    this.counts.refresh();
+  };
+
+  refresh = () => Promise.all([this.lists.refresh(), this.counts.refresh()]);
+
+  open = async ({ id, title: name }: GroupOrder) => {
+    mallTracker.click('查看团购订单详情', { id, name });
+    await nav.push('/local-mall/groupbuy/order/detail', { orderId: id });
+    // It may have been given back there.
+    await this.refresh();
+  };
+}

@@ -1,0 +1,45 @@
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { Failure } from '@/app/core/utils/failure';
+import { JsonValue } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { dial, openNavigation } from '@/app/core/utils/outside_apps';
+import type { GroupDetail } from '@/app/data/models/group_buying/group_detail';
+import { getGroupDetail } from '@/app/data/providers/group_buying';
+import { mallTracker } from '../../local_mall_behavior_tracker';
+
+/** One product of a leader's group. */
+export class GroupProductController {
+  readonly detail: Loaded<GroupDetail>;
+
+  constructor(entry: Entry<'/local-mall/groupbuy/detail'>) {
+    const id = JsonValue.intValue(entry.args?.id);
+    this.detail = new Loaded(async () => {
+      const detail = id > 0 ? await getGroupDetail(id) : undefined;
+      if (!detail) throw new Failure('商品信息不存在');
+      return detail;
+    });
+  }
+
+  buy = () => {
+    const { value } = this.detail;
+    if (!value?.canJoin) return;
+    mallTracker.record('order', '立即参团', value);
+    nav.push('/local-mall/groupbuy/confirm-order', value);
+  };
+
+  openOrders = () => {
+    mallTracker.click('查看团购订单');
+    nav.push('/local-mall/groupbuy/order');
+  };
+
+  call = ({ id, phone }: GroupDetail) => {
+    mallTracker.click('联系团购商家', { id, name: phone });
+    return dial(phone);
+  };
+
+  navigate = ({ masterId: id, latitude, longitude, siteName, address }: GroupDetail) => {
+    mallTracker.click('导航到自提点', { id, name: address });
+    return openNavigation({ latitude, longitude, name: siteName || address });
+  };
+}

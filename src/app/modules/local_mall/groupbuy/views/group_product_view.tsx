@@ -1,0 +1,136 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { agoText } from '@/app/core/utils/days';
+import { maskPhoneNumber } from '@/app/core/utils/phone_number';
+import { readDate } from '@/app/core/utils/readers';
+import { Carousel } from '@/app/core/widgets/carousel';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { AskButton } from '@/app/core/widgets/goods/ask_button';
+import { Block } from '@/app/core/widgets/goods/block';
+import { Facts } from '@/app/core/widgets/goods/facts';
+import { Price } from '@/app/core/widgets/goods/price';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { NetImage } from '@/app/core/widgets/net_image';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { LoadingState } from '@/app/core/widgets/states';
+import type { GroupDetail } from '@/app/data/models/group_buying/group_detail';
+import grouper from '@/assets/images/community_groupbuy_grouper.webp';
+import way from '@/assets/images/community_groupbuy_navigate.svg?raw';
+import phone from '@/assets/images/groupbuy_leader_phone.svg?raw';
+import orders from '@/assets/images/groupbuy_tab_order.svg?raw';
+import { clock } from '@/platform/clock';
+import { GroupProductController } from '../controllers/group_product_controller';
+import css from './group_product_view.module.css';
+
+export const GroupProductView = observer(function GroupProductView() {
+  const { detail, buy, openOrders } = useController(GroupProductController);
+  const { value } = detail;
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="团购详情" />
+      <ScrollView className="grow" onRefresh={detail.refresh}>
+        <LoadedView of={detail} loading={<LoadingState shape="detail" />}>
+          {(loaded) => <Product detail={loaded} />}
+        </LoadedView>
+      </ScrollView>
+      {value && (
+        <footer className={css.foot}>
+          <AskButton icon={orders} text="订单" onTap={openOrders} />
+          <button
+            type="button"
+            className={`btn ${css.join}`}
+            data-over={value.isOver || undefined}
+            disabled={!value.canJoin}
+            onClick={buy}
+          >
+            {!value.isOver && <b className="num">¥{value.price}</b>}
+            {value.stand}
+          </button>
+        </footer>
+      )}
+    </div>
+  );
+});
+
+/** "5小时3分钟后结束" */
+function endText(ends: string): string {
+  const end = readDate(ends);
+  if (!end) return '';
+  const minutes = Math.floor((end.getTime() - clock.now()) / 60_000);
+  return minutes < 0 ? '已结束' : `${Math.floor(minutes / 60)}小时${minutes % 60}分钟后结束`;
+}
+
+function Product({ detail }: { detail: GroupDetail }) {
+  const { call, navigate } = useController(GroupProductController);
+  const { title, price, oldYuan, sold, joined, pictures, started, ends, code, arrival } = detail;
+  const { masterName, siteName, phone: number, address, deliveryText, about, rules } = detail;
+  const opened = readDate(started);
+  return (
+    <>
+      {pictures.length > 0 && (
+        <Carousel autoplay loop>
+          {pictures.map((picture) => (
+            <NetImage key={picture} url={picture} width="100%" height={280} />
+          ))}
+        </Carousel>
+      )}
+      <section className={css.band}>
+        <h2>{title}</h2>
+        <div>
+          <Price
+            text={`¥${price}`}
+            old={oldYuan > 0 && !price.includes('-') ? oldYuan.toFixed(2) : ''}
+            size={30}
+          />
+          <span className="num">
+            已售{sold} · {joined}人跟团
+          </span>
+        </div>
+        <div className="num">
+          <span>
+            {opened && `${agoText(opened)}发布　`}
+            <span className={css.ends}>{endText(ends)}</span>
+          </span>
+          <span>团编号：{code || '--'}</span>
+        </div>
+      </section>
+      <Block>
+        <div className={css.leader}>
+          <img src={grouper} alt="" />
+          <div className="grow">
+            <b className="cut">{masterName || '团长'}</b>
+            <small className="num">{maskPhoneNumber(number)}</small>
+          </div>
+          <AskButton icon={phone} text="联系团长" onTap={() => call(detail)} />
+        </div>
+        <div className={css.leader}>
+          <div className="grow">
+            <b className="cut">{siteName || '自提点'}</b>
+            <small className="cut-2">{address}</small>
+          </div>
+          <AskButton icon={way} text="导航" onTap={() => navigate(detail)} />
+        </div>
+      </Block>
+      <Block>
+        <Facts
+          lines={[
+            ['提货方式', deliveryText || '--'],
+            ['预计到达', arrival],
+            ['结束时间', ends.slice(0, 16)],
+          ]}
+        />
+      </Block>
+      {about && (
+        <Block title="团购说明">
+          <p className={css.told}>{about}</p>
+        </Block>
+      )}
+      {rules && (
+        <Block title="购买须知">
+          <p className={css.told}>{rules}</p>
+        </Block>
+      )}
+      <div className={css.end} />
+    </>
+  );
+}

@@ -1,0 +1,60 @@
+import { Price } from '@/app/core/widgets/goods/price';
+import { NetImage } from '@/app/core/widgets/net_image';
+import type { LeaderGroup } from '@/app/data/models/group_buying/group_news';
+import { openGroupProduct } from '../open_group_product';
+import css from './leader_group_card.module.css';
+
+interface Props {
+  group: LeaderGroup;
+  /** What a tap counts as. */
+  action: string;
+  /** Not where the leader is before one's eyes. */
+  onLeader?: () => void;
+}
+
+/** A group that a leader has opened. */
+export function LeaderGroupCard({ group, action, onLeader }: Props) {
+  const { name, code, shownPhone, since, price, pictures, joined, state } = group;
+  const leader = (
+    <>
+      <span className="cut">
+        <b>
+          <i className="tag warm">团长</i>
+          {shownPhone}
+        </b>
+        {since && `${since}发布`}
+      </span>
+      <span className="num">团编号:{code}</span>
+    </>
+  );
+  return (
+    <article className={css.card}>
+      <button
+        type="button"
+        className={`press ${css.whole}`}
+        aria-label={`查看${name}`}
+        onClick={() => openGroupProduct(group, action)}
+      />
+      {onLeader ? (
+        <button type="button" className={css.leader} onClick={onLeader}>
+          {leader}
+        </button>
+      ) : (
+        <div className={css.leader}>{leader}</div>
+      )}
+      <h3 className="cut-2">{name}</h3>
+      <Price text={`¥${price}`} />
+      {pictures.length > 0 && (
+        <div className={css.pictures}>
+          {pictures.slice(0, 3).map((picture) => (
+            <NetImage key={picture} url={picture} width="100%" height={104} />
+          ))}
+        </div>
+      )}
+      <footer className={`num ${css.foot}`}>
+        <span className="tag">{joined}人正在跟团中</span>
+        {state}
+      </footer>
+    </article>
+  );
+}

@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest';
+import { ordersOf } from '../../server/shared/orders.ts';
+import { openApp, withBrowser } from './app.ts';
+
+withBrowser();
+
+const groupOrders = (world: Parameters<typeof ordersOf>[0]) =>
+  ordersOf(world).filter(({ business }) => business === 'group');
+
+test('what WeChat did not pay is paid by Alipay as the same order, brought home for the fee of the way', async () => {
+  const { page, screen, standIn } = await openApp({ as: '13800138000' });
+  const before = groupOrders(standIn.world).length;
+  await page.getByRole('button', { name: '本地商圈' }).tap();
+  await screen('/main/tab')
+    .getByRole('button', { name: /阳光玫瑰葡萄/ })
+    .tap();
+  await page.getByRole('button', { name: /立即跟团/ }).tap();
+  await page.getByRole('radio', { name: '两串' }).tap();
+  await page.getByRole('radio', { name: '团长配送' }).tap();
+  await page.getByText('¥2.00').waitFor();
+  const pay = page.getByRole('button', { name: '立即支付' });
+  await page.getByRole('radio', { name: '微信支付' }).tap();
+  await pay.dblclick();
+  await page.getByText('¥48.00').waitFor();
+  await page.getByRole('button', { name: '取消付款' }).tap();
+  await page.getByRole('radio', { name: '支付宝支付' }).tap();
+  await pay.tap();
+  await page.getByRole('button', { name: '付款', exact: true }).tap();
+
+  // It began in the mall: the orders open all the same.
+  const orders = screen('/local-mall/groupbuy/index');
+  await orders.getByRole('button', { name: '查看阳光玫瑰葡萄 一串' }).first().tap();
+  await page.getByText('待发货').last().waitFor();
+  const all = groupOrders(standIn.world);
+  expect(all).toHaveLength(before + 1);
+  expect(all[0]).toMatchObject({ state: 2, fen: 4800, spec: '两串' });
+
+  await page.getByRole('button', { name: '申请退款' }).tap();
+  await page.getByText('申请退款成功').waitFor();
+  await page.getByRole('heading', { name: '已退货' }).waitFor();
+  expect(all[0]?.state).toBe(6);
+});
+
+test('a payment whose answer is lost is never sent again: the orders tell what became of it', async () => {
+  const { page, screen, standIn } = await openApp({ as: '13800138000', at: '/local-mall/groupbuy/index' });
+  const before = groupOrders(standIn.world).length;
+  await screen('/local-mall/groupbuy/index')
+    .getByRole('button', { name: /麒麟西瓜/ })
+    .first()
+    .tap();
+  await page.getByRole('button', { name: /立即跟团/ }).tap();
+  standIn.control.next('shopping/api/community/groupOrder/payGroupOrder', { lose: true });
+  await page.getByRole('button', { name: '立即支付' }).tap();
+  for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).tap();
+  await page.getByRole('button', { name: '确定' }).tap();
+  await page.getByText('支付结果确认中，请稍后查看订单').waitFor();
+  await screen('/local-mall/groupbuy/index').getByRole('button', { name: '查看麒麟西瓜 一个' }).waitFor();
+  expect(groupOrders(standIn.world)).toHaveLength(before + 1);
+  expect(standIn.control.to('shopping/api/community/groupOrder/payGroupOrder')).toHaveLength(1);
+});
