@@ -20,6 +20,9 @@ const playing = (page: Page) =>
       .map(({ currentSrc }) => currentSrc),
   );
 
+/** The film that the strip rests on. */
+const inView = (page: Page) => page.locator('div:not([inert]) > article');
+
 async function swipeUp(page: Page) {
   const touch = await fingers(page);
   await touch('touchStart', [180, 600]);
@@ -31,13 +34,14 @@ test('films follow the finger, one plays at a time, and none behind another page
   const { page, screen } = await openFilms();
   await expect.poll(() => playing(page)).toHaveLength(1);
   const [first] = await playing(page);
+  const author = () => inView(page).locator('b').first().textContent();
+  const before = await author();
   await swipeUp(page);
+  await expect.poll(author).not.toBe(before);
   await expect.poll(async () => (await playing(page)).filter((film) => film !== first)).toHaveLength(1);
   expect(await playing(page)).toHaveLength(1);
-  const author = screen('/main/tab').locator('article').nth(1);
-  const name = await author.locator('b').first().textContent();
-
-  await author.getByRole('button', { name: name?.slice(1) }).tap();
+  // Whose film it is stands above what they can be told.
+  await inView(page).locator('aside button').first().tap();
   await screen('/user/follow').getByRole('button', { name: '发消息' }).waitFor();
   expect(await playing(page)).toEqual([]);
   await page.getByRole('button', { name: '返回' }).tap();
@@ -52,8 +56,7 @@ test('films follow the finger, one plays at a time, and none behind another page
 
 test('a comment is written over the film, counted beside it, and reported with a long press', async () => {
   const { page } = await openFilms();
-  const film = page.locator('article').nth(1);
-  const count = film.getByRole('button', { name: '评论' });
+  const count = inView(page).getByRole('button', { name: '评论' });
   await expect.poll(() => playing(page)).toHaveLength(1);
   const before = Number(await count.textContent());
   await count.tap();

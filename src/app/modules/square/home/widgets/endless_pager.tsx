@@ -119,7 +119,12 @@ export function EndlessPager({ page, onPage, onRest, children }: Props) {
         onTransitionEnd={(event) => event.target === event.currentTarget && rest()}
       >
         {around.map((distance) => (
-          <div key={middle + distance} className={css.page} style={{ top: `${100 * (middle + distance)}%` }}>
+          <div
+            key={middle + distance}
+            className={css.page}
+            style={{ top: `${100 * (middle + distance)}%` }}
+            inert={distance !== 0}
+          >
             {children(middle + distance)}
           </div>
         ))}
