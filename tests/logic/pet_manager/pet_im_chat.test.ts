@@ -3,6 +3,7 @@ import { PetConversations } from '@/app/modules/pet_manager/controllers/pet_conv
 import type { PetImChat } from '@/app/modules/pet_manager/controllers/pet_im_chat';
 import { readChatPeer } from '@/app/modules/pet_manager/data/chat_peer';
 import { PetContactItem, PetConversationItem } from '@/app/modules/pet_manager/data/pet_chat_models';
+import { PetManagerApi } from '@/app/modules/pet_manager/data/pet_manager_api';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
 import { signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
@@ -75,6 +76,37 @@ test('an upload without an address has failed, and the next try uploads anew', a
   await eventually(() => expect(shown().at(-1)).toBe('通｜知.txt'));
   const { content } = server.control.requests.findLast((request) => request.path === path)?.body ?? {};
   expect(content).toMatch(/^通｜知\.txt\|http/);
+});
+
+test('reading up in a group brings every older message once, and new ones leave them there', async () => {
+  const [group] = await PetManagerApi.fetchGroups();
+  const talk = list.chatWith(readChatPeer(group));
+  const say = (from: number, to: number) => {
+    for (let i = from; i < to; i++)
+      list.applySocketConversationUpdate({ data: { ...line(i), groupId: talk.peer.id } });
+  };
+  const line = (i: number) => ({ id: i, sendId: 5, content: `${i}` });
+  const answer = (newest: number, page: number) => {
+    const end = newest - (page - 1) * 20;
+    const data = Array.from({ length: Math.min(20, end) }, (_, i) => line(end - Math.min(20, end) + i + 1));
+    server.control.next('im/message/group/history', { envelope: { code: 200, data } });
+  };
+  answer(45, 1);
+  await talk.loadHistory();
+  say(46, 48);
+  answer(47, 2);
+  await talk.loadOlder();
+  answer(47, 1);
+  await talk.loadHistory();
+  answer(47, 3);
+  await talk.loadOlder();
+  expect(shown(talk)).toEqual(Array.from({ length: 47 }, (_, i) => `${i + 1}`));
+  expect(server.control.to('im/message/group/history').map(({ query }) => query.page)).toEqual([
+    '1',
+    '2',
+    '1',
+    '3',
+  ]);
 });
 
 test.each([

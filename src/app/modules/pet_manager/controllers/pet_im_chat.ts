@@ -5,7 +5,7 @@ import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import type { ChatPeer } from '../data/chat_peer';
 import { PetImMessage } from '../data/pet_chat_models';
-import { PetManagerApi } from '../data/pet_manager_api';
+import { groupPageSize, PetManagerApi } from '../data/pet_manager_api';
 
 /** What a message becomes on its way to the server. */
 interface Draft {
@@ -33,6 +33,9 @@ export class PetImChat {
   isLoading = false;
   /** Why the history couldn't be read. */
   failure = '';
+  /** A group may have older messages than the ones shown. */
+  hasOlder = false;
+  private isLoadingOlder = false;
   private request = 0;
   private drafts = new WeakMap<PetImMessage, Draft>();
   /** Messages leave in the order in which they were written. */
@@ -57,13 +60,42 @@ export class PetImChat {
       const history = await PetManagerApi.fetchChatHistory(id, isGroup);
       if (request !== this.request) return true;
       this.failure = '';
+      const older = isGroup ? this.olderThan(history).filter((message) => before.has(message)) : [];
+      if (older.length === 0) this.hasOlder = isGroup && history.length === groupPageSize;
       this.merge(history, before);
+      this.messages = [...older, ...this.messages];
       return true;
     } catch (error) {
       if (request === this.request) this.failure = reasonText(error);
       return false;
     } finally {
       if (request === this.request) this.isLoading = false;
+    }
+  }
+
+  /** What was shown above the first of these; nothing when there is a gap in between. */
+  private olderThan([first]: PetImMessage[]): PetImMessage[] {
+    const place = this.messages.findIndex(({ id }) => id !== '' && id === first?.id);
+    return this.messages.slice(0, Math.max(0, place));
+  }
+
+  /** The next page above, as the resident reads up. */
+  async loadOlder() {
+    if (!this.hasOlder || this.isLoadingOlder) return;
+    this.isLoadingOlder = true;
+    // New messages push the others to later pages: this one begins with some that are known.
+    const count = this.messages.filter(({ sending, failed }) => !sending && !failed).length;
+    const page = Math.floor(count / groupPageSize) + 1;
+    try {
+      const history = await PetManagerApi.fetchChatHistory(this.peer.id, true, page);
+      const known = new Set(this.messages.map(({ id }) => id));
+      const older = history.filter(({ id }) => !known.has(id));
+      this.hasOlder = older.length > 0;
+      this.messages = [...older, ...this.messages];
+    } catch {
+      // Reading on tries again.
+    } finally {
+      this.isLoadingOlder = false;
     }
   }
 

@@ -29,6 +29,9 @@ const payload = ({ data, rows }: ResponseModel): unknown => data ?? rows;
 const mapOrNothing = (value: unknown) => (isMap(value) ? value : undefined);
 const numberWhenOne = (id: string) => parseInt64(id) ?? id;
 
+/** How many messages of a group come at once. */
+export const groupPageSize = 20;
+
 const listKeys = ['list', 'records', 'rows', 'data', 'items', 'content'];
 
 /** The server wraps its lists differently from call to call, sometimes even in JSON text. */
@@ -194,11 +197,13 @@ export const PetManagerApi = {
     services.maybe(PetManagerTab)?.loadConversations();
   },
 
-  /** Oldest first. */
-  async fetchChatHistory(id: string, isGroup: boolean): Promise<PetImMessage[]> {
+  /** Oldest first: everything that two people wrote, or a page of a group, of which page 1 is the newest. */
+  async fetchChatHistory(id: string, isGroup: boolean, page = 1): Promise<PetImMessage[]> {
     if (!id) return [];
     const reply = isGroup
-      ? await DioHttp.get('im/message/group/history', { queryParameters: { groupId: id, page: 1, size: 20 } })
+      ? await DioHttp.get('im/message/group/history', {
+          queryParameters: { groupId: id, page, size: groupPageSize },
+        })
       : await DioHttp.get('im/message/private/historyMessage', {
           queryParameters: { friendId: id, chatId: id },
         });

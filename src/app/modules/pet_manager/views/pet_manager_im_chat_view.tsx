@@ -38,6 +38,7 @@ export const PetManagerImChatView = observer(function PetManagerImChatView() {
         items={messages}
         itemBuilder={(message) => <ImBubble message={message} />}
         leadsDown={isMine}
+        onNearStart={chat.loadOlder}
         isResumed={messages.length > 0}
         header={
           messages.length === 0 &&
