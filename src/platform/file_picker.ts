@@ -2,7 +2,6 @@ import { CameraFailure } from './live_camera';
 import { isNative } from './native';
 
 export type Lens = 'front' | 'back';
-export type AlbumKind = 'pictures' | 'films' | 'all';
 
 /** In bytes. What is larger would have to fit into the web view's memory, and no server takes it. */
 const largestVideo = 50 * 1024 * 1024;
@@ -16,7 +15,7 @@ function checkVideos(sizes: number[]) {
 /** How residents hand over what is on their phone. Whoever cancels hands over nothing. */
 export interface FilePicker {
   /** From the phone's album, in the order of choosing; some phones don't keep to the limit. Fails with `VideoTooLarge` for a video of more than 50 MB. */
-  album(kind: AlbumKind, limit: number): Promise<File[]>;
+  album(kind: 'pictures' | 'all', limit: number): Promise<File[]>;
   /** Taken now, with the phone's own camera app. */
   photo(lens: Lens): Promise<File | undefined>;
   /** Any file; `accept` lists types or endings, as in ".pdf,.docx". */
@@ -40,7 +39,7 @@ function ask(settings: { accept: string; multiple?: boolean; capture?: string })
 
 const browser: FilePicker = {
   async album(kind, limit) {
-    const accept = { pictures: 'image/*', films: 'video/*', all: 'image/*,video/*' }[kind];
+    const accept = kind === 'pictures' ? 'image/*' : 'image/*,video/*';
     const files = await ask({ accept, multiple: limit > 1 });
     checkVideos(files.map(({ type, size }) => (type.startsWith('video/') ? size : 0)));
     return files;
@@ -77,8 +76,7 @@ const fit = { quality: 88, targetWidth: 2048, targetHeight: 2048, correctOrienta
 const phone: FilePicker = {
   async album(kind, limit) {
     const { Camera, MediaType, MediaTypeSelection } = await plugin();
-    const { Photo: pictures, Video: films, All: all } = MediaTypeSelection;
-    const mediaType = { pictures, films, all }[kind];
+    const mediaType = kind === 'pictures' ? MediaTypeSelection.Photo : MediaTypeSelection.All;
     const many = { allowMultipleSelection: limit > 1, limit, includeMetadata: true };
     const choice = Camera.chooseFromGallery({ mediaType, ...many, ...fit });
     const { results = [] } = (await unlessCancelled(choice)) ?? {};

@@ -38,3 +38,15 @@ async function offerAac() {
   const { registerAacEncoder } = await import('@mediabunny/aac-encoder');
   registerAacEncoder();
 }
+
+/** How long a film lasts, and whether it can be heard. */
+export async function filmFacts(film: Blob): Promise<{ seconds: number; hasSound: boolean }> {
+  const { ALL_FORMATS, BlobSource, Input } = await import('mediabunny');
+  const input = new Input({ formats: ALL_FORMATS, source: new BlobSource(film) });
+  try {
+    const sound = await input.getPrimaryAudioTrack();
+    return { seconds: await input.computeDuration(), hasSound: sound !== null };
+  } finally {
+    input.dispose();
+  }
+}

@@ -193,3 +193,14 @@ test('a film made with the camera ends by itself, gets its look and music, and p
   expect(bytes).toContain('x264');
   expect(['avc1', 'mp4a', 'Opus'].map((codec) => bytes.includes(codec))).toEqual([true, true, false]);
 });
+
+test('several pictures of the album become one film, three seconds each', async () => {
+  const { page, screen } = await openApp({ as: '13800138000', at: '/square/camera/video' });
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: '相册' }).tap();
+  await (await chooser).setFiles([png('a.png'), png('b.png')]);
+  const preview = screen('/album/video');
+  await preview.getByRole('button', { name: '下一步' }).waitFor({ timeout: 90_000 });
+  const seconds = () => preview.locator('video').evaluate((video: HTMLVideoElement) => video.duration);
+  await expect.poll(seconds).toBeCloseTo(6, 0);
+});

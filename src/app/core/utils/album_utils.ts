@@ -1,19 +1,16 @@
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { toast } from '@/app/core/widgets/toast';
 import { readCode } from '@/platform/code_reader';
-import { type AlbumKind, filePicker, VideoTooLarge } from '@/platform/file_picker';
+import { filePicker, VideoTooLarge } from '@/platform/file_picker';
 import { permissions } from '@/platform/permissions';
 import { Failure } from './failure';
 import { fitPictures } from './fit_pictures';
 import { PermissionRequestGuard } from './permission_request_guard';
 
-const choose = (kind: AlbumKind, limit: number) =>
-  filePicker.album(kind, limit).catch((error) => {
+async function pick(kind: 'pictures' | 'all', limit: number, tooMany: string): Promise<File[]> {
+  const files = await filePicker.album(kind, limit).catch((error) => {
     throw error instanceof VideoTooLarge ? new Failure('视频不能超过50MB，请重新选择') : error;
   });
-
-async function pick(kind: AlbumKind, limit: number, tooMany: string): Promise<File[]> {
-  const files = await choose(kind, limit);
   if (files.length > limit) toast(tooMany);
   const fitting = await fitPictures(files.slice(0, limit));
   const unreadable = Math.min(files.length, limit) - fitting.length;
@@ -33,8 +30,6 @@ export const AlbumUtils = {
     const [picture] = await AlbumUtils.pickPictures();
     return picture && readCode(await createImageBitmap(picture));
   },
-  /** Undefined when the resident cancels. */
-  pickFilm: async (): Promise<File | undefined> => (await choose('films', 1))[0],
   /** Pictures and videos together. */
   pickMedia: (limit = 1) => pick('all', limit, `最多只能选择${limit}个图片或视频`),
 };

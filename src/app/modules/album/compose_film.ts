@@ -1,0 +1,58 @@
+import { Failure, failureText } from '@/app/core/utils/failure';
+import { printDebug } from '@/app/data/services/logger_service';
+import { clock } from '@/platform/clock';
+import { runFfmpeg } from '@/platform/ffmpeg';
+import { filmFacts } from '@/platform/film_format';
+
+/** How long a picture stays. */
+const pictureSeconds = 3;
+
+const words = (line: string) => line.split(' ');
+const silence = words('-f lavfi -i anullsrc=channel_layout=stereo:sample_rate=44100');
+/** Only what is alike can be joined: upright, on black where it doesn't fit. */
+const alike = [
+  '-vf',
+  'scale=720:1280:force_original_aspect_ratio=decrease,pad=720:1280:(ow-iw)/2:(oh-ih)/2:black,setsar=1,fps=30',
+  ...words('-c:v libx264 -preset ultrafast -crf 23 -pix_fmt yuv420p -c:a aac -b:a 128k -ar 44100 -ac 2'),
+];
+
+/** Makes one film of pictures and films, in their order. `onProgress` gets how far it is, from 0 to 1. */
+export async function composeFilm(items: File[], onProgress: (part: number) => void): Promise<File> {
+  const files: Record<string, Blob> = {};
+  try {
+    for (const [i, item] of items.entries()) {
+      const note = (part: number) => onProgress((i + Math.max(0, Math.min(1, part))) / items.length);
+      note(0);
+      files[`segment_${i}.mp4`] = await segmentOf(item, note);
+    }
+    const list = Object.keys(files).map((name) => `file '${name}'`);
+    const joined = await runFfmpeg({
+      files: { ...files, 'concat.txt': new Blob([list.join('\n')]) },
+      args: words('-y -f concat -safe 0 -i concat.txt -c copy'),
+      output: 'joined.mp4',
+    });
+    return new File([joined as BlobPart], `film_${clock.now()}.mp4`, { type: 'video/mp4' });
+  } catch (error) {
+    printDebug(`相册素材转视频失败: ${failureText(error)}`);
+    throw new Failure('视频合成失败，请重新选择');
+  }
+}
+
+async function segmentOf(item: File, onProgress: (part: number) => void): Promise<Blob> {
+  const isFilm = item.type.startsWith('video/');
+  // FFmpeg tells pictures apart by their names.
+  const name = isFilm ? 'film' : `picture.${item.type.split('/')[1]}`;
+  const { seconds, hasSound } = isFilm ? await filmFacts(item) : { seconds: pictureSeconds, hasSound: false };
+  const made = await runFfmpeg({
+    files: { [name]: item },
+    args: [
+      ...['-y', ...(isFilm ? [] : ['-loop', '1']), '-i', name, ...(hasSound ? [] : silence)],
+      ...['-map', '0:v:0', '-map', hasSound ? '0:a:0' : '1:a:0', ...alike],
+      ...(isFilm ? [] : ['-t', String(pictureSeconds)]),
+      ...(hasSound ? [] : ['-shortest']),
+    ],
+    output: 'segment.mp4',
+    onProgress: (done) => onProgress(done / seconds),
+  });
+  return new Blob([made as BlobPart]);
+}
