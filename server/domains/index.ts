@@ -28,6 +28,7 @@ import { mutualHelp } from './mutual_help.ts';
 import { orders } from './orders.ts';
 import { points } from './points.ts';
 import { property } from './property.ts';
+import { socialAssistance } from './social_assistance.ts';
 import { square } from './square.ts';
 import { textServices } from './text_services.ts';
 import { wallet } from './wallet.ts';
@@ -62,6 +63,7 @@ export const domains: MakeDomain[] = [
   orders,
   points,
   property,
+  socialAssistance,
   square,
   textServices,
   wallet,

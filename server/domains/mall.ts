@@ -1,5 +1,6 @@
 import type { Json } from '../../src/app/core/utils/json_value.ts';
 import { byId, type Call, type MakeDomain, open, paged, refuse, timeText } from '../domain.ts';
+import { activitiesOf } from '../shared/activities.ts';
 import { addressFor, addressText } from '../shared/addresses.ts';
 import {
   type Banner,
@@ -252,11 +253,16 @@ export const mall: MakeDomain = (world) => {
         const places = bannerTypes[String(query.type)] ?? [];
         return catalogueOf(world)
           .banners.filter(({ where }) => places.includes(where))
-          .map(({ id, title, picture, tall, product }) => ({
+          .map(({ id, title, picture, tall, product, where }) => ({
             id,
             title,
             url: world.file((query.type === '5' && tall) || picture),
             productId: product?.id ?? 0,
+            ...(where === 'charity' && {
+              linkType: 4,
+              jumpType: 4,
+              orgActivityId: activitiesOf(world).find(({ organisation }) => organisation)?.id,
+            }),
           }));
       }),
       'GET shopping/api/product/channel/getChannelList': open(() => {

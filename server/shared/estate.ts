@@ -1,0 +1,37 @@
+import { type Place, places } from '../seeds/places.ts';
+import type { World } from '../world.ts';
+
+interface Point {
+  latitude: number;
+  longitude: number;
+}
+
+const home = places[0] as Place;
+const degree = 111_320;
+
+export const metresBetween = (a: Point, b: Point): number =>
+  degree *
+  Math.hypot(a.latitude - b.latitude, (a.longitude - b.longitude) * Math.cos((a.latitude * Math.PI) / 180));
+
+/**
+ * Whoever tries the app from another town finds 澄屿花园 around them: it stands where the first of them was. Answers how
+ * far its places are moved for somebody there.
+ */
+export function movedFor(world: World, asked: Record<string, unknown>): Point {
+  const towns = world.part<Point[]>('towns', () => [home]);
+  const at = { latitude: Number(asked.lat ?? 0), longitude: Number(asked.lon ?? 0) };
+  if (!at.latitude || !at.longitude) return { latitude: 0, longitude: 0 };
+  let town = towns.find((one) => metresBetween(at, one) < 50_000);
+  if (!town) {
+    town = at;
+    towns.push(at);
+  }
+  return { latitude: town.latitude - home.latitude, longitude: town.longitude - home.longitude };
+}
+
+export const shift = ({ latitude, longitude }: Point, by: Point): Point => ({
+  latitude: Number((latitude + by.latitude).toFixed(6)),
+  longitude: Number((longitude + by.longitude).toFixed(6)),
+});
+export const shiftBack = (point: Point, { latitude, longitude }: Point): Point =>
+  shift(point, { latitude: -latitude, longitude: -longitude });

@@ -1,0 +1,191 @@
+import { dayText } from '@/app/core/utils/days';
+import { isMap, type Json } from '@/app/core/utils/json_value';
+import { countRule, intRule, listOf, type Model, model, readDate, textRule } from '@/app/core/utils/readers';
+
+const text = textRule();
+const filled = textRule({ pick: 'filled' });
+const id = intRule();
+const count = countRule();
+
+export const CharityBanner = model({
+  id: id('id'),
+  url: text('url'),
+  linkUrl: text('linkUrl'),
+  linkType: count('linkType'),
+  jumpType: count('jumpType'),
+  activityId: id('orgActivityId'),
+});
+export type CharityBanner = Model<typeof CharityBanner>;
+
+/** What the platform's volunteers have done so far. */
+export const CharityStatistics = model(
+  {
+    organisations: text('volunteerOrgNum'),
+    volunteers: text('volunteers'),
+    activities: text('activities'),
+    minutes: text('helpTime'),
+  },
+  {
+    get hours(): string {
+      return (Math.max(0, Number(this.minutes) || 0) / 60).toFixed(2);
+    },
+  },
+);
+export type CharityStatistics = Model<typeof CharityStatistics>;
+
+/** Where the resident stands with the activity of the day. */
+export const CheckIn = model({
+  activityId: id('activityId'),
+  checkState: count('checkState'),
+  checkTime: text('checkTime'),
+});
+
+const stateTexts = [
+  '未发布',
+  '审核中',
+  '审核未通过',
+  '审核通过，招募未开始',
+  '招募中',
+  '招募结束',
+  '活动未开始',
+  '活动已开始',
+  '活动结束',
+  '活动结束',
+  '评选中',
+  '评选结束',
+];
+
+/** Some calls send a list of addresses, others one text with commas. */
+const pictures = ({ images }: Json): string[] =>
+  (Array.isArray(images) ? images : String(images ?? '').split(',')).map(String).filter(Boolean);
+
+/** An activity as lists show it. */
+export const CharityActivity = model(
+  {
+    id: id('id'),
+    title: filled('activityName', 'title'),
+    orgName: filled('orgName', 'organizationName'),
+    cover: (json) => filled('firstImg', 'coverImage')(json) || (pictures(json)[0] ?? ''),
+    onlineCode: id('onlineCode'),
+    state: text('activityState', 'status'),
+    isOnline: (json) => text('hasOnlineActivity', 'onlineType')(json) === '1',
+    online: text('onLineNum', 'regCount'),
+    place: filled('county', 'locationName', 'locationDetail'),
+    joined: text('realHelp', 'regCount', 'joinNum'),
+    places: text('recruitingNum', 'recruitNumber'),
+    starts: (json) => readDate(text('activityStartTime', 'startTime')(json)),
+  },
+  {
+    get stateText(): string {
+      return stateTexts[Number(this.state || -1)] ?? '';
+    },
+    get peopleText(): string {
+      if (this.isOnline) return `参与人数：${this.online || 0}`;
+      return this.joined || this.places ? `${this.joined || 0}/${this.places || 0}人` : '';
+    },
+    get dayText(): string {
+      return this.starts ? dayText(this.starts) : '';
+    },
+  },
+);
+export type CharityActivity = Model<typeof CharityActivity>;
+
+const projectStates = ['审核中', '募集中', '已驳回', '已下架', '已下架'];
+const ownerActions: Record<string, string[]> = {
+  0: ['审核进度'],
+  1: ['受捐记录', '提现善款', '提现记录', '下架关闭'],
+  2: ['重新修改', '驳回原因'],
+  3: ['受捐记录', '提现善款'],
+  4: ['受捐记录', '提现善款'],
+};
+
+const either = (first: string, second: string) => (json: Json) =>
+  [text(first)(json), text(second)(json)].filter(Boolean).join(' / ');
+
+/** Somebody in need and what neighbours have given for them; or one such gift, in the giver's records. */
+export const AidProject = model(
+  {
+    id: text('id'),
+    /** Opens its page; a gift has the key of its project. */
+    autoId: text('autoId'),
+    projectId: text('projectId'),
+    title: text('title'),
+    createTime: text('createTime'),
+    name: text('name'),
+    avatar: text('avatar'),
+    pictures: ({ lifePics }) => (Array.isArray(lifePics) ? lifePics : []).map(String).filter(Boolean),
+    cover: text('socialLifePic'),
+    state: text('state'),
+    raised: text('realMoney'),
+    goal: text('targetMoney'),
+    gifts: text('moneyNum'),
+    content: text('content'),
+    /** Of a gift: yuan, and the points earned with it. */
+    money: text('money'),
+    points: text('liNum'),
+    patient: (json): [string, string][] => [
+      ['患者姓名', text('patientName')(json)],
+      ['所患疾病', text('patientSickness')(json)],
+      ['与患者关系', text('patientRelation')(json)],
+    ],
+    means: (json): [string, string][] => [
+      ['房产情况', either('houseNum', 'housePrice')(json)],
+      ['车产情况', either('carNum', 'carPrice')(json)],
+      ['家庭收入', text('income')(json)],
+      ['金融资产', text('financial')(json)],
+      ['负债情况', text('liabilities')(json)],
+      ['低保户', text('lowIncome')(json)],
+      ['贫困户', text('poor')(json)],
+      ['社保', text('socialSecurity')(json)],
+      ['人寿保险', text('lifeInsurance')(json)],
+    ],
+  },
+  {
+    get imageUrl(): string {
+      return this.pictures[0] ?? this.cover;
+    },
+    /** From 0 to 1. */
+    get progress(): number {
+      const goal = Number(this.goal) || 0;
+      return goal > 0 ? Math.max(0, Math.min(1, (Number(this.raised) || 0) / goal)) : 0;
+    },
+    get stateText(): string {
+      return projectStates[Number(this.state || -1)] ?? '';
+    },
+    get isOffShelf(): boolean {
+      return ['3', '4'].includes(this.state);
+    },
+    get ownerActions(): string[] {
+      return ownerActions[this.state] ?? [];
+    },
+    get detailId(): string {
+      return this.autoId || this.id;
+    },
+  },
+);
+export type AidProject = Model<typeof AidProject>;
+
+export const AidStatistics = model({
+  money: text('socialTotalMoney'),
+  gifts: text('socialTotalNum'),
+  isVerified: (json) => text('isRealm')(json) === '1',
+});
+export type AidStatistics = Model<typeof AidStatistics>;
+
+const Proof = model({ name: text('name'), content: text('content') });
+const Transfer = model({
+  name: filled('name', 'memberName', 'userName'),
+  money: filled('money', 'withdrawMoney'),
+  content: text('content'),
+  time: filled('createTime', 'time'),
+});
+export type Transfer = Model<typeof Transfer>;
+
+export const AidProjectDetail = model({
+  project: ({ social }) => AidProject.fromJson(social),
+  withdrawals: listOf('socialWithdraws', Transfer),
+  gifts: listOf('socialDonates', Transfer),
+  proofCount: ({ proves }) => (isMap(proves) ? text('num')(proves) : ''),
+  proofs: ({ proves }) => (isMap(proves) ? listOf('list', Proof)(proves) : []),
+});
+export type AidProjectDetail = Model<typeof AidProjectDetail>;

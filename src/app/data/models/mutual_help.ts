@@ -1,0 +1,310 @@
+import { isMap } from '@/app/core/utils/json_value';
+import type { MapPoint } from '@/app/core/utils/map_projection';
+import {
+  countRule,
+  intRule,
+  listOf,
+  type Model,
+  model,
+  type Reader,
+  textRule,
+} from '@/app/core/utils/readers';
+
+const text = textRule();
+const filled = textRule({ pick: 'filled' });
+const meant = textRule({ pick: 'filled', nullText: true, trim: true });
+const id = intRule();
+const count = countRule();
+
+export const volunteerCall = 1;
+export const helpRequest = 2;
+
+interface HelpKind {
+  word: string;
+  /** In `help.module.css`. */
+  look: 'volunteer' | 'help' | 'visit' | 'urgent' | 'other';
+}
+
+const kinds: Record<number, HelpKind> = {
+  1: { word: '志愿', look: 'volunteer' },
+  2: { word: '求助', look: 'help' },
+  3: { word: '预约', look: 'visit' },
+  4: { word: '紧急', look: 'urgent' },
+};
+
+export const helpKind = (helpType: number): HelpKind => kinds[helpType] ?? { word: '求助', look: 'other' };
+
+/** "1.20km", from kilometres with or without their unit. */
+function kilometres(distance: string): string {
+  if (!distance) return '0km';
+  const number = distance.trim() ? Number(distance) : Number.NaN;
+  if (!Number.isNaN(number)) return `${number.toFixed(2)}km`;
+  return distance.toLowerCase().includes('km') ? distance : `${distance}km`;
+}
+
+const pointOf = ({ latitude, longitude }: Record<'latitude' | 'longitude', string>): MapPoint => ({
+  latitude: Number(latitude) || 0,
+  longitude: Number(longitude) || 0,
+});
+
+/** A request for help, or a call for volunteers, as lists and maps show it. */
+export const Help = model(
+  {
+    id: id('id'),
+    picture: text('firstPic'),
+    helpType: count('helpType'),
+    title: text('title'),
+    memberName: text('memberName'),
+    avatar: text('memberHeading'),
+    /** Yuan for each who helps. */
+    reward: text('singleAwardMoney'),
+    accepted: count('realPeople'),
+    places: count('needPeople'),
+    latitude: text('latitude'),
+    longitude: text('longitude'),
+    distance: text('distance'),
+    address: text('address'),
+  },
+  {
+    get point(): MapPoint {
+      return pointOf(this);
+    },
+    get priceText(): string {
+      return this.helpType === volunteerCall ? '' : `¥${this.reward || 0}/人`;
+    },
+    get distanceText(): string {
+      return kilometres(this.distance);
+    },
+    get countText(): string {
+      return `${this.accepted}/${this.places}人`;
+    },
+  },
+);
+export type Help = Model<typeof Help>;
+
+export interface HelpMessage {
+  name: string;
+  avatar: string;
+  content: string;
+  time: string;
+  replies: HelpMessage[];
+}
+
+/** An application, a comment, or an answer to one. */
+export const HelpMessage: { fromJson: Reader<HelpMessage> } = model({
+  name: filled('name', 'nickName', 'memberName'),
+  avatar: filled('avatar', 'heading', 'memberHeading'),
+  content: text('content'),
+  time: text('createTime'),
+  replies: (json): HelpMessage[] => listOf(json.children ? 'children' : 'sonMsgList', HelpMessage)(json),
+});
+
+/** How the signed-in resident stands to a request. */
+export const helpStands = {
+  none: 0,
+  accepted: 1,
+  applied: 2,
+  open: 3,
+  signedIn: 4,
+  refused: 5,
+};
+
+export const HelpDetail = model(
+  {
+    id: id('id'),
+    helpType: count('helpType', 'help_type', 'type'),
+    title: text('title'),
+    content: text('content'),
+    address: text('address'),
+    createTime: text('createTime'),
+    startTime: text('startTime'),
+    endTime: text('endTime'),
+    firstPic: text('firstPic'),
+    files: ({ fileList }) =>
+      (Array.isArray(fileList) ? fileList : []).map((url) => String(url ?? '')).filter((url) => url.trim()),
+    avatar: text('memberHeading'),
+    memberName: text('memberName'),
+    phone: text('phone'),
+    /** Yuan for all places together: what the publisher pays. */
+    sum: text('sumMoney'),
+    reward: text('singleAwardMoney'),
+    places: count('needPeople'),
+    accepted: count('realPeople'),
+    signedIn: count('realSignPeople'),
+    distance: text('distance'),
+    latitude: text('latitude'),
+    longitude: text('longitude'),
+    stand: count('btnState', 'btn_state', 'buttonState', 'button_state', 'state'),
+    applications: listOf('helpMsgList', HelpMessage),
+    comments: listOf('allMsgList', HelpMessage),
+  },
+  {
+    get isVolunteerCall(): boolean {
+      return this.helpType === volunteerCall;
+    },
+    get point(): MapPoint {
+      return pointOf(this);
+    },
+    get priceText(): string {
+      return `￥${this.sum || this.reward || 0}`;
+    },
+    get pictures(): string[] {
+      return this.files.length > 0 ? this.files : [this.firstPic].filter(Boolean);
+    },
+    get distanceText(): string {
+      return kilometres(this.distance);
+    },
+  },
+);
+export type HelpDetail = Model<typeof HelpDetail>;
+
+export const HelpApplicant = model({
+  memberId: id('memberId'),
+  name: text('nickName'),
+  avatar: text('heading'),
+  content: text('content'),
+  time: text('createTime'),
+});
+export type HelpApplicant = Model<typeof HelpApplicant>;
+
+/** A request as its publisher, or somebody who applied, finds it among their own. */
+export const HelpProject = model(
+  {
+    id: id('id'),
+    responseId: id('responseId'),
+    picture: text('firstPic'),
+    helpType: count('helpType'),
+    title: text('title'),
+    memberName: text('memberName'),
+    reward: text('singleAwardMoney'),
+    sum: text('sumMoney'),
+    createTime: text('createTime'),
+    accepted: count('realPeople'),
+    places: count('needPeople'),
+    state: count('state'),
+    responseState: count('responseState'),
+  },
+  {
+    get priceText(): string {
+      return this.helpType === volunteerCall
+        ? `发布者：${this.memberName || '-'}`
+        : `¥${this.reward || 0}/人`;
+    },
+  },
+);
+export type HelpProject = Model<typeof HelpProject>;
+
+export const projectStates: Record<number, string> = {
+  1: '未付款',
+  2: '已取消',
+  3: '已发布',
+  4: '进行中',
+  5: '已完成',
+  6: '已退款',
+  7: '已结束',
+  8: '未发布',
+};
+
+/** What became of an application. */
+export const applicationStates = {
+  waiting: 1,
+  cancelled: 2,
+  accepted: 3,
+  refused: 4,
+  signedIn: 5,
+  settled: 7,
+  closed: 8,
+};
+
+export const applicationStateTexts: Record<number, string> = {
+  1: '申请中',
+  2: '已取消',
+  3: '未签到',
+  4: '被驳回',
+  5: '未结算',
+  7: '已完成',
+  8: '项目关闭',
+};
+
+/** An application as the publisher answers it. */
+export const HelpApplication = model(
+  {
+    id: id('id'),
+    memberId: id('memberId'),
+    name: filled('nickName', 'name', 'memberName'),
+    avatar: filled('heading', 'avatar', 'memberHeading'),
+    content: text('content'),
+    time: text('createTime'),
+    state: count('state'),
+    responseState: count('responseState'),
+    replies: (json) => listOf(json.sonList ? 'sonList' : 'children', HelpMessage)(json),
+  },
+  {
+    get isWaiting(): boolean {
+      return [this.state, this.responseState].includes(applicationStates.waiting);
+    },
+  },
+);
+
+export type HelpApplication = Model<typeof HelpApplication>;
+
+/** A request as somebody sees it who applied. */
+export const OwnApplication = model({
+  memberName: text('memberName'),
+  phone: text('phone'),
+  address: text('address'),
+  number: text('circumCode'),
+  state: count('responseState'),
+  message: ({ helpMsg }) => (isMap(helpMsg) ? HelpApplication.fromJson(helpMsg) : undefined),
+});
+export type OwnApplication = Model<typeof OwnApplication>;
+
+/** Money that went out or back, or the code with which somebody gets theirs. */
+export const HelpBalance = model({
+  money: filled('money', 'settleMoney', 'balanceMoney', 'price'),
+  name: (json) => filled('memberName', 'nickName')(json) || '交易记录',
+  time: text('createTime'),
+  note: filled('content', 'remark', 'stateText'),
+});
+export type HelpBalance = Model<typeof HelpBalance>;
+
+export const HelperProfile = model({
+  avatar: meant('headImg', 'heading', 'avatar', 'memberHeading'),
+  finished: count('finishNum'),
+  refused: count('returnNum'),
+  cancelled: count('cancelNum'),
+});
+export type HelperProfile = Model<typeof HelperProfile>;
+
+/** A request that isn't published yet; the server keeps one for each resident. */
+export const HelpDraft = model({
+  id: id('id'),
+  title: text('title'),
+  content: text('content'),
+  address: text('address'),
+  helpType: count('helpType'),
+  organization: text('organization'),
+  phone: text('phone'),
+  authCode: text('authCode'),
+  startTime: text('startTime'),
+  endTime: text('endTime'),
+  signInType: count('signInType'),
+  reward: text('singleAwardMoney'),
+  places: count('needPeople'),
+  voice: text('voice'),
+  latitude: text('latitude'),
+  longitude: text('longitude'),
+  files: ({ fileList }) => (Array.isArray(fileList) ? fileList : []).map((url) => String(url ?? '')),
+});
+export type HelpDraft = Model<typeof HelpDraft>;
+
+/** What the server made of a published request. */
+export const PublishedHelp = model({
+  id: id('id'),
+  title: text('title'),
+  helpType: count('helpType'),
+  sum: text('sumMoney'),
+  places: count('needPeople'),
+  picture: text('firstPic'),
+});
+export type PublishedHelp = Model<typeof PublishedHelp>;

@@ -1,0 +1,51 @@
+import { makeAutoObservable } from 'mobx';
+import { openMainTab } from '@/app/core/navigation/main_tabs';
+import { nav } from '@/app/core/navigation/navigator';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { PagedList } from '@/app/core/utils/paged_list';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
+import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
+import { toast } from '@/app/core/widgets/toast';
+import { getAidProjects, getAidStatistics, isRealNameVerified } from '@/app/data/providers/charity';
+import { comingSoon } from '../../coming_soon';
+import { ensureSignedIn } from '../../ensure_signed_in';
+
+export class AidHome {
+  readonly projects = new PagedList((page, size) => getAidProjects(page, size), { end: 'shortPage' });
+  readonly statistics = new Loaded(getAidStatistics);
+  isMenuOpen = false;
+
+  constructor() {
+    makeAutoObservable(this, { projects: false, statistics: false }, { autoBind: true });
+  }
+
+  onInit() {
+    this.statistics.open();
+  }
+
+  async refresh() {
+    await Promise.all([this.projects.refresh(), this.statistics.refresh()]);
+  }
+
+  showMenu(open: boolean) {
+    this.isMenuOpen = open;
+  }
+
+  /** By the place of the entry in the menu. */
+  choose(entry: number) {
+    this.isMenuOpen = false;
+    if (entry === 0) toast(comingSoon);
+    if (entry === 1) nav.push('/welfare/arount/assist/home');
+    if (entry === 2) openMainTab(3, { squareCurrentIndex: 0 });
+    if (entry === 3) openMainTab(1);
+    if (entry === 4) openMainTab(4);
+  }
+
+  startFundraising = once(async () => {
+    if (!ensureSignedIn()) return;
+    if ((await isRealNameVerified()) || this.statistics.value?.isVerified)
+      return void nav.push('/social/assist/release');
+    if (await askConfirm({ title: '实名认证', message: '是否前往实名认证' })) toast(comingSoon);
+  }, msgSnackbar);
+}

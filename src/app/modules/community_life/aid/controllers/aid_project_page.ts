@@ -1,0 +1,42 @@
+import { makeAutoObservable } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { Failure } from '@/app/core/utils/failure';
+import { isMap } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
+import { toast } from '@/app/core/widgets/toast';
+import { getAidProject, isRealNameVerified } from '@/app/data/providers/charity';
+import { comingSoon } from '../../coming_soon';
+
+export class AidProjectPage {
+  private readonly id: string;
+  readonly detail = new Loaded(() => {
+    if (!this.id) throw new Failure('项目不存在');
+    return getAidProject(this.id);
+  });
+  isWhole = false;
+
+  constructor({ args }: Entry) {
+    this.id = String((isMap(args) ? (args.id ?? args.autoId) : args) ?? '');
+    makeAutoObservable<this, 'id'>(this, { id: false, detail: false }, { autoBind: true });
+  }
+
+  toggleStory() {
+    this.isWhole = !this.isWhole;
+  }
+
+  async help() {
+    const project = this.detail.value?.project;
+    if (project && (await nav.push('/social/assist/help', project))) await this.detail.refresh();
+  }
+
+  prove = once(async () => {
+    if (
+      (await isRealNameVerified()) ||
+      (await askConfirm({ title: '实名认证', message: '是否前往实名认证' }))
+    )
+      toast(comingSoon);
+  });
+}

@@ -1,0 +1,149 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Block } from '@/app/core/widgets/goods/block';
+import { Facts } from '@/app/core/widgets/goods/facts';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { NetImage } from '@/app/core/widgets/net_image';
+import { showPictures } from '@/app/core/widgets/picture/picture_viewer';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState, LoadingState } from '@/app/core/widgets/states';
+import { toast } from '@/app/core/widgets/toast';
+import type { AidProject, AidProjectDetail, Transfer } from '@/app/data/models/charity';
+import { comingSoon } from '../../coming_soon';
+import { AidProjectPage } from '../controllers/aid_project_page';
+import { Progress } from '../widgets/aid_card';
+import css from './aid_project_view.module.css';
+
+export const AidProjectView = observer(function AidProjectView() {
+  const page = useController(AidProjectPage);
+  const { detail } = page;
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="求助详情" />
+      <ScrollView className="grow" onRefresh={detail.refresh}>
+        <LoadedView of={detail} loading={<LoadingState shape="detail" />}>
+          {(value) =>
+            value.project.detailId ? <Detail page={page} detail={value} /> : <EmptyState text="项目不存在" />
+          }
+        </LoadedView>
+      </ScrollView>
+      {detail.value && (
+        <footer className={css.foot}>
+          <button type="button" onClick={() => toast(comingSoon)}>
+            转发
+          </button>
+          <button type="button" onClick={page.prove}>
+            为TA证实
+          </button>
+          <button type="button" className={`btn ${css.help}`} onClick={page.help}>
+            立即帮助
+          </button>
+        </footer>
+      )}
+    </div>
+  );
+});
+
+const Detail = ({ page, detail }: { page: AidProjectPage; detail: AidProjectDetail }) => {
+  const { project, withdrawals, gifts, proofs, proofCount } = detail;
+  return (
+    <>
+      <Story page={page} project={project} />
+      {project.patient.some(([, value]) => value) && (
+        <Block title="基础信息公示">
+          <Facts lines={project.patient} />
+        </Block>
+      )}
+      {project.means.some(([, value]) => value) && (
+        <Block title="经济状况公示">
+          <Facts lines={project.means} />
+        </Block>
+      )}
+      <Block title="为TA证实" action={<span className={css.quiet}>已有{proofCount || 0}人</span>}>
+        {proofs.slice(0, 3).map(({ name, content }) => (
+          <p key={name + content} className={css.proof}>
+            <b>{name || '爱心用户'}：</b>
+            {content}
+          </p>
+        ))}
+        {proofs.length === 0 && <p className={css.quiet}>暂无证明内容</p>}
+      </Block>
+      <Block title="爱心动态">
+        <Transfers rows={withdrawals.slice(0, 2)} unnamed="提现记录" empty="暂无爱心动态" />
+      </Block>
+      <Block title="捐助留言记录">
+        <Transfers rows={gifts.slice(0, 3)} unnamed="爱心用户" empty="暂无捐助留言" />
+      </Block>
+    </>
+  );
+};
+
+const Story = observer(function Story({ page, project }: { page: AidProjectPage; project: AidProject }) {
+  const figures = [
+    ['目标金额(元)', project.goal],
+    ['已筹金额(元)', project.raised],
+    ['帮助次数', project.gifts],
+  ];
+  const isLong = [...project.content].length > 90;
+  return (
+    <Block>
+      <header className={`num ${css.who}`}>
+        <NetImage url={project.avatar} width={32} height={32} />
+        <b className="cut">{project.name}</b>
+        <span className="cut grow">{project.projectId && `ID:${project.projectId}`}</span>
+        <button type="button" className="reach" onClick={() => toast(comingSoon)}>
+          质疑/举报
+        </button>
+      </header>
+      <h2 className={css.title}>{project.title}</h2>
+      <dl className={`num ${css.figures}`}>
+        {figures.map(([label, value]) => (
+          <div key={label}>
+            <dd>{value || 0}</dd>
+            <dt>{label}</dt>
+          </div>
+        ))}
+      </dl>
+      <Progress value={project.progress} />
+      <h3 className={css.heading}>项目故事</h3>
+      <p className={css.story} data-whole={page.isWhole || undefined}>
+        {project.content}
+      </p>
+      {isLong && (
+        <button type="button" className={`reach ${css.more}`} onClick={page.toggleStory}>
+          {page.isWhole ? '收起' : '展开全文'}
+        </button>
+      )}
+      {project.pictures.length > 0 && (
+        <div className={css.pictures}>
+          {project.pictures.map((url, i) => (
+            <button
+              key={url}
+              type="button"
+              aria-label={`查看第${i + 1}张图片`}
+              onClick={() => showPictures(project.pictures, i)}
+            >
+              <NetImage url={url} width="100%" height="100%" />
+            </button>
+          ))}
+        </div>
+      )}
+    </Block>
+  );
+});
+
+const Transfers = ({ rows, unnamed, empty }: { rows: Transfer[]; unnamed: string; empty: string }) =>
+  rows.length === 0 ? (
+    <p className={css.quiet}>{empty}</p>
+  ) : (
+    rows.map(({ name, money, content, time }) => (
+      <div key={name + time} className={`num ${css.transfer}`}>
+        <span>
+          {name || unnamed}
+          <small className="cut">{content || time}</small>
+        </span>
+        {money && <b>￥{money}</b>}
+      </div>
+    ))
+  );

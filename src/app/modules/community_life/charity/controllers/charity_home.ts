@@ -1,0 +1,91 @@
+import { makeAutoObservable } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { services } from '@/app/core/services';
+import { type Int64, isMap } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import type { CharityBanner } from '@/app/data/models/charity';
+import type { Help } from '@/app/data/models/mutual_help';
+import {
+  getAidProjects,
+  getCharityActivities,
+  getCharityBanners,
+  getCharityHomeStatistics,
+} from '@/app/data/providers/charity';
+import { getHelpsAround } from '@/app/data/providers/mutual_help';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { ensureSignedIn } from '../../ensure_signed_in';
+
+/** The previews on the charity home, each with the page that has all of it. */
+export const previews = [
+  { word: '公益活动', route: '/charity/activity/list' },
+  { word: '互帮互助', route: '/social/assist/home' },
+  { word: '周边求助', route: '/welfare/arount/assist/home' },
+];
+export const aroundHelp = { showType: 1, state: 0 };
+
+const shown = 3;
+
+export class CharityHome {
+  readonly statistics = new Loaded(getCharityHomeStatistics);
+  readonly banners = new Loaded(getCharityBanners);
+  readonly activities = new Loaded(async () => (await getCharityActivities()).slice(0, shown));
+  readonly projects = new Loaded(async () => (await getAidProjects(1, 10)).rows.slice(0, shown));
+  readonly helps = new Loaded(async () => {
+    const place = services.maybe(AppLocationService)?.currentLocation ?? AppLocationService.defaultLocation;
+    return (await getHelpsAround({ place })).rows.slice(0, shown);
+  });
+  tab = 0;
+
+  constructor({ args }: Entry) {
+    const { tab, around_type, aroundType } = isMap(args) ? args : {};
+    if (tab === 'social') this.tab = 1;
+    else if (tab === 'around' || Number.isInteger(around_type) || Number.isInteger(aroundType)) this.tab = 2;
+    makeAutoObservable(
+      this,
+      { statistics: false, banners: false, activities: false, projects: false, helps: false },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    this.refresh();
+  }
+
+  async refresh() {
+    const { statistics, banners, activities, projects, helps } = this;
+    await Promise.all([statistics, banners, activities, projects, helps].map((part) => part.refresh()));
+  }
+
+  /** Seven characters of a long name would leave no room for the search. */
+  get city(): string {
+    const { city, province } = services.maybe(AppLocationService)?.currentLocation ?? {};
+    const name = (city || province || AppLocationService.defaultLocation.city).replace(/市$/, '');
+    return name.length > 3 ? `${name.slice(0, 3)}...` : name;
+  }
+
+  select(tab: number) {
+    this.tab = tab;
+  }
+
+  seeMore() {
+    const { route = '' } = previews[this.tab] ?? {};
+    openSignedIn(route);
+  }
+}
+
+export function openSignedIn(route: string) {
+  if (ensureSignedIn()) nav.push(route, route === previews[2]?.route ? aroundHelp : undefined);
+}
+
+export const openActivity = (id: Int64) => nav.push('/community/activity/detail', id);
+
+export function openHelp(help: Help) {
+  if (ensureSignedIn())
+    nav.push('/periphery/circum/detal', { circumId: help.id, type: help.helpType, item: help });
+}
+
+export function openBanner({ linkType, jumpType, linkUrl, activityId }: CharityBanner) {
+  if (linkType === 3 && linkUrl) nav.push('/common/web', { title: '', url: linkUrl, usePageTitle: true });
+  if (linkType === 4 && jumpType === 4 && activityId > 0) openActivity(activityId);
+}

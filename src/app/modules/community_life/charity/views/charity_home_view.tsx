@@ -1,0 +1,148 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController } from '@/app/core/navigation/use_controller';
+import type { Loaded } from '@/app/core/utils/loaded';
+import { BackButton } from '@/app/core/widgets/back_button';
+import { Carousel } from '@/app/core/widgets/carousel';
+import { Icon } from '@/app/core/widgets/icon';
+import { NetImage } from '@/app/core/widgets/net_image';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { ErrorState, LoadingState } from '@/app/core/widgets/states';
+import { Tabs } from '@/app/core/widgets/tabs';
+import own from '@/assets/images/bg_banner_custommall.webp';
+import ground from '@/assets/images/bg_charity_01.webp';
+import find from '@/assets/images/chaxun.svg?raw';
+import relief from '@/assets/images/ic_ill_relief.webp';
+import organisation from '@/assets/images/ic_organization.webp';
+import around from '@/assets/images/ic_peripheral_help.webp';
+import fundraising from '@/assets/images/iv_fundraising.webp';
+import { AidCard } from '../../aid/widgets/aid_card';
+import { HelpRow } from '../../help/widgets/help_info';
+import {
+  CharityHome,
+  openActivity,
+  openBanner,
+  openHelp,
+  openSignedIn,
+  previews,
+} from '../controllers/charity_home';
+import { ActivityCard } from '../widgets/activity_card';
+import css from './charity_home_view.module.css';
+
+const entries = [
+  { word: '公益组织', icon: organisation, route: '/charity/org/list' },
+  { word: '公益活动', icon: fundraising, route: '/charity/activity/list' },
+  { word: '互帮互助', icon: relief, route: '/social/assist/home' },
+  { word: '周边求助', icon: around, route: '/welfare/arount/assist/home' },
+];
+
+/** What the estate's volunteers do, and who needs them. */
+export const CharityHomeView = observer(function CharityHomeView() {
+  const home = useController(CharityHome);
+  return (
+    <ScrollView className={`grow ${css.page}`} onRefresh={home.refresh}>
+      <Hero home={home} />
+      <nav className={css.entries}>
+        {entries.map(({ word, icon, route }) => (
+          <button key={word} type="button" className="press" onClick={() => openSignedIn(route)}>
+            <img src={icon} alt="" />
+            {word}
+          </button>
+        ))}
+      </nav>
+      <div className={css.banners}>
+        <Carousel key={home.banners.value?.length} loop autoplay>
+          {home.banners.value?.map((banner) => (
+            <button
+              key={String(banner.id)}
+              type="button"
+              className={css.slide}
+              onClick={() => openBanner(banner)}
+            >
+              <NetImage url={banner.url} width="100%" height="100%" label="公益活动" />
+            </button>
+          ))}
+          <img src={own} alt="" className={css.slide} />
+        </Carousel>
+      </div>
+      <div className={css.tabs}>
+        <Tabs words={previews.map(({ word }) => word)} chosen={home.tab} onChoose={home.select} />
+      </div>
+      <Previews home={home} />
+    </ScrollView>
+  );
+});
+
+const Hero = observer(function Hero({ home }: { home: CharityHome }) {
+  const { organisations, volunteers, activities, hours = '0.00' } = home.statistics.value ?? {};
+  const figures = [
+    ['志愿组织', organisations],
+    ['志愿者总数', volunteers],
+    ['举办活动', activities],
+    ['志愿总时长', hours],
+  ];
+  return (
+    <header className={css.hero} style={{ backgroundImage: `url(${ground})` }}>
+      <div className={css.top}>
+        <BackButton color="#fff" />
+        <span>{home.city}</span>
+        <button type="button" className={css.search} onClick={() => nav.push('/charity/search')}>
+          <Icon svg={find} size={16} color="currentColor" />
+          <span className="cut grow">搜索相关组织、活动</span>
+          <b>搜索</b>
+        </button>
+      </div>
+      <dl className="num">
+        {figures.map(([label, value]) => (
+          <div key={label}>
+            <dd>{value || 0}</dd>
+            <dt>{label}</dt>
+          </div>
+        ))}
+      </dl>
+    </header>
+  );
+});
+
+const Previews = observer(function Previews({ home }: { home: CharityHome }) {
+  const lists = [
+    <Preview key="activities" of={home.activities} empty="暂无公益活动">
+      {(one) => <ActivityCard key={String(one.id)} activity={one} onTap={() => openActivity(one.id)} />}
+    </Preview>,
+    <Preview key="projects" of={home.projects} empty="暂无互帮互助">
+      {(one) => (
+        <AidCard
+          key={one.id}
+          project={one}
+          onTap={() => nav.push('/social/assist/detail', { id: one.detailId })}
+          onHelp={() => nav.push('/social/assist/help', one)}
+        />
+      )}
+    </Preview>,
+    <Preview key="helps" of={home.helps} empty="暂无周边求助">
+      {(one) => <HelpRow key={String(one.id)} help={one} onTap={() => openHelp(one)} />}
+    </Preview>,
+  ];
+  return (
+    <div className={css.previews}>
+      {lists[home.tab]}
+      <button type="button" className={`reach ${css.more}`} onClick={home.seeMore}>
+        查看更多
+      </button>
+    </div>
+  );
+});
+
+interface PreviewProps<T> {
+  of: Loaded<T[]>;
+  empty: string;
+  children: (one: T) => ReactNode;
+}
+
+const Preview = observer(function Preview<T>({ of, empty, children }: PreviewProps<T>) {
+  if (!of.value) {
+    return of.error ? <ErrorState reason={of.error} onRetry={of.refresh} /> : <LoadingState rows={2} />;
+  }
+  return of.value.length > 0 ? of.value.map(children) : <p className={css.empty}>{empty}</p>;
+});

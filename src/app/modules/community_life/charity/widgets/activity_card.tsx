@@ -1,0 +1,36 @@
+import { Icon } from '@/app/core/widgets/icon';
+import { NetImage } from '@/app/core/widgets/net_image';
+import type { CharityActivity } from '@/app/data/models/charity';
+import clock from '@/assets/images/icon_gray_clock.svg?raw';
+import pin from '@/assets/images/icon_gray_location.svg?raw';
+import css from './activity_card.module.css';
+
+interface Props {
+  activity: CharityActivity;
+  onTap: () => void;
+}
+
+export const ActivityCard = ({ activity, onTap }: Props) => {
+  const { title, cover, orgName, stateText, place, peopleText, dayText } = activity;
+  return (
+    <button type="button" className={`press ${css.card}`} onClick={onTap}>
+      <NetImage url={cover} width={104} height={86} />
+      <span className={css.about}>
+        <span className={css.title}>
+          <b className="cut-2">{title}</b>
+          {stateText && <small>{stateText}</small>}
+        </span>
+        <small className="cut">{orgName || '未知组织'}</small>
+        <span className={`num ${css.facts}`}>
+          {(dayText || place) && (
+            <small className="cut">
+              <Icon svg={dayText ? clock : pin} size={13} />
+              {dayText || place}
+            </small>
+          )}
+          {peopleText && <small>{peopleText}</small>}
+        </span>
+      </span>
+    </button>
+  );
+};

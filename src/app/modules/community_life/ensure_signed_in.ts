@@ -1,0 +1,11 @@
+import { nav } from '@/app/core/navigation/navigator';
+import { toast } from '@/app/core/widgets/toast';
+import { TokenService } from '@/app/data/services/token_service';
+
+/** Leads whoever isn't signed in to where they can. */
+export function ensureSignedIn(): boolean {
+  if (TokenService.isSignedIn) return true;
+  toast('请先登录');
+  nav.push('/login');
+  return false;
+}

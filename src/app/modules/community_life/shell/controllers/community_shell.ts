@@ -1,0 +1,66 @@
+import { makeAutoObservable } from 'mobx';
+import { nav } from '@/app/core/navigation/navigator';
+import { once } from '@/app/core/utils/once';
+import { toast } from '@/app/core/widgets/toast';
+import { getCheckIn } from '@/app/data/providers/charity';
+import { comingSoon } from '../../coming_soon';
+
+interface Message {
+  title: string;
+  content: string;
+  time: string;
+  unread: number;
+  kind: 'notice' | 'service' | 'group';
+}
+
+const builtIn: Message[] = [
+  {
+    ...{ title: '消息提醒', content: '您发布的的XXXX活动审核通过，快去查看吧，' },
+    ...{ time: '1天前', unread: 10, kind: 'notice' },
+  },
+  {
+    ...{ title: '澄屿坊公益服务中心', content: '咨询一下活动详情在吗' },
+    ...{ time: '1天前', unread: 10, kind: 'service' },
+  },
+  {
+    ...{ title: '慰问孤寡老人，暖冬温暖', content: '咨询一下活动详情在吗' },
+    ...{ time: '1天前', unread: 10, kind: 'group' },
+  },
+];
+
+const notTakingPart = 1;
+const hasSignedIn = [2, 3];
+
+export class CommunityShell {
+  /** 0 the charity home, 1 messages. */
+  tab = 0;
+  unread = 10;
+  messages = builtIn;
+
+  constructor() {
+    makeAutoObservable(this, {}, { autoBind: true });
+  }
+
+  select(tab: number) {
+    this.tab = tab;
+  }
+
+  clearUnread() {
+    this.messages = this.messages.map((message) => ({ ...message, unread: 0 }));
+    this.unread = 0;
+    toast('未读已清除');
+  }
+
+  openMessage() {
+    toast(comingSoon);
+  }
+
+  /** Leads to the activity that the resident takes part in now, as far as they have got there. */
+  signIn = once(async () => {
+    const { activityId, checkState, checkTime } = await getCheckIn();
+    if (checkState === notTakingPart) return toast('未参加任何活动');
+    const args = activityId > 0 ? { activityId: String(activityId), checkTime } : undefined;
+    const page = hasSignedIn.includes(checkState) ? 'SigningInStatus' : 'ClickSignInButton';
+    nav.push(`/square/community/communityActivity${page}`, args);
+  });
+}

@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest';
+import { entriesOf } from '../../server/shared/ledger.ts';
+import { openApp, withBrowser } from './app.ts';
+
+withBrowser();
+
+const xiaoman = '13800138000';
+
+async function openGift() {
+  const app = await openApp({ as: xiaoman, at: '/social/assist/home' });
+  const { world } = app.standIn;
+  const resident = world.byPhone(xiaoman);
+  if (!resident) throw new Error('nobody has the phone');
+  await app.page.getByRole('article').first().getByRole('button', { name: /^查看/ }).tap();
+  await app.screen('/social/assist/detail').getByRole('button', { name: '立即帮助' }).tap();
+  const gifts = () =>
+    entriesOf(world, resident, 'balance').filter(({ remark }) => remark.startsWith('捐款')).length;
+  return { ...app, gifts };
+}
+
+test('a gift whose answer got lost is found and not paid twice', async () => {
+  const { page, screen, standIn, gifts } = await openGift();
+  await page.getByRole('button', { name: '30元' }).tap();
+  await page.getByRole('textbox', { name: '给TA留言' }).fill('早日康复');
+  standIn.control.next('community/donate/addSocialDonate', { lose: true });
+  await page.getByRole('button', { name: '确认支付' }).tap();
+  for (const key of '123456') await page.getByRole('button', { name: key, exact: true }).tap();
+  await page.getByRole('button', { name: '确定' }).tap();
+  await page.getByText('帮助成功').waitFor();
+  expect(gifts()).toBe(1);
+  await page.getByRole('button', { name: '返回详情' }).tap();
+  await screen('/social/assist/detail').getByText('早日康复', { exact: true }).waitFor();
+});
+
+test('after a payment that was given up, the same gift is paid another time', async () => {
+  const { page, screen, standIn } = await openGift();
+  await page.getByRole('textbox', { name: '其他金额' }).fill('12.345');
+  await page.getByRole('radio', { name: '微信支付' }).tap();
+  for (const end of ['取消付款', '付款']) {
+    await page.getByRole('button', { name: '确认支付' }).tap();
+    await page.getByRole('button', { name: end, exact: true }).tap();
+    if (end === '取消付款') await page.getByText('支付已取消').waitFor();
+  }
+  await page.getByRole('button', { name: '捐款记录' }).tap();
+  await screen('/social/assist/record').getByText('捐款金额：12.34元').waitFor();
+  expect(standIn.control.to('community/donate/addSocialDonate')).toHaveLength(1);
+});
