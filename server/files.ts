@@ -7,7 +7,7 @@ import { fileURLToPath } from 'node:url';
 import { createGzip } from 'node:zlib';
 import { serveMap } from './map.ts';
 import { media } from './media.ts';
-import { agreementPage } from './pages.ts';
+import { webPage } from './pages.ts';
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 const types: Record<string, string> = {
@@ -42,7 +42,7 @@ export function serveFile(request: IncomingMessage, response: ServerResponse, ur
   if (media(request, response)) return;
   if (path.startsWith('/map/')) return serveMap(response, url);
   if (path.startsWith('/pages/')) {
-    const page = agreementPage(path.slice('/pages/'.length));
+    const page = webPage(path.slice('/pages/'.length));
     response.setHeader('Content-Type', types['.html'] as string);
     response.statusCode = page ? 200 : 404;
     return response.end(page);

@@ -1,13 +1,6 @@
 import { byId, Envelope, type MakeDomain, refuse, timeText } from '../domain.ts';
+import { doors } from '../seeds/doors.ts';
 import { billsOf } from '../shared/bills.ts';
-
-/** Their codes read "qztkm_" and the id. */
-const doors: { id: bigint; name: string; home?: string; isOffline?: true }[] = [
-  { id: 1948327650219480001n, name: '南门人行闸机' },
-  { id: 1948327650219480002n, name: '3栋2单元大门', home: '3栋2单元' },
-  { id: 1948327650219480003n, name: '2栋1单元大门', home: '2栋1单元' },
-  { id: 1948327650219480004n, name: '地下车库步行门', isOffline: true },
-];
 
 /** Opens doors for whoever may pass: the gates for everybody, the houses for those who live there. */
 export const doorAccess: MakeDomain = (world) => ({
