@@ -60,6 +60,7 @@ export class PetConversations {
     if (rows && request > this.shown) {
       this.shown = request;
       this.conversations = [this.systemRow(), ...rows.map(readable)];
+      for (const chat of this.chats.values()) chat.peer = this.withPicture(chat.peer);
     }
     if (request !== this.request) return;
     this.isConversationsLoading = false;
@@ -79,10 +80,17 @@ export class PetConversations {
     const key = `${peer.isGroup} ${peer.id}`;
     const chat = this.chats.get(key) ?? new PetImChat(peer);
     this.chats.set(key, chat);
-    // Not everybody who opens a chat knows the other's picture.
-    const row = this.conversations.find(isOf(peer.isGroup ? peer.id : '', '', peer.isGroup ? [] : [peer.id]));
-    chat.peer = { ...peer, avatar: peer.avatar || row?.avatar || chat.peer.avatar };
+    chat.peer = this.withPicture({ ...peer, avatar: peer.avatar || chat.peer.avatar });
     return chat;
+  }
+
+  /** Not everybody who opens a chat knows the other's picture. */
+  private withPicture(peer: ChatPeer): ChatPeer {
+    return peer.avatar ? peer : { ...peer, avatar: this.rowOf(peer)?.avatar ?? '' };
+  }
+
+  private rowOf({ id, isGroup }: ChatPeer): PetConversationItem | undefined {
+    return this.conversations.find(isOf(isGroup ? id : '', '', isGroup ? [] : [id]));
   }
 
   /** The chat is on the screen; answers how to end that. */
@@ -97,9 +105,8 @@ export class PetConversations {
 
   /** Everything in the chat has been seen. The server refuses when there was nothing new; that is no failure. */
   async markRead({ peer }: PetImChat) {
-    const isRow = isOf(peer.isGroup ? peer.id : '', '', peer.isGroup ? [] : [peer.id]);
-    if (!this.conversations.some(isRow)) await this.loadConversations();
-    const row = this.conversations.find(isRow);
+    if (!this.rowOf(peer)) await this.loadConversations();
+    const row = this.rowOf(peer);
     this.conversations = this.conversations.map((other) => (other === row ? { ...other, unread: 0 } : other));
     await PetManagerApi.clearConversationUnread(row?.id || peer.conversationId).catch(() => undefined);
   }
