@@ -119,6 +119,10 @@ export class HealthPulseMeasurementController implements Controller {
     this.client.connectionInfoStream.listen((info) => {
       this.connectedDeviceCode = info?.deviceId ?? '';
       if (!info) this.breakOff('脉诊仪连接已断开，请重新测量');
+      else if (this.stage === 'broken') {
+        this.stage = 'idle';
+        this.problem = '';
+      }
     });
     this.client.errorStream.listen(this.onDeviceError);
     this.client.measurementStateStream.listen(this.follow);
@@ -216,6 +220,12 @@ export class HealthPulseMeasurementController implements Controller {
       if (device && goesOn()) await this.client.connect(device);
       else if (goesOn()) toast('未发现脉诊仪，请确认设备已开机');
     });
+  }
+
+  /** From the measuring page, after the link was lost. */
+  reconnect() {
+    if (nav.current === measuringPage) nav.pop();
+    if (!this.isBusy) this.connectOwn();
   }
 
   private async during(work: (goesOn: () => boolean) => Promise<void>) {

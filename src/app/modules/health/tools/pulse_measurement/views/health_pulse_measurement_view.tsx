@@ -37,9 +37,9 @@ export const HealthPulseMeasurementView = observer(function HealthPulseMeasureme
 });
 
 const Device = observer(function Device() {
-  const { isConnected, isBusy, connectedDeviceCode, toggleConnection } = useController(
-    HealthPulseMeasurementController,
-  );
+  const page = useController(HealthPulseMeasurementController);
+  const { isConnected, isBusy, connectedDeviceCode, problem, toggleConnection } = page;
+  const hint = isConnected ? '设备已就绪，可以开始测量' : '连接设备后即可开始测量';
   return (
     <section className={`panel ${css.device}`} data-connected={isConnected}>
       <i className={css.mark}>
@@ -53,7 +53,7 @@ const Device = observer(function Device() {
           设备编码：<span className="num">{connectedDeviceCode || '暂无'}</span>
         </p>
       </div>
-      <p className={css.hint}>{isConnected ? '设备已就绪，可以开始测量' : '连接设备后即可开始测量'}</p>
+      <p className={css.hint}>{problem || hint}</p>
       <button
         type="button"
         className={`btn low ${isConnected ? 'quiet' : ''}`}

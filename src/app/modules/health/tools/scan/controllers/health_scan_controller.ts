@@ -32,6 +32,8 @@ export interface Neighbour {
   text: string;
   isLoading: boolean;
   found?: PetContactItem;
+  /** A friend request is on its way to them. */
+  isAsked?: boolean;
   error: string;
 }
 
@@ -133,9 +135,11 @@ export class HealthScanController {
     }
   }
 
-  addFriend = once(async ({ id }: PetContactItem) => {
+  addFriend = once(async (neighbour: Neighbour) => {
+    if (!neighbour.found) return;
     if (!(await askConfirm({ message: '确认添加好友并发送好友添加申请？' }))) return;
-    await PetManagerApi.applyFriend(id);
+    await PetManagerApi.applyFriend(neighbour.found.id);
+    if (this.neighbour === neighbour) this.neighbour = { ...neighbour, isAsked: true };
     toast('好友申请已发送');
   });
 

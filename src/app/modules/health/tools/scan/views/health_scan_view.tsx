@@ -58,7 +58,7 @@ const Live = observer(function Live() {
 
 const Found = observer(function Found({ neighbour }: { neighbour: Neighbour }) {
   const { scanAgain, copyScanned, addFriend } = useController(HealthScanController);
-  const { found, isLoading, error } = neighbour;
+  const { found, isAsked, isLoading, error } = neighbour;
   useBack(true, scanAgain);
   return (
     <section className={css.found} aria-live="polite">
@@ -69,9 +69,13 @@ const Found = observer(function Found({ neighbour }: { neighbour: Neighbour }) {
           <>
             <FallbackPicture className="face" src={found.avatar} fallback={nobody} />
             <b className="grow cut">{found.name || '未知用户'}</b>
-            <button type="button" className={css.add} onClick={() => addFriend(found)}>
-              添加好友
-            </button>
+            {isAsked ? (
+              '已申请'
+            ) : (
+              <button type="button" className={css.add} onClick={() => addFriend(neighbour)}>
+                添加好友
+              </button>
+            )}
           </>
         )}
         {error && <p role="alert">{error}</p>}
