@@ -1,5 +1,6 @@
 import { QrMatrix } from '../src/app/core/widgets/qr_matrix.ts';
 import { doors } from './seeds/doors.ts';
+import { instruments, stations } from './seeds/health_devices.ts';
 
 const titles: Record<string, string> = {
   'yhxy.html': '用户协议',
@@ -14,14 +15,24 @@ const page = (title: string, content: string) =>
 
 /** The agreements live on the product's web host; here they only show that the right one opened. */
 export function webPage(name: string): string | undefined {
-  if (name === 'doors.html') return page('小区门禁', doors.map(doorCode).join(''));
+  if (name === 'doors.html')
+    return page('小区门禁', doors.map((door) => code(door.name, `qztkm_${door.id}`)).join(''));
+  if (name === 'health.html') return page('健康小屋与设备', healthCodes());
   const title = titles[name];
   return title && page(title, `<p>这里是《${title}》的正文。正式版本以产品网站公布的内容为准。</p>`);
 }
 
-/** What hangs beside a door, to be held before the camera of whoever tries the app. */
-function doorCode({ id, name }: (typeof doors)[number]): string {
-  const { size, modules = [] } = QrMatrix.encode(`qztkm_${id}`) ?? {};
+const healthCodes = () =>
+  [
+    ...stations.map(({ cabinName, cabinCode }) => code(cabinName, `cabin_${cabinCode}`)),
+    ...Object.entries(instruments).map(([sign, name]) => code(name, `photo_${sign}`)),
+    code('手表背面', 'AXW2-860123'),
+    code('体重秤背面', 'HS20-00871'),
+  ].join('');
+
+/** What hangs beside a door or sticks on a device, to be held before the camera of whoever tries the app. */
+function code(name: string, text: string): string {
+  const { size, modules = [] } = QrMatrix.encode(text) ?? {};
   const squares = modules.flatMap((row, y) =>
     row.flatMap((isDark, x) => (isDark ? [`M${x} ${y}h1v1h-1z`] : [])),
   );
