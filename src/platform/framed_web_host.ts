@@ -40,7 +40,7 @@ export class FramedWebHost implements WebHost {
         if (greeted) greeted();
         else events.finished(data.loaded.address, data.loaded.title);
       }
-      if (data.leaves && events.mayLoad(data.leaves)) page.load(data.leaves);
+      if (data.leaves && events.mayLoad(data.leaves, false)) page.load(data.leaves);
       if (data.channel !== undefined) events.message(data.channel, origin);
       const waiting = running.get(data.ran ?? 0);
       if (data.failure) waiting?.reject(data.failure);

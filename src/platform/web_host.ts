@@ -9,8 +9,8 @@ export interface WebPageEvents {
   finished(address: string, title: string): void;
   /** The main document could not be loaded. */
   failed(): void;
-  /** Asked before any document, also within a frame, goes elsewhere: only with true does the page go there itself. */
-  mayLoad(address: string): boolean;
+  /** Asked before the main document, or one in a frame of it, goes elsewhere: only with true does it go there itself. */
+  mayLoad(address: string, isInFrame: boolean): boolean;
   /** Posted by the main document; `origin` is vouched for by the host, not by the page. */
   message(text: string, origin: string): void;
   /** A site wants to use the phone's devices. */

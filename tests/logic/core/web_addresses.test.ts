@@ -6,7 +6,7 @@ vi.mock('@/platform/app_info', () => ({ openOutside: vi.fn(async () => true) }))
 
 test.each([
   ['https://shop.test/a?b=1', 'stays'],
-  ['data:text/html,hi', 'stays'],
+  ['data:text/html,hi', 'nowhere'],
   [' tel:0631-5230100', 'leaves'],
   ['ALIPAYS://platformapi/startapp', 'leaves'],
   ['https://uri.amap.com/marker?position=1,2', 'leaves'],
@@ -19,6 +19,9 @@ test.each([
   ['not an address', 'nowhere'],
 ])('%s %s', (address, where) => {
   vi.mocked(openOutside).mockClear();
-  expect(mayLoad(address)).toBe(where === 'stays');
+  expect(mayLoad(address, false)).toBe(where === 'stays');
   expect(openOutside).toHaveBeenCalledTimes(where === 'leaves' ? 1 : 0);
 });
+
+test('frames may hold what pages make up themselves', () =>
+  expect(mayLoad('data:text/html,hi', true)).toBe(true));

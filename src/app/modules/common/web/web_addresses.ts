@@ -27,12 +27,12 @@ const names = (address: string) => /[;#](component|SEL)\b|;SEL;/i.test(decodeURI
  * Whether a page may go to an address itself. Numbers to dial, maps and the like open their apps instead; whatever else
  * is no web page stays closed.
  */
-export function mayLoad(address: string): boolean {
+export function mayLoad(address: string, isInFrame: boolean): boolean {
   const url = read(address);
   const scheme = url?.protocol.slice(0, -1) ?? '';
   const isMap = url !== undefined && settings.mapHosts.includes(url.hostname);
   if (['http', 'https'].includes(scheme) && !isMap) return true;
-  if (['about', 'data', 'blob'].includes(scheme)) return true;
+  if (isInFrame && ['about', 'data', 'blob'].includes(scheme)) return true;
   const leaves = isMap || (outsideSchemes.includes(scheme) && !(scheme === 'intent' && names(address)));
   const opened = leaves ? openOutside(address.trim()).catch(() => false) : Promise.resolve(false);
   opened.then((isOpen) => isOpen || toast('暂时无法打开外部应用'));

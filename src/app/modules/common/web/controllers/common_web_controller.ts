@@ -8,7 +8,7 @@ import { ScanUrlUtils } from '@/app/core/utils/scan_url_utils';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { printDebug } from '@/app/data/services/logger_service';
 import { MerchantWebSession } from '@/app/modules/main_tab/merchant_web_session';
-import { isNative } from '@/platform/native';
+import { systemName } from '@/platform/native';
 import { type WebDevice, type WebPage, webHost } from '@/platform/web_host';
 import { settings } from '@/settings';
 import { MerchantBridge } from '../merchant_bridge';
@@ -135,7 +135,7 @@ export class CommonWebController implements Controller {
     if (!this.isShop || originOf(address) !== this.origin) return;
     const script = installScript({
       values: texts(this.entry.arg('initialStorage')),
-      os: isNative() ? 'Android' : 'Web',
+      os: systemName(),
       outsideSchemes,
       mapHosts: settings.mapHosts,
     });

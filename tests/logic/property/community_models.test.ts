@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest';
+import { CommunityActiveModel } from '@/app/data/models/community_active_model';
+import { PropertyBill } from '@/app/data/models/property_bill';
+
+test.each([
+  [
+    'a list',
+    {
+      activityName: '野餐',
+      activityState: '7',
+      activityAddress: '滨河路18号',
+      activityAddressDetail: '澄屿公园',
+      province: '山东省',
+      joinNum: 5,
+      pathList: 'a.webp, b.webp,',
+      activityStartTime: '2026-05-01 09:30:00',
+      activityEndTime: '2026-05-01 11:00:00',
+    },
+    { people: '5', typeText: '', pictures: ['a.webp', 'b.webp'], hoursText: '09:30-11:00' },
+  ],
+  [
+    'a page of its own',
+    {
+      title: '野餐',
+      status: 7,
+      locationName: '山东省 - 威海市',
+      locationDetail: '滨河路18号',
+      activityMode: 1,
+      hasOnlineActivity: '1',
+      onLineNum: 12,
+      startTime: '2026-05-01T09:30:00',
+    },
+    { people: '12', typeText: '线上活动', pictures: [], hoursText: '09:30---' },
+  ],
+])('an activity as %s has it', (_, json, more) => {
+  const activity = CommunityActiveModel.fromJson(json);
+  expect(activity).toMatchObject({
+    displayName: '野餐',
+    stateText: '进行中',
+    dayText: '2026-05-01',
+    ...more,
+  });
+  expect(activity.address).toContain('山东省');
+  expect(activity.address).toContain('滨河路18号');
+});
+
+test.each([
+  ['2026-03', { year: 2026, month: 3 }, true],
+  ['2026-3', { month: 3 }, true],
+  ['2026', { year: 2026 }, true],
+  ['2026', { year: 2026, month: 3 }, false],
+  ['三月', { month: 3 }, false],
+  ['三月', {}, true],
+])('a bill of %s belongs to %o: %s', (billingPeriod, time, belongs) =>
+  expect(PropertyBill.fromJson({ billingPeriod }).isOf(time)).toBe(belongs),
+);
