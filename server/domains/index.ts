@@ -16,6 +16,7 @@ import { health } from './health.ts';
 import { healthArchives } from './health_archives.ts';
 import { healthDevices } from './health_devices.ts';
 import { healthMeasurements } from './health_measurements.ts';
+import { healthMedicines } from './health_medicines.ts';
 import { healthRecords } from './health_records.ts';
 import { homeServices } from './home_services.ts';
 import { listingOrders } from './listing_orders.ts';
@@ -51,6 +52,7 @@ export const domains: MakeDomain[] = [
   healthArchives,
   healthDevices,
   healthMeasurements,
+  healthMedicines,
   healthRecords,
   homeServices,
   listingOrders,

@@ -13,12 +13,22 @@ export const dictionaries: Record<string, (string | [value: string, label: strin
   health_if_sitin: ['每天', '每周一次以上', '偶尔', '不锻炼'],
 
   qz_med_freq: [
-    ['DAILY', '每天'],
-    ['EVERY_2_DAY', '每2天'],
-    ['EVERY_3_DAY', '每3天'],
-    ['EVERY_7_DAY', '每周'],
+    ['DAILY', '每日一次'],
+    ['DAILY_2', '每日两次'],
+    ['DAILY_3', '每日三次'],
+    ['EVERY_2_DAY', '每两日一次'],
+    ['EVERY_7_DAY', '每周一次'],
+  ],
+  qz_med_dose_unit: [
+    ['TABLET', '片'],
+    ['CAPSULE', '粒'],
+    ['BAG', '袋'],
+    ['ML', '毫升'],
+    ['DROP', '滴'],
   ],
   qz_med_take_time: [
+    ['AFTER_BREAKFAST', '早餐后'],
+    ['AFTER_LUNCH', '午餐后'],
     ['BEFORE_MEAL', '饭前'],
     ['AFTER_MEAL', '饭后'],
     ['WITH_MEAL', '随餐'],

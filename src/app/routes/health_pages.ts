@@ -41,4 +41,6 @@ export const healthPages: Routes = {
     import('@/app/modules/health/tools/self_exam/bindings/health_self_exam_records_binding'),
   '/health/self-exam/detail': () =>
     import('@/app/modules/health/tools/self_exam/bindings/health_self_exam_detail_binding'),
+  '/health/medication': () =>
+    import('@/app/modules/health/tools/medication/bindings/health_medication_binding'),
 };

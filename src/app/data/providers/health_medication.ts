@@ -38,7 +38,8 @@ export interface MedicationBody {
   drugSpec: string;
   manufacturer: string;
   indication: string;
-  doseAmount: string;
+  /** A text where it is no number, as "1/2". */
+  doseAmount: number | string;
   doseUnit: string;
   freqCode: string;
   takeTimeCodes: string;

@@ -1,0 +1,126 @@
+import { makeAutoObservable } from 'mobx';
+import { encodeJson, type Int64 } from '@/app/core/utils/json_value';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { PictureList } from '@/app/core/widgets/picture/picture_list';
+import { HealthMedicationModel } from '@/app/data/models/health/health_medication';
+import type { MedicationBody } from '@/app/data/providers/health_medication';
+import { DictionaryService } from '@/app/data/services/dictionary_service';
+
+/** The answers that come from the server's dictionaries. */
+export const medicationChoices = {
+  doseUnit: 'qz_med_dose_unit',
+  freqCode: 'qz_med_freq',
+  takeTimeCodes: 'qz_med_take_time',
+  takeMethod: 'qz_med_take_method',
+};
+export type MedicationChoice = keyof typeof medicationChoices;
+
+export const choiceLabel = (choice: MedicationChoice, value: string) =>
+  DictionaryService.to.getLabel(medicationChoices[choice], value.trim());
+
+/** The number that a text begins with, as in "30片". */
+export function readAmount(text: string): number | undefined {
+  const [digits] = /^\d+(\.\d+)?/.exec(text.trim()) ?? [];
+  return digits === undefined ? undefined : Number(digits);
+}
+
+/** One medicine as it is written down: a new one, or a known one that is changed. */
+export class MedicationForm {
+  readonly drugName: TextController;
+  readonly drugSpec: TextController;
+  readonly manufacturer: TextController;
+  readonly indication: TextController;
+  readonly doctorRemark: TextController;
+  readonly stock: TextController;
+  /** Also "1/2" or "半": not every dose is a number. */
+  dose: string;
+  choices: Record<MedicationChoice, string>;
+  startDate: string;
+  endDate: string;
+  alertEnabled: boolean;
+  threshold: number;
+  readonly prescription = new PictureList(1);
+  /** As it was when it was opened. */
+  private readonly before: string;
+
+  constructor(readonly plan?: HealthMedicationModel) {
+    const known = plan ?? HealthMedicationModel.fromJson({ lowStockAlertEnabled: true });
+    const { doseUnit, freqCode, takeTimeCodes, takeMethod } = known;
+    this.drugName = new TextController(known.drugName);
+    this.drugSpec = new TextController(known.drugSpec);
+    this.manufacturer = new TextController(known.manufacturer);
+    this.indication = new TextController(known.indication);
+    this.doctorRemark = new TextController(known.doctorRemark);
+    this.stock = new TextController(known.stockQty === 0 ? '' : String(known.stockQty));
+    this.dose = known.doseAmount;
+    this.choices = { doseUnit: plan ? doseUnit : '', freqCode, takeTimeCodes, takeMethod };
+    this.startDate = known.startDate;
+    this.endDate = known.endDate;
+    this.alertEnabled = known.lowStockAlertEnabled;
+    this.threshold = known.lowStockThreshold;
+    this.prescription.fill(known.prescriptionImages.map((url) => ({ url, name: '' })));
+    makeAutoObservable<this, 'before'>(this, { plan: false, before: false }, { autoBind: true });
+    this.before = this.written;
+  }
+
+  private get written() {
+    return encodeJson([this.toBody([], 0), this.stock.text, this.prescription.items.map(({ id }) => id)]);
+  }
+
+  get isChanged() {
+    return this.written !== this.before;
+  }
+
+  choose(choice: MedicationChoice, value: string) {
+    this.choices[choice] = value;
+  }
+
+  setDose(dose: string, unit: string) {
+    this.dose = dose;
+    this.choices.doseUnit = unit;
+  }
+
+  setPeriod(startDate: string, endDate: string) {
+    this.startDate = startDate;
+    this.endDate = endDate;
+  }
+
+  setStockAlert(enabled: boolean, threshold: number) {
+    this.alertEnabled = enabled;
+    this.threshold = threshold;
+  }
+
+  /** The first thing that keeps it from being saved. */
+  get problem(): string | undefined {
+    if (!this.drugName.text.trim()) return '请输入药物名称';
+    if (!this.dose.trim()) return '请输入单次剂量';
+    if (!this.choices.doseUnit.trim()) return '请选择剂量单位';
+    if (!this.choices.freqCode.trim()) return '请选择服用频次';
+    if (this.stock.text.trim() && readAmount(this.stock.text) === undefined) return '剩余药量请填写数字';
+    return undefined;
+  }
+
+  toBody(pictures: readonly string[], relationId: Int64): MedicationBody {
+    const { plan, dose, choices } = this;
+    const amount = dose.trim();
+    return {
+      id: plan && plan.id > 0 ? plan.id : undefined,
+      relativeId: relationId > 0 ? String(relationId) : undefined,
+      drugName: this.drugName.text.trim(),
+      drugSpec: this.drugSpec.text.trim(),
+      manufacturer: this.manufacturer.text.trim(),
+      indication: this.indication.text.trim(),
+      doseAmount: amount === '' || Number.isNaN(Number(amount)) ? amount : Number(amount),
+      ...choices,
+      startDate: this.startDate,
+      endDate: this.endDate,
+      doctorRemark: this.doctorRemark.text.trim(),
+      stockQty: readAmount(this.stock.text) ?? 0,
+      stockUnit: choices.doseUnit,
+      lowStockAlertEnabled: this.alertEnabled ? 'Y' : 'N',
+      lowStockThreshold: this.threshold,
+      remindEnabled: 'N',
+      prescriptionUrl: pictures.join(','),
+    };
+  }
+}
