@@ -80,6 +80,37 @@ test('a picture from the server is turned and cropped, and the new one takes its
   expect(await size()).toBeCloseTo(3 / 4);
 });
 
+test('what is drawn and written on a picture stays on it', async () => {
+  const { page, standIn, picture } = await openForm();
+  const editor = page.getByRole('dialog').first();
+  await picture(1).tap();
+  await editor.getByRole('button', { name: '标注' }).tap();
+  const { x, y, width, height } = (await editor.getByRole('img', { name: '画板' }).boundingBox()) as DOMRect;
+  const middle = y + height / 2;
+  await page.mouse.move(x + width * 0.2, middle);
+  await page.mouse.down();
+  await page.mouse.move(x + width * 0.8, middle, { steps: 4 });
+  await page.mouse.up();
+  await editor.getByRole('button', { name: '文字' }).tap();
+  await page.getByRole('textbox').last().fill('看这里');
+  await page.getByRole('button', { name: '确定' }).tap();
+  await editor.getByRole('button', { name: '撤销' }).tap();
+  await editor.getByRole('button', { name: '完成' }).tap();
+  await expect.poll(() => standIn.control.to('file/uploadFiles').length).toBe(1);
+  const colour = await picture(1)
+    .locator('img')
+    .evaluate(async (image: HTMLImageElement) => {
+      await image.decode();
+      const canvas = new OffscreenCanvas(image.naturalWidth, image.naturalHeight);
+      const context = canvas.getContext('2d');
+      context?.drawImage(image, 0, 0);
+      return [...(context?.getImageData(canvas.width / 2, canvas.height / 2, 1, 1).data ?? [])];
+    });
+  // #ff4f73, as far as a JPEG keeps it.
+  for (const [i, part] of [255, 79, 115].entries())
+    expect(Math.abs((colour[i] ?? 0) - part)).toBeLessThan(20);
+});
+
 test('a picture over the whole screen: two fingers enlarge it fourfold, a pull or a tap closes it', async () => {
   const { page } = await openForm();
   const touch = await fingers(page);

@@ -6,7 +6,9 @@ import { fileAddress } from '@/app/core/utils/file_address';
 import { once } from '@/app/core/utils/once';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { Icon } from '@/app/core/widgets/icon';
+import pen from '@/assets/images/icon_edit_square.svg?raw';
 import rotate from '@/assets/images/retry.svg?raw';
+import { MarkBoard } from './mark_board';
 import css from './picture_editor.module.css';
 
 const shapes = [
@@ -17,7 +19,7 @@ const shapes = [
   ['16:9', 16 / 9],
 ] as const;
 
-/** Crop and turn a picture; `editPicture` opens it. */
+/** Crop and turn a picture, and draw or write on it; `editPicture` opens it. */
 export default function PictureEditor({ picture, close }: { picture: File; close: Close<File> }) {
   const [place, setPlace] = useState({ x: 0, y: 0 });
   const [zoom, setZoom] = useState(1);
@@ -27,6 +29,14 @@ export default function PictureEditor({ picture, close }: { picture: File; close
   const [area, setArea] = useState<Crop['area']>();
   const own = size ? size.naturalWidth / size.naturalHeight : 1;
   const [finish] = useState(() => once(async (crop: Crop) => close(await cropPicture(picture, crop))));
+  const [marked, setMarked] = useState<{ picture: File; proportion: number }>();
+  const [mark] = useState(() =>
+    once(async (crop: Crop) => {
+      const { width, height } = crop.area;
+      setMarked({ picture: await cropPicture(picture, crop), proportion: width / height });
+    }),
+  );
+  if (marked) return <MarkBoard {...marked} onBack={() => setMarked(undefined)} onDone={close} />;
   return (
     <div className={css.editor}>
       <header>裁剪图片</header>
@@ -57,6 +67,9 @@ export default function PictureEditor({ picture, close }: { picture: File; close
         ))}
         <button type="button" aria-label="旋转" onClick={() => setRotation((rotation + 90) % 360)}>
           <Icon svg={rotate} size={22} />
+        </button>
+        <button type="button" aria-label="标注" onClick={() => area && mark({ area, rotation })}>
+          <Icon svg={pen} size={22} color="#fff" />
         </button>
       </div>
       <footer>
