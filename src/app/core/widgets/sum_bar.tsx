@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { formatPrice } from '@/app/core/utils/common';
 import { PrimaryBtn, type PrimaryBtnProps } from './button/primary_btn';
 import css from './sum_bar.module.css';
@@ -10,9 +11,14 @@ interface Props extends Pick<PrimaryBtnProps, 'text' | 'onTap' | 'primary' | 'lo
   note?: string;
 }
 
+/** The foot of a page that sells something. */
+export const FootBar = ({ children }: { children: ReactNode }) => (
+  <footer className={css.bar}>{children}</footer>
+);
+
 /** At the foot of a page: what it costs, and the button that goes on. */
 export const SumBar = ({ sum, label = '合计', note, ...button }: Props) => (
-  <footer className={css.bar}>
+  <FootBar>
     <div className="grow">
       <p>
         {label}
@@ -26,5 +32,5 @@ export const SumBar = ({ sum, label = '合计', note, ...button }: Props) => (
     <div className={css.button}>
       <PrimaryBtn size="big" primary="buy" {...button} />
     </div>
-  </footer>
+  </FootBar>
 );

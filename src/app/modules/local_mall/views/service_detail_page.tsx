@@ -13,6 +13,7 @@ import { NetImage } from '@/app/core/widgets/net_image';
 import { askOption } from '@/app/core/widgets/option_sheet';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState, LoadingState } from '@/app/core/widgets/states';
+import { FootBar } from '@/app/core/widgets/sum_bar';
 import { toast } from '@/app/core/widgets/toast';
 import type { HomeServiceDetail } from '@/app/data/models/home_service_models';
 import shop from '@/assets/images/health_tab_mall_d.svg?raw';
@@ -61,13 +62,13 @@ export const ServiceDetailPage = observer(function ServiceDetailPage() {
           )}
         </div>
       </ScrollView>
-      <footer className={css.foot}>
+      <FootBar>
         <AskButton icon={shop} text="店铺" onTap={service.openShop} />
         <AskButton icon={headset} text="联系商家" onTap={service.callShop} />
         <div className="grow">
           <PrimaryBtn text="立即预约" size="big" onTap={service.book} />
         </div>
-      </footer>
+      </FootBar>
     </div>
   );
 });

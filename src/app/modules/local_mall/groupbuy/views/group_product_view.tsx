@@ -13,12 +13,14 @@ import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LoadingState } from '@/app/core/widgets/states';
+import { FootBar } from '@/app/core/widgets/sum_bar';
 import type { GroupDetail } from '@/app/data/models/group_buying/group_detail';
 import grouper from '@/assets/images/community_groupbuy_grouper.webp';
 import way from '@/assets/images/community_groupbuy_navigate.svg?raw';
 import phone from '@/assets/images/groupbuy_leader_phone.svg?raw';
 import orders from '@/assets/images/groupbuy_tab_order.svg?raw';
 import { clock } from '@/platform/clock';
+import shop from '../../views/group_detail_page.module.css';
 import { GroupProductController } from '../controllers/group_product_controller';
 import css from './group_product_view.module.css';
 
@@ -34,7 +36,7 @@ export const GroupProductView = observer(function GroupProductView() {
         </LoadedView>
       </ScrollView>
       {value && (
-        <footer className={css.foot}>
+        <FootBar>
           <AskButton icon={orders} text="订单" onTap={openOrders} />
           <button
             type="button"
@@ -46,7 +48,7 @@ export const GroupProductView = observer(function GroupProductView() {
             {!value.isOver && <b className="num">¥{value.price}</b>}
             {value.stand}
           </button>
-        </footer>
+        </FootBar>
       )}
     </div>
   );
@@ -74,7 +76,7 @@ function Product({ detail }: { detail: GroupDetail }) {
           ))}
         </Carousel>
       )}
-      <section className={css.band}>
+      <section className={shop.band}>
         <h2>{title}</h2>
         <div>
           <Price
