@@ -10,7 +10,7 @@ import { ProductList } from '../widgets/product_list';
 import css from './mall.module.css';
 
 export const CommonSecondTypePage = observer(function CommonSecondTypePage() {
-  const { kinds, chosen, choose, sortType, sort, products } = useController(CommonSecondTypeController);
+  const { kinds, chosen, choose, sortType, sort, products } = useController(CommonSecondTypeController).list;
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="分类" />

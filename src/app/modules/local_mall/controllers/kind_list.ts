@@ -1,0 +1,54 @@
+import { makeAutoObservable } from 'mobx';
+import type { Int64 } from '@/app/core/utils/json_value';
+import type { Loaded } from '@/app/core/utils/loaded';
+import { PagedList, type PageOfRows } from '@/app/core/utils/paged_list';
+import type { MallCategory } from '@/app/data/models/local_mall_models';
+
+interface Within {
+  firstTypeId?: Int64;
+  /** The kind to begin with. */
+  secondTypeId?: Int64;
+}
+
+/** The kinds within one category, and what there is of the chosen one. */
+export class KindList<T> {
+  readonly products: PagedList<T>;
+  sortType = '0';
+  private readonly firstTypeId: Int64;
+  private secondTypeId: Int64;
+
+  constructor(
+    private readonly types: Loaded<MallCategory[]>,
+    { firstTypeId = 0, secondTypeId = 0 }: Within,
+    fetch: (asked: { page: number; classId: Int64; sortType: string }) => Promise<PageOfRows<T>>,
+  ) {
+    this.firstTypeId = firstTypeId;
+    this.secondTypeId = secondTypeId;
+    this.products = new PagedList(async (page) => {
+      await types.open();
+      const { chosen: classId, sortType } = this;
+      return classId ? fetch({ page, classId, sortType }) : { rows: [] };
+    });
+    makeAutoObservable<this, 'types'>(this, { products: false, types: false }, { autoBind: true });
+  }
+
+  get kinds() {
+    return this.types.value?.find(({ id }) => id === this.firstTypeId)?.children ?? [];
+  }
+
+  get chosen(): Int64 {
+    const { kinds, secondTypeId } = this;
+    const isKnown = kinds.length === 0 || kinds.some(({ id }) => id === secondTypeId);
+    return isKnown && secondTypeId > 0 ? secondTypeId : (kinds[0]?.id ?? 0);
+  }
+
+  choose({ id }: { id: Int64 }) {
+    this.secondTypeId = id;
+    return this.products.reload();
+  }
+
+  sort(sortType: string) {
+    this.sortType = sortType;
+    return this.products.reload();
+  }
+}
