@@ -257,7 +257,8 @@ export const mall: MakeDomain = (world) => {
             id,
             title,
             url: world.file((query.type === '5' && tall) || picture),
-            productId: product?.id ?? 0,
+            // The mall's own banners lead to what shops sell.
+            productId: (query.type === '5' || product?.trade === 'store') && product ? product.id : 0,
             ...(where === 'charity' && {
               linkType: 4,
               jumpType: 4,

@@ -5,7 +5,13 @@ import { pictureRule } from './picture_address';
 const text = textRule();
 const id = intRule();
 
-export const MallBanner = model({ id: id('id'), title: text('title'), url: pictureRule('url') });
+export const MallBanner = model({
+  id: id('id'),
+  title: text('title'),
+  url: pictureRule('url'),
+  /** What it advertises; 0 for nothing that can be bought. */
+  productId: id('productId'),
+});
 export type MallBanner = Model<typeof MallBanner>;
 
 /** A kind of goods, with the kinds within it. */

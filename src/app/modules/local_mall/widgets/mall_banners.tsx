@@ -5,18 +5,33 @@ import { NetImage } from '@/app/core/widgets/net_image';
 import type { MallBanner } from '@/app/data/models/local_mall_models';
 import css from './mall_banners.module.css';
 
+interface Props {
+  banners: Loaded<MallBanner[]>;
+  onTap?: (banner: MallBanner) => void;
+}
+
 /** Pictures that turn by themselves. Where there are none, they take no room. */
-export const MallBanners = observer(function MallBanners({ banners }: { banners: Loaded<MallBanner[]> }) {
+export const MallBanners = observer(function MallBanners({ banners, onTap }: Props) {
   const shown = banners.value?.filter(({ url }) => url);
   if (!shown) return banners.isLoading && <div className={`bone ${css.banners}`} />;
   if (shown.length === 0) return null;
   return (
     <div className={css.banners}>
       <Carousel loop autoplay>
-        {shown.map(({ id, url, title }) => (
-          <NetImage key={String(id)} url={url} width="100%" height={150} label={title} />
+        {shown.map((banner) => (
+          <Banner key={String(banner.id)} banner={banner} onTap={onTap} />
         ))}
       </Carousel>
     </div>
   );
 });
+
+function Banner({ banner, onTap }: Pick<Props, 'onTap'> & { banner: MallBanner }) {
+  const picture = <NetImage url={banner.url} width="100%" height={150} label={banner.title} />;
+  if (!onTap || !banner.productId) return picture;
+  return (
+    <button type="button" onClick={() => onTap(banner)}>
+      {picture}
+    </button>
+  );
+}
