@@ -29,6 +29,9 @@ const deliveries = [
 const optionGroup = '规格';
 /** An option, then its group: "500克/规格/". */
 const skuName = ({ name }: Spec) => `${name}/${optionGroup}/`;
+/** "9.90-19.90" */
+const rangeOf = (prices: number[]) =>
+  [...new Set([Math.min(...prices), Math.max(...prices)])].map(yuan).join('-');
 const rules = '每日23点前下单，次日送达自提点。生鲜请当天取走，坏果当场拍照，团长包赔。';
 
 const texts: Record<number, string> = {
@@ -69,16 +72,16 @@ export const groupBuying: MakeDomain = (world) => {
     const { id, name, specs, pictures, pickup, sold, saleEnds, shop } = product;
     const opened = openedAt(product);
     const { address, lat, lon, siteName, phone } = leaderRow(pickup);
-    const prices = specs.map(({ fen }) => fen);
-    const range = [...new Set([Math.min(...prices), Math.max(...prices)])].map((fen) => yuan(fen)).join('-');
     const flash = isFlash(product);
+    const prices = specs.map(({ fen }) => fen);
+    const usual = specs.map(({ fen, oldFen }) => (flash ? oldFen : fen));
     return {
       id,
       groupMasterId: pickup.id,
       groupCode: codeOf(product),
       groupName: name,
       groupNum: all().filter((one) => one.pickup === pickup).length,
-      productPrice: specs[0].fen / 100,
+      productPrice: (usual[0] as number) / 100,
       phone,
       state: 1,
       bulkNum: joined(product),
@@ -90,9 +93,9 @@ export const groupBuying: MakeDomain = (world) => {
       arrivalDateStr: timeText(world.now() + 24 * hour).slice(5, 10),
       ...{ siteName, address, lat, lon },
       isSeckill: flash ? 1 : 0,
-      salePriceRange: range,
-      ...(flash && { seckillPriceRange: range, lowestSecKillPrice: Math.min(...prices) / 100 }),
-      lowestPrice: Math.min(...prices) / 100,
+      salePriceRange: rangeOf(usual),
+      ...(flash && { seckillPriceRange: rangeOf(prices), lowestSecKillPrice: Math.min(...prices) / 100 }),
+      lowestPrice: Math.min(...usual) / 100,
       sales: sold,
       remainNum: specs.reduce((sum, { stock }) => sum + stock, 0),
       tenantId: shop.id,
@@ -120,7 +123,7 @@ export const groupBuying: MakeDomain = (world) => {
           skuParamDTOList: specs.map((spec) => ({
             name: skuName(spec),
             price: yuan(spec.oldFen),
-            salePrice: spec.fen / 100,
+            salePrice: (isFlash(product) ? spec.oldFen : spec.fen) / 100,
             secKillPrice: spec.fen / 100,
             stock: String(spec.stock),
             remainNum: spec.stock,

@@ -34,12 +34,12 @@ const categoryRows: Record<Trade, [name: string, picture: string, children?: str
     ['教育', 'education'],
   ],
   group: [
-    ['水果', 'fruit'],
-    ['生鲜果蔬', 'fresh'],
-    ['肉禽蛋', 'meat'],
-    ['海鲜水产', 'seafood'],
+    ['水果', 'fruit', ['浆果葡萄', '瓜类', '柑橘', '热带水果', '桃和苹果']],
+    ['生鲜果蔬', 'fresh', ['叶菜', '茄果玉米', '菌菇']],
+    ['肉禽蛋', 'meat', ['鲜蛋', '牛羊肉']],
+    ['海鲜水产', 'seafood', ['虾蟹', '鲜鱼']],
     ['粮油', 'grain'],
-    ['零食', 'snacks'],
+    ['零食', 'snacks', ['乳品', '蜂蜜', '日常补货']],
   ],
 };
 

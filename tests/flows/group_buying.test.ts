@@ -58,3 +58,21 @@ test('a payment whose answer is lost is never sent again: the orders tell what b
   expect(groupOrders(standIn.world)).toHaveLength(before + 1);
   expect(standIn.control.to('shopping/api/community/groupOrder/payGroupOrder')).toHaveLength(1);
 });
+
+test('the square leads to a kind, its product and whoever hands it out', async () => {
+  const { page, screen } = await openApp({ as: '13800138000', at: '/community/groupbuy/home' });
+  await page.getByRole('tab', { name: '海鲜水产' }).tap();
+  await screen('/community/groupbuy/home')
+    .getByRole('button', { name: /大闸蟹/ })
+    .last()
+    .tap();
+  await page.getByText('活蟹到家').waitFor();
+  await page.getByRole('button', { name: '返回' }).last().tap();
+  await page.evaluate(`void nav.push('/local-mall/groupbuy/index', { tab: 1 })`);
+  await page.getByRole('button', { name: /^团长/ }).first().tap();
+  await page.getByRole('tab', { name: '销量' }).tap();
+  await screen('/local-mall/groupbuy/leader').getByRole('button', { name: /^查看/ }).first().tap();
+  await screen('/local-mall/groupbuy/skill/detail')
+    .getByRole('button', { name: /立即跟团/ })
+    .waitFor();
+});

@@ -70,11 +70,14 @@ export async function getFlashSales({ page = 1, size = 4, place, sortType = 0, c
   const { data, rows } = await DioHttp.get(`${products}/getSecKillGroupProductListByLoc`, {
     queryParameters,
   });
-  const leaders = asMaps(data ?? rows);
-  const sold = leaders.flatMap((leader) =>
-    asMaps(leader.groupProductList).map((product) => GroupProduct.fromJson({ ...product, isSeckill: 1 })),
+  const sold = asMaps(data ?? rows).flatMap(({ siteName, groupProductList }) =>
+    asMaps(groupProductList).map((product) => GroupProduct.fromJson({ ...product, siteName, isSeckill: 1 })),
   );
-  return { products: sold, leaders: leaders.length };
+  return { rows: sold };
+}
+
+export async function getFlashCategories() {
+  return withRows(await DioHttp.get(`${products}/querySecKillGoodsClass`), MallCategory).rows;
 }
 
 export async function getNearestPickupSite({ latitude, longitude }: LocationInfoModel) {

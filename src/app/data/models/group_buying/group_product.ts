@@ -22,6 +22,8 @@ const Fields = model(
     id: id('id'),
     name: text('groupName', 'productName', 'groupProductName', 'goodsName'),
     yuan,
+    /** Without the flash sale, where there is one. */
+    usualYuan: (json: Json) => readYuan(json.lowestPrice) || readYuan(json.productPrice),
     image: ({ firstImg, firstImage, imgList }: Json) =>
       [firstImg, firstImage, imgList].flatMap((value) => picturesOf(value))[0] ?? '',
     /** When it can be fetched, in the server's words. */

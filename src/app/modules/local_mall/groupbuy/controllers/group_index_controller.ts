@@ -29,7 +29,7 @@ export class GroupIndexController {
   readonly banners = new Loaded(getGroupBanners);
   readonly categories = new Loaded(getGroupCategories);
   readonly site = new Loaded(() => getNearestPickupSite(place()));
-  readonly sales = new Loaded(async () => (await getFlashSales({ place: place() })).products.slice(0, 4));
+  readonly sales = new Loaded(async () => (await getFlashSales({ place: place() })).rows.slice(0, 4));
   sort = 0;
   readonly products = new PagedList<GroupProduct>(
     (page) => getGroupProducts({ page, place: place(), sortType: this.sort }),

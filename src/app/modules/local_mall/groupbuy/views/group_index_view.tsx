@@ -9,7 +9,6 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState, ErrorState } from '@/app/core/widgets/states';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import back from '@/assets/images/back.svg?raw';
-import allCategories from '@/assets/images/community_allcate.webp';
 import together from '@/assets/images/community_groupbuy_group.webp';
 import flash from '@/assets/images/community_groupbuy_skill.webp';
 import shop from '@/assets/images/community_shop_icon.svg?raw';
@@ -18,6 +17,7 @@ import { LocalMallLogic } from '../../controllers/local_mall_logic';
 import { PlaceButton } from '../../widgets/place_button';
 import { SearchPill } from '../../widgets/search_pill';
 import { GroupIndexController, groupSorts } from '../controllers/group_index_controller';
+import { CategoryPages } from '../widgets/category_pages';
 import { DealBones, Deals } from '../widgets/deal_card';
 import css from './group_index_view.module.css';
 
@@ -27,7 +27,7 @@ export const GroupIndexView = observer(function GroupIndexView() {
     <div className={`screen ${css.page}`}>
       <ScrollView className="grow" onRefresh={index.refresh}>
         <Top />
-        <Categories />
+        <CategoryPages categories={index.categories.value ?? []} onTap={index.openCategory} />
         <button type="button" className={`press ${css.pickup}`} onClick={index.openSite}>
           <b>
             <Icon svg={shop} />
@@ -85,36 +85,6 @@ const Top = observer(function Top() {
         <SearchPill hint="搜索商家、商品名称" onTap={() => mall.search('1')} />
       </div>
     </header>
-  );
-});
-
-const pageSize = 10;
-
-const Categories = observer(function Categories() {
-  const { categories, openCategory } = useController(GroupIndexController);
-  const entries = [undefined, ...(categories.value ?? [])];
-  const pages = Array.from({ length: Math.ceil(entries.length / pageSize) }, (_, page) =>
-    entries.slice(page * pageSize, (page + 1) * pageSize),
-  );
-  return (
-    <nav className={css.categories}>
-      <Carousel dots="below">
-        {pages.map((page) => (
-          <div key={String(page[0]?.id)} className={css.grid}>
-            {page.map((category) => (
-              <button key={String(category?.id)} type="button" onClick={() => openCategory(category)}>
-                {category ? (
-                  <NetImage url={category.image} width={36} height={36} />
-                ) : (
-                  <img src={allCategories} alt="" />
-                )}
-                <span className="cut">{category ? category.name || '分类' : '全部分类'}</span>
-              </button>
-            ))}
-          </div>
-        ))}
-      </Carousel>
-    </nav>
   );
 });
 

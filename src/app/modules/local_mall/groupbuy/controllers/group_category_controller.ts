@@ -1,0 +1,64 @@
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { JsonValue } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import type { GroupProduct } from '@/app/data/models/group_buying/group_product';
+import type { MallCategory } from '@/app/data/models/local_mall_models';
+import { getGroupCategories, getGroupProducts } from '@/app/data/providers/group_buying';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { KindList } from '../../controllers/kind_list';
+import { mallTracker } from '../../local_mall_behavior_tracker';
+import { GroupIndexController } from './group_index_controller';
+
+export const groupCategorySorts = [
+  { value: '0', label: '智能排序' },
+  { value: '1', label: '距离优先' },
+  { value: '2', label: '好评优先' },
+  { value: '3', label: '销量优先' },
+  { value: '4', label: '低价优先' },
+];
+
+/** All kinds of what the estate buys together, or the products of one. */
+export class GroupCategoryController {
+  readonly isAll: boolean;
+  readonly title: string;
+  readonly categories: Loaded<MallCategory[]>;
+  readonly list: KindList<GroupProduct>;
+
+  constructor(entry: Entry<'/local-mall/groupbuy/category'>) {
+    const { mode, className, firstTypeId, secondTypeId } = entry.args;
+    this.isAll = mode === 'all';
+    this.title = className || (this.isAll ? '全部分类' : '分类');
+    this.categories = entry.maybe(GroupIndexController)?.categories ?? new Loaded(getGroupCategories);
+    const within = {
+      firstTypeId: JsonValue.intValue(firstTypeId),
+      secondTypeId: JsonValue.intValue(secondTypeId),
+    };
+    this.list = new KindList(this.categories, within, ({ page, classId, sortType }) => {
+      const place = AppLocationService.to.currentLocation;
+      return getGroupProducts({ page, place, classId, sortType: Number(sortType) });
+    });
+  }
+
+  open = (parent: MallCategory, { id, name }: MallCategory) => {
+    mallTracker.click('查看团购分类', { id, name });
+    nav.push('/local-mall/groupbuy/category', {
+      firstTypeId: parent.id,
+      secondTypeId: id,
+      className: name,
+    });
+  };
+
+  choose = (kind: MallCategory) => {
+    if (kind.id === this.list.chosen) return;
+    mallTracker.click('筛选团购子分类', kind);
+    this.list.choose(kind);
+  };
+
+  sort = (value: string) => {
+    if (value === this.list.sortType) return;
+    const name = groupCategorySorts.find((one) => one.value === value)?.label;
+    mallTracker.click('切换分类排序', { id: value, name });
+    this.list.sort(value);
+  };
+}
