@@ -101,6 +101,17 @@ test('only the server says that a bill is paid', async () => {
   expect(page.isSettled).toBe(true);
 });
 
+test('a refusal unlocks nothing while an earlier payment may have gone through', async () => {
+  const { page } = await visit();
+  await payAndReturn(page, -1);
+  expect(page.canChoose).toBe(true);
+  await payAndReturn(page, 0);
+  await payAndReturn(page, -1);
+  server.control.next(orders, { envelope: { code: 500, msg: '系统繁忙' } });
+  await page.submit();
+  expect([page.message, page.canChoose]).toEqual(['系统繁忙。可查询结果或重试，重试将复用同一订单。', false]);
+});
+
 test('an order that has ended for good is forgotten', async () => {
   const { page } = await visit();
   server.control.next(orders, {

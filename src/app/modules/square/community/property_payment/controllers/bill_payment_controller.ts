@@ -89,7 +89,8 @@ export class BillPaymentController implements Controller {
   }
 
   get usesPoints() {
-    return this.wantsPoints && (this.isLocked || this.mostOff > 0);
+    // How many there are may not be known yet; the order that was begun with them still is.
+    return this.wantsPoints && (this.mostOff > 0 || this.unfinished?.usePoints === true);
   }
 
   get off() {
@@ -155,6 +156,7 @@ export class BillPaymentController implements Controller {
       this.message = '';
       if (this.unfinished && (await isPropertyBillSettled(this.bill.id))) return this.finish();
       const request = this.request;
+      const wasUnsure = this.isLocked;
       // Stored first: from here on the phone may end the app at any time.
       this.keep({ ...request, mayBePaid: true });
       squareTracker.record('pay', '物业缴费', { name: this.bill.title });
@@ -164,11 +166,13 @@ export class BillPaymentController implements Controller {
         this.message = message;
         return;
       }
-      const isOff = outcome === 'cancelled' || outcome === 'refused';
-      this.keep({ ...request, mayBePaid: !isOff });
+      // A refusal says nothing about an earlier try whose end nobody knows: WeChat also refuses what is paid already.
+      const mayBePaid = outcome === 'refused' ? wasUnsure : outcome !== 'cancelled';
+      this.keep({ ...request, mayBePaid });
       if (outcome === 'refused') throw new Failure(reasonText(message));
       if (await this.isListed(outcome === 'paid')) return this.finish();
-      this.message = isOff ? '已取消本次支付，订单仍待确认。可查询结果或继续支付原订单。' : unsure;
+      this.message =
+        outcome === 'cancelled' ? '已取消本次支付，订单仍待确认。可查询结果或继续支付原订单。' : unsure;
     },
     (reason) => {
       this.message = reason.replace(/[。！]$/, '') + retry;
