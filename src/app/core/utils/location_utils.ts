@@ -7,6 +7,7 @@ import { type Fix, geolocation } from '@/platform/geolocation';
 import { permissions } from '@/platform/permissions';
 import { CoordinateTransform } from './coordinate_transform';
 import { Failure, failureText } from './failure';
+import type { MapPoint } from './map_projection';
 import { PermissionRequestGuard } from './permission_request_guard';
 
 const seconds = 1000;
@@ -142,6 +143,16 @@ export const LocationUtils = {
     } catch (error) {
       throw new Failure(`获取位置失败: ${failureText(error)}`);
     }
+  },
+
+  /** Where the phone is at this moment, never a place that it remembers; undefined when that can't be measured. */
+  async measurePosition(): Promise<MapPoint | undefined> {
+    if (!(await geolocation.isOn())) return undefined;
+    const allowed =
+      (await LocationUtils.hasLocationPermission()) ||
+      (await LocationUtils.requestLocationPermission({ respectCooldown: false }));
+    const fix = allowed && (await measure());
+    return fix ? CoordinateTransform.wgs84ToGcj02(fix.latitude, fix.longitude) : undefined;
   },
 
   /** Undefined for a position that can't be right. */

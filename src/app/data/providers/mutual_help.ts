@@ -120,6 +120,12 @@ export async function getHelpProjects(side: HelpSide, state: number, page: numbe
   return withRows(signedIn(await DioHttp.get(`${area}/${name[side]}`, { queryParameters })), HelpProject);
 }
 
+/** Whether the server has the money for a request. Nothing that WeChat or Alipay say on the phone proves it. */
+export async function isHelpPaid(circumId: Int64): Promise<boolean> {
+  const { rows } = await getHelpProjects('published', 3, 1, 10);
+  return rows.some(({ id }) => id === circumId);
+}
+
 export async function getHelperProjects(memberId: Int64, state: number, page: number, limit: number) {
   const queryParameters = { memberId, state, page, limit };
   return withRows(

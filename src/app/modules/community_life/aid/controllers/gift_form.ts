@@ -13,6 +13,7 @@ import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { toast } from '@/app/core/widgets/toast';
 import type { AidProject } from '@/app/data/models/charity';
 import { type Gift, getGiftPayment, getMyGifts, makeGift } from '@/app/data/providers/charity';
+import { moneyText } from '../../money_text';
 
 export const usualGifts = ['10', '30', '50', '100', '200', '500'];
 
@@ -23,12 +24,6 @@ const texts = {
   pending: unsure,
   unknown: unsure,
 };
-
-/** "12.34" of whatever was typed. */
-export function moneyText(typed: string): string {
-  const [whole = '', ...decimals] = typed.replace(/[^\d.]/g, '').split('.');
-  return decimals.length > 0 ? `${whole}.${decimals.join('').slice(0, 2)}` : whole;
-}
 
 /** A gift that may have been paid without anybody hearing of it. */
 interface Unsure {

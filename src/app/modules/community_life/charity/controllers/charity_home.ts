@@ -5,7 +5,6 @@ import { services } from '@/app/core/services';
 import { type Int64, isMap } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import type { CharityBanner } from '@/app/data/models/charity';
-import type { Help } from '@/app/data/models/mutual_help';
 import {
   getAidProjects,
   getCharityActivities,
@@ -15,6 +14,7 @@ import {
 import { getHelpsAround } from '@/app/data/providers/mutual_help';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { ensureSignedIn } from '../../ensure_signed_in';
+import { followHelps } from '../../help/open_lists';
 
 /** The previews on the charity home, each with the page that has all of it. */
 export const previews = [
@@ -36,20 +36,33 @@ export class CharityHome {
     return (await getHelpsAround({ place })).rows.slice(0, shown);
   });
   tab = 0;
+  private unfollow = () => {};
 
   constructor({ args }: Entry) {
     const { tab, around_type, aroundType } = isMap(args) ? args : {};
     if (tab === 'social') this.tab = 1;
     else if (tab === 'around' || Number.isInteger(around_type) || Number.isInteger(aroundType)) this.tab = 2;
-    makeAutoObservable(
+    makeAutoObservable<this, 'unfollow'>(
       this,
-      { statistics: false, banners: false, activities: false, projects: false, helps: false },
+      {
+        unfollow: false,
+        statistics: false,
+        banners: false,
+        activities: false,
+        projects: false,
+        helps: false,
+      },
       { autoBind: true },
     );
   }
 
   onInit() {
+    this.unfollow = followHelps(this.helps.refresh);
     this.refresh();
+  }
+
+  onClose() {
+    this.unfollow();
   }
 
   async refresh() {
@@ -79,11 +92,6 @@ export function openSignedIn(route: string) {
 }
 
 export const openActivity = (id: Int64) => nav.push('/community/activity/detail', id);
-
-export function openHelp(help: Help) {
-  if (ensureSignedIn())
-    nav.push('/periphery/circum/detal', { circumId: help.id, type: help.helpType, item: help });
-}
 
 export function openBanner({ linkType, jumpType, linkUrl, activityId }: CharityBanner) {
   if (linkType === 3 && linkUrl) nav.push('/common/web', { title: '', url: linkUrl, usePageTitle: true });

@@ -18,15 +18,9 @@ import organisation from '@/assets/images/ic_organization.webp';
 import around from '@/assets/images/ic_peripheral_help.webp';
 import fundraising from '@/assets/images/iv_fundraising.webp';
 import { AidCard } from '../../aid/widgets/aid_card';
+import { openHelp } from '../../help/controllers/open_help';
 import { HelpRow } from '../../help/widgets/help_info';
-import {
-  CharityHome,
-  openActivity,
-  openBanner,
-  openHelp,
-  openSignedIn,
-  previews,
-} from '../controllers/charity_home';
+import { CharityHome, openActivity, openBanner, openSignedIn, previews } from '../controllers/charity_home';
 import { ActivityCard } from '../widgets/activity_card';
 import css from './charity_home_view.module.css';
 

@@ -1,0 +1,99 @@
+import { makeAutoObservable } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { PagedList } from '@/app/core/utils/paged_list';
+import { applicationStates, type HelpProject, volunteerCall } from '@/app/data/models/mutual_help';
+import { getHelpProjects, type HelpSide } from '@/app/data/providers/mutual_help';
+import { followHelps } from '../open_lists';
+
+type Filter = [word: string, state: number];
+
+const published: Filter[] = [
+  ['待付款', 0],
+  ['已发布', 3],
+  ['进行中', 4],
+  ['已完成', 5],
+  ['已结束', 7],
+];
+const applied: Filter[] = [
+  ['全部', 0],
+  ['申请中', 1],
+  ['未签到', 3],
+  ['未结算', 5],
+  ['已完成', 7],
+  ['已取消', 2],
+  ['被驳回', 4],
+];
+
+/** One side of it, with its own filter. */
+export class HelpProjects {
+  chosen: number;
+  readonly list = new PagedList((page, size) => getHelpProjects(this.side, this.state, page, size), {
+    end: 'shortPage',
+  });
+
+  constructor(
+    readonly side: HelpSide,
+    readonly filters: Filter[],
+    chosen = 0,
+  ) {
+    this.chosen = chosen;
+    makeAutoObservable(this, { side: false, filters: false, list: false }, { autoBind: true });
+  }
+
+  private get state() {
+    return this.filters[this.chosen]?.[1] ?? 0;
+  }
+
+  choose(filter: number) {
+    this.chosen = filter;
+    this.list.reload();
+  }
+}
+
+/** What the resident asked of others, and what they do for them. */
+export class HelpManage implements Controller {
+  tab: number;
+  readonly sides = [
+    // Most of the time nothing waits for its payment.
+    new HelpProjects('published', published, 1),
+    new HelpProjects('applied', applied),
+  ];
+  private unfollow = () => {};
+
+  constructor({ args }: Entry<'/help/manage'>) {
+    this.tab = Math.max(0, Math.min(1, args?.tab ?? 0));
+    makeAutoObservable<this, 'unfollow'>(this, { sides: false, unfollow: false }, { autoBind: true });
+  }
+
+  onInit() {
+    this.unfollow = followHelps(() =>
+      Promise.all(this.sides.filter(({ list }) => list.isLoaded).map(({ list }) => list.refresh())),
+    );
+  }
+
+  onClose() {
+    this.unfollow();
+  }
+
+  select(tab: number) {
+    this.tab = tab;
+  }
+}
+
+/** The page for what can be done with it now. */
+export function openProject(side: HelpSide, { id, helpType, state, responseId, responseState }: HelpProject) {
+  const args = { circumId: id, responseId, state };
+  const isVolunteerCall = helpType === volunteerCall;
+  if (side === 'applied') {
+    if (isVolunteerCall) return nav.push('/periphery/circum/detal', { circumId: id });
+    const isOver = responseState === applicationStates.settled;
+    return nav.push(isOver ? '/help/manage/apply-complete' : '/help/manage/apply-detail', args);
+  }
+  if (state === 1) return nav.push('/help/manage/pay', args);
+  if (state === 2 || (state === 6 && !isVolunteerCall)) return nav.push('/help/manage/close', args);
+  const isOver = [5, 6, 7, 8].includes(state);
+  if (isVolunteerCall)
+    return nav.push(isOver ? '/help/manage/volunteer-complete' : '/help/manage/volunteer-detail', args);
+  return nav.push(isOver ? '/help/manage/complete' : '/help/manage/publish-detail', args);
+}

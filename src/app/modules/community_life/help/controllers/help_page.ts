@@ -1,0 +1,194 @@
+import { makeAutoObservable } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { calculateAroundHelpDistanceText } from '@/app/core/utils/around_help_distance';
+import { ensureDone } from '@/app/core/utils/ensure_done';
+import { Failure } from '@/app/core/utils/failure';
+import type { Int64 } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import type { MapPoint } from '@/app/core/utils/map_projection';
+import { once } from '@/app/core/utils/once';
+import { readDate } from '@/app/core/utils/readers';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { toast } from '@/app/core/widgets/toast';
+import { type Help, HelpDetail, helpStands } from '@/app/data/models/mutual_help';
+import {
+  addHelpComment,
+  applyForHelp,
+  cancelApplication,
+  getHelp,
+  idIn,
+  type MessageKind,
+  signInToHelp,
+} from '@/app/data/providers/mutual_help';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { clock } from '@/platform/clock';
+import { standHere } from '../../stand_here';
+import { refreshHelps } from '../open_lists';
+
+/** What the list already told, until the rest is there. */
+const preview = (help: Help): HelpDetail =>
+  HelpDetail.fromJson({
+    id: help.id,
+    helpType: help.helpType,
+    title: help.title,
+    address: help.address,
+    firstPic: help.picture,
+    memberHeading: help.avatar,
+    memberName: help.memberName,
+    singleAwardMoney: help.reward,
+    needPeople: help.places,
+    realPeople: help.accepted,
+    distance: help.distance,
+    latitude: help.latitude,
+    longitude: help.longitude,
+  });
+
+/** "剩余1天2小时开启帮助" */
+export function untilStart(start: Date | undefined): string {
+  const minutes = start ? (start.getTime() - clock.now()) / 60_000 : -1;
+  if (minutes < 0) return '';
+  const days = Math.floor(minutes / 1440);
+  const hours = Math.floor(minutes / 60) % 24;
+  const left = days
+    ? `${days}天${hours}小时`
+    : hours
+      ? `${hours}小时`
+      : `${Math.max(1, Math.floor(minutes))}分钟`;
+  return `剩余${left}开启帮助`;
+}
+
+export class HelpPage implements Controller {
+  private readonly id: Int64;
+  /** Opened from the resident's own lists, where other pages have the buttons. */
+  private readonly isManaged: boolean;
+  private place?: MapPoint = undefined;
+  readonly help = new Loaded(async () => {
+    if (this.id <= 0) throw new Failure('求助不存在');
+    const place = await AppLocationService.to.ensureLocation();
+    const help = await getHelp(this.id, place);
+    this.place = place;
+    if (!help.id) throw new Failure('求助不存在');
+    return help;
+  });
+  readonly comment = new TextController();
+  isWhole = false;
+  /** 0 who helps, 1 comments. */
+  tab = 0;
+
+  constructor({ args }: Entry<'/periphery/circum/detal'>) {
+    const item = args && 'item' in args ? args.item : undefined;
+    this.id = idIn(args, 'circumId') || (item?.id ?? 0);
+    this.isManaged = Boolean(args && 'manageRole' in args && args.manageRole);
+    if (item) this.help.value = preview(item);
+    makeAutoObservable<this, 'id' | 'isManaged' | 'place'>(
+      this,
+      { id: false, isManaged: false, place: false, help: false, comment: false },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    this.help.refresh();
+  }
+
+  get distance(): string {
+    const { value } = this.help;
+    const { latitude = 0, longitude = 0 } = this.place ?? {};
+    return calculateAroundHelpDistanceText(
+      ...([latitude, longitude, value?.point.latitude ?? 0, value?.point.longitude ?? 0] as const),
+      { unavailableText: value?.distanceText },
+    );
+  }
+
+  /** What stands on the big button; without words there is none. */
+  get standText(): string {
+    const { stand = 0, isVolunteerCall } = this.help.value ?? {};
+    if (this.isManaged) return '';
+    const texts: Record<number, [help: string, volunteers: string]> = {
+      1: ['申请已通过', '报名已通过'],
+      2: ['我已申请', '我已报名'],
+      3: ['我要申请', '我要报名'],
+      4: ['已签到', '已签到'],
+      5: ['申请被驳回不可申请', '您的报名被驳回'],
+      6: ['项目已结束', '项目已结束'],
+      7: ['项目已结束', '项目已结束'],
+    };
+    return texts[stand]?.[isVolunteerCall ? 1 : 0] ?? '';
+  }
+
+  get countdown(): string {
+    const { stand, helpType, startTime } = this.help.value ?? {};
+    return stand === helpStands.open && helpType === 3 ? untilStart(readDate(startTime)) : '';
+  }
+
+  select(tab: number) {
+    this.tab = tab;
+  }
+
+  toggleText() {
+    this.isWhole = !this.isWhole;
+  }
+
+  /** Without an answer the page finds out what became of it. */
+  private async change(send: () => Promise<unknown>, isDone: (stand: number) => boolean, said: string) {
+    await ensureDone(send, async () => isDone((await getHelp(this.id, this.place ?? nowhere)).stand));
+    toast(said);
+    await Promise.all([this.help.refresh(), refreshHelps()]);
+  }
+
+  apply = once(async () => {
+    const { value } = this.help;
+    if (value?.stand !== helpStands.open) return;
+    if (value.isVolunteerCall) {
+      const applied = (stand: number) => stand === helpStands.applied || stand === helpStands.accepted;
+      return this.change(() => applyForHelp(this.id, ''), applied, '报名成功');
+    }
+    const hasApplied = await nav.push('/periphery/circum/apply', value);
+    // Their applications take the place of this page; what lies below stays.
+    if (hasApplied) nav.replace('/help/manage', { tab: 1 });
+    else await this.help.refresh();
+  });
+
+  cancel = once(() =>
+    this.change(
+      () => cancelApplication(this.id),
+      (stand) => stand === helpStands.open,
+      '已取消帮助',
+    ),
+  );
+
+  signIn = once(async () => {
+    const here = await standHere();
+    await this.change(
+      () => signInToHelp(this.id, here),
+      (stand) => stand === helpStands.signedIn,
+      '签到成功',
+    );
+  });
+
+  addComment = once(async () => {
+    const text = this.comment.text.trim();
+    if (!text) return toast('评论不能为空');
+    await addHelpComment(this.id, text);
+    toast('评论成功');
+    this.comment.clear();
+    await this.help.refresh();
+  });
+
+  openApplicants() {
+    nav.push('/periphery/circum/applicants', { circumId: this.id });
+  }
+
+  openMessages(type: MessageKind) {
+    nav.push('/periphery/circum/responses', { circumId: this.id, type });
+  }
+
+  openPlace() {
+    const { point, latitude, longitude, address } = this.help.value ?? {};
+    if (!point?.latitude || !point.longitude) return toast('暂无位置信息');
+    nav.push('/periphery/map/location', { lat: latitude, lon: longitude, name: address, address });
+  }
+}
+
+const nowhere: MapPoint = { latitude: 0, longitude: 0 };

@@ -1,0 +1,72 @@
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { ensureDone } from '@/app/core/utils/ensure_done';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
+import { askText } from '@/app/core/widgets/text_dialog';
+import { toast } from '@/app/core/widgets/toast';
+import { applicationStates } from '@/app/data/models/mutual_help';
+import {
+  cancelApplication,
+  getHelp,
+  getOwnApplication,
+  idIn,
+  settleHelp,
+  signInToHelp,
+} from '@/app/data/providers/mutual_help';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { standHere } from '../../stand_here';
+import { refreshHelps } from '../open_lists';
+
+/** A request as somebody follows it who wants to help. */
+export class OwnApplicationPage {
+  private readonly id;
+  private readonly responseId;
+  readonly help = new Loaded(() => getHelp(this.id, AppLocationService.to.currentLocation));
+  readonly application = new Loaded(() => getOwnApplication(this.id, this.responseId));
+
+  constructor(private readonly entry: Entry) {
+    this.id = idIn(entry.args, 'circumId', 'id', 'autoId');
+    this.responseId = idIn(entry.args, 'responseId');
+  }
+
+  refresh = async () => {
+    await Promise.all([this.help.refresh(), this.application.refresh()]);
+  };
+
+  private async change(send: () => Promise<unknown>, state: number) {
+    const isDone = async () => (await getOwnApplication(this.id, this.responseId)).state === state;
+    await ensureDone(send, isDone);
+  }
+
+  private async changed(said: string) {
+    toast(said);
+    await Promise.all([this.refresh(), refreshHelps()]);
+  }
+
+  cancel = once(async () => {
+    if (!(await askConfirm({ title: '提示', message: '确定取消申请吗？' }))) return;
+    await this.change(() => cancelApplication(this.id), applicationStates.cancelled);
+    await this.changed('取消成功');
+  });
+
+  signIn = once(async () => {
+    const here = await standHere();
+    await this.change(() => signInToHelp(this.id, here), applicationStates.signedIn);
+    await this.changed('签到成功');
+  });
+
+  settle = once(async () => {
+    const code = await askText({
+      ...{ title: '结算', hint: '请输入发布人提供的结算码', maxLength: 20 },
+      save: (text) =>
+        this.change(() => settleHelp(this.id, this.responseId, text), applicationStates.settled),
+    });
+    if (!code) return;
+    toast('结算成功');
+    refreshHelps();
+    if (this.entry.isOpen)
+      nav.replace('/help/manage/apply-complete', { circumId: this.id, responseId: this.responseId });
+  });
+}

@@ -1,0 +1,35 @@
+import { useController } from '@/app/core/navigation/use_controller';
+import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { FormRow } from '@/app/core/widgets/element/form_row';
+import { TextField } from '@/app/core/widgets/element/text_field';
+import { Block } from '@/app/core/widgets/goods/block';
+import { Bought } from '@/app/core/widgets/goods/bought';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { ApplyForm } from '../controllers/apply_form';
+import css from './apply_view.module.css';
+
+export const ApplyView = () => {
+  const { help, text, submit } = useController(ApplyForm);
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="申请帮助" />
+      <ScrollView className="grow">
+        <Block>
+          <Bought image={help.avatar} title={help.title} price={`￥${help.reward || 0}`} />
+          <FormRow label="联系人">{help.memberName}</FormRow>
+        </Block>
+        <Block title="留言消息">
+          <TextField
+            className={css.text}
+            controller={text}
+            hintText="填写双方达成一致的留言"
+            maxLength={60}
+            lines={4}
+          />
+        </Block>
+      </ScrollView>
+      <BottomBtn text="申请" onTap={submit} />
+    </div>
+  );
+};

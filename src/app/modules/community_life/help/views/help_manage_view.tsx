@@ -1,0 +1,67 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { OrderCard } from '@/app/core/widgets/goods/order_card';
+import { InfiniteList } from '@/app/core/widgets/infinite_list';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import { Tabs } from '@/app/core/widgets/tabs';
+import {
+  applicationStateTexts,
+  type HelpProject,
+  helpKind,
+  projectStates,
+  volunteerCall,
+} from '@/app/data/models/mutual_help';
+import type { HelpSide } from '@/app/data/providers/mutual_help';
+import { Chips } from '../../widgets/chips';
+import { HelpManage, type HelpProjects, openProject } from '../controllers/help_manage';
+
+export const HelpManageView = observer(function HelpManageView() {
+  const { tab, select, sides } = useController(HelpManage);
+  return (
+    <div className="screen" style={{ background: 'var(--page-grey)' }}>
+      <CommonAppBar title="求助管理" />
+      <Tabs words={['我发布的', '我申请的']} chosen={tab} onChoose={select}>
+        {(side) => <Projects projects={sides[side] as HelpProjects} />}
+      </Tabs>
+    </div>
+  );
+});
+
+const Projects = observer(function Projects({ projects }: { projects: HelpProjects }) {
+  const { side, filters, chosen, choose, list } = projects;
+  return (
+    <div className="screen">
+      <Chips words={filters.map(([word]) => word)} chosen={chosen} onChoose={choose} />
+      <ScrollView className="grow" onRefresh={list.refresh}>
+        <InfiniteList
+          list={list}
+          columns={1}
+          itemBuilder={(project) => <ProjectCard side={side} project={project} />}
+          empty={<EmptyState text={side === 'published' ? '暂无发布求助' : '暂无申请记录'} />}
+        />
+      </ScrollView>
+    </div>
+  );
+});
+
+const ProjectCard = ({ side, project }: { side: HelpSide; project: HelpProject }) => {
+  const { picture, title, helpType, accepted, places, createTime, reward, memberName } = project;
+  const isMine = side === 'published';
+  const isVolunteerCall = helpType === volunteerCall;
+  return (
+    <OrderCard
+      who={isMine ? helpKind(helpType).word : `${helpKind(helpType).word} · ${memberName || '-'}`}
+      status={(isMine ? projectStates[project.state] : applicationStateTexts[project.responseState]) ?? ''}
+      isOver={isMine ? [2, 6, 7].includes(project.state) : [2, 4, 7, 8].includes(project.responseState)}
+      image={picture}
+      title={title}
+      lines={
+        isMine ? [`已申请：${accepted}/${places}人`, `发布时间：${createTime}`] : [`申请时间：${createTime}`]
+      }
+      price={isVolunteerCall ? undefined : `${reward || 0}元/人`}
+      onTap={() => openProject(side, project)}
+    />
+  );
+};

@@ -1,0 +1,213 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { dial } from '@/app/core/utils/outside_apps';
+import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { TextField } from '@/app/core/widgets/element/text_field';
+import { Block } from '@/app/core/widgets/goods/block';
+import { Icon } from '@/app/core/widgets/icon';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { NetImage } from '@/app/core/widgets/net_image';
+import { showPictures } from '@/app/core/widgets/picture/picture_viewer';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { LoadingState } from '@/app/core/widgets/states';
+import { Tabs } from '@/app/core/widgets/tabs';
+import { type HelpDetail, type HelpMessage, helpStands } from '@/app/data/models/mutual_help';
+import arrow from '@/assets/images/arrow_right.svg?raw';
+import phone from '@/assets/images/groupbuy_leader_phone.svg?raw';
+import near from '@/assets/images/help_near.svg?raw';
+import pin from '@/assets/images/icon_gray_location.svg?raw';
+import { HelpPage } from '../controllers/help_page';
+import { HelpTag } from '../widgets/help_info';
+import { MessageItem } from '../widgets/message_item';
+import css from './help_page_view.module.css';
+
+export const HelpPageView = observer(function HelpPageView() {
+  const page = useController(HelpPage);
+  const { help } = page;
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title={help.value?.isVolunteerCall ? '活动详情' : '求助详情'} />
+      <ScrollView className="grow" onRefresh={help.refresh}>
+        <LoadedView of={help} loading={<LoadingState shape="detail" />}>
+          {(value) => (
+            <>
+              <Publisher help={value} />
+              <About page={page} help={value} />
+              {!value.isVolunteerCall && <Applicants page={page} help={value} />}
+              <Talk page={page} help={value} />
+            </>
+          )}
+        </LoadedView>
+      </ScrollView>
+      {page.standText && <Foot page={page} />}
+    </div>
+  );
+});
+
+const Publisher = ({ help }: { help: HelpDetail }) => {
+  const { avatar, memberName, isVolunteerCall, createTime, priceText, helpType, startTime } = help;
+  const second =
+    helpType === 3 ? startTime && `${startTime}开启` : helpType === 4 && createTime && `${createTime}发布`;
+  return (
+    <Block className={`num ${css.publisher}`}>
+      <NetImage url={avatar} width={44} height={44} />
+      <div className="grow">
+        <b className="cut">{memberName || '发布人'}</b>
+        <small className="cut">
+          {isVolunteerCall ? createTime && `发布时间:${createTime}` : '同意显示联系方式'}
+        </small>
+      </div>
+      {isVolunteerCall ? (
+        <button type="button" className="reach" aria-label="拨打电话" onClick={() => dial(help.phone)}>
+          <Icon svg={phone} size={26} color="var(--teal)" />
+        </button>
+      ) : (
+        <div className={css.price}>
+          <b>{priceText}</b>
+          {second && <small>{second}</small>}
+        </div>
+      )}
+    </Block>
+  );
+};
+
+const About = observer(function About({ page, help }: { page: HelpPage; help: HelpDetail }) {
+  const { title, content, pictures, endTime, address, helpType } = help;
+  return (
+    <Block>
+      <h2 className={css.title}>
+        <HelpTag helpType={helpType} />
+        {title}
+      </h2>
+      <p className={css.text} data-whole={page.isWhole || undefined}>
+        {content || '暂无详情内容'}
+      </p>
+      {[...content].length > 90 && (
+        <button type="button" className={`reach ${css.more}`} onClick={page.toggleText}>
+          {page.isWhole ? '点击收起' : '展开更多'}
+        </button>
+      )}
+      {pictures.length > 0 && (
+        <div className={css.pictures}>
+          {pictures.map((url, i) => (
+            <button
+              key={url}
+              type="button"
+              aria-label={`查看第${i + 1}张图片`}
+              onClick={() => showPictures(pictures, i)}
+            >
+              <NetImage url={url} width="100%" height="100%" />
+            </button>
+          ))}
+        </div>
+      )}
+      {endTime && <p className={`num ${css.end}`}>结束时间:{endTime}</p>}
+      <button type="button" className={`press num ${css.place}`} onClick={page.openPlace}>
+        <Icon svg={pin} size={16} />
+        <span className="cut grow">{address || '暂无地址'}</span>
+        <Icon svg={near} size={13} color="var(--teal)" />
+        {page.distance}
+      </button>
+    </Block>
+  );
+});
+
+const Applicants = ({ page, help }: { page: HelpPage; help: HelpDetail }) => (
+  <Block>
+    <button type="button" className={`press num ${css.applicants}`} onClick={page.openApplicants}>
+      <span>
+        <b>申请人</b>({help.applications.length}/{help.places})
+        <Icon svg={arrow} size={16} />
+      </span>
+      {help.applications.length > 0 && (
+        <span className={css.faces}>
+          {help.applications.slice(0, 8).map(({ avatar, time, name }) => (
+            <NetImage key={name + time} url={avatar} width={34} height={34} />
+          ))}
+        </span>
+      )}
+    </button>
+  </Block>
+);
+
+const Talk = observer(function Talk({ page, help }: { page: HelpPage; help: HelpDetail }) {
+  const isTalk = help.isVolunteerCall || page.tab === 1;
+  return (
+    <Block className={css.talk}>
+      {help.isVolunteerCall ? (
+        <h3>全部评论</h3>
+      ) : (
+        <Tabs words={['帮助动态', '全部评论']} chosen={page.tab} onChoose={page.select} />
+      )}
+      {isTalk && (
+        <div className={css.say}>
+          <TextField
+            controller={page.comment}
+            hintText="发表你的评论~"
+            maxLength={50}
+            actionKey="send"
+            onSubmitted={page.addComment}
+          />
+          <button type="button" onClick={page.addComment}>
+            +评论
+          </button>
+        </div>
+      )}
+      <Messages
+        messages={isTalk ? help.comments : help.applications}
+        empty={isTalk ? '暂无评论' : '暂无帮助动态'}
+        onMore={() => page.openMessages(isTalk ? 3 : 2)}
+      />
+    </Block>
+  );
+});
+
+interface MessagesProps {
+  messages: HelpMessage[];
+  empty: string;
+  onMore: () => void;
+}
+
+const Messages = ({ messages, empty, onMore }: MessagesProps) => (
+  <>
+    {messages.slice(0, 3).map((message) => (
+      <MessageItem key={message.name + message.time + message.content} message={message} />
+    ))}
+    {messages.length === 0 && <p className={css.empty}>{empty}</p>}
+    {messages.length > 1 && (
+      <button type="button" className={`reach ${css.more}`} onClick={onMore}>
+        查看更多
+      </button>
+    )}
+  </>
+);
+
+const Foot = observer(function Foot({ page }: { page: HelpPage }) {
+  const { stand, isVolunteerCall } = page.help.value ?? {};
+  const isRunning = page.apply.isRunning || page.cancel.isRunning || page.signIn.isRunning;
+  return (
+    <footer className={css.foot}>
+      {page.countdown && <p className="num">{page.countdown}</p>}
+      <div>
+        {stand === helpStands.applied && (
+          <PrimaryBtn
+            size="big"
+            primary="gray"
+            text={isVolunteerCall ? '取消报名' : '取消申请'}
+            onTap={page.cancel}
+          />
+        )}
+        {stand === helpStands.accepted && isVolunteerCall && (
+          <PrimaryBtn size="big" text="签到" onTap={page.signIn} />
+        )}
+        <PrimaryBtn
+          size="big"
+          text={page.standText}
+          onTap={stand === helpStands.open && !isRunning ? page.apply : undefined}
+          loading={page.apply.isRunning}
+        />
+      </div>
+    </footer>
+  );
+});

@@ -1,0 +1,50 @@
+import { observer } from 'mobx-react-lite';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { OrderCard } from '@/app/core/widgets/goods/order_card';
+import { ListTabs } from '@/app/core/widgets/list_tabs';
+import { NetImage } from '@/app/core/widgets/net_image';
+import { EmptyState } from '@/app/core/widgets/states';
+import { volunteerCall } from '@/app/data/models/mutual_help';
+import { HelperProfilePage } from '../controllers/helper_profile';
+import css from './helper_profile_view.module.css';
+
+export const HelperProfileView = observer(function HelperProfileView() {
+  const { name, avatar, profile, lists } = useController(HelperProfilePage);
+  const { finished = 0, refused = 0, cancelled = 0, avatar: newer } = profile.value ?? {};
+  const counts = [
+    ['已完成', finished],
+    ['被驳回', refused],
+    ['自主取消', cancelled],
+  ] as const;
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title={name || '申请人'} />
+      <header className={css.header}>
+        <NetImage url={newer || avatar} width={72} height={72} />
+        <dl className="num">
+          {counts.map(([label, count]) => (
+            <div key={label}>
+              <dd>{count}</dd>
+              <dt>{label}</dt>
+            </div>
+          ))}
+        </dl>
+      </header>
+      <ListTabs
+        of={lists}
+        itemBuilder={({ id, picture, title, helpType, reward, createTime }) => (
+          <OrderCard
+            image={picture}
+            title={title}
+            lines={[`发布时间: ${createTime}`]}
+            price={helpType === volunteerCall ? undefined : `${reward || 0}元/人`}
+            onTap={() => nav.push('/periphery/circum/detal', { circumId: id })}
+          />
+        )}
+        empty={<EmptyState text="暂无记录" />}
+      />
+    </div>
+  );
+});

@@ -1,0 +1,97 @@
+import { observer } from 'mobx-react-lite';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController } from '@/app/core/navigation/use_controller';
+import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Block } from '@/app/core/widgets/goods/block';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { LoadingState } from '@/app/core/widgets/states';
+import type { HelpApplication, HelpBalance } from '@/app/data/models/mutual_help';
+import { Chips } from '../../widgets/chips';
+import { OwnHelp, stateFilters } from '../controllers/own_help';
+import { HelpHeader } from '../widgets/help_header';
+import { MessageItem } from '../widgets/message_item';
+import css from './own_help_view.module.css';
+
+export const OwnHelpView = observer(function OwnHelpView() {
+  const own = useController(OwnHelp);
+  const { page, help, helpers, money } = own;
+  const close = own.canClose && (
+    <button type="button" onClick={own.close}>
+      关闭求助
+    </button>
+  );
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title={page.title} actions={close} />
+      <ScrollView className="grow" onRefresh={own.refresh}>
+        <LoadedView of={help} loading={<LoadingState rows={1} />}>
+          {(value) => <HelpHeader help={value} />}
+        </LoadedView>
+        {page.hasMoney && (
+          <Block title={page.hasHelpers ? '交易明细' : '退款/交易明细'}>
+            {page.hasHelpers && <p className={css.hint}>满意后把结算码告诉邻居，对方输入后就能收到报酬</p>}
+            <LoadedView of={money} loading={<LoadingState rows={1} />}>
+              {(rows) => <Money rows={rows} />}
+            </LoadedView>
+          </Block>
+        )}
+        {page.hasHelpers && (
+          <>
+            <Chips words={stateFilters.map(([word]) => word)} chosen={own.chosen} onChoose={own.choose} />
+            <LoadedView of={helpers} loading={<LoadingState rows={2} />}>
+              {(rows) =>
+                rows.length === 0 ? (
+                  <p className={css.empty}>暂无申请动态</p>
+                ) : (
+                  rows.map((one) => <Helper key={String(one.id)} own={own} helper={one} />)
+                )
+              }
+            </LoadedView>
+          </>
+        )}
+      </ScrollView>
+      {page.isOpen && help.value && help.value.accepted > 0 && (
+        <BottomBtn text="完成求助" onTap={own.finish} />
+      )}
+    </div>
+  );
+});
+
+const Helper = ({ own, helper }: { own: OwnHelp; helper: HelpApplication }) => {
+  const { name, memberId, avatar, isWaiting } = helper;
+  const open = () => nav.push('/help/applicant/profile', { memberId, memberName: name, heading: avatar });
+  return (
+    <Block className={css.helper}>
+      <button type="button" aria-label={`查看${name}`} onClick={open}>
+        <MessageItem message={{ ...helper, name: name || '申请人' }} />
+      </button>
+      {own.page.isOpen && isWaiting && (
+        <footer>
+          <button type="button" className="btn low danger line" onClick={() => own.refuse(helper)}>
+            驳回
+          </button>
+          <button type="button" className="btn low" onClick={() => own.agree(helper)}>
+            同意
+          </button>
+        </footer>
+      )}
+    </Block>
+  );
+};
+
+const Money = ({ rows }: { rows: HelpBalance[] }) =>
+  rows.length === 0 ? (
+    <p className={css.empty}>暂无交易明细</p>
+  ) : (
+    rows.map(({ name, time, money, note }) => (
+      <div key={name + time + note} className={`num ${css.money}`}>
+        <span>
+          {name}
+          {time && <small>{time}</small>}
+        </span>
+        <b>{money ? `￥${money}` : note}</b>
+      </div>
+    ))
+  );

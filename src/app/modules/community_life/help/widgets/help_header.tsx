@@ -1,0 +1,34 @@
+import { nav } from '@/app/core/navigation/navigator';
+import { Block } from '@/app/core/widgets/goods/block';
+import { Bought } from '@/app/core/widgets/goods/bought';
+import { Icon } from '@/app/core/widgets/icon';
+import type { HelpDetail } from '@/app/data/models/mutual_help';
+import pin from '@/assets/images/icon_gray_location.svg?raw';
+import css from './help_header.module.css';
+
+/** On the pages of those who asked and those who help: what it is about. */
+export const HelpHeader = ({ help }: { help: HelpDetail }) => {
+  const { pictures, title, isVolunteerCall, reward, accepted, places, address, latitude, longitude } = help;
+  return (
+    <Block className={css.header}>
+      <Bought
+        image={pictures[0] ?? ''}
+        title={title || '求助详情'}
+        price={isVolunteerCall ? '志愿活动' : `${reward || 0}元/人`}
+        count={`已申请：${accepted}/${places}人`}
+      />
+      {address && (
+        <button
+          type="button"
+          className="press"
+          onClick={() =>
+            nav.push('/periphery/map/location', { lat: latitude, lon: longitude, name: address, address })
+          }
+        >
+          <Icon svg={pin} size={16} />
+          <span className="cut">{address}</span>
+        </button>
+      )}
+    </Block>
+  );
+};

@@ -1,0 +1,94 @@
+import { observer } from 'mobx-react-lite';
+import { useLayoutEffect, useRef, useState } from 'react';
+import { type MapPoint, offsetBetween, pointAt } from '@/app/core/utils/map_projection';
+import { Icon } from '@/app/core/widgets/icon';
+import { MapDot, MapMarker, StaticMap } from '@/app/core/widgets/map/static_map';
+import { type Help, helpKind } from '@/app/data/models/mutual_help';
+import visit from '@/assets/images/help_visit.svg?raw';
+import volunteer from '@/assets/images/help_volunteer.svg?raw';
+import type { HelpHome } from '../controllers/help_home';
+import css from './help_map.module.css';
+
+const zoom = 15;
+const signs = {
+  volunteer: <Icon svg={volunteer} />,
+  visit: <Icon svg={visit} />,
+  urgent: '!',
+  help: '?',
+  other: '?',
+};
+
+/** Up to six requests at one place fan out around it. */
+const fan = [
+  [0, 0],
+  [14, 18],
+  [18, -16],
+  [-18, 14],
+  [-14, -18],
+  [28, 0],
+] as const;
+
+const within = (value: number, least: number, most: number) =>
+  Math.max(least, Math.min(Math.max(least, most), value));
+
+interface Placed {
+  help: Help;
+  at: MapPoint;
+}
+
+/** Where each one is drawn: what lies outside the picture waits at its edge, in the direction in which it is. */
+export function placeHelps(
+  helps: readonly Help[],
+  center: MapPoint,
+  width: number,
+  height: number,
+): Placed[] {
+  const seen = new Map<string, number>();
+  return helps.flatMap((help) => {
+    if (!help.point.latitude || !help.point.longitude) return [];
+    const place = `${help.latitude},${help.longitude}`;
+    const before = seen.get(place) ?? 0;
+    seen.set(place, before + 1);
+    const [aside = 0, below = 0] = fan[before % fan.length] ?? [];
+    const { x, y } = offsetBetween(center, help.point, zoom);
+    const offset = {
+      x: within(x + aside, 20 - width / 2, width / 2 - 118),
+      y: within(y + below, 28 - height / 2, height / 2 - 180),
+    };
+    return { help, at: pointAt(center, offset, zoom) };
+  });
+}
+
+export const HelpMap = observer(function HelpMap({ home }: { home: HelpHome }) {
+  const box = useRef<HTMLDivElement>(null);
+  const [size, setSize] = useState({ width: 375, height: 700 });
+  useLayoutEffect(() => {
+    const { clientWidth: width, clientHeight: height } = box.current as HTMLDivElement;
+    setSize({ width, height });
+  }, []);
+  const { center, onMap, selected } = home;
+  return (
+    <div ref={box} className={css.map}>
+      <StaticMap center={center} zoom={zoom} onMove={home.move} onTap={() => home.select()}>
+        <MapMarker>
+          <MapDot />
+        </MapMarker>
+        {placeHelps(onMap.value ?? [], center, size.width, size.height).map(({ help, at }) => (
+          <MapMarker key={String(help.id)} at={at}>
+            <Mark help={help} isOn={help === selected} onTap={() => home.select(help)} />
+          </MapMarker>
+        ))}
+      </StaticMap>
+    </div>
+  );
+});
+
+const Mark = ({ help, isOn, onTap }: { help: Help; isOn: boolean; onTap: () => void }) => {
+  const { look, word } = helpKind(help.helpType);
+  return (
+    <button type="button" className={css.mark} data-kind={look} aria-pressed={isOn} onClick={onTap}>
+      <i>{signs[look]}</i>
+      <span className="cut">{help.title || word}</span>
+    </button>
+  );
+};

@@ -1,0 +1,112 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { held } from '../../server/shared/ledger.ts';
+import { openApp, withBrowser } from './app.ts';
+
+withBrowser();
+
+const [xiaoman, zhou] = ['13800138000', '13900139000'];
+const title = '周六下午帮忙把书柜搬到新家';
+
+const tap = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).tap();
+const fill = (page: Page, label: string, text: string) =>
+  page.getByRole('textbox', { name: label, exact: true }).fill(text);
+
+test('a neighbour asks for help, pays for it, chooses who helps, and these get their reward with a code', async () => {
+  // The server's times are China's, as those of its residents' phones.
+  const timezoneId = 'Asia/Shanghai';
+  const mine = await openApp({ as: xiaoman, at: '/welfare/arount/assist/home', timezoneId });
+  const theirs = await openApp({ as: zhou, timezoneId });
+  const { world } = mine.standIn;
+  const [asker, helper] = [xiaoman, zhou].map((phone) => world.byPhone(phone)) as [never, never];
+  const before = [asker, helper].map((one) => held(world, one, 'balance'));
+  const money = () => [asker, helper].map((one, i) => held(world, one, 'balance') - (before[i] ?? 0));
+
+  await tap(mine.page, '发布求助');
+  const form = mine.screen('/welfare/arount/assist/release');
+  await form.getByPlaceholder('请输入求助标题不少于15个字').fill(title);
+  await tap(mine.page, '提交发布');
+  await mine.page.getByText('求助标题不能少于15字').waitFor();
+  await form.getByPlaceholder('请输入求助标题不少于15个字').fill(`${title}，有电梯`);
+  await form
+    .getByPlaceholder('请输入求助内容不少于15个字')
+    .fill('书已经装箱，只要把柜子推进电梯，两个人二十分钟');
+  await form.getByRole('button', { name: /^地址选择/ }).tap();
+  await tap(mine.page, '确认地址');
+  const [chooser] = await Promise.all([
+    mine.page.waitForEvent('filechooser'),
+    form.getByRole('button', { name: '添加图片' }).tap(),
+  ]);
+  await chooser.setFiles('server/assets/services/moving.webp');
+  for (const [row, option] of [
+    ['求助分类', '求助'],
+    ['签到方式', '随机签到'],
+  ] as const) {
+    await form.getByRole('button', { name: new RegExp(`^${row}`) }).tap();
+    await mine.page.locator('[data-sheet]').getByText(option, { exact: true }).tap();
+  }
+  await tap(mine.page, '获取验证码');
+  await expect.poll(() => world.code(xiaoman)).toBeTruthy();
+  await fill(mine.page, '验证码', world.code(xiaoman) ?? '');
+  for (const row of ['开始时间', '结束时间']) {
+    await form.getByRole('button', { name: new RegExp(`^${row}`) }).tap();
+    for (const part of ['年', '时']) {
+      await mine.page.getByRole('listbox', { name: part }).waitFor();
+      await tap(mine.page, '确定');
+    }
+  }
+  await fill(mine.page, '出价', '20');
+  await fill(mine.page, '申请人次', '1');
+  await form.getByText('20元', { exact: true }).waitFor();
+  await mine.page.getByRole('button', { name: '提交发布' }).dblclick();
+
+  await tap(mine.page, '确认支付');
+  for (const key of '123456') await tap(mine.page, key);
+  await tap(mine.page, '确定');
+  await mine.page.getByText('支付成功').waitFor();
+  expect(money()).toEqual([-2000, 0]);
+
+  await theirs.page.evaluate("void nav.push('/welfare/arount/assist/home', { showType: 1 })");
+  await theirs.page.getByRole('button', { name: new RegExp(title) }).tap();
+  await tap(theirs.page, '我要申请');
+  await theirs.page.getByPlaceholder('填写双方达成一致的留言').fill('我儿子也来搭把手');
+  await tap(theirs.page, '申请');
+  const card = theirs.screen('/help/manage').getByRole('button', { name: new RegExp(title) });
+  await card.tap();
+
+  await mine.page.evaluate("void nav.push('/help/manage')");
+  const mineCard = mine.screen('/help/manage').getByRole('button', { name: new RegExp(title) });
+  await mineCard.tap();
+  await mine.page.getByText('我儿子也来搭把手').waitFor();
+  await tap(mine.page, '同意');
+  await mine.page.getByText('已同意').waitFor();
+
+  // Who stands elsewhere can't sign in, even where the phone still remembers the place.
+  const detail = theirs.screen('/help/manage/apply-detail');
+  await theirs.page.evaluate('nav.pop(); void 0');
+  await card.tap();
+  await theirs.page.context().setGeolocation({ latitude: 37.55, longitude: 122.1204 });
+  await detail.getByRole('button', { name: '去签到' }).tap();
+  await theirs.page.getByText('您不在求助地点附近，无法签到').waitFor();
+  await theirs.page.context().setGeolocation({ latitude: 37.5133, longitude: 122.1204 });
+  await detail.getByRole('button', { name: '去签到' }).tap();
+  await theirs.page.getByText('签到成功').waitFor();
+
+  await mine.page.evaluate('nav.pop(); void 0');
+  await mine.page.getByRole('radio', { name: '进行中' }).tap();
+  await mineCard.tap();
+  await tap(mine.page, '完成求助');
+  const code = await mine
+    .screen('/help/manage/complete')
+    .getByText(/结算码 \d{6}/)
+    .innerText();
+
+  await detail.getByRole('button', { name: '进行结算' }).tap();
+  await fill(theirs.page, '结算', '000000');
+  await tap(theirs.page, '确定');
+  await theirs.page.getByText('结算码不正确').waitFor();
+  await fill(theirs.page, '结算', code.slice(-6));
+  await tap(theirs.page, '确定');
+  await theirs.screen('/help/manage/apply-complete').getByText('帮助已完成').waitFor();
+  expect(money()).toEqual([-2000, 2000]);
+});
