@@ -43,4 +43,6 @@ export const healthPages: Routes = {
     import('@/app/modules/health/tools/self_exam/bindings/health_self_exam_detail_binding'),
   '/health/medication': () =>
     import('@/app/modules/health/tools/medication/bindings/health_medication_binding'),
+  '/health/task': () => import('@/app/modules/health/tools/task/bindings/health_task_binding'),
+  '/health/code': () => import('@/app/modules/health/tools/code/bindings/health_code_binding'),
 };

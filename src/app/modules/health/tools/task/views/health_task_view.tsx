@@ -1,0 +1,130 @@
+import { observer } from 'mobx-react-lite';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController } from '@/app/core/navigation/use_controller';
+import { isSameDay, today, weekDays } from '@/app/core/utils/days';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Icon } from '@/app/core/widgets/icon';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { ProgressRing } from '@/app/core/widgets/progress_ring';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import type { HealthTaskModel, HealthTaskSectionModel } from '@/app/data/models/health/health_task';
+import diet from '@/assets/images/health_task_diet.svg?raw';
+import exercise from '@/assets/images/health_task_exercise.svg?raw';
+import recorded from '@/assets/images/health_task_recorded.svg?raw';
+import sleep from '@/assets/images/health_task_sleep.svg?raw';
+import pet from '@/assets/images/pet.webp';
+import cards from '../../cards.module.css';
+import { HealthTaskController, thisWeek } from '../controllers/health_task_controller';
+import { CloseTasksDialog } from './close_tasks_dialog';
+import css from './health_task_view.module.css';
+
+const icons = { exerciseTasks: exercise, dietAdvices: diet, otherTasks: sleep };
+
+export const HealthTaskView = observer(function HealthTaskView() {
+  const tasks = useController(HealthTaskController);
+  const { day, plan, canClose } = tasks;
+  const askToClose = () => nav.dialog<void>((close) => <CloseTasksDialog tasks={tasks} close={close} />);
+  return (
+    <div className="screen air">
+      <CommonAppBar
+        title="健康任务"
+        backgroundColor="none"
+        actions={
+          canClose && (
+            <button type="button" onClick={askToClose}>
+              关闭
+            </button>
+          )
+        }
+      />
+      <ScrollView className="grow" onRefresh={plan.refresh}>
+        <Week />
+        <LoadedView key={day.getTime()} of={plan}>
+          {(value) => <Plan plan={value} />}
+        </LoadedView>
+      </ScrollView>
+    </div>
+  );
+});
+
+const Week = observer(function Week() {
+  const { day: chosen, selectDay } = useController(HealthTaskController);
+  return (
+    <nav className={`num ${css.week}`}>
+      {thisWeek().map((day) => {
+        const isToday = isSameDay(day, today());
+        return (
+          <button
+            key={day.getTime()}
+            type="button"
+            aria-label={`${day.getMonth() + 1}月${day.getDate()}日`}
+            aria-pressed={isSameDay(day, chosen)}
+            aria-current={isToday ? 'date' : undefined}
+            onClick={() => selectDay(day)}
+          >
+            {isToday ? '今' : weekDays[day.getDay()]}
+            <b>{day.getDate()}</b>
+          </button>
+        );
+      })}
+    </nav>
+  );
+});
+
+function Plan({ plan }: { plan: HealthTaskModel }) {
+  return (
+    <>
+      <div className={css.head}>
+        {plan.recordedDays > 0 && (
+          <p>
+            <Icon svg={recorded} />
+            已记录{plan.recordedDays}天
+          </p>
+        )}
+        <ProgressRing part={plan.progress} size={148} color="#22c6a2">
+          完成度
+          <b className="num">{Math.round(plan.progress * 100)}%</b>
+        </ProgressRing>
+        <img src={pet} alt="" />
+      </div>
+      <div className={cards.stack}>
+        {plan.sections.map((section) => (
+          <Section key={section.key} section={section} />
+        ))}
+        {plan.sections.length === 0 && (
+          <section className={cards.card}>
+            <EmptyState text="暂无健康任务">
+              <small>这一天还没有配置任务</small>
+            </EmptyState>
+          </section>
+        )}
+      </div>
+    </>
+  );
+}
+
+function Section({ section }: { section: HealthTaskSectionModel }) {
+  const { punch } = useController(HealthTaskController);
+  const { key, title, items } = section;
+  return (
+    <section className={`${cards.card} ${css.section}`}>
+      <h2>{title}</h2>
+      {items.map((item) => (
+        <div key={`${item.id} ${item.content}`}>
+          <Icon svg={icons[key]} className={css[key]} />
+          <span className="grow">{item.content}</span>
+          {item.isDone ? (
+            <span className={css.done}>已打卡</span>
+          ) : (
+            item.id > 0 && (
+              <button type="button" className="reach" onClick={() => punch(key, item)}>
+                打卡
+              </button>
+            )
+          )}
+        </div>
+      ))}
+    </section>
+  );
+}

@@ -1,0 +1,39 @@
+import { test } from 'vitest';
+import { openApp, withBrowser } from './app.ts';
+
+withBrowser();
+
+test('medicines are written down, taken and found again', async () => {
+  const { page, screen } = await openApp({ as: '13900139000', at: '/health/medication' });
+  const medicines = screen('/health/medication');
+  await medicines.getByRole('tab', { name: '添加用药' }).tap();
+  await medicines.getByLabel('药物名称').fill('钙片');
+  await medicines.getByRole('button', { name: /单次剂量/ }).tap();
+  await page.getByLabel('剂量', { exact: true }).fill('2');
+  await page.getByRole('button', { name: /剂量单位/ }).tap();
+  await page.getByRole('button', { name: '粒', exact: true }).tap();
+  await page.getByRole('button', { name: '确定' }).tap();
+  await medicines.getByRole('button', { name: /服用频次/ }).tap();
+  await page.getByRole('button', { name: '每日一次' }).tap();
+  await medicines.getByLabel('当前剩余药量').fill('30');
+  await medicines.getByRole('button', { name: '保存' }).tap();
+
+  const added = medicines.getByRole('article', { name: '钙片', exact: true });
+  await added.getByText('每次2粒，每日一次').waitFor();
+  await added.getByRole('button', { name: '标记已服' }).tap();
+  await added.getByText('✓ 已服').waitFor();
+  await added.getByText('剩余28粒').waitFor();
+  await medicines.getByRole('tab', { name: '历史用药' }).tap();
+  await medicines.getByText('缬沙坦胶囊').waitFor();
+});
+
+test("the day's tasks are ticked off, and closed after a question", async () => {
+  const { page, screen } = await openApp({ as: '13900139000', at: '/health/task' });
+  const tasks = screen('/health/task');
+  await tasks.getByRole('button', { name: '打卡', exact: true }).first().tap();
+  await tasks.getByText('25%').waitFor();
+  await tasks.getByRole('button', { name: '关闭' }).tap();
+  await page.getByRole('button', { name: '确定' }).tap();
+  await tasks.getByText('暂无健康任务').waitFor();
+  await page.getByText('您确定要关闭每日的健康任务吗？').waitFor({ state: 'detached' });
+});
