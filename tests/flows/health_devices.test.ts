@@ -1,14 +1,21 @@
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { openApp, withBrowser } from './app.ts';
 import { cameraThatSees } from './camera_film.ts';
 
 withBrowser(...cameraThatSees('cabin_CY001'));
 
+/** The assistant has one, too, which is still there while the tabs change. */
+async function openMenu(page: Page) {
+  await page.getByRole('tab', { name: '自己' }).waitFor();
+  await page.getByRole('button', { name: '更多' }).filter({ visible: true }).first().tap();
+}
+
 test('a daughter-in-law takes the pulse of her mother-in-law and reads the report', async () => {
   const { page, screen } = await openApp({ as: '13800138000' });
   await screen('/main/tab').getByText('健康', { exact: true }).tap();
   await page.getByRole('tab', { name: '婆婆' }).tap();
-  await page.getByRole('button', { name: '更多' }).tap();
+  await openMenu(page);
   await page.getByText('我的设备').tap();
   await page.getByRole('button', { name: '去添加设备' }).tap();
   await page.getByRole('button', { name: '脉诊仪' }).tap();
@@ -52,8 +59,7 @@ test('a scanned station keeps what it measures, and a scanned invitation joins t
 
   const { page, screen } = await openApp({ as: '13900139000' });
   const scan = async () => {
-    await page.getByRole('tab', { name: '自己' }).waitFor();
-    await page.getByRole('button', { name: '更多' }).tap();
+    await openMenu(page);
     await page.getByText('扫一扫').tap();
   };
   await screen('/main/tab').getByText('健康', { exact: true }).tap();

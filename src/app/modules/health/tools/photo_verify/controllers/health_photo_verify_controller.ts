@@ -5,6 +5,7 @@ import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { Failure } from '@/app/core/utils/failure';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { askOption } from '@/app/core/widgets/option_sheet';
 import { toast } from '@/app/core/widgets/toast';
@@ -45,6 +46,8 @@ export class HealthPhotoVerifyController implements Controller {
   sex = '';
   photoUrl = '';
   private newPhotoUrl = '';
+  /** The answers as the archive had them. */
+  private before = '\n\n\n\n\n\n';
   private readonly args: PhotoVerifyArguments;
 
   constructor(private readonly entry: Entry<'/health/photo-verify'>) {
@@ -67,6 +70,13 @@ export class HealthPhotoVerifyController implements Controller {
   }
 
   onInit() {
+    this.entry.onBack = () =>
+      this.answers === this.before ||
+      askConfirm({
+        message: '填写的信息还没有提交，确定离开吗？',
+        confirmText: '离开',
+        cancelText: '继续填写',
+      });
     this.archive.open();
     this.instrument.open();
   }
@@ -81,7 +91,16 @@ export class HealthPhotoVerifyController implements Controller {
     this.weight.text = String(weight ?? '');
     this.sex = sexCode(sex);
     this.photoUrl = text('photoUrl')(raw);
+    this.before = this.answers;
     return archive;
+  }
+
+  private get answers() {
+    const { name, idCard, phone, height, weight, sex, photoUrl } = this;
+    return [name, idCard, phone, height, weight]
+      .map((one) => one.text)
+      .concat(sex, photoUrl)
+      .join('\n');
   }
 
   get cabinName() {

@@ -8,43 +8,32 @@ import {
 import css from './measure_button.module.css';
 
 /** What comes next in a measurement; the same on both of its pages. */
-export const MeasureButton = observer(function MeasureButton() {
+export const MeasureButton = () => (
+  <div className={css.foot}>
+    <Next />
+  </div>
+);
+
+const Next = observer(function Next() {
   const page = useController(HealthPulseMeasurementController);
   const { stage, isMeasuring, isConnected, start, stop, report, reconnect } = page;
-  if (stage === 'reporting')
-    return (
-      <div className={css.foot}>
-        <button type="button" className="btn" aria-busy="true">
-          <i className="spin" />
-          正在生成报告
-        </button>
-      </div>
-    );
+  const button = (text: string, onClick?: () => void, look = '') => (
+    <button type="button" className={`btn ${look}`} aria-busy={!onClick} onClick={onClick}>
+      {(isMeasuring || !onClick) && <i className="spin" />}
+      {text}
+    </button>
+  );
+  if (isMeasuring) return button('停止测量', stop);
+  if (stage === 'reporting') return button('正在生成报告');
   if (stage === 'unsent')
     return (
-      <div className={css.foot}>
-        <button type="button" className="btn quiet" onClick={start}>
-          重新测量
-        </button>
-        <button type="button" className="btn" onClick={report}>
-          重新上传
-        </button>
-      </div>
+      <>
+        {button('重新测量', start, 'quiet')}
+        {button('重新上传', report)}
+      </>
     );
-  if (stage === 'broken' && !isConnected && nav.current === measuringPage)
-    return (
-      <div className={css.foot}>
-        <button type="button" className="btn" onClick={reconnect}>
-          重新连接
-        </button>
-      </div>
-    );
-  return (
-    <div className={css.foot}>
-      <button type="button" className="btn" onClick={isMeasuring ? stop : start}>
-        {isMeasuring && <i className="spin" />}
-        {isMeasuring ? '停止测量' : stage === 'broken' ? '重新测量' : '开始测量'}
-      </button>
-    </div>
-  );
+  if (stage !== 'broken') return button('开始测量', start);
+  return !isConnected && nav.current === measuringPage
+    ? button('重新连接', reconnect)
+    : button('重新测量', start);
 });

@@ -68,18 +68,18 @@ export class HealthScanController {
 
   /** One code at a time. */
   read = once(async (scanned: string) => {
-    this.camera.isOn = false;
     const meant = readScanned(scanned, this.mode);
+    // The camera goes on; it tells once about a code that it keeps seeing.
+    if ('use' in meant && meant.use === 'nothing') return toast('请扫描有效二维码');
+    this.camera.isOn = false;
     if ('page' in meant) {
       const { page, args } = meant;
       const isWeb = 'url' in args && typeof args.url === 'string';
       nav.replace(page, isWeb ? { ...args, url: signedInLink(String(args.url)) } : args);
       return;
     }
-    if (meant.use === 'neighbour') return this.lookUp(meant.text);
-    if (meant.use === 'device') return this.bind(meant.text);
-    toast('请扫描有效二维码');
-    this.scanAgain();
+    if (meant.use === 'neighbour') await this.lookUp(meant.text);
+    else await this.bind(meant.text);
   });
 
   pickFromAlbum = once(
@@ -114,8 +114,9 @@ export class HealthScanController {
     const { deviceType, deviceTitle: title = '智能手表' } = this.args;
     const kind = kinds.find((one) => one === deviceType) ?? 'watch';
     const { fileId } = this.mode;
-    const devices = this.entry.find(HealthDeviceController);
-    this.state = (await devices.bindScannedDevice({ code, title, kind, fileId })) ? 'success' : 'failed';
+    const devices = this.entry.maybe(HealthDeviceController);
+    const isBound = await devices?.bindScannedDevice({ code, title, kind, fileId });
+    this.state = isBound ? 'success' : 'failed';
   }
 
   showDevice() {
