@@ -7,6 +7,7 @@ export const groupBuyingPages: Routes = {
   '/local-mall/groupbuy/index': () =>
     import('@/app/modules/local_mall/groupbuy/bindings/group_shell_binding'),
   '/mall/store-group-buy': () => import('@/app/modules/local_mall/bindings/store_group_binding'),
+  '/mall/community-group-buy': () => import('@/app/modules/local_mall/bindings/community_showcase_binding'),
   '/community/groupbuy/home': () => import('@/app/modules/local_mall/groupbuy/bindings/group_home_binding'),
   '/local-mall/groupbuy/category': () =>
     import('@/app/modules/local_mall/groupbuy/bindings/group_category_binding'),

@@ -1,6 +1,7 @@
 import { compareStructural, makeAutoObservable, reaction } from 'mobx';
 import { nav } from '@/app/core/navigation/navigator';
 import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { toast } from '@/app/core/widgets/toast';
 import type { GroupProduct } from '@/app/data/models/group_buying/group_product';
@@ -84,12 +85,13 @@ export class GroupIndexController {
     return nav.push('/local-mall/groupbuy/category', { firstTypeId: category.id, className: category.name });
   }
 
-  openSite() {
-    const site = this.site.value;
-    mallTracker.click('查看附近自提点', site);
-    if (site) nav.push('/local-mall/groupbuy/pickup-map', site);
-    else toast('暂无自提点信息');
-  }
+  openSite = once(async () => {
+    const { site } = this;
+    mallTracker.click('查看附近自提点', site.value);
+    if (!site.value) await site.refresh();
+    if (site.value) nav.push('/local-mall/groupbuy/pickup-map', site.value);
+    else toast(site.error || '暂无自提点信息');
+  });
 
   openSales() {
     nav.push('/local-mall/groupbuy/skill/list');

@@ -26,6 +26,7 @@ export const GroupIndexView = observer(function GroupIndexView() {
   return (
     <div className={`screen ${css.page}`}>
       <ScrollView className="grow" onRefresh={index.refresh}>
+        <i className={css.under} />
         <Top />
         <CategoryPages categories={index.categories.value ?? []} onTap={index.openCategory} />
         <button type="button" className={`press ${css.pickup}`} onClick={index.openSite}>
