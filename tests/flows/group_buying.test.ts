@@ -16,9 +16,12 @@ test('what WeChat did not pay is paid by Alipay as the same order, brought home 
     .tap();
   await page.getByRole('button', { name: /立即跟团/ }).tap();
   await page.getByRole('radio', { name: '两串' }).tap();
-  await page.getByRole('radio', { name: '团长配送' }).tap();
-  await page.getByText('¥2.00').waitFor();
   const pay = page.getByRole('button', { name: '立即支付' });
+  standIn.control.next('shopping/api/community/groupOrder/getDeliveryPrice', { delay: 1500 });
+  await page.getByRole('radio', { name: '团长配送' }).tap();
+  await pay.tap();
+  await page.getByText('正在计算配送费，请稍候').waitFor();
+  await page.getByText('¥2.00').waitFor();
   await page.getByRole('radio', { name: '微信支付' }).tap();
   await pay.dblclick();
   await page.getByText('¥48.00').waitFor();

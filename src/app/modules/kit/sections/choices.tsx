@@ -47,7 +47,7 @@ export default function Choices() {
   return (
     <div className={css.stack}>
       <div className="card" style={{ display: 'flex', flexDirection: 'column', height: 220 }}>
-        <Tabs words={states} chosen={tab} onChoose={setTab}>
+        <Tabs words={states} badges={[0, 3]} chosen={tab} onChoose={setTab}>
           {(shown) => (
             <ScrollView className="grow">
               {Array.from({ length: 20 }, (_, i) => `${states[shown]} ${i + 1}`).map((text) => (

@@ -141,7 +141,7 @@ export class GroupConfirmController {
 
   get feeText(): string {
     const { value, isLoading, error } = this.fee;
-    if (!this.addresses.chosen) return '--';
+    if (!this.home) return '--';
     if (isLoading) return '正在计算';
     if (error) return '获取失败，点击重试';
     return value ? `¥${yuanText(fenOf(value))}` : outOfRange;
@@ -193,8 +193,9 @@ export class GroupConfirmController {
 
   /** What keeps it from being ordered. */
   private get missing(): string {
-    const { options, quantity, isDelivered, fee } = this;
+    const { options, quantity, isDelivered, fee, home } = this;
     if (!options.name) return '请选择规格';
+    if (isDelivered && !home) return '该地址没有地图位置，请重新编辑';
     if (isDelivered && fee.isLoading) return '正在计算配送费，请稍候';
     if (isDelivered && fee.error) return '配送费获取失败，请重试';
     if (isDelivered && !fee.value) return outOfRange;
@@ -203,7 +204,9 @@ export class GroupConfirmController {
   }
 
   submit = once(async () => {
-    if (!this.addresses.chosen) {
+    const { chosen, book } = this.addresses;
+    if (!chosen && book.isLoading) return toast('正在获取地址，请稍候');
+    if (!chosen) {
       toast(this.isDelivered ? '请选择收货地址' : '请选择提货人');
       return void nav.push('/mall/address-select');
     }

@@ -12,7 +12,7 @@ import { mallTracker } from '../../local_mall_behavior_tracker';
 export class GroupProductController {
   readonly detail: Loaded<GroupDetail>;
 
-  constructor(entry: Entry<'/local-mall/groupbuy/detail'>) {
+  constructor(private readonly entry: Entry<'/local-mall/groupbuy/detail'>) {
     const id = JsonValue.intValue(entry.args?.id);
     this.detail = new Loaded(async () => {
       const detail = id > 0 ? await getGroupDetail(id) : undefined;
@@ -21,11 +21,13 @@ export class GroupProductController {
     });
   }
 
-  buy = () => {
+  buy = async () => {
     const { value } = this.detail;
     if (!value?.canJoin) return;
     mallTracker.record('order', '立即参团', value);
-    nav.push('/local-mall/groupbuy/confirm-order', value);
+    await nav.push('/local-mall/groupbuy/confirm-order', value);
+    // Who comes back may have been told that the price or the stock has changed.
+    if (this.entry.isOpen) await this.detail.refresh();
   };
 
   openOrders = () => {

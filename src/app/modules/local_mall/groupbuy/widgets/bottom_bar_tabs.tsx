@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
+import { Icon } from '@/app/core/widgets/icon';
+import { Badge, KeptPages } from '@/app/core/widgets/tabs';
 import css from './bottom_bar_tabs.module.css';
-import { Icon } from './icon';
-import { Badge, KeptPages } from './tabs';
 
-export interface BarTab {
+interface BarTab {
   word: string;
   /** The texts of two SVGs: while another is chosen, and while it is. */
   icon: string;
