@@ -1,7 +1,10 @@
 import type { Int64 } from '../../src/app/core/utils/json_value.ts';
-import { byId, type MakeDomain, refuse, timeText } from '../domain.ts';
+import { byId, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
+import { assessments } from '../seeds/health_assessments.ts';
 import { dailyTasks } from '../seeds/health_tasks.ts';
-import { type Archive, mayUse, memberFor, ownArchive } from '../shared/families.ts';
+import { type Archive, familiesOf, mayUse, memberFor, ownArchive } from '../shared/families.ts';
+import { type Measurement, measurementsOf } from '../shared/measurements.ts';
+import type { World } from '../world.ts';
 
 interface Task {
   id: Int64;
@@ -15,6 +18,32 @@ interface Task {
 /** Days before the start on which everything was done. */
 const keptDays = 11;
 const dayLength = 86_400_000;
+
+const cabinName = '澄屿花园健康小屋';
+
+/** Newest first. */
+const seedAssessments = (world: World) =>
+  familiesOf(world).archives.flatMap((archive) =>
+    (assessments[String(archive.data.name)] ?? []).map(({ days, ...texts }) => ({
+      id: world.newId(),
+      archive,
+      data: { createTime: timeText(Date.now() - days * dayLength), cabinName, ...texts },
+    })),
+  );
+
+const signRow = ({ id, time, values }: Measurement) => ({
+  id,
+  createTime: timeText(time),
+  leaderName: '王静',
+  cabinName,
+  signPressHigh: values.sbp,
+  signPressLow: values.dbp,
+  signHeartRate: values.heartRate,
+  signOxygen: values.oxygen,
+  signGluBefore: values.sugarBefore,
+  signGluAfter: values.sugarAfter,
+  bmi: values.bmi,
+});
 
 /** Assessments, vital signs, tasks, fences and uploaded reports. */
 export const healthRecords: MakeDomain = (world) => {
@@ -35,8 +64,37 @@ export const healthRecords: MakeDomain = (world) => {
     return tasks.filter(isOn);
   };
 
+  const assessed = world.part('assessments', () => seedAssessments(world));
+  const assessmentRow = ({ id, data }: (typeof assessed)[number]) => ({ id, ...data });
+  /** What the station measured, newest first. */
+  const checksOf = (archive: Archive) =>
+    measurementsOf(world)
+      .filter((one) => one.archive === archive && one.source === 'station')
+      .reverse();
+
   return {
     calls: {
+      'GET health/front/assess/list': ({ resident, query }) => {
+        const archive = memberFor(world, resident, query.relationId);
+        return paged(assessed.filter((one) => one.archive === archive).map(assessmentRow), query);
+      },
+      'GET health/front/assess/getCreateAssess': ({ resident, query }) => {
+        const archive = memberFor(world, resident, query.relationId);
+        return assessed.filter((one) => one.archive === archive).map(assessmentRow)[0];
+      },
+      'GET health/front/assess/:id': ({ resident, params }) => {
+        const found = byId(assessed, params.id);
+        return found && mayUse(world, resident, found.archive) ? assessmentRow(found) : refuse('评估不存在');
+      },
+      'GET health/front/sign/getSignInfo': ({ resident, query }) =>
+        checksOf(memberFor(world, resident, query.relationId)).map(signRow)[0],
+      'GET health/front/sign/getSign': ({ resident, query }) =>
+        checksOf(memberFor(world, resident, query.relationId)).map(signRow),
+      'GET health/front/sign/getSign/:id': ({ resident, params }) => {
+        const found = byId(measurementsOf(world), params.id);
+        return found && mayUse(world, resident, found.archive) ? signRow(found) : refuse('检测记录不存在');
+      },
+
       'POST health/front/task/index/finish': ({ resident, body }) => {
         const archive = memberFor(world, resident, body.relationId);
         const day = String(body.createDate ?? '').slice(0, 10);

@@ -45,4 +45,10 @@ export const healthPages: Routes = {
     import('@/app/modules/health/tools/medication/bindings/health_medication_binding'),
   '/health/task': () => import('@/app/modules/health/tools/task/bindings/health_task_binding'),
   '/health/code': () => import('@/app/modules/health/tools/code/bindings/health_code_binding'),
+  '/health/sign': () => import('@/app/modules/health/tools/sign/bindings/health_sign_binding'),
+  '/health/sign/history': () =>
+    import('@/app/modules/health/tools/sign/bindings/health_sign_history_binding'),
+  '/health/assess': () => import('@/app/modules/health/tools/assess/bindings/health_assess_binding'),
+  '/health/assess/history': () =>
+    import('@/app/modules/health/tools/assess/bindings/health_assess_history_binding'),
 };

@@ -1,0 +1,61 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { HealthAssessController } from '@/app/modules/health/tools/assess/controllers/health_assess_controller';
+import { HealthAssessHistoryController } from '@/app/modules/health/tools/assess/controllers/health_assess_history_controller';
+import { HealthSignController } from '@/app/modules/health/tools/sign/controllers/health_sign_controller';
+import { HealthSignHistoryController } from '@/app/modules/health/tools/sign/controllers/health_sign_history_controller';
+import { ownArchive } from '../../../server/shared/families.ts';
+import { measurementsOf } from '../../../server/shared/measurements.ts';
+import type { StandIn } from '../../../server/stand_in.ts';
+import { signIn, startServer, stopServer, zhou } from '../stand_in.ts';
+
+let server: StandIn;
+beforeEach(async () => {
+  server = await startServer();
+});
+afterEach(stopServer);
+
+const entryWith = (args: Record<string, unknown> = {}) =>
+  ({ args, arg: (key: string) => args[key] }) as never;
+
+test('the history of vital signs shows the latest year, and each check opens as it was', async () => {
+  const archive = ownArchive(server.world, signIn(zhou));
+  const old = {
+    id: 5,
+    archive,
+    source: 'station' as const,
+    values: { sbp: 151 },
+    time: Date.UTC(2019, 4, 6),
+  };
+  measurementsOf(server.world).unshift(old);
+  const history = new HealthSignHistoryController(entryWith());
+  await history.records.open();
+  const latest = history.records.value?.[0];
+  expect(history.year).toBe(latest?.yearText);
+  expect(history.shown).not.toContainEqual(expect.objectContaining({ cardId: 5 }));
+  history.chooseYear('2019');
+  expect(history.shown.map(({ bloodPressureText }) => bloodPressureText)).toEqual(['151/--mmHg']);
+
+  const [newest, one] = [
+    new HealthSignController(entryWith()),
+    new HealthSignController(entryWith({ cardId: '5' })),
+  ];
+  await Promise.all([newest.record.open(), one.record.open()]);
+  expect([newest.record.value?.cardId, one.record.value?.signPressHigh]).toEqual([latest?.cardId, 151]);
+  expect([newest.showHistory, one.showHistory]).toEqual([true, false]);
+});
+
+test('an assessment from the history shows at once, the latest comes from the server', async () => {
+  signIn(zhou);
+  const history = new HealthAssessHistoryController(entryWith());
+  await history.records.open();
+  const [latest, , oldest] = history.records.items;
+  const own = new HealthAssessController(entryWith());
+  await own.assessment.open();
+  expect(own.assessment.value).toMatchObject({ id: latest?.id, score: 82 });
+  const chosen = new HealthAssessController(entryWith({ assessId: oldest?.id, assess: oldest }));
+  await chosen.assessment.open();
+  expect(chosen.assessment.value).toBe(oldest);
+  const byId = new HealthAssessController(entryWith({ id: oldest?.id }));
+  await byId.assessment.open();
+  expect(byId.assessment.value).toEqual(oldest);
+});
