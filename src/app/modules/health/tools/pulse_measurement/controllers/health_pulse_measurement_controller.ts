@@ -9,7 +9,7 @@ import { once } from '@/app/core/utils/once';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { askOption } from '@/app/core/widgets/option_sheet';
 import { toast } from '@/app/core/widgets/toast';
-import type { HealthRelationModel } from '@/app/data/models/health/health_relation_model';
+import { type HealthRelationModel, ownRelation } from '@/app/data/models/health/health_relation_model';
 import { getHealthArchiveDetail } from '@/app/data/providers/health';
 import {
   bindWearableHealthDevice,
@@ -276,7 +276,9 @@ export class HealthPulseMeasurementController implements Controller {
 
   private async askForArchive(message: string) {
     if (!(await askConfirm({ message, confirmText: '去完善' }))) return;
-    await nav.push('/health/archive', { fileId: this.fileId, relation: this.relation });
+    const relation = this.relation ?? ownRelation();
+    // Only whoever waits for an answer is led back here.
+    await nav.push('/health/archive', { fileId: this.fileId, relation, fromAddMember: true });
     this.archive.refresh();
   }
 
