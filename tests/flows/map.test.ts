@@ -48,12 +48,15 @@ test('calling, the way and the clipboard say when the phone refuses', async () =
     navigator.clipboard.writeText = () => Promise.reject(new Error());
     return addresses;
   });
+  const places = page
+    .locator('section')
+    .filter({ has: page.getByRole('heading', { name: '地图与外部应用' }) });
   for (const [button, message] of [
     ['打电话', '无法拨打电话，请手动拨打13800138000'],
     ['导航', '暂时无法打开地图导航'],
     ['复制', '复制失败，请重试'],
   ] as const) {
-    await page.getByRole('button', { name: button, exact: true }).tap();
+    await places.getByRole('button', { name: button, exact: true }).tap();
     await page.getByText(message).waitFor();
   }
   expect(await asked.jsonValue()).toEqual([

@@ -80,6 +80,7 @@ export class PetVideoCallSignaling {
   #pieces = new Map<string, string[]>();
   #syncing?: Promise<void>;
   #stop: (() => void)[] = [];
+  #invited?: Promise<void>;
 
   constructor(
     private readonly call: Call,
@@ -120,8 +121,12 @@ export class PetVideoCallSignaling {
     await this.send('reject');
   }
 
-  send(action: string, payload?: Json, traceId?: string) {
-    return sendSignal({ ...this.call, sessionId: this.#sessionId }, action, payload, traceId);
+  async send(action: string, payload?: Json, traceId?: string) {
+    // On a slow network, the end of a call must not overtake its beginning: the other phone would ring on.
+    if (action === 'leave') await this.#invited?.catch(() => undefined);
+    const sent = sendSignal({ ...this.call, sessionId: this.#sessionId }, action, payload, traceId);
+    if (action === 'invite') this.#invited = sent;
+    await sent;
   }
 
   async sendDescription({ type, sdp = '' }: RTCSessionDescriptionInit) {
