@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest';
+import { GroupDetail } from '@/app/data/models/group_buying/group_detail';
+import { GroupOrder } from '@/app/data/models/group_buying/group_order';
+import { GroupProduct } from '@/app/data/models/group_buying/group_product';
+
+test.each([
+  ['a range begins at its lower end', { salePriceRange: '9.9-19.9' }, '9.90'],
+  [
+    'what lists put into the detail counts, too',
+    { lowestPrice: null, detail: { productPrice: '15' } },
+    '15.00',
+  ],
+  ['a flash sale has its own price', { isSeckill: 1, lowestPrice: 32, lowestSecKillPrice: 19.9 }, '19.90'],
+  ['0 is no price', { lowestPrice: 0, productPrice: 12.5 }, '12.50'],
+])('a card: %s', (_, json, price) => {
+  expect(GroupProduct.fromJson(json).price).toBe(price);
+});
+
+test.each([
+  [{ salePriceRange: '100', productPrice: 5 }, '100.00'],
+  [{ salePriceRange: '', lowestPrice: 9.5 }, '9.50'],
+  [{ salePriceRange: '10-', productPrice: 5 }, '10.00-5.00'],
+  [{ isSeckill: 1, seckillPriceRange: '8-12', salePriceRange: '20' }, '8.00-12.00'],
+])('the button of %o says %s', (json, price) => {
+  expect(GroupDetail.fromJson(json).price).toBe(price);
+});
+
+test('an order names its prices from what the server has left in it', () => {
+  const order = GroupOrder.fromJson({
+    orderId: '88',
+    num: '4',
+    goodsPrice: 30,
+    specName: '红/',
+    groupPrice: 19.9,
+  });
+  expect([order.id, order.spec, order.piecePrice, order.price]).toEqual([88, '红', '7.50', '19.90']);
+});
