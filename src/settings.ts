@@ -55,6 +55,8 @@ export const settings = {
   mapLinks: address('VITE_MAP_LINKS'),
   /** Hosts of web pages that only lead to a map app. */
   mapHosts: (env.VITE_MAP_HOSTS ?? '').split(',').filter(Boolean),
+  /** Shown for uploaded health reports that name no institution. */
+  reportInstitution: env.VITE_REPORT_INSTITUTION ?? '',
   /** The place that stands in while nobody knows where the phone is, as JSON. */
   defaultPlace: env.VITE_DEFAULT_PLACE ?? '{}',
 };

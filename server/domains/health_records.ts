@@ -1,10 +1,10 @@
-import type { Int64 } from '../../src/app/core/utils/json_value.ts';
+import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
 import { byId, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
 import { assessments } from '../seeds/health_assessments.ts';
 import { dailyTasks } from '../seeds/health_tasks.ts';
 import { type Archive, familiesOf, mayUse, memberFor, ownArchive } from '../shared/families.ts';
 import { type Measurement, measurementsOf } from '../shared/measurements.ts';
-import type { World } from '../world.ts';
+import type { Resident, World } from '../world.ts';
 
 interface Task {
   id: Int64;
@@ -13,6 +13,18 @@ interface Task {
   section: string;
   content: string;
   isDone: boolean;
+}
+
+interface Report {
+  id: Int64;
+  archive: Archive;
+  data: Json;
+}
+
+interface Fence {
+  id: Int64;
+  archive: Archive;
+  data: Json;
 }
 
 /** Days before the start on which everything was done. */
@@ -72,8 +84,56 @@ export const healthRecords: MakeDomain = (world) => {
       .filter((one) => one.archive === archive && one.source === 'station')
       .reverse();
 
+  const reports = world.part('health reports', (): Report[] => []);
+  /** Whose reports each resident looked at last. An upload doesn't say for whom it is. */
+  const lookedAt = new Map<Resident, Archive>();
+  const reportRow = ({ id, data }: Report) => ({ ...data, id });
+
+  const fences = world.part('fences', (): Fence[] => []);
+  const readFence = ({ centerLatitude, centerLongitude, radius }: Json) => {
+    if (![centerLatitude, centerLongitude].every((degrees) => Number(degrees))) refuse('请选择围栏圆心');
+    if (!(Number(radius) >= 100 && Number(radius) <= 400)) refuse('围栏半径必须在100到400米之间');
+    return { centerLatitude, centerLongitude, radius };
+  };
+
   return {
     calls: {
+      'GET health/front/report/list': ({ resident, query }) => {
+        const archive = memberFor(world, resident, query.relationId);
+        lookedAt.set(resident, archive);
+        const found = reports.filter(
+          (one) => one.archive === archive && String(one.data.title).includes(query.title ?? ''),
+        );
+        return paged(found.map(reportRow), query);
+      },
+      'GET health/front/report/getInfo/:id': ({ resident, params }) => {
+        const found = byId(reports, params.id);
+        return found && mayUse(world, resident, found.archive) ? reportRow(found) : refuse('报告不存在');
+      },
+      'POST health/front/report/add': ({ resident, body }) => {
+        const { title, fileUrls, reportDate, organizationName } = body;
+        if (!String(title ?? '').trim()) refuse('报告标题不能为空');
+        if (!Array.isArray(fileUrls) || fileUrls.length === 0) refuse('请上传报告图片');
+        const last = lookedAt.get(resident);
+        const archive = last && mayUse(world, resident, last) ? last : ownArchive(world, resident);
+        const data = { title, fileUrls, reportDate, organizationName, createTime: timeText(world.now()) };
+        reports.unshift({ id: world.newId(), archive, data });
+      },
+
+      'GET health/iot/app/fence/relative': ({ resident, query }) => {
+        const archive = memberFor(world, resident, query.relativeId);
+        return fences.filter((one) => one.archive === archive).map(({ id, data }) => ({ id, ...data }));
+      },
+      'POST health/iot/app/fence': ({ resident, body }) => {
+        const archive = memberFor(world, resident, body.relativeId);
+        fences.push({ id: world.newId(), archive, data: readFence(body) });
+      },
+      'PUT health/iot/app/fence': ({ resident, body }) => {
+        const fence = byId(fences, body.id);
+        if (!fence || !mayUse(world, resident, fence.archive)) return refuse('围栏不存在');
+        fence.data = readFence(body);
+      },
+
       'GET health/front/assess/list': ({ resident, query }) => {
         const archive = memberFor(world, resident, query.relationId);
         return paged(assessed.filter((one) => one.archive === archive).map(assessmentRow), query);

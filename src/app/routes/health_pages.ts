@@ -51,4 +51,10 @@ export const healthPages: Routes = {
   '/health/assess': () => import('@/app/modules/health/tools/assess/bindings/health_assess_binding'),
   '/health/assess/history': () =>
     import('@/app/modules/health/tools/assess/bindings/health_assess_history_binding'),
+  '/health/report': () => import('@/app/modules/health/tools/report/bindings/health_report_binding'),
+  '/health/report/detail': () =>
+    import('@/app/modules/health/tools/report/bindings/health_report_detail_binding'),
+  '/health/report/upload': () =>
+    import('@/app/modules/health/tools/report/bindings/health_report_upload_binding'),
+  '/health/geofence': () => import('@/app/modules/health/tools/fence/bindings/health_geofence_binding'),
 };

@@ -1,0 +1,26 @@
+import { page } from '@/app/core/navigation/entry';
+import type { Int64, Json } from '@/app/core/utils/json_value';
+import { HealthGeofenceController } from '../controllers/health_geofence_controller';
+import { HealthGeofenceView } from '../views/health_geofence_view';
+
+declare global {
+  interface PageTypes {
+    /** The fence of a member of the family; without one, the resident's own. Answers with the saved fence. */
+    '/health/geofence': {
+      args?: {
+        /** Where the map starts. */
+        locationInfo?: Json;
+        /** The name of a place, as somebody said it. */
+        location?: string;
+        /** In metres. */
+        radius?: number;
+        relation?: { relationId: Int64 };
+      };
+      result: { latitude: number; longitude: number; radius: number; location: Json };
+    };
+  }
+}
+
+export default page(HealthGeofenceView, (entry) => {
+  entry.put(HealthGeofenceController);
+});

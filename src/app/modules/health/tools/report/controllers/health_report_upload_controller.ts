@@ -1,0 +1,63 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { today } from '@/app/core/utils/days';
+import { once } from '@/app/core/utils/once';
+import { readDate } from '@/app/core/utils/readers';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { PictureList } from '@/app/core/widgets/picture/picture_list';
+import { toast } from '@/app/core/widgets/toast';
+import { addHealthReport } from '@/app/data/providers/health_records';
+
+/** A new report: what it is, from when and where, and its pages as pictures. */
+export class HealthReportUploadController implements Controller {
+  readonly title: TextController;
+  readonly organization = new TextController();
+  readonly pictures = new PictureList(9);
+  reportDate?: Date;
+
+  constructor(private readonly entry: Entry<'/health/report/upload'>) {
+    const { voiceTitle = '', voiceDate } = entry.args ?? {};
+    this.title = new TextController(voiceTitle.trim());
+    const spoken = readDate(voiceDate);
+    // Nobody has been examined tomorrow.
+    this.reportDate = spoken && spoken.getTime() < today().getTime() + 86_400_000 ? spoken : undefined;
+    makeAutoObservable<this, 'entry'>(
+      this,
+      { title: false, organization: false, pictures: false, reportDate: observableRef, entry: false },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    this.entry.onBack = () => {
+      const isEmpty =
+        !this.title.text.trim() && !this.organization.text.trim() && this.pictures.items.length === 0;
+      if (isEmpty) return true;
+      return askConfirm({
+        message: '报告还没有上传，确定离开吗？',
+        confirmText: '离开',
+        cancelText: '继续填写',
+      });
+    };
+  }
+
+  chooseDate(date: Date) {
+    this.reportDate = date;
+  }
+
+  submit = once(async () => {
+    const title = this.title.text.trim();
+    if (!title) return toast('请输入报告标题');
+    if (this.pictures.items.length === 0) return toast('请上传报告图片');
+    const files = await this.pictures.upload();
+    await addHealthReport({
+      fileUrls: files.map(({ url }) => url),
+      title,
+      reportDate: this.reportDate ?? today(),
+      organizationName: this.organization.text,
+    });
+    toast('上传成功');
+    this.entry.close(true);
+  });
+}

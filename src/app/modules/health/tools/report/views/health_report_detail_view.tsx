@@ -1,0 +1,53 @@
+import { useController } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { NetImage } from '@/app/core/widgets/net_image';
+import { showPictures } from '@/app/core/widgets/picture/picture_viewer';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import { settings } from '@/settings';
+import cards from '../../cards.module.css';
+import { HealthReportDetailController } from '../controllers/health_report_detail_controller';
+import css from './health_report_pages.module.css';
+
+export function HealthReportDetailView() {
+  const { report } = useController(HealthReportDetailController);
+  return (
+    <div className={`screen ${cards.page}`}>
+      <CommonAppBar title="报告详情" />
+      <ScrollView className="grow" onRefresh={report.refresh}>
+        <LoadedView of={report}>
+          {({ title, displayDate, organizationName, fileUrls }) => (
+            <div className={cards.stack}>
+              <dl className={`${cards.card} ${css.facts}`}>
+                <dt>报告名称</dt>
+                <dd>{title}</dd>
+                <dt>报告时间</dt>
+                <dd className="num">{displayDate}</dd>
+                <dt>机构名称</dt>
+                <dd>{organizationName || settings.reportInstitution || '--'}</dd>
+              </dl>
+              {fileUrls.length > 0 ? (
+                <div className={css.pictures}>
+                  {fileUrls.map((url, i) => (
+                    <button
+                      key={url}
+                      type="button"
+                      className="press"
+                      aria-label={`第${i + 1}张图片`}
+                      onClick={() => showPictures(fileUrls, i)}
+                    >
+                      <NetImage url={url} width="100%" height="100%" />
+                    </button>
+                  ))}
+                </div>
+              ) : (
+                <EmptyState text="这份报告没有图片" />
+              )}
+            </div>
+          )}
+        </LoadedView>
+      </ScrollView>
+    </div>
+  );
+}

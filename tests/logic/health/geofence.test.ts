@@ -1,0 +1,71 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { AmapLocationService } from '@/app/core/libs/amap_location';
+import { LocationInfoModel } from '@/app/data/models/location_info_model';
+import { getGeofenceDetail } from '@/app/data/providers/health_records';
+import {
+  HealthGeofenceController,
+  holdRadius,
+} from '@/app/modules/health/tools/fence/controllers/health_geofence_controller';
+import { relativesOf } from '../../../server/shared/families.ts';
+import type { StandIn } from '../../../server/stand_in.ts';
+import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+
+const path = 'health/iot/app/fence/relative';
+const home = { latitude: 37.5133, longitude: 122.1204 };
+let server: StandIn;
+let relationId: unknown;
+const addresses: ((address: string) => void)[] = [];
+
+beforeEach(async () => {
+  server = await startServer();
+  relationId = relativesOf(server.world, signIn(xiaoman))[0]?.id;
+  addresses.length = 0;
+  vi.spyOn(AmapLocationService, 'reverseGeocode').mockImplementation(
+    () =>
+      new Promise((resolve) => {
+        addresses.push((address) =>
+          resolve({ code: 1, info: '', pois: new LocationInfoModel({ address }) } as never),
+        );
+      }),
+  );
+});
+afterEach(stopServer);
+
+const open = (args: object = {}) => {
+  const all: Record<string, unknown> = { relation: { relationId }, ...args };
+  const close = vi.fn();
+  return { close, fence: new HealthGeofenceController({ args: all, close } as never) };
+};
+
+test('a fence that failed to load is changed all the same, not doubled', async () => {
+  const first = open({ locationInfo: home, radius: 180 });
+  await first.fence.onInit();
+  await first.fence.submit();
+  expect(first.close).toHaveBeenCalledWith(expect.objectContaining({ ...home, radius: 180 }));
+
+  server.control.next(path, { envelope: { code: 500, msg: '系统繁忙' } });
+  const second = open({ locationInfo: { latitude: 37.52, longitude: 122.13 }, radius: 255 });
+  await second.fence.onInit();
+  server.control.next(path, { envelope: { code: 500, msg: '系统繁忙' } });
+  await second.fence.submit();
+  expect(second.close).not.toHaveBeenCalled();
+  await second.fence.submit();
+  expect(second.close).toHaveBeenCalledOnce();
+  expect(server.world.part('fences', () => [])).toHaveLength(1);
+  expect(await getGeofenceDetail(relationId as number)).toMatchObject({ centerLatitude: 37.52, radius: 260 });
+});
+
+test('the address is that of the newest centre', async () => {
+  const { fence } = open();
+  const early = fence.moveTo(home);
+  const late = fence.moveTo({ latitude: 37.6, longitude: 122.2 });
+  addresses[1]?.('新地址');
+  await late;
+  addresses[0]?.('旧地址');
+  await early;
+  expect([fence.address, fence.center?.latitude]).toEqual(['新地址', 37.6]);
+});
+
+test('a radius keeps to its scale', () => {
+  expect([104, 105, 396, 50, 1000].map(holdRadius)).toEqual([100, 110, 400, 100, 400]);
+});
