@@ -13,7 +13,8 @@ declare global {
 }
 
 export default page(SquareHomeView, (entry) => {
-  entry.put(SquareHomeController);
+  const home = entry.put(SquareHomeController);
+  if (entry.name === '/square/home') home.openFromArgument(entry.arg('currentIndex'));
   entry.put(FollowController);
   entry.lazyPut(DiscoveryController);
   entry.lazyPut(CityController);

@@ -31,21 +31,20 @@ export class SquareHomeController implements Controller {
   private isInForeground = isInForeground();
   private stops: (() => void)[] = [];
 
-  constructor(private readonly entry: Entry) {
+  constructor(entry: Entry) {
     this.tabs = entry.maybe(MainTabs) ?? new MainTabs();
     const { publishButton, tabArea } = this.tabs.guideTargets;
     const targets = [...Object.values(this.guideTargets), publishButton, tabArea];
     this.guide = new FeatureGuideController('square_home_guide_completed_v1', targets);
-    makeAutoObservable<this, 'entry' | 'tabs' | 'stops'>(
+    makeAutoObservable<this, 'tabs' | 'stops'>(
       this,
-      { guide: false, guideTargets: false, entry: false, tabs: false, stops: false },
+      { guide: false, guideTargets: false, tabs: false, stops: false },
       { autoBind: true },
     );
   }
 
   onInit() {
     squareTracker.start();
-    if (this.entry.name === '/square/home') this.openFromArgument(this.entry.arg('currentIndex'));
     this.stops = [
       onForegroundChange(this.noteForeground),
       when(
@@ -75,7 +74,8 @@ export class SquareHomeController implements Controller {
     this.version++;
   }
 
-  private openFromArgument(value: unknown) {
+  /** The channel that an opener asks for, as a number or a text; anything else changes nothing. */
+  openFromArgument(value: unknown) {
     const channel = Number(typeof value === 'string' ? parseInt64(value) : value);
     if (channel in channels) this.openChannel(channel);
   }
