@@ -1,6 +1,20 @@
 import type { Json } from '../../src/app/core/utils/json_value.ts';
-import { Envelope, type MakeDomain, open, paged, timeText } from '../domain.ts';
-import { type Activity, activitiesOf, organisationsOf, peopleIn, stateOf } from '../shared/activities.ts';
+import { byId, Envelope, type MakeDomain, open, paged, refuse, timeText } from '../domain.ts';
+import { spotAt } from '../seeds/listings.ts';
+import { nearby } from '../seeds/places.ts';
+import {
+  type Activity,
+  activitiesOf,
+  type Organisation,
+  organisationsOf,
+  peopleIn,
+  signUp,
+  stateOf,
+} from '../shared/activities.ts';
+import { charitySearch } from '../shared/charity_search.ts';
+import { metresBetween, movedFor, shift } from '../shared/estate.ts';
+import { react, reacted, reactionCount } from '../shared/reactions.ts';
+import type { Resident } from '../world.ts';
 
 const hour = 3_600_000;
 
@@ -25,6 +39,97 @@ export const communityLife: MakeDomain = (world) => {
     activityEndTime: timeText(activity.ends),
   });
 
+  const organisationRow = (organisation: Organisation): Json => {
+    const activities = activitiesOf(world).filter((one) => one.organisation === organisation);
+    const hours = activities.reduce((sum, one) => sum + (one.ends < world.now() ? 2 * peopleIn(one) : 0), 0);
+    return {
+      id: organisation.id,
+      orgLogo: world.file(organisation.logo),
+      orgType: 1,
+      orgName: organisation.name,
+      province: '浙江省',
+      city: '杭州市',
+      county: '拱墅区',
+      activityNum: activities.length,
+      credibilityTime: 6840 + hours * 60,
+      allPeople: organisation.members,
+      influence: organisation.members * 3 + reactionCount(world, 'follow', organisation),
+      summary: organisation.text,
+      orgIntroduce: organisation.text,
+    };
+  };
+
+  // Something goes on right now, so that signing in on the spot can be tried.
+  const [xiaoman, zhou] = world.residents;
+  const now = world.now();
+  activitiesOf(world).push({
+    ...{ kind: 'activity', id: world.newId(), title: '图书角整理日' },
+    organisation: organisationsOf(world).find(({ name }) => name.includes('图书角')),
+    text: '给三百本旧书贴标签、上架，累了就坐下来翻两页。中途来也欢迎。',
+    pictures: ['goods/books.webp'],
+    place: spotAt(nearby('澄屿图书角', '滨河路18号澄屿花园会所', 90, 110)),
+    ...{ starts: now - hour, ends: now + 5 * hour, closes: now + 4 * hour, places: 20 },
+    signUps: [xiaoman, zhou].flatMap((resident) =>
+      resident
+        ? {
+            ...{ id: world.newId(), resident, name: resident.nickName, phone: resident.phone },
+            ...{ people: 1, time: now - 20 * hour },
+          }
+        : [],
+    ),
+  });
+
+  const find = (id: unknown) => byId(activitiesOf(world), id) ?? refuse('活动不存在或已结束');
+  const signUpOf = (activity: Activity, resident: Resident) =>
+    activity.signUps.find((one) => one.resident === resident);
+  const arrive = (id: unknown, resident: Resident) => {
+    const activity = find(id);
+    const mine = signUpOf(activity, resident);
+    if (!mine) return { status: 1, message: '您还没有报名该活动' };
+    if (activity.starts - hour > world.now()) return { status: 1, message: '活动还没有开始' };
+    if (activity.ends < world.now()) return { status: 1, message: '活动已经结束' };
+    mine.arrived ??= world.now();
+    return { status: 2, signInTime: timeText(mine.arrived) };
+  };
+  const leave = (id: unknown, resident: Resident) => {
+    const activity = find(id);
+    const mine = signUpOf(activity, resident);
+    if (!mine?.arrived) return { status: 1, message: '您还没有签到' };
+    mine.left ??= world.now();
+    const times = { signInTime: timeText(mine.arrived), signOutTime: timeText(mine.left) };
+    return { status: 2, activityName: activity.title, ...times };
+  };
+  /** Organisations want to know where somebody stands. */
+  const isThere = (id: unknown, query: Json, body: Json) => {
+    const at = { lat: body.userSignInLatitude, lon: body.userSignInLongitude };
+    const place = shift(find(id).place, movedFor(world, { ...query, ...at }));
+    return metresBetween({ latitude: Number(at.lat), longitude: Number(at.lon) }, place) <= 550;
+  };
+  const tooFar = { status: 1, message: '请到达签到地点附近后再签到' };
+  const followed = (resident: Resident, { orgId, type }: Json) => {
+    const target = type === '1' ? byId(organisationsOf(world), orgId) : byId(activitiesOf(world), orgId);
+    return { target: target ?? refuse('内容不存在'), resident };
+  };
+  /** As the resident's own list names them. */
+  const isIn = (activity: Activity, resident: Resident, state: number) => {
+    const mine = signUpOf(activity, resident);
+    const isOver = activity.ends < world.now();
+    const isOn = activity.starts < world.now() && !isOver;
+    return [true, !isOn && !isOver, isOn && !mine?.arrived, isOn && mine?.arrived, isOver][state] ?? false;
+  };
+
+  charitySearch(world)
+    .set('1', ({ keyword }) =>
+      organisationsOf(world)
+        .filter(({ name }) => name.includes(String(keyword)))
+        .map(organisationRow),
+    )
+    .set('2', ({ keyword }) =>
+      charitable()
+        .filter(({ title }) => title.includes(String(keyword)))
+        .map(activityRow),
+    );
+
   return {
     calls: {
       'GET community/home/getCharityHomeStatisticsAndBanner': open(() => {
@@ -45,6 +150,85 @@ export const communityLife: MakeDomain = (world) => {
           query,
         ),
       ),
+      'GET community/front/activity/:id': open(({ params, query }) => {
+        const activity = find(params.id);
+        const { place, organisation, starts, ends, closes } = activity;
+        const point = shift(place, movedFor(world, query));
+        return {
+          ...activityRow(activity),
+          county: place.district,
+          images: activity.pictures.map((name) => world.file(name)).join(),
+          activityContent: activity.text,
+          creatorName: organisation?.name ?? '澄屿花园物业',
+          contactInfo: '0631-5230100',
+          recruitStartTime: timeText(closes - 144 * hour),
+          recruitEndTime: timeText(closes),
+          startTime: timeText(starts),
+          endTime: timeText(ends),
+          activityMode: 2,
+          activityAddress: place.address,
+          activityAddressDetail: place.poiName,
+          signInAddress: place.poiName,
+          signInLatitude: String(point.latitude),
+          signInLongitude: String(point.longitude),
+          dailySignOutTime: timeText(ends).slice(11, 16),
+          rewardCredit: 2,
+        };
+      }),
+      'POST community/front/activity/reg': ({ query, resident }) => {
+        const activity = find(query.activityId);
+        if (signUpOf(activity, resident)) return { status: 2 };
+        signUp(world, activity, resident);
+        return { status: 1 };
+      },
+      'GET community/activityMember/getActivitiesByUserId': ({ query, resident }) =>
+        paged(
+          activitiesOf(world)
+            .filter((one) => signUpOf(one, resident) && isIn(one, resident, Number(query.state)))
+            .map(activityRow),
+          query,
+        ),
+      'GET community/activity/getActivitiesByFocus': ({ query, resident }) =>
+        paged(
+          activitiesOf(world)
+            .filter((one) => reacted(world, resident, 'follow', one))
+            .map(activityRow),
+          query,
+        ),
+      'GET community/focusOrg/hasFocusOrg': ({ query, resident }) => ({
+        del: reacted(world, resident, 'follow', followed(resident, query).target) ? '0' : '1',
+      }),
+      'GET community/focusOrg/focusOrg': ({ query, resident }) =>
+        void react(world, resident, 'follow', followed(resident, query).target, query.state === '1'),
+      'GET community/front/organization/list': open(({ query }) =>
+        paged(organisationsOf(world).map(organisationRow), query),
+      ),
+      'GET community/info/getOrgInfoById': open(({ query }) => {
+        const organisation = byId(organisationsOf(world), query.Id) ?? refuse('未找到组织详情');
+        const activities = charitable().filter((one) => one.organisation === organisation);
+        return { ...organisationRow(organisation), activityList: activities.map(activityRow) };
+      }),
+      'GET community/front/charity/search': open(({ query }) =>
+        paged(charitySearch(world).get(String(query.type))?.(query) ?? [], query),
+      ),
+
+      'GET community/activityCheck/userSignIn': ({ query, resident }) => arrive(query.activityId, resident),
+      'GET community/activityCheck/userSignOut': ({ query, resident }) => leave(query.activityId, resident),
+      'POST community/front/orgActSign/orgActSignIn': ({ query, body, resident }) =>
+        isThere(body.activityId, query, body) ? arrive(body.activityId, resident) : tooFar,
+      'POST community/front/orgActSign/orgActSignOut': ({ body, resident }) =>
+        leave(body.activityId, resident),
+      'GET community/front/orgActSign/status': ({ query, resident }) => {
+        const activity = find(query.activityId);
+        const { arrived, left } = signUpOf(activity, resident) ?? {};
+        return {
+          signStatus: left ? 2 : arrived ? 1 : 0,
+          activityName: activity.title,
+          signInTime: arrived && timeText(arrived),
+          signOutTime: left && timeText(left),
+        };
+      },
+
       'GET community/activityMember/clickSignInButton': ({ resident }) => {
         const now = world.now();
         const mine = activitiesOf(world).flatMap((activity) =>

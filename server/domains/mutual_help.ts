@@ -3,6 +3,7 @@ import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
 import { byId, type Call, type Envelope, type MakeDomain, open, paged, refuse, timeText } from '../domain.ts';
 import { type HelpSeed, helpSeeds } from '../seeds/helps.ts';
 import { nearby } from '../seeds/places.ts';
+import { charitySearch } from '../shared/charity_search.ts';
 import { metresBetween, movedFor, shift, shiftBack } from '../shared/estate.ts';
 import { fenOf, yuan } from '../shared/ledger.ts';
 import { decryptPayPassword } from '../shared/pay_password.ts';
@@ -161,6 +162,11 @@ export const mutualHelp: MakeDomain = (world) => {
       state: help.state,
     };
   };
+  charitySearch(world).set('4', (query) =>
+    helps
+      .filter((help) => isOpen(help) && help.title.includes(String(query.keyword)))
+      .map((help) => row(help, query)),
+  );
   const metres = (help: Help, query: Json) => Number(row(help, query).distance || 0) * 1000;
   const helperRow = ({ id, resident, text, time, state, reason }: Helper, help: Help): Json => ({
     id,

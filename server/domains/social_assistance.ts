@@ -1,6 +1,7 @@
 import { type Int64, type Json, parseInt64 } from '../../src/app/core/utils/json_value.ts';
 import { byId, type Call, type MakeDomain, open, paged, refuse, timeText } from '../domain.ts';
 import { giversOf, type ProjectSeed, projectSeeds } from '../seeds/projects.ts';
+import { charitySearch } from '../shared/charity_search.ts';
 import { fenOf, yuan } from '../shared/ledger.ts';
 import { alipayOrder, type Channel, pay, wechatOrder, whenPaid } from '../shared/payments.ts';
 import type { Resident } from '../world.ts';
@@ -87,6 +88,10 @@ export const socialAssistance: MakeDomain = (world) => {
     content: text,
     createTime: timeText(time),
   });
+
+  charitySearch(world).set('3', ({ keyword }) =>
+    projects.filter(({ state, title }) => state === 1 && title.includes(String(keyword))).map(row),
+  );
 
   const request = (donation: Donation, channel: Channel) => ({
     payer: donation.giver,

@@ -19,13 +19,12 @@ export const metresBetween = (a: Point, b: Point): number =>
  */
 export function movedFor(world: World, asked: Record<string, unknown>): Point {
   const towns = world.part<Point[]>('towns', () => [home]);
-  const at = { latitude: Number(asked.lat ?? 0), longitude: Number(asked.lon ?? 0) };
-  if (!at.latitude || !at.longitude) return { latitude: 0, longitude: 0 };
-  let town = towns.find((one) => metresBetween(at, one) < 50_000);
-  if (!town) {
-    town = at;
-    towns.push(at);
-  }
+  const [latitude, longitude] = [asked.lat ?? asked.latitude, asked.lon ?? asked.longitude].map(Number);
+  const at = latitude && longitude ? { latitude, longitude } : undefined;
+  // Some calls don't say where they come from.
+  const known = at ? towns.find((one) => metresBetween(at, one) < 50_000) : towns.at(-1);
+  const town = known ?? at ?? home;
+  if (!known) towns.push(town);
   return { latitude: town.latitude - home.latitude, longitude: town.longitude - home.longitude };
 }
 

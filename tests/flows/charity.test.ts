@@ -45,3 +45,24 @@ test('after a payment that was given up, the same gift is paid another time', as
   await screen('/social/assist/record').getByText('捐款金额：12.34元').waitFor();
   expect(standIn.control.to('community/donate/addSocialDonate')).toHaveLength(1);
 });
+
+test('whoever has come to an activity signs in there, not from elsewhere, and out again', async () => {
+  const { page, screen } = await openApp({
+    ...{ as: xiaoman, at: '/community/activity/home', timezoneId: 'Asia/Shanghai' },
+  });
+  await page.getByRole('button', { name: /广场太极晨练/ }).waitFor();
+  const goTo = (latitude: number) => page.context().setGeolocation({ latitude, longitude: 122.1204 });
+  await goTo(37.55);
+  await page.getByRole('button', { name: '签到', exact: true }).tap();
+  const map = screen('/square/community/communityActivityClickSignInButton');
+  await map.getByText(/^距离签到点 \d\.\d\dkm，需在500米内$/).waitFor();
+  await goTo(37.5501);
+  await map.getByRole('button', { name: '开始签到' }).tap();
+  await page.getByText('请到达签到地点附近后再签到').waitFor();
+  await goTo(37.5133);
+  await map.getByRole('button', { name: '开始签到' }).tap();
+  const stay = screen('/square/community/communityActivitySigningInStatus');
+  await stay.getByText(/^00:00:\d\d$/).waitFor();
+  await stay.getByRole('button', { name: '去签退' }).tap();
+  await screen('/square/community/signedOutSuccessfully').getByText('图书角整理日').waitFor();
+});

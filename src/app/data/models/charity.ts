@@ -1,6 +1,7 @@
 import { dayText } from '@/app/core/utils/days';
-import { isMap, type Json } from '@/app/core/utils/json_value';
+import { isMap, type Json, parseBool } from '@/app/core/utils/json_value';
 import { countRule, intRule, listOf, type Model, model, readDate, textRule } from '@/app/core/utils/readers';
+import { CommunityActiveModel } from './community_active_model';
 
 const text = textRule();
 const filled = textRule({ pick: 'filled' });
@@ -89,6 +90,76 @@ export const CharityActivity = model(
   },
 );
 export type CharityActivity = Model<typeof CharityActivity>;
+
+const detailStates = [
+  '未发布',
+  '待审核',
+  '审核未通过',
+  '报名未开始',
+  '招募中',
+  '报名已截止',
+  '活动未开始',
+  '活动进行中',
+  '周期活动已结束',
+  '活动已结束',
+  '评选中',
+  '评选结束',
+];
+
+const known = textRule({ pick: 'filled', nullText: true, trim: true });
+
+/** One activity whole, with what signing in there needs. */
+export const CharityActivityDetail = model(
+  {
+    about: CommunityActiveModel.fromJson,
+    isFollowed: (json) => parseBool(json.hasFocus),
+    groupId: text('groupId'),
+    signInPlace: known('signInAddress', 'locationDetail', 'locationName'),
+    latitude: (json) => Number(known('signInLatitude', 'checkPointLatitude')(json)) || 0,
+    longitude: (json) => Number(known('signInLongitude', 'checkPointLongitude')(json)) || 0,
+    signOutBefore: known('dailySignOutTime'),
+    credit: known('rewardCredit'),
+  },
+  {
+    get stateText(): string {
+      return detailStates[this.about.state] ?? '活动状态异常';
+    },
+  },
+);
+export type CharityActivityDetail = Model<typeof CharityActivityDetail>;
+
+const hoursOf = (minutes: string) => {
+  const number = Number(minutes) || 0;
+  return number > 0 ? (number / 60).toFixed(2) : '0';
+};
+
+/** Volunteers who have got together. */
+export const Organisation = model(
+  {
+    id: id('id', 'orgId'),
+    logo: text('avatar', 'orgLogo', 'image', 'photo', 'cover'),
+    isCharity: (json) => text('orgType')(json) === '1',
+    name: text('name', 'orgName', 'title'),
+    region: (json) =>
+      ['province', 'city', 'county']
+        .map((key) => text(key)(json))
+        .filter(Boolean)
+        .join(' '),
+    activityCount: text('activityNum'),
+    hours: (json) => hoursOf(text('credibilityTime')(json)),
+    members: text('allPeople'),
+    influence: text('influence'),
+    text: text('orgIntroduce', 'summary'),
+    kind: text('orgRegisterTypeName'),
+    activities: listOf('activityList', CharityActivity),
+  },
+  {
+    get tag(): string {
+      return this.kind || (this.isCharity ? '公益组织' : '非公益组织');
+    },
+  },
+);
+export type Organisation = Model<typeof Organisation>;
 
 const projectStates = ['审核中', '募集中', '已驳回', '已下架', '已下架'];
 const ownerActions: Record<string, string[]> = {

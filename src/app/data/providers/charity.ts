@@ -1,17 +1,21 @@
 import type { PayWay } from '@/app/core/payment/pay_ways';
 import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
-import { asMap, asMaps } from '@/app/core/utils/json_value';
-import { textRule } from '@/app/core/utils/readers';
+import { Failure } from '@/app/core/utils/failure';
+import { asMap, asMaps, type Int64, isMap } from '@/app/core/utils/json_value';
+import type { MapPoint } from '@/app/core/utils/map_projection';
+import { type Reader, textRule } from '@/app/core/utils/readers';
 import {
   AidProject,
   AidProjectDetail,
   AidStatistics,
   CharityActivity,
+  CharityActivityDetail,
   CharityBanner,
   CharityStatistics,
   CheckIn,
+  Organisation,
 } from '@/app/data/models/charity';
-import { withRows } from '@/app/data/models/response_model';
+import { type ResponseModel, withRows } from '@/app/data/models/response_model';
 
 const acts = { loading: true, acts: true };
 const loading = { extra: { loading: true } };
@@ -33,6 +37,84 @@ export const getCheckIn = async () =>
 /** The first activities, for a preview. */
 export const getCharityActivities = async () =>
   withRows(await DioHttp.get('community/front/activity/list'), CharityActivity).rows;
+
+/** All activities, the nearest first where the place is known. */
+export async function getActivitiesAround({ latitude, longitude }: MapPoint, page: number, limit: number) {
+  const place = { ...(latitude && { latitude }), ...(longitude && { longitude }) };
+  const queryParameters = { page, limit, ...place };
+  return withRows(await DioHttp.get('community/front/activity/list', { queryParameters }), CharityActivity);
+}
+
+/** Those that the resident takes part in; `state` 0 for all. */
+export async function getMyActivities(state: number, page: number, limit: number) {
+  const queryParameters = { page, limit, state };
+  return withRows(
+    signedIn(await DioHttp.get('community/activityMember/getActivitiesByUserId', { queryParameters })),
+    CharityActivity,
+  );
+}
+
+export async function getFollowedActivities(page: number, limit: number) {
+  const queryParameters = { page, limit };
+  return withRows(
+    signedIn(await DioHttp.get('community/activity/getActivitiesByFocus', { queryParameters })),
+    CharityActivity,
+  );
+}
+
+export async function getCharityActivity(activityId: Int64): Promise<CharityActivityDetail> {
+  const { data } = await DioHttp.get(`community/front/activity/${activityId}`);
+  if (!isMap(data)) throw new Failure('未找到活动详情');
+  return CharityActivityDetail.fromJson(data);
+}
+
+/** `status` 1: the resident takes part; 2: they did before. */
+export async function joinActivity(activityId: Int64): Promise<{ status: number; message: string }> {
+  const queryParameters = { activityId };
+  const { data } = await DioHttp.post('community/front/activity/reg', { queryParameters, ...loading });
+  const { status, message } = asMap(data);
+  return { status: Number(status ?? 0), message: String(message ?? '') || '报名失败' };
+}
+
+/** What can be followed here, in the server's numbers. */
+export type Followed = 1 | 2;
+
+/** `type` 1 is an organisation, 2 an activity. */
+export async function isFollowing(id: Int64, type: Followed): Promise<boolean> {
+  const queryParameters = { orgId: String(id), type };
+  const { data } = await DioHttp.get('community/focusOrg/hasFocusOrg', { queryParameters });
+  return String(asMap(data).del) === '0';
+}
+
+export const follow = (id: Int64, type: Followed, on: boolean) =>
+  DioHttp.get('community/focusOrg/focusOrg', {
+    queryParameters: { orgId: String(id), state: on ? 1 : 0, type },
+    extra: acts,
+  });
+
+export async function getOrganisations(page: number, limit: number) {
+  const queryParameters = { page, limit, orgType: 1 };
+  return withRows(await DioHttp.get('community/front/organization/list', { queryParameters }), Organisation);
+}
+
+export async function getOrganisation(id: Int64): Promise<Organisation> {
+  const queryParameters = { Id: id };
+  const { data, msg } = await DioHttp.get('community/info/getOrgInfoById', { queryParameters });
+  if (!isMap(data)) throw new Failure(msg || '未找到组织详情');
+  return Organisation.fromJson(data);
+}
+
+/** 1 organisations, 2 activities, 3 projects, 4 requests for help, which have their distance from `place`. */
+export async function searchCharity<T>(
+  keyword: string,
+  type: number,
+  record: { fromJson: Reader<T> },
+  place?: MapPoint,
+): Promise<T[]> {
+  const near = place && { lat: place.latitude, lon: place.longitude };
+  const queryParameters = { keyword, type, pageNum: 1, pageSize: 20, ...near };
+  return withRows(await DioHttp.get('community/front/charity/search', { queryParameters }), record).rows;
+}
 
 /** Projects that raise money; `title` finds some by their name. */
 export async function getAidProjects(page: number, limit: number, title = '') {
@@ -105,4 +187,53 @@ export async function getGiftPayment(way: 'wechat' | 'alipay', money: string, id
   const path = isWechat ? 'api/wechat/response/WXPaymentOrderCharity' : 'api/aliPay/response/aliPayCharity';
   const queryParameters = { money, [isWechat ? 'productId' : 'projectId']: id, type: 2 };
   return (await DioHttp.post(path, { queryParameters, ...loading })).data;
+}
+
+/** How far somebody has got at an activity: 0 not there yet, 1 signed in, 2 signed out. */
+export async function getSignInStatus(activityId: Int64) {
+  const queryParameters = { activityId };
+  const { data } = signedIn(await DioHttp.get('community/front/orgActSign/status', { queryParameters }));
+  const result = asMap(data);
+  return { stage: Number(result.signStatus ?? 0), signInTime: result.signInTime, result };
+}
+
+/** Answers what the server says to it; only with status 2 it is done. */
+export async function signInAtActivity(activityId: Int64, isCharity: boolean, point: MapPoint) {
+  const place = { latitude: String(point.latitude), longitude: String(point.longitude) };
+  const reply = isCharity
+    ? await DioHttp.post('community/front/orgActSign/orgActSignIn', {
+        data: { activityId, userSignInLatitude: place.latitude, userSignInLongitude: place.longitude },
+      })
+    : await DioHttp.get('community/activityCheck/userSignIn', {
+        queryParameters: {
+          activityId,
+          checkPointLatitude: place.latitude,
+          checkPointLongitude: place.longitude,
+        },
+        extra: { acts: true },
+      });
+  return doneOr('签到失败', reply);
+}
+
+export async function signOutOfActivity(activityId: Int64, isCharity: boolean, point?: MapPoint) {
+  const reply = isCharity
+    ? await DioHttp.post('community/front/orgActSign/orgActSignOut', {
+        data: {
+          activityId: String(activityId),
+          userSignInLatitude: String(point?.latitude ?? ''),
+          userSignInLongitude: String(point?.longitude ?? ''),
+        },
+      })
+    : await DioHttp.get('community/activityCheck/userSignOut', {
+        queryParameters: { activityId },
+        extra: { acts: true },
+      });
+  return doneOr('签退失败', reply);
+}
+
+function doneOr(failed: string, { data, rows, msg }: ResponseModel) {
+  const result = asMap(data ?? rows);
+  if (Number(result.status ?? 1) !== 2)
+    throw new Failure(String(result.message ?? msg ?? '').trim() || failed);
+  return result;
 }

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { useController, useEntry } from '@/app/core/navigation/use_controller';
+import { useState } from 'react';
+import { useEntry } from '@/app/core/navigation/use_controller';
 import { dial } from '@/app/core/utils/outside_apps';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
@@ -25,8 +26,9 @@ const hints: Record<number, string> = {
 };
 
 export const OwnApplicationView = observer(function OwnApplicationView() {
-  const page = useController(OwnApplicationPage);
-  const isOver = useEntry().name === '/help/manage/apply-complete';
+  const entry = useEntry();
+  const [page] = useState(() => new OwnApplicationPage(entry));
+  const isOver = entry.name === '/help/manage/apply-complete';
   const { help, application } = page;
   const buttons: Record<number, [string, () => void]> = {
     1: ['取消申请', page.cancel],

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
-import { useController } from '@/app/core/navigation/use_controller';
+import { useEntry } from '@/app/core/navigation/use_controller';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Block } from '@/app/core/widgets/goods/block';
@@ -15,7 +16,8 @@ import { MessageItem } from '../widgets/message_item';
 import css from './own_help_view.module.css';
 
 export const OwnHelpView = observer(function OwnHelpView() {
-  const own = useController(OwnHelp);
+  const entry = useEntry();
+  const [own] = useState(() => new OwnHelp(entry));
   const { page, help, helpers, money } = own;
   const close = own.canClose && (
     <button type="button" onClick={own.close}>

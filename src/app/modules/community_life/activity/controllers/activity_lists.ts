@@ -1,0 +1,46 @@
+import { makeAutoObservable } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { PagedList } from '@/app/core/utils/paged_list';
+import { getActivitiesAround, getFollowedActivities, getMyActivities } from '@/app/data/providers/charity';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+
+export const activityFilters: [word: string, state: number][] = [
+  ['全部', 0],
+  ['已报名', 1],
+  ['待签到', 2],
+  ['进行中', 3],
+  ['已结束', 4],
+  ['评选中', 10],
+  ['评选结束', 11],
+];
+
+const pages = {
+  '/charity/activity/list': { title: '公益活动', empty: '暂无公益活动' },
+  '/community/activity/my': { title: '我的活动', empty: '暂无活动记录' },
+  '/community/activity/follow': { title: '关注活动', empty: '暂无关注活动' },
+};
+
+/** All activities, those that the resident takes part in, or those they follow: the route says which. */
+export class ActivityList {
+  readonly page;
+  readonly isMine: boolean;
+  chosen = 0;
+  readonly list;
+
+  constructor({ name }: Entry) {
+    this.page = pages[name as keyof typeof pages];
+    this.isMine = name === '/community/activity/my';
+    const fetch = (page: number, size: number) => {
+      if (this.isMine) return getMyActivities(activityFilters[this.chosen]?.[1] ?? 0, page, size);
+      if (name === '/community/activity/follow') return getFollowedActivities(page, size);
+      return getActivitiesAround(AppLocationService.to.currentLocation, page, size);
+    };
+    this.list = new PagedList(fetch, { end: 'shortPage' });
+    makeAutoObservable(this, { page: false, isMine: false, list: false }, { autoBind: true });
+  }
+
+  choose(filter: number) {
+    this.chosen = filter;
+    this.list.reload();
+  }
+}

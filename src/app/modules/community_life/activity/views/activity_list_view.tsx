@@ -1,0 +1,33 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { useEntry } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { InfiniteList } from '@/app/core/widgets/infinite_list';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import { openActivity } from '../../charity/controllers/charity_home';
+import { ActivityCard } from '../../charity/widgets/activity_card';
+import { Chips } from '../../widgets/chips';
+import { ActivityList, activityFilters } from '../controllers/activity_lists';
+
+export const ActivityListView = observer(function ActivityListView() {
+  const entry = useEntry();
+  const [activities] = useState(() => new ActivityList(entry));
+  const { page, isMine, chosen, choose, list } = activities;
+  return (
+    <div className="screen" style={{ background: 'var(--page-grey)' }}>
+      <CommonAppBar title={page.title} />
+      {isMine && <Chips words={activityFilters.map(([word]) => word)} chosen={chosen} onChoose={choose} />}
+      <ScrollView className="grow" onRefresh={list.refresh}>
+        <InfiniteList
+          list={list}
+          columns={1}
+          itemBuilder={(activity) => (
+            <ActivityCard activity={activity} onTap={() => openActivity(activity.id)} />
+          )}
+          empty={<EmptyState text={page.empty} />}
+        />
+      </ScrollView>
+    </div>
+  );
+});

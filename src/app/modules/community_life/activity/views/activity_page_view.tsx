@@ -1,0 +1,104 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { dial, openNavigation } from '@/app/core/utils/outside_apps';
+import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
+import { Carousel } from '@/app/core/widgets/carousel';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Block } from '@/app/core/widgets/goods/block';
+import { FactButton, Facts } from '@/app/core/widgets/goods/facts';
+import { Icon } from '@/app/core/widgets/icon';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { NetImage } from '@/app/core/widgets/net_image';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { LoadingState } from '@/app/core/widgets/states';
+import type { CharityActivityDetail } from '@/app/data/models/charity';
+import { activityStates } from '@/app/data/models/community_active_model';
+import star from '@/assets/images/collect.svg?raw';
+import starOn from '@/assets/images/collect_fill.svg?raw';
+import talk from '@/assets/images/groupbuy_tab_message.svg?raw';
+import { ActivityPage } from '../controllers/activity_page';
+import css from './activity_page_view.module.css';
+
+export const ActivityPageView = observer(function ActivityPageView() {
+  const { activity, following, signUp, contact } = useController(ActivityPage);
+  const { value } = activity;
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="活动详情" />
+      <ScrollView className="grow" onRefresh={activity.refresh}>
+        <LoadedView of={activity} loading={<LoadingState shape="detail" />}>
+          {(detail) => <Particulars activity={detail} />}
+        </LoadedView>
+      </ScrollView>
+      {value && (
+        <footer className={css.foot}>
+          <button type="button" onClick={contact}>
+            <Icon svg={talk} size={20} color="currentColor" />
+            联系管理
+          </button>
+          <button type="button" aria-pressed={following.isOn} onClick={following.toggle}>
+            <Icon svg={following.isOn ? starOn : star} size={20} />
+            {following.isOn ? '已关注' : '关注'}
+          </button>
+          <PrimaryBtn
+            size="big"
+            primary={value.about.state === activityStates.recruiting ? 'buy' : 'gray'}
+            text={value.stateText}
+            onTap={signUp}
+          />
+        </footer>
+      )}
+    </div>
+  );
+});
+
+const Particulars = ({ activity }: { activity: CharityActivityDetail }) => {
+  const { about, latitude, longitude } = activity;
+  const { pictures, displayName, signUpText, people, places, orgName, creatorName, contact } = about;
+  const address = about.address || '暂无活动地址';
+  return (
+    <>
+      {pictures.length > 0 && (
+        <Carousel loop>
+          {pictures.map((url) => (
+            <NetImage key={url} url={url} width="100%" height={230} />
+          ))}
+        </Carousel>
+      )}
+      <Block>
+        <h2 className={css.title}>{displayName || '公益活动'}</h2>
+        <p className={`num ${css.joined}`}>
+          招募：{signUpText || '--'}
+          <span>
+            已报名<b>{`${people}/${places}`}</b>
+          </span>
+        </p>
+      </Block>
+      <Block>
+        <Facts
+          lines={[
+            ['组织', orgName || '澄屿坊公益中心'],
+            [
+              '联系人',
+              creatorName || '活动联系人',
+              contact && <FactButton text="拨打" onTap={() => dial(contact)} />,
+            ],
+            ['时间', `${about.dayText} ${about.hoursText}`.trim() || '--'],
+            [
+              '地点',
+              address,
+              <FactButton
+                key="way"
+                text="导航"
+                onTap={() => openNavigation({ latitude, longitude, name: address })}
+              />,
+            ],
+          ]}
+        />
+      </Block>
+      <Block title="活动详情" className={css.last}>
+        <p className={css.text}>{about.content || '暂无活动详情'}</p>
+      </Block>
+    </>
+  );
+};

@@ -1,0 +1,69 @@
+import { observer } from 'mobx-react-lite';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController } from '@/app/core/navigation/use_controller';
+import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Block } from '@/app/core/widgets/goods/block';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { NetImage } from '@/app/core/widgets/net_image';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { LoadingState } from '@/app/core/widgets/states';
+import { openActivity } from '../../charity/controllers/charity_home';
+import { ActivityCard } from '../../charity/widgets/activity_card';
+import { OrganisationPage } from '../controllers/organisation_page';
+import { Figures } from '../widgets/organisation_card';
+import css from './organisation_view.module.css';
+
+export const OrganisationView = observer(function OrganisationView() {
+  const { organisation, following } = useController(OrganisationPage);
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="组织详情" />
+      <ScrollView className="grow" onRefresh={organisation.refresh}>
+        <LoadedView of={organisation} loading={<LoadingState shape="detail" />}>
+          {(value) => (
+            <>
+              <Block className={css.who}>
+                <NetImage url={value.logo} width={76} height={76} />
+                <h2>{value.name || '公益组织'}</h2>
+                <i className="tag">{value.tag}</i>
+                <p>{value.region || '暂无地区信息'}</p>
+                <PrimaryBtn
+                  size="middle"
+                  text={following.isOn ? '已关注' : '关注'}
+                  primary={following.isOn ? 'gray' : ''}
+                  onTap={following.toggle}
+                />
+                <Figures organisation={value} />
+              </Block>
+              <Block title="组织介绍">
+                <p>{value.text || '暂无组织介绍'}</p>
+              </Block>
+              <Block
+                title="组织活动"
+                action={
+                  <button
+                    type="button"
+                    className="reach teal"
+                    onClick={() => nav.push('/charity/activity/list')}
+                  >
+                    查看更多
+                  </button>
+                }
+              >
+                {value.activities.length === 0 && <p className={css.none}>暂无组织活动</p>}
+                {value.activities.slice(0, 3).map((activity) => (
+                  <ActivityCard
+                    key={String(activity.id)}
+                    activity={activity}
+                    onTap={() => openActivity(activity.id)}
+                  />
+                ))}
+              </Block>
+            </>
+          )}
+        </LoadedView>
+      </ScrollView>
+    </div>
+  );
+});

@@ -1,0 +1,98 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController } from '@/app/core/navigation/use_controller';
+import type { Loaded } from '@/app/core/utils/loaded';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { SearchBar } from '@/app/core/widgets/search/search_bar';
+import { SearchedWords } from '@/app/core/widgets/search/searched_words';
+import { EmptyState } from '@/app/core/widgets/states';
+import { Tabs } from '@/app/core/widgets/tabs';
+import { openAidProject } from '../../aid/controllers/open_aid';
+import { AidCard } from '../../aid/widgets/aid_card';
+import { openActivity } from '../../charity/controllers/charity_home';
+import { ActivityCard } from '../../charity/widgets/activity_card';
+import { openHelp } from '../../help/controllers/open_help';
+import { HelpRow } from '../../help/widgets/help_info';
+import { OrganisationCard } from '../../organisation/widgets/organisation_card';
+import { CharitySearch } from '../controllers/charity_search';
+import css from './charity_search_view.module.css';
+
+export const CharitySearchView = observer(function CharitySearchView() {
+  const search = useController(CharitySearch);
+  return (
+    <div className={`screen ${css.page}`}>
+      <SearchBar controller={search.text} hint="搜索相关组织、活动" onSearch={search.search} />
+      {search.word ? (
+        <Tabs
+          key={search.word}
+          words={['组织', '活动', '救助', '求助']}
+          chosen={search.tab}
+          onChoose={search.select}
+        >
+          {(tab) => <Results search={search} tab={tab} />}
+        </Tabs>
+      ) : (
+        <ScrollView className="grow">
+          <SearchedWords
+            title="搜索记录"
+            words={search.history}
+            onTap={search.search}
+            onForget={search.forget}
+          />
+        </ScrollView>
+      )}
+    </div>
+  );
+});
+
+const Results = ({ search, tab }: { search: CharitySearch; tab: number }) => {
+  if (tab === 0) {
+    return (
+      <Found of={search.organisations}>
+        {(one) => <OrganisationCard key={String(one.id)} organisation={one} />}
+      </Found>
+    );
+  }
+  if (tab === 1) {
+    return (
+      <Found of={search.activities}>
+        {(one) => <ActivityCard key={String(one.id)} activity={one} onTap={() => openActivity(one.id)} />}
+      </Found>
+    );
+  }
+  if (tab === 2) {
+    return (
+      <Found of={search.projects}>
+        {(one) => (
+          <AidCard
+            key={one.id}
+            project={one}
+            onTap={() => openAidProject(one)}
+            onHelp={() => nav.push('/social/assist/help', one)}
+          />
+        )}
+      </Found>
+    );
+  }
+  return (
+    <Found of={search.helps}>
+      {(one) => <HelpRow key={String(one.id)} help={one} onTap={() => openHelp(one)} />}
+    </Found>
+  );
+};
+
+const Found = <T,>({ of, children }: { of: Loaded<T[]>; children: (one: T) => ReactNode }) => (
+  <ScrollView className="grow" onRefresh={of.refresh}>
+    <LoadedView of={of}>
+      {(found) =>
+        found.length > 0 ? (
+          <div className={css.found}>{found.map(children)}</div>
+        ) : (
+          <EmptyState text="暂无相关内容" />
+        )
+      }
+    </LoadedView>
+  </ScrollView>
+);

@@ -1,0 +1,13 @@
+import { today } from '@/app/core/utils/days';
+import { readDate } from '@/app/core/utils/readers';
+
+/** The server writes it as a date with its time, in seconds, in milliseconds, or as "08:30" of today. */
+export function readSignInTime(value: unknown): Date | undefined {
+  if (value instanceof Date) return value;
+  const [, hours, minutes, seconds = '0'] =
+    /^\s*(\d{1,2}):(\d\d)(?::(\d\d))?\s*$/.exec(String(value ?? '')) ?? [];
+  if (hours === undefined) return readDate(value);
+  const time = today();
+  time.setHours(Number(hours), Number(minutes), Number(seconds));
+  return time;
+}
