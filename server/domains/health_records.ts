@@ -2,6 +2,7 @@ import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
 import { byId, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
 import { assessments } from '../seeds/health_assessments.ts';
 import { dailyTasks } from '../seeds/health_tasks.ts';
+import { westernChecks } from '../seeds/western_checks.ts';
 import { type Archive, familiesOf, mayUse, memberFor, ownArchive } from '../shared/families.ts';
 import { type Measurement, measurementsOf } from '../shared/measurements.ts';
 import type { Resident, World } from '../world.ts';
@@ -42,6 +43,15 @@ const seedAssessments = (world: World) =>
       data: { createTime: timeText(Date.now() - days * dayLength), cabinName, ...texts },
     })),
   );
+
+/** What hospitals found lies in one list with what residents uploaded. */
+const seedReports = (world: World): Report[] =>
+  familiesOf(world).archives.flatMap((archive) => {
+    const found = westernChecks[String(archive.data.name)];
+    const reportDate = timeText(Date.now() - 45 * dayLength).slice(0, 10);
+    const data = { ...found, fileName: archive.data.name, reportDate };
+    return found ? [{ id: world.newId(), archive, data }] : [];
+  });
 
 const signRow = ({ id, time, values }: Measurement) => ({
   id,
@@ -84,7 +94,7 @@ export const healthRecords: MakeDomain = (world) => {
       .filter((one) => one.archive === archive && one.source === 'station')
       .reverse();
 
-  const reports = world.part('health reports', (): Report[] => []);
+  const reports = world.part('health reports', () => seedReports(world));
   /** Whose reports each resident looked at last. An upload doesn't say for whom it is. */
   const lookedAt = new Map<Resident, Archive>();
   const reportRow = ({ id, data }: Report) => ({ ...data, id });

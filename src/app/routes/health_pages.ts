@@ -57,4 +57,8 @@ export const healthPages: Routes = {
   '/health/report/upload': () =>
     import('@/app/modules/health/tools/report/bindings/health_report_upload_binding'),
   '/health/geofence': () => import('@/app/modules/health/tools/fence/bindings/health_geofence_binding'),
+  '/health/western-check': () =>
+    import('@/app/modules/health/tools/western_check/bindings/health_western_check_binding'),
+  '/health/western-check/detail': () =>
+    import('@/app/modules/health/tools/western_check/bindings/health_western_check_detail_binding'),
 };

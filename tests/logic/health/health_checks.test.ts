@@ -3,6 +3,7 @@ import { HealthAssessController } from '@/app/modules/health/tools/assess/contro
 import { HealthAssessHistoryController } from '@/app/modules/health/tools/assess/controllers/health_assess_history_controller';
 import { HealthSignController } from '@/app/modules/health/tools/sign/controllers/health_sign_controller';
 import { HealthSignHistoryController } from '@/app/modules/health/tools/sign/controllers/health_sign_history_controller';
+import { scorePart } from '@/app/modules/health/tools/western_check/controllers/health_western_check_detail_controller';
 import { ownArchive } from '../../../server/shared/families.ts';
 import { measurementsOf } from '../../../server/shared/measurements.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
@@ -58,4 +59,14 @@ test('an assessment from the history shows at once, the latest comes from the se
   const byId = new HealthAssessController(entryWith({ id: oldest?.id }));
   await byId.assessment.open();
   expect(byId.assessment.value).toEqual(oldest);
+});
+
+test.each([
+  ['86.5', 0.865],
+  ['A级92', 0.92],
+  ['7.5.3', 0.075],
+  ['120', 1],
+  ['', 0],
+])('a score of "%s" fills %d of the ring', (score, part) => {
+  expect(scorePart(score)).toBeCloseTo(part);
 });

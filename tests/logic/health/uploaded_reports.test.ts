@@ -12,7 +12,7 @@ beforeEach(async () => {
 afterEach(stopServer);
 
 test("a relative's reports are found where they were uploaded, and pages belong to the word searched for", async () => {
-  const relationId = relativesOf(server.world, signIn(xiaoman))[0]?.id;
+  const relationId = relativesOf(server.world, signIn(xiaoman))[1]?.id;
   const openFor = async (args: Record<string, unknown>) => {
     const page = new HealthReportController({ arg: (key: string) => args[key] } as never);
     await page.reports.open();
