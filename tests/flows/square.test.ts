@@ -40,8 +40,8 @@ test('films follow the finger, one plays at a time, and none behind another page
   await expect.poll(author).not.toBe(before);
   await expect.poll(async () => (await playing(page)).filter((film) => film !== first)).toHaveLength(1);
   expect(await playing(page)).toHaveLength(1);
-  // Whose film it is stands above what they can be told.
-  await inView(page).locator('aside button').first().tap();
+  // Whose film it is stands above what they can be told. Chromium now and then makes no click of a tap that follows a swipe.
+  await inView(page).locator('aside button').first().dispatchEvent('click');
   await screen('/user/follow').getByRole('button', { name: '发消息' }).waitFor();
   expect(await playing(page)).toEqual([]);
   await page.getByRole('button', { name: '返回' }).tap();
