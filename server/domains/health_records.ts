@@ -1,5 +1,6 @@
 import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
-import { byId, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
+import { byId, type Call, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
+import { constitutionOf, fiveMovements, regulationOf } from '../seeds/five_movements.ts';
 import { assessments } from '../seeds/health_assessments.ts';
 import { dailyTasks } from '../seeds/health_tasks.ts';
 import { westernChecks } from '../seeds/western_checks.ts';
@@ -106,8 +107,15 @@ export const healthRecords: MakeDomain = (world) => {
     return { centerLatitude, centerLongitude, radius };
   };
 
+  const born = ({ query }: Call) =>
+    Number.isNaN(Date.parse(query.birthday ?? '')) ? refuse('生日格式不正确') : String(query.birthday);
+
   return {
     calls: {
+      'GET velmora-langchain4j/api/Movements5/chart': (call) => fiveMovements(born(call)),
+      'GET velmora-langchain4j/api/Movements5/constitution': (call) => constitutionOf(born(call)),
+      'GET velmora-langchain4j/api/Movements5/regulation': (call) => regulationOf(born(call)),
+
       'GET health/front/report/list': ({ resident, query }) => {
         const archive = memberFor(world, resident, query.relationId);
         lookedAt.set(resident, archive);

@@ -61,4 +61,6 @@ export const healthPages: Routes = {
     import('@/app/modules/health/tools/western_check/bindings/health_western_check_binding'),
   '/health/western-check/detail': () =>
     import('@/app/modules/health/tools/western_check/bindings/health_western_check_detail_binding'),
+  '/health/reports': () =>
+    import('@/app/modules/health/tools/individual_reports/bindings/individual_reports_binding'),
 };

@@ -217,7 +217,7 @@ export class HealthHomeController implements Controller {
   openYunqi = once(async (title: string) => {
     const { selectedFileId, relationArgument } = this;
     if (selectedFileId <= 0) return toast('当前档案不存在');
-    const { birthday, birthdayDetails, raw, fileId } = await getHealthArchiveDetail(selectedFileId);
+    const { birthday, birthdayDetails, raw } = await getHealthArchiveDetail(selectedFileId);
     const birth = BaZiUtil.parseBirthday(birthday);
     if (!birth) {
       const message = '请先完善所选成员档案中的生日/生辰';
@@ -225,14 +225,11 @@ export class HealthHomeController implements Controller {
       return;
     }
     nav.push('/health/reports', {
-      id: '',
       title,
-      type: '',
       birthday,
       birthdayDate: BaZiUtil.formatBirthday(birth).slice(0, 10),
       birthdayDetails: birthdayDetails || (await BaZiUtil.getBaZi(birthday)),
       score: raw.score,
-      fileId: fileId || selectedFileId,
       ...relationArgument,
     });
   });

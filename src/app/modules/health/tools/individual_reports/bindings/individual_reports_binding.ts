@@ -1,0 +1,27 @@
+import { page } from '@/app/core/navigation/entry';
+import type { Int64 } from '@/app/core/utils/json_value';
+import { IndividualReportsController } from '../controllers/individual_reports_controller';
+import { IndividualReportsView } from '../views/individual_reports_view';
+
+declare global {
+  interface PageTypes {
+    /** 五运六气, read from somebody's birth. */
+    '/health/reports': {
+      args?: {
+        title?: string;
+        /** As the archive has it. */
+        birthday?: string;
+        /** "1991-05-21" */
+        birthdayDate?: string;
+        birthdayDetails?: string;
+        score?: unknown;
+        relationId?: Int64;
+      };
+      result: undefined;
+    };
+  }
+}
+
+export default page(IndividualReportsView, (entry) => {
+  entry.put(IndividualReportsController);
+});

@@ -1,0 +1,67 @@
+import { makeAutoObservable } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { BaZiUtil } from '@/app/core/utils/ba_zi_util';
+import { asMap, type Json } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { getYunqiChart, getYunqiConstitution, getYunqiRegulation } from '@/app/data/providers/health_records';
+import { HealthHomeController } from '@/app/modules/health/home/controllers/health_home_controller';
+
+const said = (value: unknown) => {
+  const text = String(value ?? '').trim();
+  return text.toLowerCase() === 'null' ? '' : text;
+};
+
+/** The texts of a list; a single one counts as a list, too. */
+export const textsOf = (value: unknown): string[] => [value].flat().map(said).filter(Boolean);
+
+/** What the old almanac makes of somebody's birth: their constitution, the year's movements, and what does them good. */
+export class IndividualReportsController {
+  readonly title: string;
+  tab: number;
+  readonly constitution = this.report(getYunqiConstitution);
+  readonly chart = this.report(getYunqiChart);
+  readonly regulation = this.report(getYunqiRegulation);
+
+  constructor(private readonly entry: Entry<'/health/reports'>) {
+    this.title = said(entry.args?.title) || '五运六气';
+    this.tab = this.title.includes('体质') ? 0 : this.title.includes('调理') ? 2 : 1;
+    makeAutoObservable<this, 'entry' | 'report'>(
+      this,
+      { title: false, constitution: false, chart: false, regulation: false, entry: false, report: false },
+      { autoBind: true },
+    );
+  }
+
+  /** Without a birthday there is nothing to ask for, and nothing to show. */
+  private report(fetch: (birthday: string, details: string) => Promise<unknown>): Loaded<Json> {
+    return new Loaded(async () => {
+      const { birthday, birthdayDetails } = this;
+      return birthday ? asMap(await fetch(birthday, birthdayDetails)) : {};
+    });
+  }
+
+  private get birthdayDetails() {
+    return said(this.entry.args?.birthdayDetails);
+  }
+
+  get birthday(): string {
+    const { birthdayDate, birthday } = this.entry.args ?? {};
+    const birth = BaZiUtil.parseBirthday(said(birthday));
+    return said(birthdayDate) || (birth ? BaZiUtil.formatBirthday(birth).slice(0, 10) : said(birthday));
+  }
+
+  /** Of the member whose birth it is. */
+  get name(): string {
+    const { relationId = 0 } = this.entry.args ?? {};
+    const relations = this.entry.maybe(HealthHomeController)?.relations ?? [];
+    return relations.find((relation) => relation.relationId === relationId)?.label ?? '';
+  }
+
+  get score(): string {
+    return said(this.entry.args?.score) || said(this.chart.value?.score) || '--';
+  }
+
+  selectTab(tab: number) {
+    this.tab = tab;
+  }
+}

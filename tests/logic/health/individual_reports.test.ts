@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest';
+import { IndividualReportsController } from '@/app/modules/health/tools/individual_reports/controllers/individual_reports_controller';
+import { setHttpTransport } from '@/platform/http_transport';
+
+const open = (args: Record<string, unknown>) =>
+  new IndividualReportsController({ args, maybe: () => undefined } as never);
+
+test.each([
+  [{ birthday: '1991/5/2 8时' }, '1991-05-02'],
+  [{ birthday: '1991/5/2 8时', birthdayDate: '1991-05-21' }, '1991-05-21'],
+  [{ birthday: ' 属羊 ' }, '属羊'],
+  [{}, ''],
+])('%o is asked for as "%s"', (args, birthday) => {
+  expect(open(args).birthday).toBe(birthday);
+});
+
+test('the title chooses the first tab, and without a birthday nobody is asked', async () => {
+  expect(['体质报告', '五气六运', '', '调理'].map((title) => open({ title }).tab)).toEqual([0, 1, 1, 2]);
+  setHttpTransport(() => Promise.reject(new Error('asked')));
+  const reports = open({ score: 'NULL' });
+  await reports.chart.open();
+  expect([reports.chart.error, reports.chart.value, reports.score]).toEqual(['', {}, '--']);
+});
