@@ -71,6 +71,7 @@ test('a neighbour asks for help, pays for it, chooses who helps, and these get t
   await tap(theirs.page, '我要申请');
   await theirs.page.getByPlaceholder('填写双方达成一致的留言').fill('我儿子也来搭把手');
   await tap(theirs.page, '申请');
+  await tap(theirs.page, '确定');
   const card = theirs.screen('/help/manage').getByRole('button', { name: new RegExp(title) });
   await card.tap();
 
@@ -109,4 +110,36 @@ test('a neighbour asks for help, pays for it, chooses who helps, and these get t
   await tap(theirs.page, '确定');
   await theirs.screen('/help/manage/apply-complete').getByText('帮助已完成').waitFor();
   expect(money()).toEqual([-2000, 2000]);
+});
+
+test('a request whose answer got lost is published once, and a second try pays for the same one', async () => {
+  const { page, standIn, screen } = await openApp({
+    ...{ as: xiaoman, at: '/help/manage', timezoneId: 'Asia/Shanghai' },
+  });
+  const { world, control } = standIn;
+  const draft = {
+    ...{ id: 0, title: '明天上午请人陪孩子练两小时篮球', content: '孩子八岁，刚学会运球，在小区球场就可以' },
+    ...{ address: '喷泉广场&滨河路40号', helpType: 2, signInType: 2, organization: '', voice: '' },
+    ...{ phone: xiaoman, authCode: world.sendCode(xiaoman), reward: '30', places: 2 },
+    ...{
+      startTime: '2049-05-01 09:00:00',
+      endTime: '2049-05-01 11:00:00',
+      latitude: '37.5',
+      longitude: '122.1',
+    },
+    files: [world.file('activities/ball-game.webp')],
+  };
+  await page.evaluate(`void nav.push('/welfare/arount/assist/release', { draft: ${JSON.stringify(draft)} })`);
+  control.next('community/charityCircum/addCircum', { lose: true });
+  await tap(page, '提交发布');
+  await screen('/help/manage/pay').getByText('应付').waitFor();
+  await screen('/help/manage/pay').getByRole('button', { name: '返回' }).tap();
+  await page.getByText('求助未支付').waitFor();
+
+  await tap(page, '提交发布');
+  await page.getByRole('radio', { name: '微信支付' }).tap();
+  await tap(page, '确认支付');
+  await tap(page, '付款');
+  await page.getByText('支付成功').waitFor();
+  expect(control.to('community/charityCircum/addCircum')).toHaveLength(1);
 });

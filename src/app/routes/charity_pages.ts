@@ -19,6 +19,8 @@ export const charityPages: Routes = {
   '/community/org/follow': organisations,
   '/charity/org/detail': () =>
     import('@/app/modules/community_life/organisation/bindings/organisation_binding'),
+  '/signing-in': () => import('@/app/modules/community_life/sign_in/bindings/sign_code_binding'),
+  '/signing-in/location': () => import('@/app/modules/community_life/sign_in/bindings/sign_place_binding'),
   '/square/community/communityActivityClickSignInButton': () =>
     import('@/app/modules/community_life/sign_in/bindings/sign_in_binding'),
   '/square/community/communityActivitySigningInStatus': () =>

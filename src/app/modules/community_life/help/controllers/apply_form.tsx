@@ -1,6 +1,8 @@
 import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { once } from '@/app/core/utils/once';
+import dialog from '@/app/core/widgets/confirm_dialog.module.css';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import { helpStands } from '@/app/data/models/mutual_help';
@@ -24,7 +26,15 @@ export class ApplyForm {
       async () => (await getHelp(id, point)).stand === helpStands.applied,
     );
     refreshHelps();
-    toast('申请帮助成功，等待需求方同意~');
+    await nav.dialog((close) => (
+      <div className={dialog.dialog}>
+        <h2>申请成功</h2>
+        <p>申请帮助成功，等待需求方同意~</p>
+        <button type="button" className="btn wide" onClick={() => close()}>
+          确定
+        </button>
+      </div>
+    ));
     this.entry.close(true);
   });
 }
