@@ -13,6 +13,7 @@ import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { toast } from '@/app/core/widgets/toast';
 import type { AidProject } from '@/app/data/models/charity';
 import { type Gift, getGiftPayment, getMyGifts, makeGift } from '@/app/data/providers/charity';
+import { mayLeaveMessage } from '../../may_leave_message';
 import { moneyText } from '../../money_text';
 
 export const usualGifts = ['10', '30', '50', '100', '200', '500'];
@@ -43,6 +44,7 @@ export class GiftForm {
 
   constructor(private readonly entry: Entry<'/social/assist/help'>) {
     this.project = entry.args;
+    entry.onBack = () => mayLeaveMessage(this.message);
     makeAutoObservable<this, 'entry' | 'purchase' | 'unsure'>(
       this,
       { entry: false, project: false, other: false, message: false, purchase: false, unsure: false },

@@ -7,6 +7,7 @@ import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import { helpStands } from '@/app/data/models/mutual_help';
 import { applyForHelp, getHelp } from '@/app/data/providers/mutual_help';
+import { mayLeaveMessage } from '../../may_leave_message';
 import { refreshHelps } from '../open_lists';
 
 export class ApplyForm {
@@ -15,6 +16,7 @@ export class ApplyForm {
 
   constructor(private readonly entry: Entry<'/periphery/circum/apply'>) {
     this.help = entry.args;
+    entry.onBack = () => mayLeaveMessage(this.text);
   }
 
   submit = once(async () => {

@@ -21,25 +21,29 @@ function readHistory(): string[] {
   }
 }
 
+/** A late answer to an earlier word finds its list gone. */
+const listsFor = (word: string) => ({
+  organisations: new Loaded(() => searchCharity(word, 1, Organisation)),
+  activities: new Loaded(() => searchCharity(word, 2, CharityActivity)),
+  projects: new Loaded(() => searchCharity(word, 3, AidProject)),
+  helps: new Loaded(() => searchCharity(word, 4, Help, AppLocationService.to.currentLocation)),
+});
+export type CharityResults = ReturnType<typeof listsFor>;
+
 /** One word for organisations, activities, projects and requests, a kind at a time. */
 export class CharitySearch {
   readonly text = new TextController();
   history = readHistory();
-  /** What was searched for last. */
-  word = '';
   tab = 0;
-  readonly organisations = new Loaded(() => searchCharity(this.word, 1, Organisation));
-  readonly activities = new Loaded(() => searchCharity(this.word, 2, CharityActivity));
-  readonly projects = new Loaded(() => searchCharity(this.word, 3, AidProject));
-  readonly helps = new Loaded(() => searchCharity(this.word, 4, Help, AppLocationService.to.currentLocation));
+  /** Nothing before the first search; each kind is searched when the resident turns to it. */
+  results?: CharityResults = undefined;
+  /** Tells one search from the next. */
+  searches = 0;
 
   constructor() {
     makeAutoObservable(
       this,
-      {
-        ...{ text: false, history: observableRef },
-        ...{ organisations: false, activities: false, projects: false, helps: false },
-      },
+      { text: false, history: observableRef, results: observableRef },
       { autoBind: true },
     );
   }
@@ -48,13 +52,10 @@ export class CharitySearch {
     const word = typed.trim();
     if (!word) return;
     this.text.text = word;
-    this.word = word;
     this.tab = 0;
+    this.searches += 1;
+    this.results = listsFor(word);
     this.keep([word, ...this.history.filter((one) => one !== word)].slice(0, most));
-    // Each kind is searched when the resident turns to it.
-    for (const list of [this.organisations, this.activities, this.projects, this.helps])
-      list.value = undefined;
-    this.organisations.reload();
   }
 
   select(tab: number) {

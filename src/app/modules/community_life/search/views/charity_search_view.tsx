@@ -16,22 +16,23 @@ import { ActivityCard } from '../../charity/widgets/activity_card';
 import { openHelp } from '../../help/controllers/open_help';
 import { HelpRow } from '../../help/widgets/help_info';
 import { OrganisationCard } from '../../organisation/widgets/organisation_card';
-import { CharitySearch } from '../controllers/charity_search';
+import { type CharityResults, CharitySearch } from '../controllers/charity_search';
 import css from './charity_search_view.module.css';
 
 export const CharitySearchView = observer(function CharitySearchView() {
   const search = useController(CharitySearch);
+  const { results } = search;
   return (
     <div className={`screen ${css.page}`}>
       <SearchBar controller={search.text} hint="搜索相关组织、活动" onSearch={search.search} />
-      {search.word ? (
+      {results ? (
         <Tabs
-          key={search.word}
+          key={search.searches}
           words={['组织', '活动', '救助', '求助']}
           chosen={search.tab}
           onChoose={search.select}
         >
-          {(tab) => <Results search={search} tab={tab} />}
+          {(tab) => <Results of={results} tab={tab} />}
         </Tabs>
       ) : (
         <ScrollView className="grow">
@@ -47,24 +48,24 @@ export const CharitySearchView = observer(function CharitySearchView() {
   );
 });
 
-const Results = ({ search, tab }: { search: CharitySearch; tab: number }) => {
+const Results = ({ of, tab }: { of: CharityResults; tab: number }) => {
   if (tab === 0) {
     return (
-      <Found of={search.organisations}>
+      <Found of={of.organisations}>
         {(one) => <OrganisationCard key={String(one.id)} organisation={one} />}
       </Found>
     );
   }
   if (tab === 1) {
     return (
-      <Found of={search.activities}>
+      <Found of={of.activities}>
         {(one) => <ActivityCard key={String(one.id)} activity={one} onTap={() => openActivity(one.id)} />}
       </Found>
     );
   }
   if (tab === 2) {
     return (
-      <Found of={search.projects}>
+      <Found of={of.projects}>
         {(one) => (
           <AidCard
             key={one.id}
@@ -77,7 +78,7 @@ const Results = ({ search, tab }: { search: CharitySearch; tab: number }) => {
     );
   }
   return (
-    <Found of={search.helps}>
+    <Found of={of.helps}>
       {(one) => <HelpRow key={String(one.id)} help={one} onTap={() => openHelp(one)} />}
     </Found>
   );
