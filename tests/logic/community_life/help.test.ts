@@ -1,0 +1,79 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { Help } from '@/app/data/models/mutual_help';
+import {
+  agreeToHelper,
+  applyForHelp,
+  finishHelp,
+  getHelpApplications,
+  getHelpBalances,
+  getHelpProjects,
+  payForHelp,
+  publishHelp,
+  settleHelp,
+  signInToHelp,
+} from '@/app/data/providers/mutual_help';
+import { encryptPayPassword } from '@/app/data/providers/settings';
+import { placeHelps } from '@/app/modules/community_life/help/widgets/help_map';
+import { held } from '../../../server/shared/ledger.ts';
+import type { World } from '../../../server/world.ts';
+import { chen, signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in';
+
+const here = { latitude: 37.5133, longitude: 122.1204 };
+
+let world: World;
+beforeEach(async () => {
+  ({ world } = await startServer());
+});
+afterEach(stopServer);
+
+test.each([
+  { rule: 1 as const, reward: 2000, back: 2000 },
+  { rule: 2 as const, reward: 3000, back: 0 },
+])(
+  'two of three came: by rule $rule each gets $reward, and $back go back',
+  async ({ rule, reward, back }) => {
+    const asker = signIn(xiaoman);
+    const balance = (phone: string) => held(world, world.byPhone(phone) ?? asker, 'balance');
+    const before = [xiaoman, zhou, chen].map(balance);
+    const { id } = await publishHelp({
+      ...{ title: '搬书柜', content: '两个人抬', address: '喷泉广场', helpType: 2, needPeople: 3 },
+      ...{ singleAwardMoney: '20', phone: xiaoman, authCode: world.sendCode(xiaoman), ...here },
+      ...{ startTime: '2026-01-01 09:00:00', endTime: '2049-01-01 09:00:00' },
+    });
+    await payForHelp(id, 'BALANCE', await encryptPayPassword('123456'));
+    for (const phone of [zhou, chen]) {
+      signIn(phone);
+      await applyForHelp(id, '我来');
+      signIn(xiaoman);
+      const [helper] = await getHelpApplications(id, 1);
+      await agreeToHelper(helper?.id ?? 0);
+      signIn(phone);
+      await signInToHelp(id, here);
+    }
+    signIn(xiaoman);
+    await finishHelp(id, rule);
+    const codes = (await getHelpBalances(id)).map(({ name, note }) => [name, note.slice(-6)]);
+    for (const phone of [zhou, chen]) {
+      const helper = signIn(phone);
+      // Only the publisher reads the codes.
+      expect((await getHelpBalances(id)).map(({ note }) => note)).toEqual(['待结算']);
+      const [mine] = (await getHelpProjects('applied', 5, 1, 10)).rows;
+      const code = codes.find(([name]) => name === helper.nickName)?.[1] ?? '';
+      await settleHelp(id, mine?.responseId ?? 0, code);
+    }
+    const after = [xiaoman, zhou, chen].map(balance);
+    expect(after.map((fen, i) => fen - (before[i] ?? 0))).toEqual([back - 6000, reward, reward]);
+  },
+);
+
+test('requests at one place fan out on the map, and those far away wait at its edge', () => {
+  const at = (latitude: number, longitude: number, id: number) =>
+    Help.fromJson({ id, latitude: String(latitude), longitude: String(longitude) });
+  const { latitude, longitude } = here;
+  const helps = [at(latitude, longitude, 1), at(latitude, longitude, 2), at(latitude, 123, 3), at(0, 0, 4)];
+  const [first, second, far, ...none] = placeHelps(helps, here, 375, 700);
+  expect(first?.at.longitude).toBeCloseTo(longitude, 6);
+  expect(second?.at).not.toEqual(first?.at);
+  expect(far?.at.longitude).toBeLessThan(122.13);
+  expect(none).toEqual([]);
+});
