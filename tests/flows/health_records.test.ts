@@ -37,3 +37,37 @@ test("the day's tasks are ticked off, and closed after a question", async () => 
   await tasks.getByText('暂无健康任务').waitFor();
   await page.getByText('您确定要关闭每日的健康任务吗？').waitFor({ state: 'detached' });
 });
+
+test('a medical report is uploaded as pictures and found again', async () => {
+  const { page, screen } = await openApp({ as: '13800138000', at: '/health/report' });
+  await screen('/health/report').getByRole('button', { name: '上传报告' }).tap();
+  const form = screen('/health/report/upload');
+  await form.getByLabel('报告标题').fill('年度体检');
+  await form.getByLabel('机构名称').fill('威海市中心医院');
+  const chooser = page.waitForEvent('filechooser');
+  await form.getByRole('button', { name: '添加图片' }).tap();
+  await (await chooser).setFiles('server/assets/categories/food.webp');
+  await form.getByRole('button', { name: '确定' }).tap();
+  await screen('/health/report')
+    .getByRole('button', { name: /年度体检/ })
+    .tap();
+  const report = screen('/health/report/detail');
+  await report.getByText('威海市中心医院').waitFor();
+  await report.getByRole('button', { name: '第1张图片' }).waitFor();
+});
+
+test('a fence is drawn on the map, and there when it is opened again', async () => {
+  const at = { latitude: 37.5133, longitude: 122.1204 };
+  const { page, screen } = await openApp({
+    as: '13800138000',
+    at: '/health/geofence',
+    permissions: ['geolocation'],
+    geolocation: at,
+  });
+  const fence = screen('/health/geofence');
+  await fence.getByRole('slider').fill('250');
+  await fence.getByRole('button', { name: '设置围栏' }).tap();
+  await page.getByText('围栏设置成功').waitFor();
+  await page.evaluate("void nav.push('/health/geofence')");
+  await fence.getByText('250米').waitFor();
+});
