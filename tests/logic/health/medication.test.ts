@@ -14,7 +14,7 @@ import {
 import { MedicationForm } from '@/app/modules/health/tools/medication/controllers/medication_form';
 import { relativesOf } from '../../../server/shared/families.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
-import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { loseReplies, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
 let server: StandIn;
 beforeEach(async () => {
@@ -69,6 +69,19 @@ test('a plan that could not be read whole is not opened: saving it would wipe wh
   server.control.next(`health/front/medication/${plan?.id}`, { envelope: { code: 500, msg: '系统繁忙' } });
   await page.edit(plan as HealthMedicationModel);
   expect([page.tab, page.form.plan]).toEqual([0, undefined]);
+});
+
+test('a medicine whose saving got no answer is there once', async () => {
+  const page = await openFor('周慧琴');
+  page.showTab(1);
+  page.form.drugName.text = '钙片';
+  page.form.setDose('1', 'TABLET');
+  page.form.choose('freqCode', 'DAILY');
+  loseReplies('health/front/medication');
+  await page.save();
+  expect(page.tab).toBe(0);
+  await page.active.refresh();
+  expect(page.active.value?.filter(({ drugName }) => drugName === '钙片')).toHaveLength(1);
 });
 
 test('what the form sends', () => {

@@ -10,7 +10,7 @@ import { TokenService } from '@/app/data/services/token_service';
 import { HealthHomeController } from '@/app/modules/health/home/controllers/health_home_controller';
 import { clock } from '@/platform/clock';
 
-/** "1380****000": one digit more in front than elsewhere in the app, as the stations expect it. */
+/** "1380****000", with one digit more in front than elsewhere in the app. */
 export function maskCodePhone(phone: string): string {
   if (phone.includes('*')) return phone.trim();
   const digits = phone.replace(/\D/g, '');
