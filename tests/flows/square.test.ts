@@ -40,17 +40,17 @@ test('films follow the finger, one plays at a time, and none behind another page
   await expect.poll(author).not.toBe(before);
   await expect.poll(async () => (await playing(page)).filter((film) => film !== first)).toHaveLength(1);
   expect(await playing(page)).toHaveLength(1);
-  // Whose film it is stands above what they can be told. Chromium now and then makes no click of a tap that follows a swipe.
-  await inView(page).locator('aside button').first().dispatchEvent('click');
+  // Whose film it is stands above what they can be told.
+  await inView(page).locator('aside button').first().tap();
   await screen('/user/follow').getByRole('button', { name: '发消息' }).waitFor();
   expect(await playing(page)).toEqual([]);
   await page.getByRole('button', { name: '返回' }).tap();
   await expect.poll(() => playing(page)).toHaveLength(1);
 
   // A tap stops the film, the next one brings it back.
-  await page.touchscreen.tap(150, 400);
+  await inView(page).getByRole('button', { name: '暂停' }).tap();
   await expect.poll(() => playing(page)).toEqual([]);
-  await page.touchscreen.tap(150, 400);
+  await inView(page).getByRole('button', { name: '播放' }).tap();
   await expect.poll(() => playing(page)).toHaveLength(1);
 });
 
@@ -67,6 +67,8 @@ test('a comment is written over the film, counted beside it, and reported with a
   await comment.waitFor();
   await page.getByText(`${before + 1}条评论`).waitFor();
 
+  // Once the sheet in which it was written is gone and fingers count again.
+  await comment.tap({ trial: true });
   const box = await comment.boundingBox();
   const touch = await fingers(page);
   await touch('touchStart', [(box?.x ?? 0) + 9, (box?.y ?? 0) + 9]);
