@@ -9,4 +9,4 @@ export const typedPhoneNumber = (text: string) =>
 
 /** "138****8000", for whoever looks over the resident's shoulder. */
 export const maskPhoneNumber = (phone: string) =>
-  phone.length === 11 ? `${phone.slice(0, 3)}****${phone.slice(7)}` : phone;
+  /^\d{11}$/.test(phone) ? `${phone.slice(0, 3)}****${phone.slice(7)}` : phone;

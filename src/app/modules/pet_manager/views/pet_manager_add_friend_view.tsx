@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
+import { maskPhoneNumber } from '@/app/core/utils/phone_number';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
@@ -36,7 +37,7 @@ export const PetManagerAddFriendView = observer(function PetManagerAddFriendView
                   <PetContactTile
                     key={person.id}
                     title={person.name || '未知用户'}
-                    subtitle={person.subtitle}
+                    subtitle={maskPhoneNumber(person.subtitle)}
                     avatarUrl={person.avatar}
                   >
                     <AddButton

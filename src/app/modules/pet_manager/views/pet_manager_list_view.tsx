@@ -4,6 +4,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import type { Json } from '@/app/core/utils/json_value';
 import type { Loaded } from '@/app/core/utils/loaded';
+import { maskPhoneNumber } from '@/app/core/utils/phone_number';
 import { textRule } from '@/app/core/utils/readers';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Icon } from '@/app/core/widgets/icon';
@@ -76,7 +77,7 @@ export const NewFriendsView = observer(function NewFriendsView() {
         <div key={String(request.id)} className="card">
           <PetContactTile
             title={request.fromUserNickName}
-            subtitle={request.fromUserPhone}
+            subtitle={maskPhoneNumber(request.fromUserPhone)}
             avatarUrl={request.fromUserAvatar}
           >
             <AddButton
@@ -104,7 +105,11 @@ export const FollowersView = observer(function FollowersView() {
     >
       {(person) => (
         <div key={person.id} className="card">
-          <PetContactTile title={person.name} subtitle={person.subtitle} avatarUrl={person.avatar}>
+          <PetContactTile
+            title={person.name}
+            subtitle={maskPhoneNumber(person.subtitle)}
+            avatarUrl={person.avatar}
+          >
             <AddButton
               isAdded={contacts.asked.has(person.id) || contacts.isFriend(person.id)}
               onTap={() => contacts.ask(person.id)}

@@ -3,6 +3,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { parseInt64 } from '@/app/core/utils/json_value';
+import { maskPhoneNumber } from '@/app/core/utils/phone_number';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { Icon } from '@/app/core/widgets/icon';
@@ -91,7 +92,7 @@ const FollowList = observer(function FollowList() {
                 <PetContactTile
                   key={person.id}
                   title={nameOf(person)}
-                  subtitle={person.subtitle}
+                  subtitle={maskPhoneNumber(person.subtitle)}
                   avatarUrl={person.avatar}
                   onTap={() => nav.push('/pet-manager/private-chat', person)}
                   onLongPress={() => confirmDelete(person, contacts.unfollowContact)}

@@ -1,4 +1,5 @@
 import { useController } from '@/app/core/navigation/use_controller';
+import { maskPhoneNumber } from '@/app/core/utils/phone_number';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { Icon } from '@/app/core/widgets/icon';
@@ -26,7 +27,7 @@ export function SocialListView() {
               <FallbackPicture className="face" src={person.avatar} fallback={defaultAvatar} />
               <span className="grow">
                 <b className="t cut">{person.name || '未设置昵称'}</b>
-                <span className="s num cut">{person.phone || '未绑定手机号'}</span>
+                <span className="s num cut">{maskPhoneNumber(person.phone) || '未绑定手机号'}</span>
               </span>
               <Icon svg={arrow} />
             </button>
