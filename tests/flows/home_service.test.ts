@@ -62,7 +62,7 @@ test('nobody is asked to pay again when the answer to a booking was lost', async
   await page.getByText('支付结果确认中，请稍后查看订单').waitFor();
   // Among its kind, where a booking that did arrive is seen.
   await screen('/order/my').getByRole('button', { name: '上门服务', exact: true }).waitFor();
-  expect(await confirm.count()).toBe(0);
+  await expect.poll(() => confirm.count()).toBe(0);
   expect(await screen('/mall/confirm-order').count()).toBe(0);
   expect(placed().length).toBeLessThan(2);
 });

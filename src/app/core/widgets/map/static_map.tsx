@@ -4,6 +4,7 @@ import {
   type PointerEvent,
   type ReactNode,
   useContext,
+  useEffect,
   useLayoutEffect,
   useMemo,
   useRef,
@@ -17,6 +18,7 @@ import {
   offsetBetween,
   pointAt,
 } from '@/app/core/utils/map_projection';
+import { withoutThrow } from '@/app/core/utils/without_throw';
 import { Icon } from '@/app/core/widgets/icon';
 import pin from '@/assets/images/dzdw_icon.svg?raw';
 import css from './static_map.module.css';
@@ -69,6 +71,8 @@ export function StaticMap({ center, zoom = 16, onMove, onTap, children }: Props)
       if (hasPlace) onTap?.(pointAt(center, { x: at.x - middle.x, y: at.y - middle.y }, zoom));
     },
   );
+  const isPullable = onMove !== undefined;
+  useEffect(() => (isPullable ? withoutThrow(box.current) : undefined), [isPullable]);
   return (
     <div
       ref={box}

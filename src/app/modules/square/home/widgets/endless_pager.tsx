@@ -1,4 +1,5 @@
-import { type PointerEvent, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type PointerEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { withoutThrow } from '@/app/core/utils/without_throw';
 import css from './endless_pager.module.css';
 
 interface Props {
@@ -38,14 +39,6 @@ export function EndlessPager({ page, onPage, onRest, children }: Props) {
   /** What the strip rests on, or is on its way to. */
   const aim = useRef(page);
   const [middle, setMiddle] = useState(page);
-
-  // Chromium takes a swipe for a throw and lets the next tap only stop it, though nothing here scrolls.
-  useEffect(() => {
-    const box = strip.current?.parentElement;
-    const keep = (event: TouchEvent) => event.preventDefault();
-    box?.addEventListener('touchmove', keep, { passive: false });
-    return () => box?.removeEventListener('touchmove', keep);
-  }, []);
 
   // Somebody else has chosen the page.
   useLayoutEffect(() => {
@@ -119,7 +112,14 @@ export function EndlessPager({ page, onPage, onRest, children }: Props) {
   }
 
   return (
-    <div className={css.view} onPointerDown={down} onPointerMove={move} onPointerUp={up} onPointerCancel={up}>
+    <div
+      ref={withoutThrow}
+      className={css.view}
+      onPointerDown={down}
+      onPointerMove={move}
+      onPointerUp={up}
+      onPointerCancel={up}
+    >
       <div
         ref={strip}
         className={css.strip}
