@@ -1,16 +1,15 @@
-import { type NavigationEvent, nav } from '@/app/core/navigation/navigator';
-import { type BehaviorEvent, BehaviorReporter } from '@/app/core/utils/behavior_reporter';
+import type { NavigationEvent } from '@/app/core/navigation/navigator';
+import type { BehaviorEvent } from '@/app/core/utils/behavior_reporter';
 import { isMap, type Json } from '@/app/core/utils/json_value';
+import {
+  PageTracker,
+  type TrackedPage,
+  type TrackedTarget,
+  trackedPages,
+} from '@/app/core/utils/page_tracker';
 import type { MallProduct } from '@/app/data/models/mall_product';
 
-interface Page {
-  route: string;
-  name: string;
-  /** What looking at it counts as. */
-  category: string;
-}
-
-const rows: [route: string, name: string, category: string][] = [
+const pages = trackedPages([
   ['/mall', '本地商圈', '本地商圈首页'],
   ['/mall/home-service', '上门服务', '上门服务首页'],
   ['/mall/search', '商圈搜索', '商品搜索'],
@@ -53,22 +52,17 @@ const rows: [route: string, name: string, category: string][] = [
   ['/local-mall/groupbuy/confirm-order', '团购确认订单', '团购下单'],
   ['/local-mall/groupbuy/order', '团购订单', '团购订单'],
   ['/local-mall/groupbuy/order/detail', '团购订单详情', '团购订单详情'],
-];
-const pages = new Map(
-  rows.map(([route, name, category]): [string, Page] => [route, { route, name, category }]),
-);
+]);
 
-const home: Page = { route: '/main/tab/local-mall', name: '本地商圈', category: '本地商圈首页' };
+const home: TrackedPage = { route: '/main/tab/local-mall', name: '本地商圈', category: '本地商圈首页' };
 
 const groupBuying = '/local-mall/groupbuy/index';
-const groupTabs: Page[] = [
+const groupTabs: TrackedPage[] = [
   { route: `${groupBuying}/home`, name: '社区团购-首页', category: '社区团购首页' },
   { route: `${groupBuying}/recent`, name: '社区团购-近期跟团', category: '近期跟团' },
   { route: `${groupBuying}/messages`, name: '社区团购-消息', category: '团购消息' },
   { route: `${groupBuying}/orders`, name: '社区团购-订单', category: '团购订单' },
 ];
-
-type Target = { id?: unknown; name?: unknown };
 
 /** The first of these keys that says something, in the arguments or in what they are about. */
 function find(value: unknown, keys: string[]): string | undefined {
@@ -78,7 +72,7 @@ function find(value: unknown, keys: string[]): string | undefined {
 }
 
 /** What a page is about, as far as its arguments tell. */
-function targetOf(args: unknown): Target {
+function targetOf(args: unknown): TrackedTarget {
   if (!isMap(args)) return { id: args };
   // The cards' own ids mean nothing to the server.
   const idKeys = ['productId', 'id', 'orderId', 'tenantId', 'shopId', 'masterId'];
@@ -89,22 +83,14 @@ function targetOf(args: unknown): Target {
 }
 
 /** Tells the server what residents look at and do in the mall and in group buying. Nobody ever waits for it. */
-export class LocalMallBehaviorTracker {
+export class LocalMallBehaviorTracker extends PageTracker {
   static readonly instance = new LocalMallBehaviorTracker();
 
   /** What actions are counted for. */
-  private page?: Page;
+  private page?: TrackedPage;
   private isHomeShown = false;
 
-  constructor(private readonly reporter = BehaviorReporter.instance) {}
-
-  /** Follows the pages from now on. */
-  start() {
-    nav.observers.add(this.onNavigation);
-  }
-
-  private onNavigation = ({ kind, page, other }: NavigationEvent) => {
-    if (kind === 'remove') return;
+  protected follow({ kind, page, other }: NavigationEvent) {
     if (kind === 'pop') {
       const left = pages.get(page.name) ?? this.page;
       const shown = other && pages.get(other.name);
@@ -120,7 +106,7 @@ export class LocalMallBehaviorTracker {
       this.send(from, 'click', '页面跳转', { id: targetOf(page.args).id, name: next?.name ?? page.name });
     if (next) this.browse(next, page.args);
     else this.page = undefined;
-  };
+  }
 
   /** The mall's tab came into view. */
   showEmbeddedHome() {
@@ -139,13 +125,13 @@ export class LocalMallBehaviorTracker {
 
   /** Group buying shows one of its four tabs. */
   selectGroupbuyShellTab(tab: number) {
-    const next = groupTabs[tab] ?? (groupTabs[0] as Page);
+    const next = groupTabs[tab] ?? (groupTabs[0] as TrackedPage);
     if (next === this.page) return;
     this.record('click', '切换团购导航', { name: next.name });
     this.browse(next);
   }
 
-  click(category: string, target?: Target, filterConditions?: Json) {
+  click(category: string, target?: TrackedTarget, filterConditions?: Json) {
     this.record('click', category, target, { filterConditions });
   }
 
@@ -159,31 +145,13 @@ export class LocalMallBehaviorTracker {
   }
 
   /** An order, a payment, a share or a favourite. */
-  record(level: string, category: string, target: Target = {}, more: Partial<BehaviorEvent> = {}) {
+  record(level: string, category: string, target: TrackedTarget = {}, more: Partial<BehaviorEvent> = {}) {
     if (this.page) this.send(this.page, level, category, target, more);
   }
 
-  private browse(page: Page, args?: unknown) {
+  private browse(page: TrackedPage, args?: unknown) {
     this.page = page;
     this.send(page, 'browse', page.category, targetOf(args));
-  }
-
-  private send(
-    page: Page,
-    level: string,
-    category: string,
-    { id, name }: Target,
-    more: Partial<BehaviorEvent> = {},
-  ) {
-    this.reporter.report({
-      eventLevel1: level,
-      categorySmall: category,
-      pageUrl: page.route,
-      pageName: page.name,
-      targetId: String(id ?? ''),
-      targetName: String(name ?? ''),
-      ...more,
-    });
   }
 }
 

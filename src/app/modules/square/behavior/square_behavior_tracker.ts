@@ -1,16 +1,15 @@
 import { type NavigationEvent, nav } from '@/app/core/navigation/navigator';
-import { type BehaviorEvent, BehaviorReporter } from '@/app/core/utils/behavior_reporter';
+import type { BehaviorEvent } from '@/app/core/utils/behavior_reporter';
 import { type Int64, isMap } from '@/app/core/utils/json_value';
-
-interface Page {
-  route: string;
-  name: string;
-  /** What looking at it counts as. */
-  category: string;
-}
+import {
+  PageTracker,
+  type TrackedPage,
+  type TrackedTarget,
+  trackedPages,
+} from '@/app/core/utils/page_tracker';
 
 const community = '/square/community';
-const rows: [route: string, name: string, category: string][] = [
+const pages = trackedPages([
   ['/square/home', '社区广场', '广场首页'],
   ['/discovery/rank', '公益排行榜', '公益排行榜'],
   ['/release/home', '发布内容', '内容发布'],
@@ -47,26 +46,22 @@ const rows: [route: string, name: string, category: string][] = [
   [`${community}/communityActivityClickSignInButton`, '活动签到', '社区活动'],
   [`${community}/communityActivitySigningInStatus`, '活动签到状态', '社区活动'],
   [`${community}/signedOutSuccessfully`, '活动签退成功', '社区活动'],
-];
-const pages = new Map(
-  rows.map(([route, name, category]): [string, Page] => [route, { route, name, category }]),
-);
+]);
 
-const follow: Page = { route: '/square/home/follow', name: '社区广场-关注', category: '关注内容流' };
-const discovery: Page = { route: '/square/home/discovery', name: '社区广场-发现', category: '广场发现' };
-const city: Page = { route: '/square/home/city', name: '社区广场-同城', category: '同城内容流' };
+const follow: TrackedPage = { route: '/square/home/follow', name: '社区广场-关注', category: '关注内容流' };
+const discovery: TrackedPage = {
+  route: '/square/home/discovery',
+  name: '社区广场-发现',
+  category: '广场发现',
+};
+const city: TrackedPage = { route: '/square/home/city', name: '社区广场-同城', category: '同城内容流' };
 const channels = [follow, discovery, city];
-
-interface Target {
-  id?: Int64 | string;
-  name?: string;
-}
 
 const first = (json: Record<string, unknown>, ...keys: string[]) =>
   keys.map((key) => String(json[key] ?? '').trim()).find(Boolean);
 
 /** What a page is about, as far as its arguments tell. */
-export function targetOf(args: unknown): Target {
+export function targetOf(args: unknown): TrackedTarget {
   if (isMap(args))
     return {
       id: first(args, 'id', 'postId', 'userId', 'activityId', 'orderId'),
@@ -76,27 +71,19 @@ export function targetOf(args: unknown): Target {
 }
 
 /** Tells the server what residents look at and do in the square and around it. Nobody ever waits for it. */
-export class SquareBehaviorTracker {
+export class SquareBehaviorTracker extends PageTracker {
   static readonly instance = new SquareBehaviorTracker();
 
   /** The channel of the square's tab, and whether that tab is the one in view. */
-  private embedded?: Page;
+  private embedded?: TrackedPage;
   private isEmbeddedShown = false;
 
-  constructor(private readonly reporter = BehaviorReporter.instance) {}
-
-  /** Follows the pages from now on. */
-  start() {
-    nav.observers.add(this.onNavigation);
-  }
-
-  private pageFor(route: string | undefined): Page | undefined {
+  private pageFor(route: string | undefined): TrackedPage | undefined {
     if (route === '/main/tab') return this.isEmbeddedShown ? this.embedded : undefined;
     return route === undefined ? undefined : pages.get(route);
   }
 
-  private onNavigation = ({ kind, page, other }: NavigationEvent) => {
-    if (kind === 'remove') return;
+  protected follow({ kind, page, other }: NavigationEvent) {
     const entered = kind === 'pop' ? other : page;
     const left = kind === 'pop' ? page : other;
     const from = this.pageFor(left?.name);
@@ -108,7 +95,7 @@ export class SquareBehaviorTracker {
     }
     if (to) this.browse(to, entered?.args);
     else if (from || kind === 'pop') this.reporter.currentPage = undefined;
-  };
+  }
 
   /** The square's tab came into view with this channel. */
   showEmbeddedPage(channel: number) {
@@ -153,32 +140,14 @@ export class SquareBehaviorTracker {
   }
 
   /** Anything else, on the page in view: a click, a follow, an order, a payment. */
-  record(level: string, category: string, target: Target = {}, more: Partial<BehaviorEvent> = {}) {
+  record(level: string, category: string, target: TrackedTarget = {}, more: Partial<BehaviorEvent> = {}) {
     const page = this.pageFor(nav.current);
     if (page) this.send(page, level, category, target, more);
   }
 
-  private browse(page: Page, args?: unknown) {
+  private browse(page: TrackedPage, args?: unknown) {
     this.reporter.currentPage = { pageUrl: page.route, pageName: page.name };
     this.send(page, 'browse', page.category, targetOf(args));
-  }
-
-  private send(
-    page: Page,
-    level: string,
-    category: string,
-    { id, name }: Target,
-    more: Partial<BehaviorEvent> = {},
-  ) {
-    this.reporter.report({
-      eventLevel1: level,
-      categorySmall: category,
-      pageUrl: page.route,
-      pageName: page.name,
-      targetId: String(id ?? ''),
-      targetName: name ?? '',
-      ...more,
-    });
   }
 }
 
