@@ -34,11 +34,25 @@ export const setClock = (other: Clock = system) => {
 
 export const wait = (ms: number) => new Promise<void>((resolve) => clock.after(ms, resolve));
 
-/** Completes when the phone has nothing better to do. Safari can't say when that is; a moment's rest has to do there. */
-export const idle = () =>
-  'requestIdleCallback' in globalThis
-    ? new Promise<unknown>((resolve) => requestIdleCallback(resolve))
-    : wait(200);
+/** When a finger last moved something. */
+let touchedAt = Number.NEGATIVE_INFINITY;
+for (const type of ['pointerdown', 'touchmove', 'wheel', 'scroll'])
+  globalThis.addEventListener?.(type, () => (touchedAt = performance.now()), {
+    capture: true,
+    passive: true,
+  });
+
+/**
+ * Completes when the phone has nothing better to do and no finger is at work: what runs between two frames of a scrolling
+ * list delays the next one. Safari can't say when it is idle; a moment's rest has to do there.
+ */
+export async function idle() {
+  const hasRest = 'requestIdleCallback' in globalThis;
+  for (let left = 0; left >= 0; left = touchedAt + 1000 - performance.now()) {
+    if (left > 0) await wait(left);
+    await (hasRest ? new Promise((resolve) => requestIdleCallback(resolve)) : wait(200));
+  }
+}
 
 /** Runs once the next picture is on the screen, for what residents don't wait for. Can be called off. */
 export function afterPaint(run: () => void): Cancel {
