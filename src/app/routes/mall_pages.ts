@@ -8,6 +8,7 @@ const demo = (name: keyof Demo) => async () => ({
 /** Shops, home services and what belongs to buying there. */
 export const mallPages: Routes = {
   '/address/info': () => import('@/app/modules/address/bindings/address_info_binding'),
+  '/mall': () => import('@/app/modules/local_mall/bindings/local_mall_binding'),
   '/mall/search': () => import('@/app/modules/local_mall/bindings/mall_search_binding'),
   '/mall/category': () => import('@/app/modules/local_mall/bindings/mall_category_binding'),
   '/mall/common-first-type': () => import('@/app/modules/local_mall/bindings/common_first_type_binding'),
