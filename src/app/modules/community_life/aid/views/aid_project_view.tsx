@@ -5,7 +5,7 @@ import { Block } from '@/app/core/widgets/goods/block';
 import { Facts } from '@/app/core/widgets/goods/facts';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';
-import { showPictures } from '@/app/core/widgets/picture/picture_viewer';
+import { PictureGrid } from '@/app/core/widgets/picture/picture_grid';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState, LoadingState } from '@/app/core/widgets/states';
 import { toast } from '@/app/core/widgets/toast';
@@ -115,20 +115,7 @@ const Story = observer(function Story({ page, project }: { page: AidProjectPage;
           {page.isWhole ? '收起' : '展开全文'}
         </button>
       )}
-      {project.pictures.length > 0 && (
-        <div className={css.pictures}>
-          {project.pictures.map((url, i) => (
-            <button
-              key={url}
-              type="button"
-              aria-label={`查看第${i + 1}张图片`}
-              onClick={() => showPictures(project.pictures, i)}
-            >
-              <NetImage url={url} width="100%" height="100%" />
-            </button>
-          ))}
-        </div>
-      )}
+      <PictureGrid pictures={project.pictures} />
     </Block>
   );
 });

@@ -8,7 +8,7 @@ import { Block } from '@/app/core/widgets/goods/block';
 import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';
-import { showPictures } from '@/app/core/widgets/picture/picture_viewer';
+import { PictureGrid } from '@/app/core/widgets/picture/picture_grid';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LoadingState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
@@ -88,20 +88,7 @@ const About = observer(function About({ page, help }: { page: HelpPage; help: He
           {page.isWhole ? '点击收起' : '展开更多'}
         </button>
       )}
-      {pictures.length > 0 && (
-        <div className={css.pictures}>
-          {pictures.map((url, i) => (
-            <button
-              key={url}
-              type="button"
-              aria-label={`查看第${i + 1}张图片`}
-              onClick={() => showPictures(pictures, i)}
-            >
-              <NetImage url={url} width="100%" height="100%" />
-            </button>
-          ))}
-        </div>
-      )}
+      <PictureGrid pictures={pictures} />
       {endTime && <p className={`num ${css.end}`}>结束时间:{endTime}</p>}
       <button type="button" className={`press num ${css.place}`} onClick={page.openPlace}>
         <Icon svg={pin} size={16} />

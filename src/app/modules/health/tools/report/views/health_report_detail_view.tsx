@@ -1,8 +1,7 @@
 import { useController } from '@/app/core/navigation/use_controller';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
-import { NetImage } from '@/app/core/widgets/net_image';
-import { showPictures } from '@/app/core/widgets/picture/picture_viewer';
+import { PictureGrid } from '@/app/core/widgets/picture/picture_grid';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import { settings } from '@/settings';
@@ -28,19 +27,7 @@ export function HealthReportDetailView() {
                 <dd>{organizationName || settings.reportInstitution || '--'}</dd>
               </dl>
               {fileUrls.length > 0 ? (
-                <div className={css.pictures}>
-                  {fileUrls.map((url, i) => (
-                    <button
-                      key={url}
-                      type="button"
-                      className="press"
-                      aria-label={`第${i + 1}张图片`}
-                      onClick={() => showPictures(fileUrls, i)}
-                    >
-                      <NetImage url={url} width="100%" height="100%" />
-                    </button>
-                  ))}
-                </div>
+                <PictureGrid pictures={fileUrls} />
               ) : (
                 <EmptyState text="这份报告没有图片" />
               )}

@@ -1,0 +1,22 @@
+import { NetImage } from '../net_image';
+import css from './picture_grid.module.css';
+import { showPictures } from './picture_viewer';
+
+/** Pictures of a post or report, three in a row; a tap enlarges them. */
+export const PictureGrid = ({ pictures }: { pictures: string[] }) =>
+  pictures.length > 0 && (
+    <div className={css.grid}>
+      {pictures.map((url, i) => (
+        <button
+          // biome-ignore lint/suspicious/noArrayIndexKey: a picture may come twice
+          key={i}
+          type="button"
+          className="press"
+          aria-label={`查看第${i + 1}张图片`}
+          onClick={() => showPictures(pictures, i)}
+        >
+          <NetImage url={url} width="100%" height="100%" />
+        </button>
+      ))}
+    </div>
+  );
