@@ -1,10 +1,12 @@
 import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { Failure } from '@/app/core/utils/failure';
-import { type Int64, isMap, type Json } from '@/app/core/utils/json_value';
+import { asMaps, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
 import { type Listing, listingOf } from '@/app/data/models/listing';
 import { type ListingKind, listingNames } from '@/app/data/models/my_listing';
+import { picturesOf } from '@/app/data/models/picture_address';
 import { withRows } from '@/app/data/models/response_model';
+import { TokenService } from '@/app/data/services/token_service';
 
 const loading = { extra: { loading: true } };
 const publishedAs = { secondHand: '发布二手闲置', house: '发布房屋租售', job: '发布灵活用工' };
@@ -22,10 +24,12 @@ export async function getListing(kind: ListingKind, id: Int64): Promise<Listing>
   return listingOf(kind).fromJson(data);
 }
 
+/** New jobs are looked at before neighbours can see them. */
+const inReview = 2;
+
 export async function publishListing(kind: ListingKind, listing: Json) {
   const { path, id, shelf, on } = listingNames[kind];
-  // New jobs are looked at before neighbours can see them.
-  const data = { ...listing, [shelf]: kind === 'job' ? 2 : on };
+  const data = { ...listing, [shelf]: kind === 'job' ? inReview : on };
   const reply = await DioHttp.post(`community/${path}`, { data, ...loading });
   const target = isMap(reply.data) ? reply.data[id] : listing[id];
   BehaviorReporter.instance.reportCurrentAction(publishedAs[kind], 'publish', {
@@ -33,6 +37,19 @@ export async function publishListing(kind: ListingKind, listing: Json) {
     targetName: String(listing.title),
   });
   return reply;
+}
+
+/** Whether the server has what the resident has just published, in review or seen by all. */
+export async function isListed(kind: ListingKind, { images, description }: Json): Promise<boolean> {
+  const { path, owner, shelf, on } = listingNames[kind];
+  const find = async (state: number) => {
+    const queryParameters = { pageNum: 1, pageSize: 10, [owner]: TokenService.userId, [shelf]: state };
+    const { rows } = await DioHttp.get(`community/${path}/list2`, { queryParameters });
+    return asMaps(rows).some(
+      (row) => picturesOf(row.images).join() === images && row.description === description,
+    );
+  };
+  return (await find(on)) || (kind === 'job' && (await find(inReview)));
 }
 
 export const updateListing = (kind: ListingKind, listing: Json) =>

@@ -14,8 +14,7 @@ import { FileModel } from '@/app/data/models/file_model';
 import { LocationConstants, LocationInfoModel } from '@/app/data/models/location_info_model';
 import { type ListingKind, listingNames } from '@/app/data/models/my_listing';
 import { picturesOf } from '@/app/data/models/picture_address';
-import { publishListing, updateListing } from '@/app/data/providers/listings';
-import { getMyListings } from '@/app/data/providers/my_listings';
+import { isListed, publishListing, updateListing } from '@/app/data/providers/listings';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { DictionaryService } from '@/app/data/services/dictionary_service';
 import { TokenService } from '@/app/data/services/token_service';
@@ -192,14 +191,11 @@ export class ListingForm {
       this.entry.close(true);
       return msgSnackbar(msg);
     }
-    await this.publishing.run(
+    const reply = await this.publishing.run(
       () => publishListing(kind, json),
-      async () => {
-        const { rows } = await getMyListings(kind, true, '', 1, 10);
-        return rows.some((one) => one.pictures.join() === images && one.description === json.description);
-      },
+      () => isListed(kind, { images, description: json.description }),
     );
-    toast('发布成功');
+    toast(reply?.msg || '发布成功');
     return void nav.replace(listingForms[kind].home);
   }, msgSnackbar);
 }

@@ -7,17 +7,20 @@ import { Unanswered } from '@/app/core/utils/failure';
 export class PublishOnce {
   private isUnsure = false;
 
-  /** Completes when it is published. */
-  async run(send: () => Promise<unknown>, isPublished: () => Promise<boolean>) {
-    if (this.isUnsure && (await isPublished())) return;
+  /** Completes when it is published, with the server's answer if there was one. */
+  async run<Reply>(
+    send: () => Promise<Reply>,
+    isPublished: () => Promise<boolean>,
+  ): Promise<Reply | undefined> {
+    if (this.isUnsure && (await isPublished())) return undefined;
     this.isUnsure = false;
     try {
-      await send();
+      return await send();
     } catch (error) {
       if (!(error instanceof Unanswered)) throw error;
       this.isUnsure = true;
       const isThere = await isPublished().catch(() => undefined);
-      if (isThere) return;
+      if (isThere) return undefined;
       this.isUnsure = isThere === undefined;
       throw error;
     }
