@@ -22,6 +22,7 @@ export const squarePages: Routes = {
   '/release/house': () => import('@/app/modules/square/release/bindings/release_house_binding'),
   '/release/employment': () => import('@/app/modules/square/release/bindings/release_employment_binding'),
   '/album/album': () => import('@/app/modules/album/bindings/album_album_binding'),
+  '/album/img': () => import('@/app/modules/album/bindings/album_img_binding'),
   '/album/video': () => import('@/app/modules/album/bindings/album_video_binding'),
   '/square/camera/video': () => import('@/app/modules/square/camera/bindings/square_camera_video_binding'),
   '/square/release/video': () => import('@/app/modules/square/release/bindings/release_video_binding'),

@@ -8,8 +8,12 @@ import { closeFfmpeg } from '@/platform/ffmpeg';
 import { composeFilm } from '../compose_film';
 
 const mostItems = 9;
+const isFilm = ({ type }: File) => type.startsWith('video/');
 
-/** Opens the phone's own album and makes one film of what is chosen. Whoever chooses nothing is back where they came from. */
+/**
+ * Opens the phone's own album and makes one film of what is chosen; pictures can be worked on before. Whoever chooses
+ * nothing is back where they came from.
+ */
 export class AlbumAlbumController implements Controller {
   /** While pictures and films become one: how far that is, from 0 to 1. */
   composed?: number = undefined;
@@ -36,8 +40,14 @@ export class AlbumAlbumController implements Controller {
     const items = await AlbumUtils.pickMedia(mostItems);
     const [first] = items;
     if (!first || !this.entry.isOpen) return undefined;
-    if (items.length === 1 && first.type.startsWith('video/')) return first;
-    const film = await composeFilm(items, this.note);
+    if (items.length === 1 && isFilm(first)) return first;
+    const pictures = items.filter((item) => !isFilm(item));
+    const finished = pictures.length > 0 ? await nav.push('/album/img', { files: pictures }) : [];
+    if (!finished || !this.entry.isOpen) return undefined;
+    const film = await composeFilm(
+      items.map((item) => (isFilm(item) ? item : (finished.shift() ?? item))),
+      this.note,
+    );
     this.note(undefined);
     return film;
   }

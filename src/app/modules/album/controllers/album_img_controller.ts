@@ -1,0 +1,38 @@
+import { makeAutoObservable, observableShallow } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { once } from '@/app/core/utils/once';
+import { editPicture, markPicture } from '@/app/core/widgets/picture/edit_picture';
+
+/** The pictures that were chosen, to be cropped, drawn and written on before they are used. */
+export class AlbumImgController {
+  files: File[];
+  /** The place of the one that is shown large. */
+  chosen = 0;
+
+  constructor(private readonly entry: Entry<'/album/img'>) {
+    this.files = entry.args.files;
+    makeAutoObservable<this, 'entry'>(this, { files: observableShallow, entry: false }, { autoBind: true });
+  }
+
+  choose(place: number) {
+    this.chosen = place;
+  }
+
+  private edit = once(async (tool: typeof editPicture) => {
+    const { chosen } = this;
+    const edited = this.files[chosen] && (await tool(this.files[chosen]));
+    if (edited) this.files[chosen] = edited;
+  });
+
+  crop() {
+    this.edit(editPicture);
+  }
+
+  mark() {
+    this.edit(markPicture);
+  }
+
+  finish() {
+    this.entry.close([...this.files]);
+  }
+}
