@@ -45,8 +45,8 @@ export async function openSound(bytes: Uint8Array<ArrayBuffer>): Promise<Sound> 
 }
 
 export interface Player {
-  /** From where it was paused. Fails when the phone can't fetch or play it. */
-  play(): Promise<void>;
+  /** From that second, or from where it was paused. Fails when the phone can't fetch or play it. */
+  play(from?: number): Promise<void>;
   pause(): void;
 }
 
@@ -54,5 +54,11 @@ export interface Player {
 export function openPlayer(address: string, onEnd: () => void): Player {
   const player = new Audio(address);
   player.onended = onEnd;
-  return { play: () => player.play(), pause: () => player.pause() };
+  return {
+    play(from) {
+      if (from !== undefined) player.currentTime = from;
+      return player.play();
+    },
+    pause: () => player.pause(),
+  };
 }

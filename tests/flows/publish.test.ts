@@ -169,7 +169,7 @@ test('a film from the album: sent once with real progress, and published with a 
   expect((await cover.arrayBuffer()).byteLength).toBeGreaterThan(5000);
 });
 
-test('a film made with the camera ends by itself, gets its look and music, and plays on all phones', async () => {
+test('a film made with the camera ends by itself, gets its look and music, also another one later, and plays on all phones', async () => {
   const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/release/home' });
   await page.getByRole('button', { name: '秀刻视频' }).tap();
   await page.getByRole('button', { name: '选择音乐' }).tap();
@@ -177,6 +177,14 @@ test('a film made with the camera ends by itself, gets its look and music, and p
   await page.getByRole('button', { name: '复古' }).tap();
   await page.getByRole('button', { name: '开始录制' }).tap();
   await page.getByRole('button', { name: '停止录制' }).waitFor();
+  await page.getByRole('button', { name: '上一步' }).waitFor({ timeout: 60_000 });
+  await page.getByRole('button', { name: '小狗下楼啦' }).tap();
+  await page.getByRole('button', { name: '剪辑路灯一盏一盏亮' }).tap();
+  await page.getByRole('slider', { name: '结束' }).fill('22');
+  await page.getByRole('slider', { name: '开始' }).fill('20');
+  await page.getByText('已选2秒').waitFor();
+  await page.getByRole('button', { name: '完成' }).tap();
+  await page.getByRole('button', { name: '路灯一盏一盏亮 2s' }).waitFor({ timeout: 60_000 });
   await page.getByRole('button', { name: '下一步' }).tap();
   const form = screen('/square/release/video');
   await form.getByRole('textbox').fill('楼下的晚霞');
@@ -199,6 +207,7 @@ test('several pictures of the album become one film, three seconds each', async 
   const chooser = page.waitForEvent('filechooser');
   await page.getByRole('button', { name: '相册' }).tap();
   await (await chooser).setFiles([png('a.png'), png('b.png')]);
+  await screen('/album/img').getByRole('button', { name: '下一步' }).tap();
   const preview = screen('/album/video');
   await preview.getByRole('button', { name: '下一步' }).waitFor({ timeout: 90_000 });
   const seconds = () => preview.locator('video').evaluate((video: HTMLVideoElement) => video.duration);

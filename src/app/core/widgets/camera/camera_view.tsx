@@ -1,8 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useEffect, useSyncExternalStore } from 'react';
-import { nav } from '@/app/core/navigation/navigator';
-import { useEntry } from '@/app/core/navigation/use_controller';
-import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
+import { type ReactNode, useEffect } from 'react';
+import { useWatched } from '@/app/core/widgets/use_watched';
 import type { Camera } from './camera';
 import css from './camera_view.module.css';
 
@@ -14,9 +12,7 @@ interface Props {
 
 /** What the camera sees, filling the box around it. The lens rests while the app or the page is out of view. */
 export const CameraView = observer(function CameraView({ camera, children }: Props) {
-  const entry = useEntry();
-  const isInFront = useSyncExternalStore(onForegroundChange, isInForeground);
-  const isWatched = camera.isOn && isInFront && nav.page === entry;
+  const isWatched = useWatched() && camera.isOn;
   const { lens, live, trouble, retry } = camera;
   // biome-ignore lint/correctness/useExhaustiveDependencies: another lens has to be opened anew
   useEffect(() => {

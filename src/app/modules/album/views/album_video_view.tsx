@@ -18,7 +18,7 @@ export const AlbumVideoView = () => {
         <FilmPreview film={film} hasSound onFailure={() => setCanPlay(false)} />
       </div>
       {canPlay ? (
-        <BottomBtn text="下一步" onTap={() => void nav.replace('/square/release/video', { film })} />
+        <BottomBtn text="下一步" onTap={() => void nav.push('/square/release/video', { film })} />
       ) : (
         <BottomBtn text="重新选择" onTap={() => void nav.replace('/album/album')} />
       )}

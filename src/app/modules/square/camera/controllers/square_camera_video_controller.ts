@@ -5,21 +5,31 @@ import { Failure, failureText } from '@/app/core/utils/failure';
 import { once } from '@/app/core/utils/once';
 import { Camera } from '@/app/core/widgets/camera/camera';
 import { toast } from '@/app/core/widgets/toast';
-import type { MusicModel } from '@/app/data/models/music_model';
 import { printDebug } from '@/app/data/services/logger_service';
 import { openPlayer, type Player } from '@/platform/audio_player';
 import { clock } from '@/platform/clock';
 import { closeFfmpeg, prepareFfmpeg } from '@/platform/ffmpeg';
 import { type FilmRecording, recordFilm } from '@/platform/film_recorder';
-import { developFilm } from '../develop_film';
+import { giveLook, giveMusic } from '../develop_film';
 import type { Look } from '../film_looks';
+import type { FilmMusic } from '../film_music';
 import { askMusic } from '../views/music_sheet';
 import { MusicLibrary } from './music_library';
 
 export const lengths = [3, 10] as const;
 type Length = (typeof lengths)[number];
 
-/** Films a short moment, with a look and music of the resident's choice. It ends by itself, or when they say so. */
+/** A film that was taken: with its look, and with its music, too. */
+export interface Take {
+  seconds: number;
+  looked: File;
+  film: File;
+}
+
+/**
+ * Films a short moment, with a look and music of the resident's choice. It ends by itself, or when they say so; then they
+ * see it, and can still change the music.
+ */
 export class SquareCameraVideoController implements Controller {
   readonly camera = new Camera('back', true);
   /** In seconds. */
@@ -27,7 +37,9 @@ export class SquareCameraVideoController implements Controller {
   /** Seconds to go. */
   left: number = this.length;
   look: Look = { template: 0, beauty: 0, strength: 0.5 };
-  music?: MusicModel = undefined;
+  music?: FilmMusic = undefined;
+  take?: Take = undefined;
+  isChoosingMusic = false;
   /** While the film gets its look and music: how far that is, from 0 to 1. */
   developed?: number = undefined;
   private recording?: FilmRecording = undefined;
@@ -40,7 +52,7 @@ export class SquareCameraVideoController implements Controller {
       this,
       {
         ...{ camera: false, entry: false, library: false, player: false, stop: false },
-        ...{ recording: observableRef, look: observableRef, music: observableRef },
+        ...{ recording: observableRef, look: observableRef, music: observableRef, take: observableRef },
       },
       { autoBind: true },
     );
@@ -62,25 +74,25 @@ export class SquareCameraVideoController implements Controller {
   }
 
   private get isSeeing() {
-    return this.camera.isOn && this.camera.live !== undefined;
+    return this.camera.isOn && this.camera.live !== undefined && !this.isChoosingMusic;
   }
 
-  private play(music: MusicModel | undefined) {
+  private play(music: FilmMusic | undefined) {
     this.player?.pause();
-    const player = music && openPlayer(music.link, () => player?.play());
+    const player = music && openPlayer(music.address, () => player?.play());
     this.player = player;
     player?.play().catch((error) => printDebug(`背景音乐播放失败: ${failureText(error)}`));
   }
 
-  async chooseMusic() {
-    const choice = await askMusic(this.library, this.music);
-    if (choice) this.setMusic(choice.music);
-  }
-
-  private setMusic(music: MusicModel | undefined) {
-    this.music = music;
-    if (music) prepareFfmpeg().catch(() => undefined);
-  }
+  chooseMusic = once(async () => {
+    this.isChoosingMusic = true;
+    const choice = await askMusic(this.library, this.music?.piece);
+    this.isChoosingMusic = false;
+    if (!choice) return;
+    this.music = choice.music;
+    if (this.take) await this.mix(this.take);
+    else if (choice.music) prepareFfmpeg().catch(() => undefined);
+  });
 
   setLook(change: Partial<Look>) {
     // While the resident films, there is time for it.
@@ -120,14 +132,33 @@ export class SquareCameraVideoController implements Controller {
     if (!this.entry.isOpen) return;
     try {
       if (raw.size === 0) throw new Failure('录制失败，请重试');
-      const { look, music, showDeveloped: onProgress } = this;
-      const film = await developFilm(raw, { look, music, seconds, onProgress, onLoss: this.tellLoss });
-      this.showDeveloped(undefined);
-      if (this.entry.isOpen) await nav.push('/album/video', { film });
+      const looked = await giveLook(raw, this.look, this.work(seconds));
+      await this.mix({ seconds, looked, film: looked });
     } finally {
-      this.camera.isOn = true;
+      this.camera.isOn = this.take === undefined;
     }
   });
+
+  private work = (seconds: number) => ({ seconds, onProgress: this.showDeveloped, onLoss: this.tellLoss });
+
+  /** Always from the film without music, so that one choice takes the place of the last. */
+  private async mix(take: Take) {
+    if (!this.entry.isOpen) return;
+    const film = await giveMusic(take.looked, this.music, this.work(take.seconds));
+    this.showDeveloped(undefined);
+    this.take = { ...take, film };
+  }
+
+  /** Back to the camera, with everything as it was chosen. */
+  takeAgain() {
+    if (this.developed !== undefined) return;
+    this.take = undefined;
+    this.camera.isOn = true;
+  }
+
+  publish() {
+    if (this.take) nav.push('/square/release/video', { film: this.take.film });
+  }
 
   private tellLoss(reason: string) {
     if (this.entry.isOpen) toast(reason);

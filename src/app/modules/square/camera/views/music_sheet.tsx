@@ -10,15 +10,18 @@ import { Tabs } from '@/app/core/widgets/tabs';
 import type { MusicModel } from '@/app/data/models/music_model';
 import keep from '@/assets/images/favorite.svg?raw';
 import kept from '@/assets/images/favorite_fill.svg?raw';
+import scissors from '@/assets/images/square_music_cut.svg?raw';
 import { type MusicLibrary, musicTabs } from '../controllers/music_library';
+import { FilmMusic } from '../film_music';
+import { askMusicCut, timeText } from './music_cut_sheet';
 import css from './music_sheet.module.css';
 
 interface Choice {
   /** Nothing for a film with its own sound. */
-  music?: MusicModel;
+  music?: FilmMusic;
 }
 
-/** Lets the resident choose a piece, or none; nothing when the sheet is closed without a choice. */
+/** Lets the resident choose a piece or a part of it, or none; nothing when the sheet is closed without a choice. */
 export const askMusic = (library: MusicLibrary, chosen?: MusicModel): Promise<Choice | undefined> =>
   nav.sheet<Choice>((close) => <MusicSheet library={library} chosen={chosen} close={close} />);
 
@@ -30,6 +33,10 @@ interface Props {
 
 const MusicSheet = observer(function MusicSheet({ library, chosen, close }: Props) {
   const { search, tab, shown, select, find } = library;
+  const cut = async (piece: MusicModel) => {
+    const music = await askMusicCut(piece);
+    if (music) close({ music });
+  };
   return (
     <div className={css.sheet}>
       <h2 className="sheet-title">选择音乐</h2>
@@ -50,18 +57,26 @@ const MusicSheet = observer(function MusicSheet({ library, chosen, close }: Prop
           empty={<EmptyState text="暂无音乐" />}
           itemBuilder={(music) => (
             <div className={css.piece} data-chosen={music.id === chosen?.id}>
-              <button type="button" className="press" onClick={() => close({ music })}>
+              <button type="button" className="press" onClick={() => close({ music: new FilmMusic(music) })}>
                 <NetImage url={music.image} width={44} height={44} />
                 <span>
                   <b className="cut">{music.name}</b>
                   <small className="num">
-                    {music.author} · {lengthOf(music)}
+                    {music.author} · {timeText(music.seconds)}
                   </small>
                 </span>
               </button>
               <button
                 type="button"
-                className={css.keep}
+                className={css.tool}
+                aria-label={`剪辑${music.name}`}
+                onClick={() => cut(music)}
+              >
+                <Icon svg={scissors} />
+              </button>
+              <button
+                type="button"
+                className={css.tool}
                 aria-label={`收藏${music.name}`}
                 aria-pressed={music.isFavorite}
                 onClick={() => library.keep(music)}
@@ -75,6 +90,3 @@ const MusicSheet = observer(function MusicSheet({ library, chosen, close }: Prop
     </div>
   );
 });
-
-const lengthOf = ({ seconds }: MusicModel) =>
-  [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, '0')).join(':');

@@ -2,10 +2,12 @@ import { observer } from 'mobx-react-lite';
 import { type CSSProperties, useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
+import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { CameraView } from '@/app/core/widgets/camera/camera_view';
 import { Icon } from '@/app/core/widgets/icon';
 import { ProgressRing } from '@/app/core/widgets/progress_ring';
 import { useBack } from '@/app/core/widgets/use_back';
+import { FilmPreview } from '@/app/modules/album/widgets/film_preview';
 import cross from '@/assets/images/icon_white_close.svg?raw';
 import beauty from '@/assets/images/square_video_beauty.svg?raw';
 import brighten from '@/assets/images/square_video_brightening.svg?raw';
@@ -15,7 +17,11 @@ import none from '@/assets/images/square_video_none.svg?raw';
 import sharpen from '@/assets/images/square_video_sharp.svg?raw';
 import smooth from '@/assets/images/square_video_smooth.svg?raw';
 import album from '@/assets/images/square_video_temp.webp';
-import { lengths, SquareCameraVideoController } from '../controllers/square_camera_video_controller';
+import {
+  lengths,
+  SquareCameraVideoController,
+  type Take,
+} from '../controllers/square_camera_video_controller';
 import { beauties, filmFilter, type Look, liveBlur, liveMatrices, templates } from '../film_looks';
 import css from './square_camera_video_view.module.css';
 
@@ -23,94 +29,31 @@ const beautyIcons = [none, smooth, brighten, sharpen];
 
 export const SquareCameraVideoView = observer(function SquareCameraVideoView() {
   const page = useController(SquareCameraVideoController);
-  const { camera, isRecording, length, left, look, developed } = page;
-  const [isBeautyOpen, setBeautyOpen] = useState(false);
-  useBack(isBeautyOpen, () => setBeautyOpen(false));
+  const { camera, isRecording, left, look, take, developed } = page;
+  useBack(take !== undefined, page.takeAgain);
   return (
     <div
       className={css.page}
-      style={{ '--look': isPlain(look) ? undefined : 'url(#film-look)' } as CSSProperties}
+      // What was taken has its look already.
+      style={{ '--look': take || isPlain(look) ? undefined : 'url(#film-look)' } as CSSProperties}
     >
       <LiveLook look={look} />
       <CameraView camera={camera}>
+        {take ? <Taken page={page} take={take} /> : <Controls page={page} />}
         <button type="button" className={`reach ${css.close}`} aria-label="关闭" onClick={() => nav.back()}>
           <Icon svg={cross} />
         </button>
-        {!isRecording && (
+        {isRecording ? (
+          <output className={`num ${css.left}`}>
+            <i />
+            {left}s
+          </output>
+        ) : (
           <button type="button" className={`press ${css.music}`} onClick={page.chooseMusic}>
             <Icon svg={note} />
             <span className="cut">{page.music?.name ?? '选择音乐'}</span>
           </button>
         )}
-        {isRecording && (
-          <output className={`num ${css.left}`}>
-            <i />
-            {left}s
-          </output>
-        )}
-        {!isRecording && (
-          <button
-            type="button"
-            className={`${css.side} ${css.beauty}`}
-            aria-expanded={isBeautyOpen}
-            onClick={() => setBeautyOpen(!isBeautyOpen)}
-          >
-            <Icon svg={beauty} />
-            美颜
-          </button>
-        )}
-        <footer className={css.controls} data-recording={isRecording}>
-          {isBeautyOpen && !isRecording && <BeautyPanel look={look} onChange={page.setLook} />}
-          <div className={css.templates}>
-            {templates.map(({ name, image }, i) => (
-              <button
-                key={name}
-                type="button"
-                aria-pressed={i === look.template}
-                onClick={() => page.setLook({ template: i })}
-              >
-                {image ? <img src={image} alt="" /> : <Icon svg={none} />}
-                {name}
-              </button>
-            ))}
-          </div>
-          <div className={css.lengths}>
-            {lengths.map((seconds) => (
-              <button
-                key={seconds}
-                type="button"
-                className="num"
-                aria-pressed={seconds === length}
-                onClick={() => page.setLength(seconds)}
-              >
-                {seconds}秒
-              </button>
-            ))}
-          </div>
-          <button type="button" className={css.side} onClick={() => nav.push('/album/album')}>
-            <img src={album} alt="" />
-            相册
-          </button>
-          <button
-            type="button"
-            className={css.record}
-            aria-label={isRecording ? '停止录制' : '开始录制'}
-            disabled={!camera.live}
-            onClick={page.press}
-          >
-            <svg viewBox="0 0 80 80" aria-hidden="true">
-              <circle cx="40" cy="40" r="37" />
-              {isRecording && (
-                <circle cx="40" cy="40" r="37" pathLength="1" style={{ animationDuration: `${length}s` }} />
-              )}
-            </svg>
-            <i />
-          </button>
-          <button type="button" className={css.side} onClick={page.switchLens}>
-            <Icon svg={flip} />
-            翻转
-          </button>
-        </footer>
         {developed !== undefined && (
           <div className={css.developing} role="status">
             <ProgressRing part={developed} size={72}>
@@ -121,6 +64,92 @@ export const SquareCameraVideoView = observer(function SquareCameraVideoView() {
         )}
       </CameraView>
     </div>
+  );
+});
+
+/** The film as neighbours will see it. */
+const Taken = observer(function Taken({ page, take }: { page: SquareCameraVideoController; take: Take }) {
+  return (
+    <div className={css.taken}>
+      <FilmPreview film={take.film} hasSound isCut isPaused={page.isChoosingMusic} />
+      <footer>
+        <PrimaryBtn text="上一步" plain="plainfill" size="big" onTap={page.takeAgain} />
+        <PrimaryBtn text="下一步" size="big" onTap={page.publish} />
+      </footer>
+    </div>
+  );
+});
+
+const Controls = observer(function Controls({ page }: { page: SquareCameraVideoController }) {
+  const { camera, isRecording, length, look } = page;
+  const [isBeautyOpen, setBeautyOpen] = useState(false);
+  useBack(isBeautyOpen, () => setBeautyOpen(false));
+  return (
+    <>
+      {!isRecording && (
+        <button
+          type="button"
+          className={`${css.side} ${css.beauty}`}
+          aria-expanded={isBeautyOpen}
+          onClick={() => setBeautyOpen(!isBeautyOpen)}
+        >
+          <Icon svg={beauty} />
+          美颜
+        </button>
+      )}
+      <footer className={css.controls} data-recording={isRecording}>
+        {isBeautyOpen && !isRecording && <BeautyPanel look={look} onChange={page.setLook} />}
+        <div className={css.templates}>
+          {templates.map(({ name, image }, i) => (
+            <button
+              key={name}
+              type="button"
+              aria-pressed={i === look.template}
+              onClick={() => page.setLook({ template: i })}
+            >
+              {image ? <img src={image} alt="" /> : <Icon svg={none} />}
+              {name}
+            </button>
+          ))}
+        </div>
+        <div className={css.lengths}>
+          {lengths.map((seconds) => (
+            <button
+              key={seconds}
+              type="button"
+              className="num"
+              aria-pressed={seconds === length}
+              onClick={() => page.setLength(seconds)}
+            >
+              {seconds}秒
+            </button>
+          ))}
+        </div>
+        <button type="button" className={css.side} onClick={() => nav.push('/album/album')}>
+          <img src={album} alt="" />
+          相册
+        </button>
+        <button
+          type="button"
+          className={css.record}
+          aria-label={isRecording ? '停止录制' : '开始录制'}
+          disabled={!camera.live}
+          onClick={page.press}
+        >
+          <svg viewBox="0 0 80 80" aria-hidden="true">
+            <circle cx="40" cy="40" r="37" />
+            {isRecording && (
+              <circle cx="40" cy="40" r="37" pathLength="1" style={{ animationDuration: `${length}s` }} />
+            )}
+          </svg>
+          <i />
+        </button>
+        <button type="button" className={css.side} onClick={page.switchLens}>
+          <Icon svg={flip} />
+          翻转
+        </button>
+      </footer>
+    </>
   );
 });
 

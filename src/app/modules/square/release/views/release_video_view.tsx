@@ -9,7 +9,7 @@ export const ReleaseVideoView = () => {
   return (
     <PostFormPage form={form} publish={publish}>
       <div className={css.film}>
-        <FilmPreview film={film} />
+        <FilmPreview film={film} isCut />
       </div>
     </PostFormPage>
   );

@@ -1,0 +1,47 @@
+import { Failure, failureText } from '@/app/core/utils/failure';
+import { fileAddress } from '@/app/core/utils/file_address';
+import type { MusicModel } from '@/app/data/models/music_model';
+import { printDebug } from '@/app/data/services/logger_service';
+import { clock } from '@/platform/clock';
+import { runFfmpeg } from '@/platform/ffmpeg';
+
+/** What sounds under a film: a piece, or a part that the resident has cut out of it. */
+export class FilmMusic {
+  constructor(
+    readonly piece: MusicModel,
+    private readonly part?: { file: File; seconds: number },
+  ) {}
+
+  get name() {
+    return this.part ? `${this.piece.name} ${this.part.seconds}s` : this.piece.name;
+  }
+
+  get seconds() {
+    return this.part?.seconds ?? this.piece.seconds;
+  }
+
+  get address() {
+    return this.part ? fileAddress(this.part.file) : this.piece.link;
+  }
+
+  async sound(): Promise<Blob> {
+    return this.part?.file ?? (await fetch(this.piece.link)).blob();
+  }
+}
+
+/** Cuts out what lies between two seconds. */
+export async function cutMusic(piece: MusicModel, start: number, end: number): Promise<FilmMusic> {
+  const seconds = end - start;
+  try {
+    const cut = await runFfmpeg({
+      files: { music: await new FilmMusic(piece).sound() },
+      args: ['-y', '-ss', String(start), '-t', String(seconds), '-i', 'music', '-vn', '-c:a', 'aac'],
+      output: 'cut.m4a',
+    });
+    const file = new File([cut as BlobPart], `music_${clock.now()}.m4a`, { type: 'audio/mp4' });
+    return new FilmMusic(piece, { file, seconds });
+  } catch (error) {
+    printDebug(`音乐裁切失败: ${failureText(error)}`);
+    throw new Failure('音乐裁切失败，请重试');
+  }
+}

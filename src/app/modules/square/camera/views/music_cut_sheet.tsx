@@ -1,0 +1,99 @@
+import { observer } from 'mobx-react-lite';
+import type { CSSProperties } from 'react';
+import { type Close, nav } from '@/app/core/navigation/navigator';
+import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
+import type { MusicModel } from '@/app/data/models/music_model';
+import { MusicCut } from '../controllers/music_cut';
+import type { FilmMusic } from '../film_music';
+import css from './music_cut_sheet.module.css';
+
+/** Lets the resident choose the seconds of a piece that are to sound; nothing when the sheet is closed without a choice. */
+export async function askMusicCut(piece: MusicModel): Promise<FilmMusic | undefined> {
+  const cut = new MusicCut(piece);
+  try {
+    return await nav.sheet<FilmMusic>((close) => <MusicCutSheet cut={cut} close={close} />, {
+      pullable: false,
+    });
+  } finally {
+    cut.stop();
+  }
+}
+
+const heights = [
+  ...[10, 18, 8, 22, 13, 26, 11, 19, 28, 9, 16, 24, 12, 30, 17, 10, 25, 14, 20, 8, 27, 13],
+  ...[22, 16, 29, 11, 18, 24, 12, 21, 9, 15, 23, 10, 18, 13, 25, 8, 16, 20, 11, 24, 9, 17],
+];
+/** The drawing is the same for all music. */
+const wave = heights.map((height, i) => `M${i * 10 + 5} ${18 - height / 2}v${height}`).join('');
+
+const MusicCutSheet = observer(function MusicCutSheet({
+  cut,
+  close,
+}: {
+  cut: MusicCut;
+  close: Close<FilmMusic>;
+}) {
+  const { piece, start, end } = cut;
+  const part = (second: number) => second / piece.seconds;
+  return (
+    <div className={css.sheet}>
+      <h2 className="sheet-title cut">{piece.name}</h2>
+      <div className={css.strip} style={{ '--start': part(start), '--end': part(end) } as CSSProperties}>
+        <Wave />
+        <Wave className={css.chosen} />
+        <i className={css.frame} />
+        <Edge name="开始" value={start} max={piece.seconds} onChange={cut.setStart} />
+        <Edge name="结束" value={end} max={piece.seconds} onChange={cut.setEnd} />
+      </div>
+      <p className={`num ${css.length}`}>
+        已选{end - start}秒
+        <span>
+          {timeText(start)} - {timeText(end)}
+        </span>
+      </p>
+      <footer>
+        <button type="button" className="btn quiet" onClick={() => close()}>
+          取消
+        </button>
+        <PrimaryBtn
+          size="big"
+          text={cut.cut.isRunning ? '处理中' : '完成'}
+          loading={cut.cut.isRunning}
+          onTap={async () => {
+            const music = await cut.cut();
+            if (music) close(music);
+          }}
+        />
+      </footer>
+    </div>
+  );
+});
+
+const Wave = ({ className }: { className?: string }) => (
+  <svg className={className} viewBox="0 0 440 36" preserveAspectRatio="none" aria-hidden="true">
+    <path d={wave} />
+  </svg>
+);
+
+interface EdgeProps {
+  name: string;
+  value: number;
+  max: number;
+  onChange: (second: number) => void;
+}
+
+const Edge = ({ name, value, max, onChange }: EdgeProps) => (
+  <input
+    type="range"
+    aria-label={name}
+    aria-valuetext={timeText(value)}
+    min={0}
+    max={max}
+    value={value}
+    onChange={({ target }) => onChange(Number(target.value))}
+  />
+);
+
+/** "01:05" */
+export const timeText = (seconds: number) =>
+  [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, '0')).join(':');
