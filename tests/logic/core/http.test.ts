@@ -147,3 +147,12 @@ test('request records hold nothing secret', async () => {
   expect(record?.responseBody).toContain('"code": 200');
   expect(record?.responseBody).toContain('小满');
 });
+
+test('request records hold nothing about health', async () => {
+  answer('{"code":200,"data":{"signPressHigh":137}}');
+  const queryParameters = { birthday: '1956-11-02' };
+  await DioHttp.post('health/front/chart/line', { data: { drugName: '二甲双胍' }, queryParameters });
+  const text = JSON.stringify(HttpRequestRecords.instance.records[0]);
+  expect(text).toContain('health/front/chart/line');
+  for (const secret of ['137', '1956', '二甲双胍']) expect(text).not.toContain(secret);
+});

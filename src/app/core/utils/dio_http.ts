@@ -134,8 +134,12 @@ async function send(request: HttpRequest, mayRepeat: boolean): Promise<unknown> 
     method: request.method,
     url: recordUrl(request.url),
     requestHeaders: formatRecordData(request.headers, 'request'),
-    queryParameters: formatRecordData(Object.fromEntries(new URL(request.url).searchParams), 'request'),
-    requestBody: formatRecordData(request.body, 'request'),
+    queryParameters: formatRecordData(
+      Object.fromEntries(new URL(request.url).searchParams),
+      'request',
+      request.url,
+    ),
+    requestBody: formatRecordData(request.body, 'request', request.url),
     startTime: new Date(clock.now()),
   };
   HttpRequestRecords.instance.add(record);
@@ -149,7 +153,7 @@ async function send(request: HttpRequest, mayRepeat: boolean): Promise<unknown> 
       });
     });
     const body = readJson(reply.text) ?? reply.text;
-    record.responseBody = formatRecordData(body, 'reply');
+    record.responseBody = formatRecordData(body, 'reply', request.url);
     if (reply.status < 200 || reply.status > 299)
       throw new (reply.status < 500 ? Error : NoReply)(`服务器错误（${reply.status}）`);
     return body;

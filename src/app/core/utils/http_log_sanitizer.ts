@@ -14,6 +14,9 @@ export function isSensitiveHttpLogKey(key: string, direction: Direction): boolea
   return secretParts.test(plain) || (direction === 'request' && oneTimeCodes.includes(plain));
 }
 
+/** Calls about somebody's health: of what they ask and answer, nothing is kept. */
+const isAboutHealth = (address: string) => /\/(health|Movements5)\//.test(splitQuery(address).path);
+
 const redact = (text: string) =>
   text
     .replace(/Bearer\s+[^\s,}\]]+/gi, 'Bearer <redacted>')
@@ -47,9 +50,10 @@ const sanitizeMap = (entries: [string, unknown][], direction: Direction, depth =
 
 const decoded = (data: unknown) => (typeof data === 'string' ? (readJson(data) ?? data) : data);
 
-/** Headers, query, body or reply as the text of a request record. */
-export function formatRecordData(data: unknown, direction: Direction): string {
+/** Headers, query, body or reply as the text of a request record. `address` is where a call's contents go to. */
+export function formatRecordData(data: unknown, direction: Direction, address = ''): string {
   if (data === null || data === undefined) return '';
+  if (isAboutHealth(address)) return '<health>';
   if (data instanceof FormData) {
     const parts = [...data.entries()];
     const texts = parts.filter((part): part is [string, string] => typeof part[1] === 'string');
@@ -64,6 +68,7 @@ export function formatRecordData(data: unknown, direction: Direction): string {
 export function recordUrl(address: string): string {
   const { path, query } = splitQuery(address);
   if (query.size === 0) return address;
+  if (isAboutHealth(address)) return `${path}?<health>`;
   const pairs = [...query].map(
     ([key, value]) =>
       `${key}=${isSensitiveHttpLogKey(key, 'request') ? '<redacted>' : sanitizeString(value)}`,
