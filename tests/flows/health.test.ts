@@ -24,7 +24,12 @@ test('a daughter looks after her mother-in-law, and each sees the other', async 
   await metric.getByRole('button', { name: '返回' }).first().tap();
 
   await home.getByRole('button', { name: /预警/ }).tap();
-  await screen('/health/warning-records').getByText('血压异常').first().waitFor();
+  const warnings = screen('/health/warning-records');
+  await warnings.getByText('血压异常').first().waitFor();
+  await warnings.getByRole('button', { name: '返回' }).tap();
+
+  await home.getByRole('button', { name: '居家养老' }).tap();
+  await screen('/health/medication').getByRole('article', { name: '阿托伐他汀钙片' }).waitFor();
 
   const other = await openApp({ as: '13900139000' });
   await other.screen('/main/tab').getByText('健康', { exact: true }).tap();

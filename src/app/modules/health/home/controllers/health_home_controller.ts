@@ -251,7 +251,10 @@ export class HealthHomeController implements Controller {
     const relation = this.selectedRelation;
     if (this.isWaitingForServer()) return;
     const { hasDevice, message } = await checkGeofenceDevice(relation.relationId);
-    if (!hasDevice) return toast(message);
+    if (!hasDevice) {
+      if (await askConfirm({ message, confirmText: '去绑定' })) this.openDevices();
+      return;
+    }
     nav.push('/health/geofence', { locationInfo: AppLocationService.to.location?.toJson(), relation });
   });
 

@@ -25,22 +25,21 @@ interface Tool {
   title: string;
   icon: string;
   open: Open;
-  /** Also for the archives of relatives. */
-  forAll?: true;
 }
 
 const tools: Tool[] = [
   { title: '自测四诊', icon: selfCheck, open: () => nav.push('/health/self-exam') },
-  { title: '体检自传', icon: exam, open: (home) => home.openTool('/health/report'), forAll: true },
+  { title: '体检自传', icon: exam, open: (home) => home.openTool('/health/report') },
   { title: '健康任务', icon: task, open: (home) => home.openTool('/health/task') },
   { title: '居家养老', icon: homeCare, open: (home) => home.openMedication() },
-  { title: '专家评估', icon: expert, open: (home) => home.openTool('/health/assess'), forAll: true },
+  { title: '专家评估', icon: expert, open: (home) => home.openTool('/health/assess') },
   { title: '健康报告', icon: report, open: () => toast('健康报告功能开发中') },
-  { title: '体征监测', icon: monitor, open: (home) => home.openTool('/health/sign'), forAll: true },
-  { title: '档案信息', icon: archive, open: (home) => home.openArchive(), forAll: true },
+  { title: '体征监测', icon: monitor, open: (home) => home.openTool('/health/sign') },
+  { title: '档案信息', icon: archive, open: (home) => home.openArchive() },
 ];
 
-const relativeOrder = ['体检自传', '体征监测', '专家评估', '档案信息'];
+/** What the family may look after for each other. */
+const relativeOrder = ['体检自传', '体征监测', '专家评估', '档案信息', '健康任务', '居家养老'];
 const relativeTools = relativeOrder.flatMap((name) => tools.filter(({ title }) => title === name));
 
 const reportCards: Tool[] = [
