@@ -34,11 +34,11 @@ export const HealthAddMemberView = observer(function HealthAddMemberView() {
 });
 
 const CodeButton = observer(function CodeButton() {
-  const { countdown, canSendCode, sendCode } = useController(HealthAddMemberController);
-  const left = countdown.left > 0 ? `${countdown.left}s后重发` : '获取验证码';
+  const { sms, canSendCode } = useController(HealthAddMemberController);
+  const { left } = sms.countdown;
   return (
-    <button type="button" className="btn mini soft num" disabled={!canSendCode} onClick={sendCode}>
-      {sendCode.isRunning ? '发送中...' : left}
+    <button type="button" className="btn mini soft num" disabled={!canSendCode} onClick={sms.send}>
+      {sms.send.isRunning ? '发送中...' : left > 0 ? `${left}s后重发` : '获取验证码'}
     </button>
   );
 });
