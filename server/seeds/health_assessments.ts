@@ -25,7 +25,7 @@ export const assessments: Record<string, { days: number; score: number; [text: s
       {
         days: 68,
         score: 76,
-        leaderName: '陈立',
+        leaderName: '陈莉',
         leaderTitle: '全科医生',
         assessContent: '血脂偏高，已建议到社区卫生服务中心复查。',
         suggEat: '少吃动物内脏和油炸食品。',
@@ -35,7 +35,7 @@ export const assessments: Record<string, { days: number; score: number; [text: s
       {
         days: 20,
         score: 91,
-        leaderName: '陈立',
+        leaderName: '陈莉',
         leaderTitle: '全科医生',
         assessContent: '各项指标正常，近期睡眠偏少。',
         suggSport: '每工作一小时起来活动五分钟。',

@@ -55,7 +55,7 @@ function Progress({ plans }: Props) {
   return (
     <section className={`${cards.card} ${css.today}`}>
       <h2>今日用药进度</h2>
-      <p>{`已服${taken}种   未服${total - taken}种`}</p>
+      <p>{`已服${taken}次   未服${total - taken}次`}</p>
       <b className="num">
         <span>{taken}</span>/{total}
       </b>
