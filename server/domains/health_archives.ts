@@ -31,9 +31,17 @@ const isDay = (text: unknown) => /^\d{4}-\d\d-\d\d$/.test(String(text));
 
 /** The health archives of a resident and their family, with metrics and warnings. */
 export const healthArchives: MakeDomain = (world) => {
-  const detail = ({ id, owner, data }: Archive) => ({ id, userId: owner?.id, ...data });
   const openWarnings = (archive: Archive) =>
     warningsOf(world, archive).filter(({ state }) => state !== 'END');
+
+  const scoreOf = (archive: Archive) => {
+    const isMeasured = measurementsOf(world).some((one) => one.archive === archive);
+    return isMeasured ? Math.max(60, 96 - 4 * openWarnings(archive).length) : undefined;
+  };
+  const detail = (archive: Archive) => {
+    const { id, owner, data } = archive;
+    return { id, userId: owner?.id, ...data, score: scoreOf(archive) };
+  };
 
   const warningRow = ({ id, measurement: { values, time }, limit, state }: Warning) => ({
     id,
@@ -91,13 +99,12 @@ export const healthArchives: MakeDomain = (world) => {
       'GET health/front/index/getHealthInfo': ({ resident, query }) => {
         const archive = memberFor(world, resident, query.relativeId);
         const known = (measure: Measure) => latest(world, archive, measure);
-        const isMeasured = measurementsOf(world).some((one) => one.archive === archive);
         return {
           fileId: archive.id,
           name: archive.data.name,
           phone: archive.data.phone,
           warns: openWarnings(archive).length,
-          score: isMeasured ? Math.max(60, 96 - 4 * openWarnings(archive).length) : undefined,
+          score: scoreOf(archive),
           signPressHigh: known('sbp'),
           signPressLow: known('dbp'),
           signOxygen: known('oxygen'),

@@ -7,7 +7,8 @@ import {
   instruments,
   stations,
 } from '../seeds/health_devices.ts';
-import { type Archive, archiveFor, mayUse, memberFor, ownArchive } from '../shared/families.ts';
+import { type Archive, archiveFor, familiesOf, mayUse, memberFor, ownArchive } from '../shared/families.ts';
+import type { World } from '../world.ts';
 
 interface Binding {
   id: Int64;
@@ -25,9 +26,18 @@ const plainCode = (code: unknown) =>
     .toLowerCase()
     .replace(/[\s:-]/g, '');
 
+/** 林小满's father wears a watch, so that the family can put a fence round his home. */
+function seedBindings(world: World): Binding[] {
+  const archive = familiesOf(world).archives.find(({ data }) => data.name === '林国栋') as Archive;
+  const kind = kinds.find(({ categoryCode }) => categoryCode === 'watch');
+  const product = kind?.products[0];
+  const name = product?.productName ?? '';
+  return [{ id: world.newId(), archive, code: 'AXW2-260518', name, isWorn: true, kind, product }];
+}
+
 /** Health devices: the catalogue, who has bound which, stations. */
 export const healthDevices: MakeDomain = (world) => {
-  const bindings = world.part('health devices', (): Binding[] => []);
+  const bindings = world.part('health devices', () => seedBindings(world));
 
   const row = ({ id, archive, code, name, kind, product }: Binding) => ({
     bindingId: id,

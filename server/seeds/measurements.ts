@@ -11,6 +11,13 @@ function around(middle: number, width: number, day: number, salt: number, digits
   return Number((middle + width * (1.2 * (jump - Math.floor(jump)) - 0.6 + 0.4 * drift)).toFixed(digits));
 }
 
+/** 周阿姨's blood pressure and pulse. She takes her tablets, but not every day. */
+const pressure = (day: number): Measurement['values'] => ({
+  sbp: around(136, 12, day, 10),
+  dbp: around(84, 7, day, 11),
+  heartRate: around(76, 7, day, 12),
+});
+
 /** How each member of the family is measured: how often, by what, and what comes out on a day. */
 const habits: [
   name: string,
@@ -40,19 +47,15 @@ const habits: [
     '周慧琴',
     1,
     'typed',
-    // She takes her tablets, but not every day.
-    (day) => ({
-      sbp: around(136, 12, day, 10),
-      dbp: around(84, 7, day, 11),
-      heartRate: around(76, 7, day, 12),
-      steps: around(6200, 2100, day, 13),
-    }),
+    // Every fourth day the station does it for her.
+    (day) => ({ ...(day % 4 > 0 && pressure(day)), steps: around(6200, 2100, day, 13) }),
   ],
   [
     '周慧琴',
     4,
     'station',
     (day) => ({
+      ...pressure(day),
       sugarBefore: around(6, 0.6, day, 14, 1),
       sugarAfter: around(8.1, 1, day, 15, 1),
       oxygen: around(96, 1.5, day, 16),

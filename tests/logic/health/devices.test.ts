@@ -65,11 +65,12 @@ test('looking at and unbinding other rings leaves the connected one alone', asyn
   await bindWearableHealthDevice({ deviceCode: 'AA:09', fileId: father.fileId, categoryId: 12 });
 
   devices.select(father.relationId);
-  await eventually(() => expect(devices.myDevices.value).toHaveLength(1));
-  const [other] = devices.myDevices.value ?? [];
-  expect(other).toMatchObject({ kind: 'ring', deviceCode: 'AA:09' });
+  // He wears a watch, too.
+  const ring = () => devices.myDevices.value?.find(({ kind }) => kind === 'ring');
+  await eventually(() => expect(ring()).toMatchObject({ deviceCode: 'AA:09' }));
+  const other = ring();
   if (other) await devices.unbind(other);
-  expect(devices.myDevices.value).toEqual([]);
+  expect(ring()).toBeUndefined();
   expect([DfuService.to.isConnect, DfuService.to.relativeId]).toEqual([true, aunt.relationId]);
 
   devices.select(aunt.relationId);
