@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import * as dialogs from '@/app/core/widgets/confirm_dialog';
 import * as toasts from '@/app/core/widgets/toast';
 import { pressureStandard } from '@/app/modules/health/tools/pulse_measurement/controllers/pressure_standard';
 import { SimulatedPulseDevice, SimulatedPulseDevices } from '@/morvek_sdk/simulated_pulse_devices';
@@ -71,6 +72,11 @@ test('a measurement is sent as it was started, and again after a failure', async
   expect(said.at(-1)).toBe('脉波数据上报失败：系统繁忙');
   expect(sent('generate')).toEqual([]);
 
+  // Nothing is lost when measuring anew doesn't even begin.
+  server.control.next('health/front/device/report/start', { envelope: { code: 500, msg: '系统繁忙' } });
+  await pulse.start();
+  expect([pulse.stage, pulse.problem]).toEqual(['unsent', '脉波数据上报失败：系统繁忙']);
+
   await pulse.report();
   expect(pulse.stage).toBe('idle');
   const [first, second] = sent('report/part');
@@ -90,6 +96,20 @@ test.each([
   await time.advance(5000);
   expect([pulse.problem, pulse.stage, said]).toEqual([problem, 'broken', [problem]]);
   expect(sent('report/part')).toEqual([]);
+});
+
+test('whoever leaves in the middle is asked, and the device stops', async () => {
+  const pulse = await connected('complete');
+  const ask = vi.spyOn(dialogs, 'askConfirm').mockResolvedValue(false);
+  pulse.start();
+  await until(() => expect(pulse.stage).toBe('collecting'));
+  expect(await pulse.mayLeave()).toBe(false);
+  expect(pulse.stage).toBe('collecting');
+  ask.mockResolvedValue(true);
+  expect(await pulse.mayLeave()).toBe(true);
+  pulse.onClose();
+  await time.advance(5000);
+  expect([pulse.stage, said]).toEqual(['idle', []]);
 });
 
 test('stopping at any moment ends it, and the next one counts', async () => {

@@ -59,6 +59,9 @@ type Stage = 'idle' | 'starting' | 'collecting' | 'receiving' | 'reporting' | 'u
 
 const searchTime = 3000;
 
+/** The device is only for people whose archive says this much. */
+const needed = { name: '姓名', sex: '性别', birthday: '生日', phone: '联系电话' };
+
 const plainCode = (code: string) => code.toLowerCase().replace(/[\s:-]/g, '');
 const isSameCode = (one: string, other: string) =>
   plainCode(one) !== '' && plainCode(one) === plainCode(other);
@@ -131,13 +134,7 @@ export class HealthPulseMeasurementController implements Controller {
       this.measurement.result = result;
       this.report();
     });
-    this.entry.onBack = () =>
-      this.stage !== 'unsent' ||
-      askConfirm({
-        message: '这次测量的数据还没有上传，离开后需要重新测量',
-        confirmText: '离开',
-        cancelText: '留下',
-      });
+    this.entry.onBack = this.mayLeave;
     this.archive.open();
     if (this.ownCode) this.connectOwn();
   }
@@ -147,6 +144,19 @@ export class HealthPulseMeasurementController implements Controller {
     this.attempt = undefined;
     this.service.dispose();
     this.client.dispose();
+  }
+
+  /** Asks whoever would lose a measurement. */
+  async mayLeave(): Promise<boolean> {
+    if (!this.isMeasuring && this.stage !== 'unsent') return true;
+    const message = this.isMeasuring ? '测量还没有结束' : '这次测量的数据还没有上传';
+    const leaves = await askConfirm({
+      message: `${message}，离开后需要重新测量`,
+      confirmText: '离开',
+      cancelText: '留下',
+    });
+    if (leaves && this.isMeasuring) await this.stop();
+    return leaves;
   }
 
   get isConnected() {
@@ -267,11 +277,16 @@ export class HealthPulseMeasurementController implements Controller {
 
   private async isArchiveComplete(): Promise<boolean> {
     await this.archive.refresh();
-    const { value, error } = this.archive;
-    if (error || !value) return true;
-    if ([value.name, value.sex, value.birthday, value.phone].every((word) => word.trim())) return true;
-    await this.askForArchive('个人健康档案信息不完整，无法授权脉诊设备');
-    return false;
+    if (this.archive.error || this.missing.length === 0) return true;
+    await this.askForArchive(`个人健康档案信息不完整，无法授权脉诊设备。还缺少${this.missing.join('、')}`);
+    return !this.archive.error && this.missing.length === 0;
+  }
+
+  /** What the archive doesn't say yet. */
+  private get missing(): string[] {
+    const { value } = this.archive;
+    const keys = Object.keys(needed) as (keyof typeof needed)[];
+    return value ? keys.filter((key) => !value[key].trim()).map((key) => needed[key]) : [];
   }
 
   private async askForArchive(message: string) {
@@ -279,7 +294,7 @@ export class HealthPulseMeasurementController implements Controller {
     const relation = this.relation ?? ownRelation();
     // Only whoever waits for an answer is led back here.
     await nav.push('/health/archive', { fileId: this.fileId, relation, fromAddMember: true });
-    this.archive.refresh();
+    await this.archive.refresh();
   }
 
   private async bind({ id, name }: RuzBleDevice): Promise<boolean> {
@@ -315,15 +330,19 @@ export class HealthPulseMeasurementController implements Controller {
     if (this.isMeasuring || this.stage === 'reporting') return;
     if (!this.isConnected) return toast('请先连接设备');
     const hand = this.selectedHand;
+    const before = { measurement: this.measurement, stage: this.stage, problem: this.problem };
     this.problem = '';
     this.measurement = undefined;
     this.stage = 'starting';
     const goesOn = () => this.stage === 'starting';
+    // What the server hasn't taken yet is only given up for a measurement that has begun.
+    const giveUp = () =>
+      Object.assign(this, before.measurement ? before : { measurement: undefined, stage: 'idle' });
     try {
       const standardId = await this.readStandard();
       if (!goesOn()) return;
       if (!standardId) {
-        this.stage = 'idle';
+        giveUp();
         return await this.askForArchive('未找到有效压力标准值，请先完善档案中的性别和生日');
       }
       await this.client.enableDevice();
@@ -338,8 +357,7 @@ export class HealthPulseMeasurementController implements Controller {
       if (nav.current !== measuringPage) nav.push(measuringPage);
     } catch (error) {
       if (!goesOn()) return;
-      this.measurement = undefined;
-      this.stage = 'idle';
+      giveUp();
       toast(`开始测量失败：${reason(error)}`);
     }
   });

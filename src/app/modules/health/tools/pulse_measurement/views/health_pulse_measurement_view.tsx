@@ -38,8 +38,9 @@ export const HealthPulseMeasurementView = observer(function HealthPulseMeasureme
 
 const Device = observer(function Device() {
   const page = useController(HealthPulseMeasurementController);
-  const { isConnected, isBusy, connectedDeviceCode, problem, toggleConnection } = page;
-  const hint = isConnected ? '设备已就绪，可以开始测量' : '连接设备后即可开始测量';
+  const { isConnected, isBusy, isMeasuring, connectedDeviceCode, problem, toggleConnection } = page;
+  const ready = isMeasuring ? '正在测量，请保持安静' : '设备已就绪，可以开始测量';
+  const hint = isConnected ? ready : '连接设备后即可开始测量';
   return (
     <section className={`panel ${css.device}`} data-connected={isConnected}>
       <i className={css.mark}>
