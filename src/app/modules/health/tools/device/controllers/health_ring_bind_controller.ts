@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import type { Entry } from '@/app/core/navigation/entry';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { Failure } from '@/app/core/utils/failure';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
@@ -27,24 +27,39 @@ export interface BoundRing {
 }
 
 const longestConnection = 15_000;
+/** Of three seconds each: a ring that lay in its box takes a while to answer. */
+const scans = 4;
 
 export const ringCode = ({ deviceIdentifier, macAddress }: BluetoothDevice) =>
   deviceIdentifier.trim() || macAddress.trim();
 export const ringName = ({ name }: BluetoothDevice) => name.trim() || '未命名设备';
 
 /** Finds the rings in reach and binds one to a member's archive. */
-export class HealthRingBindController {
+export class HealthRingBindController implements Controller {
   readonly rings = new Loaded(async () => {
     const access = await askForBluetooth();
     if (access === 'refused') throw new Failure('请开启蓝牙权限后重试');
     if (access === 'off') throw new Failure('请先开启手机蓝牙');
-    return (await DfuService.to.scanDevice()) ?? [];
+    for (let scan = 1; scan <= scans && this.isOpen; scan++) {
+      const rings = (await DfuService.to.scanDevice()) ?? [];
+      if (rings.length > 0) return rings;
+    }
+    return [];
   });
   /** The code of the ring that is being bound. */
   bindingCode = '';
+  private isOpen = true;
 
   constructor(private readonly entry: Entry<'/health/device/ring-bind'>) {
-    makeAutoObservable<this, 'entry'>(this, { rings: false, entry: false }, { autoBind: true });
+    makeAutoObservable<this, 'entry' | 'isOpen'>(
+      this,
+      { rings: false, entry: false, isOpen: false },
+      { autoBind: true },
+    );
+  }
+
+  onClose() {
+    this.isOpen = false;
   }
 
   bind = once(async (ring: BluetoothDevice) => {
@@ -63,7 +78,13 @@ export class HealthRingBindController {
         throw new Failure('连接超时，请重新连接');
       }
       if (!connected) return toast('绑定失败');
-      await bindWearableHealthDevice({ deviceCode, fileId, name, categoryId, productId });
+      try {
+        await bindWearableHealthDevice({ deviceCode, fileId, name, categoryId, productId });
+      } catch (error) {
+        // It may be a neighbour's: their readings must not end up in this archive.
+        DfuService.to.disconnectDevice();
+        throw error;
+      }
       toast('设备绑定成功');
       this.entry.close({ name, mac: ring.macAddress.trim() || deviceCode, deviceCode, rssi: ring.rssiValue });
     } finally {
