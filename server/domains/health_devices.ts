@@ -35,6 +35,15 @@ function seedBindings(world: World): Binding[] {
   return [{ id: world.newId(), archive, code: 'AXW2-260518', name, isWorn: true, kind, product }];
 }
 
+/** Serial numbers begin with the model. */
+function madeAs(code: string) {
+  for (const kind of kinds)
+    for (const product of kind.products)
+      if (plainCode(code).startsWith(plainCode(product.productModel)))
+        return { name: product.productName, kind, product };
+  return { name: '居家设备' };
+}
+
 /** Health devices: the catalogue, who has bound which, stations. */
 export const healthDevices: MakeDomain = (world) => {
   const bindings = world.part('health devices', () => seedBindings(world));
@@ -114,7 +123,7 @@ export const healthDevices: MakeDomain = (world) => {
       'GET health/binding/bind': ({ resident, query }) => {
         const code = query.deviceSn?.trim() || refuse('设备序列号不能为空');
         const archive = ownArchive(world, resident);
-        return { bindingId: bind(resident, { archive, code, name: '居家设备', isWorn: false }).id };
+        return { bindingId: bind(resident, { archive, code, isWorn: false, ...madeAs(code) }).id };
       },
       'GET health/binding/unbind/:id': ({ resident, params }) => {
         const place = bindings.findIndex(

@@ -8,6 +8,7 @@ import { getHealthRelations } from '@/app/data/providers/health';
 import { bindWearableHealthDevice } from '@/app/data/providers/health_devices';
 import { DfuService } from '@/app/data/services/dfu_service';
 import { HealthDeviceController } from '@/app/modules/health/tools/device/controllers/health_device_controller';
+import { HealthRingBindController } from '@/app/modules/health/tools/device/controllers/health_ring_bind_controller';
 import { RingProductPlugin } from '@/ring_product_plugin/ring_product_plugin';
 import { ScriptedRing } from '@/ring_product_plugin/scripted_ring';
 import type { StandIn } from '../../../server/stand_in.ts';
@@ -30,6 +31,19 @@ test('a bound ring is known by its code, and by its name only where that is all 
   expect(find({ deviceName: 'V8' })).toBeUndefined();
 });
 
+const entryOf = (name: string, args: object) =>
+  new Entry(
+    name,
+    () => null,
+    args as never,
+    {},
+    undefined,
+    () => {},
+  );
+
+const openDevices = async () =>
+  new HealthDeviceController(entryOf('/health/my-devices', { relations: await getHealthRelations() }));
+
 let server: StandIn;
 let said: string[];
 let devices: HealthDeviceController;
@@ -42,16 +56,7 @@ beforeEach(async () => {
   vi.spyOn(nav, 'push').mockResolvedValue(undefined);
   services.put(DfuService, new DfuService(new RingProductPlugin(new ScriptedRing())));
   await DfuService.to.init();
-  const args = { relations: await getHealthRelations() };
-  const entry = new Entry(
-    '/health/my-devices',
-    () => null,
-    args,
-    {},
-    undefined,
-    () => {},
-  );
-  devices = new HealthDeviceController(entry);
+  devices = await openDevices();
 });
 afterEach(stopServer);
 
@@ -80,14 +85,33 @@ test('looking at and unbinding other rings leaves the connected one alone', asyn
   await eventually(() => expect(DfuService.to.isConnect).toBe(false));
 });
 
+test('a neighbour’s ring doesn’t stay linked when it can’t be bound', async () => {
+  const binding = new HealthRingBindController(entryOf('/health/device/ring-bind', {}) as never);
+  const [found] = (await DfuService.to.scanDevice({ time: 0 })) ?? [];
+  if (!found) throw new Error('no ring in reach');
+  signIn(chen);
+  await bindWearableHealthDevice({ deviceCode: found.deviceIdentifier });
+  signIn(xiaoman);
+  await binding.bind(found);
+  expect(said).toEqual(['该设备已被其他用户绑定']);
+  await eventually(() => expect(DfuService.to.isConnect).toBe(false));
+});
+
 test('a scale is really bound and unbound; somebody else’s watch is not', async () => {
   const scale = { code: 'HS20-1', title: '体重秤', kind: 'scale' as const, fileId: 0 };
   expect(await devices.bindScannedDevice(scale)).toBe(true);
   const bound = devices.currentDevice;
   expect(bound).toMatchObject({ isBound: true, isWearable: false, deviceCode: 'HS20-1' });
   if (!bound) return;
+  // The server has no list of these: whoever comes back finds it all the same, and nobody else does.
+  signIn(chen);
+  expect((await openDevices()).homeDevices.all).toEqual([]);
+  signIn(xiaoman);
+  devices = await openDevices();
+  expect(devices.homeDevices.all).toEqual([bound]);
   await devices.unbind(bound);
   expect(server.control.requests.at(-1)?.path).toBe(`health/binding/unbind/${bound.bindingId}`);
+  expect((await openDevices()).homeDevices.all).toEqual([]);
   await devices.unbind({ ...bound, bindingId: 0 });
   expect(said).toEqual(['设备已解绑', '缺少绑定记录ID，无法解绑']);
 

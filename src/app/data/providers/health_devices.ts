@@ -113,7 +113,7 @@ export const bindHomeHealthDevice = (deviceSn: string) =>
   });
 
 export async function getHomeHealthDeviceDetail(id: Int64): Promise<Json> {
-  return asMap((await read('health/healthDevice/selectQztHealthDeviceById', { id }, loading)).data);
+  return asMap((await read('health/healthDevice/selectQztHealthDeviceById', { id })).data);
 }
 
 export const unbindHomeHealthDevice = (bindingId: Int64) =>

@@ -57,9 +57,10 @@ const iconOf = text('icon', 'deviceIcon', 'pic', 'image');
 
 const isRing = (words: string) => /ring|戒指/i.test(words);
 
+const wornKind = (row: Json) => (isRing(categoryCodeOf(row) || nameOf(row)) ? 'ring' : 'watch');
+
 /** A device that is bound to somebody's archive, from the server's row about it. */
-export function boundDevice(row: Json): HealthDeviceItem {
-  const kind = isRing(categoryCodeOf(row) || nameOf(row)) ? 'ring' : 'watch';
+export function boundDevice(row: Json, kind: HealthDeviceKind = wornKind(row)): HealthDeviceItem {
   return {
     kind,
     name: nameOf(row) || labels[kind],
@@ -76,6 +77,16 @@ export function boundDevice(row: Json): HealthDeviceItem {
     row,
   };
 }
+
+/** One that stands at home, from what is known about its binding. */
+export const homeDevice = (row: Json): HealthDeviceItem => ({
+  ...boundDevice(row, 'scale'),
+  isWearable: false,
+});
+
+/** The id under which the server describes a device that stands at home. */
+export const homeDeviceId = ({ row, bindingId }: HealthDeviceItem): Int64 =>
+  id('homeDevid', 'homeDevId', 'healthDeviceId', 'deviceId', 'device_id', 'id')(row) || bindingId;
 
 const isHome = ({ categoryCode, categoryName }: HealthDeviceCategoryModel) =>
   /home|house/i.test(categoryCode) || /居家|家用/.test(categoryName);
@@ -173,6 +184,23 @@ export function findBoundRing<T extends Ring>(rings: T[], device: HealthDeviceIt
   return fitting.length === 1 ? fitting[0] : undefined;
 }
 
-/** The id of the binding that was just made, where the server's answer says it. */
-export const readBindingId = (answer: unknown): Int64 =>
-  isMap(answer) ? bindingIdOf(answer) : id('id')({ id: answer });
+/** What the server says about the binding that was just made: a row, or only its id. */
+const bindingRow = (answer: unknown): Json => (isMap(answer) ? answer : { id: answer });
+
+/** A device on offer after it was bound. */
+export function asBound(offer: HealthDeviceItem, deviceCode: string, answer: unknown): HealthDeviceItem {
+  const { kind, name, detail, isWearable, categoryId, categoryCode, productId, productModel, iconUrl } =
+    offer;
+  const row = {
+    categoryId,
+    categoryCode,
+    productId,
+    productModel,
+    icon: iconUrl,
+    ...bindingRow(answer),
+    deviceName: name,
+    detailName: detail,
+    deviceCode,
+  };
+  return isWearable ? boundDevice(row, kind) : homeDevice(row);
+}

@@ -1,4 +1,4 @@
-import { makeAutoObservable, observable, observableRef } from 'mobx';
+import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { Failure } from '@/app/core/utils/failure';
@@ -7,6 +7,7 @@ import { Loaded } from '@/app/core/utils/loaded';
 import { once, tellFailure } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
 import {
+  asBound,
   boundDevice,
   devicesOn,
   findBoundRing,
@@ -14,7 +15,6 @@ import {
   type HealthDeviceKind,
   isPulseDevice,
   productsOf,
-  readBindingId,
 } from '@/app/data/models/health/health_device_item';
 import type { HealthRelationModel } from '@/app/data/models/health/health_relation_model';
 import { getHealthInfo } from '@/app/data/providers/health';
@@ -28,6 +28,7 @@ import {
   unbindWearableHealthDevice,
 } from '@/app/data/providers/health_devices';
 import { DfuService } from '@/app/data/services/dfu_service';
+import { HomeDevices } from './home_devices';
 
 export interface DeviceArguments {
   relations?: HealthRelationModel[];
@@ -50,6 +51,8 @@ export class HealthDeviceController {
   selectedRelationId: Int64;
   /** What is bound to the chosen member's archive. */
   readonly myDevices = new Loaded(() => this.loadDevices());
+  /** Whoever is chosen: these stand in the resident's home. */
+  readonly homeDevices = new HomeDevices();
   readonly shelves = new Loaded(getHealthDeviceCategoryTree);
   selectedShelfId: Int64 = 0;
   /** The kind whose products are looked at. */
@@ -59,8 +62,6 @@ export class HealthDeviceController {
   currentDevice?: HealthDeviceItem = undefined;
 
   private readonly fileIds = new Map<Int64, Int64>();
-  /** Bound by serial number since this page was opened: the server has no list of them. */
-  private readonly homeDevices = observable.array<HealthDeviceItem>([], { deep: false });
   private pending?: HealthDeviceItem = undefined;
 
   constructor(entry: Entry) {
@@ -69,7 +70,7 @@ export class HealthDeviceController {
     this.selectedRelationId = JsonValue.intValue(selectedId, relations[0]?.relationId ?? 0);
     for (const one of relations) if (one.fileId > 0) this.fileIds.set(one.relationId, one.fileId);
     if (JsonValue.intValue(fileId) > 0) this.fileIds.set(this.selectedRelationId, JsonValue.intValue(fileId));
-    makeAutoObservable<this, 'fileIds' | 'homeDevices' | 'pending'>(
+    makeAutoObservable<this, 'fileIds' | 'pending'>(
       this,
       {
         relations: false,
@@ -107,7 +108,9 @@ export class HealthDeviceController {
   }
 
   private async loadDevices(): Promise<HealthDeviceItem[]> {
-    const devices = (await getWearableHealthDevices(await this.fileId('加载设备'))).map(boundDevice);
+    const devices = (await getWearableHealthDevices(await this.fileId('加载设备'))).map((row) =>
+      boundDevice(row),
+    );
     const keyOf = ({ bindingId, deviceCode }: HealthDeviceItem) =>
       bindingId > 0 ? bindingId : deviceCode || Symbol();
     return [...new Map(devices.map((device) => [keyOf(device), device])).values()];
@@ -131,7 +134,7 @@ export class HealthDeviceController {
   get offers(): HealthDeviceItem[] {
     const { catalogDevice, products } = this;
     if (!catalogDevice || !products.value) return [];
-    const bound = catalogDevice.isWearable ? (this.myDevices.value ?? []) : this.homeDevices;
+    const bound = catalogDevice.isWearable ? (this.myDevices.value ?? []) : this.homeDevices.all;
     return productsOf(catalogDevice, products.value, bound);
   }
 
@@ -184,24 +187,17 @@ export class HealthDeviceController {
     const { pending } = this;
     const { categoryId = 0, productId = 0 } = pending ?? {};
     const isWearable = kind !== 'scale' && (pending?.isWearable ?? true);
+    const offer = { ...(pending ?? boundDevice({ name: title })), kind, isWearable };
     try {
-      let bindingId: Int64;
       if (isWearable) {
         const archive = fileId > 0 ? fileId : await this.fileId('添加设备');
         const binding = { deviceCode: code, fileId: archive, categoryId, productId };
-        bindingId = readBindingId((await bindWearableHealthDevice(binding)).data);
-      } else bindingId = readBindingId((await bindHomeHealthDevice(code)).data);
-      const device = {
-        ...(pending ?? boundDevice({ name: title })),
-        kind,
-        isWearable,
-        isBound: true,
-        deviceCode: code,
-        bindingId,
-      };
-      if (isWearable) await this.myDevices.refresh();
-      else this.homeDevices.push(device);
-      this.currentDevice = device;
+        this.currentDevice = asBound(offer, code, (await bindWearableHealthDevice(binding)).data);
+        await this.myDevices.refresh();
+      } else {
+        this.currentDevice = asBound(offer, code, (await bindHomeHealthDevice(code)).data);
+        this.homeDevices.add(this.currentDevice);
+      }
       this.pending = undefined;
       return true;
     } catch (error) {
@@ -222,7 +218,7 @@ export class HealthDeviceController {
     } else {
       if (bindingId <= 0) throw new Failure('缺少绑定记录ID，无法解绑');
       await unbindHomeHealthDevice(bindingId);
-      this.homeDevices.replace(this.homeDevices.filter((one) => one.bindingId !== bindingId));
+      this.homeDevices.remove(device);
     }
     toast('设备已解绑');
     return true;

@@ -1,14 +1,15 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, observableRef } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
-import { once } from '@/app/core/utils/once';
+import { once, tellFailure } from '@/app/core/utils/once';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
-import type { HealthDeviceItem } from '@/app/data/models/health/health_device_item';
+import { type HealthDeviceItem, homeDevice, homeDeviceId } from '@/app/data/models/health/health_device_item';
+import { getHomeHealthDeviceDetail } from '@/app/data/providers/health_devices';
 import { HealthDeviceController } from './health_device_controller';
 import { RingConnection } from './ring_connection';
 
 /** One bound device. */
 export class HealthDeviceDetailController implements Controller {
-  readonly device?: HealthDeviceItem;
+  device?: HealthDeviceItem;
   /** Only for rings. */
   readonly ring?: RingConnection;
   private readonly devices: HealthDeviceController;
@@ -21,13 +22,26 @@ export class HealthDeviceDetailController implements Controller {
       currentDevice?.kind === 'ring' ? new RingConnection(currentDevice, selectedRelationId) : undefined;
     makeAutoObservable<this, 'devices' | 'entry'>(
       this,
-      { device: false, ring: false, devices: false, entry: false },
+      { device: observableRef, ring: false, devices: false, entry: false },
       { autoBind: true },
     );
   }
 
   onInit() {
     this.ring?.open();
+    if (this.device && !this.device.isWearable) this.readHomeDevice(this.device);
+  }
+
+  /** The server knows more of it than was seen when it was bound. */
+  private async readHomeDevice(known: HealthDeviceItem) {
+    try {
+      const { row, bindingId } = known;
+      const said = Object.entries(await getHomeHealthDeviceDetail(homeDeviceId(known)));
+      const news = Object.fromEntries(said.filter(([, value]) => value !== null));
+      this.device = homeDevice({ ...row, ...news, bindingId });
+    } catch (error) {
+      tellFailure(error);
+    }
   }
 
   onClose() {

@@ -13,7 +13,7 @@ import { DevicePicture } from '../widgets/device_picture';
 import css from './device_pages.module.css';
 
 export const HealthMyDevicesView = observer(function HealthMyDevicesView() {
-  const { relations, selectedRelationId, select, myDevices, openCatalog } =
+  const { relations, selectedRelationId, select, myDevices, homeDevices, openCatalog } =
     useController(HealthDeviceController);
   return (
     <div className={`screen ${css.page}`}>
@@ -37,11 +37,11 @@ export const HealthMyDevicesView = observer(function HealthMyDevicesView() {
       <ScrollView className="grow" onRefresh={myDevices.refresh}>
         <LoadedView key={String(selectedRelationId)} of={myDevices}>
           {(devices) =>
-            devices.length > 0 ? (
+            devices.length + homeDevices.all.length > 0 ? (
               <ul className={css.list}>
-                {devices.map((device) => (
-                  <BoundDevice key={`${device.bindingId} ${device.deviceCode}`} device={device} />
-                ))}
+                {devices.map(bound)}
+                {homeDevices.all.length > 0 && <li className={css.group}>居家设备</li>}
+                {homeDevices.all.map(bound)}
               </ul>
             ) : (
               <EmptyState text="暂无已绑定设备，绑定后可在这里查看设备状态">
@@ -56,6 +56,10 @@ export const HealthMyDevicesView = observer(function HealthMyDevicesView() {
     </div>
   );
 });
+
+const bound = (device: HealthDeviceItem) => (
+  <BoundDevice key={`${device.bindingId} ${device.deviceCode}`} device={device} />
+);
 
 function BoundDevice({ device }: { device: HealthDeviceItem }) {
   const { openDevice, unbind } = useController(HealthDeviceController);
