@@ -5,6 +5,7 @@ import { chromiumPath } from './chromium.ts';
 const checks = {
   types: 'tsc --noEmit',
   'lint and format': 'biome check --error-on-warnings',
+  "the phone plugins' Java": 'node tools/check_java.ts',
   tests: 'vitest run',
 };
 

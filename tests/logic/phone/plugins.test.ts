@@ -1,0 +1,23 @@
+import { globSync, readFileSync } from 'node:fs';
+import { expect, test } from 'vitest';
+
+const read = (files: string) => globSync(files).map((file) => readFileSync(file, 'utf8'));
+const names = (text: string | undefined, pattern: RegExp) =>
+  [...(text ?? '').matchAll(pattern)].map(([, name]) => name).sort();
+
+const java = read('plugins/phone/android/src/main/java/**/*.java');
+const swift = read('plugins/phone/ios/Sources/**/*.swift');
+const ports = read('src/platform/*.ts').flatMap((text) => {
+  const name = /registerPlugin<Plugin>\('(\w+)'\)/.exec(text)?.[1];
+  const methods = names(/interface Plugin \{(.*?)\n\}/s.exec(text)?.[1], /^ {2}(?!addListener)(\w+)\(/gm);
+  return name ? [{ name, methods }] : [];
+});
+
+test.each(ports)('$name has on both kinds of phones what the app calls', ({ name, methods }) => {
+  const android = java.find((text) => new RegExp(`@CapacitorPlugin\\(\\s*name = "${name}"`).test(text));
+  const ios = swift.find((text) => text.includes(`jsName = "${name}"`));
+  expect(methods).not.toEqual([]);
+  expect(names(android, /@PluginMethod\s+public void (\w+)/g)).toEqual(methods);
+  expect(names(ios, /CAPPluginMethod\(#selector\((\w+)/g)).toEqual(methods);
+  expect(names(ios, /@objc (?:override public )?func (\w+)\(_ call/g)).toEqual(methods);
+});
