@@ -1,5 +1,5 @@
 import { within } from './clock';
-import type { WebHost, WebPage, WebPageEvents } from './web_host';
+import type { TrustedSite, WebHost, WebPage, WebPageEvents } from './web_host';
 
 /** All that a web page needs, but not the window: it must not take the app's place. */
 const rights =
@@ -24,7 +24,7 @@ interface Said {
  * itself takes part; all others are shown, and no more.
  */
 export class FramedWebHost implements WebHost {
-  open(box: HTMLElement, name: string, events: WebPageEvents, trustedOrigin?: string): WebPage {
+  open(box: HTMLElement, name: string, events: WebPageEvents, trusted?: TrustedSite): WebPage {
     const running = new Map<number, { resolve(value: unknown): void; reject(reason: unknown): void }>();
     let lastRun = 0;
     let frame: HTMLIFrameElement | undefined;
@@ -52,9 +52,9 @@ export class FramedWebHost implements WebHost {
       const next = document.createElement('iframe');
       next.title = name;
       next.setAttribute('sandbox', sandboxFor(address));
-      if (trustedOrigin) {
+      if (trusted) {
         const devices = ['camera', 'microphone', 'geolocation'];
-        next.allow = devices.map((device) => `${device} ${trustedOrigin}`).join('; ');
+        next.allow = devices.map((device) => `${device} ${trusted.origin}`).join('; ');
       }
       next.onload = whenLoaded;
       next.src = address;
@@ -93,6 +93,7 @@ export class FramedWebHost implements WebHost {
           greeted = undefined;
         }
       },
+      cover() {},
       close() {
         removeEventListener('message', hear);
         frame?.remove();

@@ -1,4 +1,6 @@
+import { Capacitor } from '@capacitor/core';
 import { FramedWebHost } from './framed_web_host';
+import { NativeWebHost } from './native_web_host';
 
 export type WebDevice = 'camera' | 'microphone' | 'location';
 
@@ -28,12 +30,22 @@ export interface WebPage {
   goBack(): Promise<boolean>;
   /** Deletes what the site has stored: cookies, storage, cache. Fails unless all of it is gone. */
   forget(origin: string): Promise<void>;
+  /** Told while something of the app's own lies over the page, which a phone would otherwise draw on top. */
+  cover(isCovered: boolean): void;
   close(): void;
 }
 
-export interface WebHost {
-  /** Shows a page in that box. A trusted site gets the devices without `mayUse`. */
-  open(box: HTMLElement, name: string, events: WebPageEvents, trustedOrigin?: string): WebPage;
+/** A site that gets the devices without `mayUse`, and can post messages: its pages find an object of that name. */
+export interface TrustedSite {
+  origin: string;
+  channel: string;
 }
 
-export const webHost: WebHost = new FramedWebHost();
+export interface WebHost {
+  /** Shows a page in that box. */
+  open(box: HTMLElement, name: string, events: WebPageEvents, trusted?: TrustedSite): WebPage;
+}
+
+export const webHost: WebHost = Capacitor.isPluginAvailable('WebPage')
+  ? new NativeWebHost()
+  : new FramedWebHost();

@@ -11,7 +11,8 @@ import { nav } from './navigator';
 export async function followBack() {
   if (isNative()) {
     const { App } = await import('@capacitor/app');
-    App.addListener('backButton', () => nav.back());
+    // On the last page residents expect to leave, and to find the app as it was when they return.
+    App.addListener('backButton', async () => (await nav.back()) && App.minimizeApp());
     return;
   }
   let depth = Number(history.state);

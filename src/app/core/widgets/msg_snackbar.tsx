@@ -33,6 +33,8 @@ export function msgSnackbar(text: string) {
   if (text) messages.add(text);
 }
 
+export const isSnackbarShown = () => messages.waiting.length > 0;
+
 export const SnackbarLayer = observer(function SnackbarLayer() {
   const [message] = messages.waiting;
   return (

@@ -19,6 +19,8 @@ const shown = makeAutoObservable({
 /** A short message in the middle of the screen, gone after two seconds; a newer one takes its place. */
 export const toast = (text: string) => shown.show(text);
 
+export const isToastShown = () => shown.text !== '';
+
 export const ToastLayer = observer(function ToastLayer() {
   return (
     <output className={css.layer}>

@@ -3,6 +3,9 @@ import { encodeJson } from '@/app/core/utils/json_value';
 // These functions run in the merchant's pages, as text. They may use nothing from outside their own body.
 // The shop's pages rely on every name in them.
 
+/** The object through which the pages post their requests. */
+export const channel = 'FlutterBridge';
+
 type Result = Record<string, unknown>;
 type Callback = (result: Result) => void;
 type Options = Record<string, unknown> & { success?: Callback; fail?: Callback; complete?: Callback };

@@ -1,18 +1,22 @@
-import { makeAutoObservable } from 'mobx';
+import { autorun, makeAutoObservable } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
 import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { failureText } from '@/app/core/utils/failure';
 import { asMap } from '@/app/core/utils/json_value';
+import { loadingUtils } from '@/app/core/utils/loading_utils';
 import { LocationUtils } from '@/app/core/utils/location_utils';
 import { ScanUrlUtils } from '@/app/core/utils/scan_url_utils';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
+import { isSnackbarShown } from '@/app/core/widgets/msg_snackbar';
+import { isToastShown } from '@/app/core/widgets/toast';
 import { printDebug } from '@/app/data/services/logger_service';
 import { MerchantWebSession } from '@/app/modules/main_tab/merchant_web_session';
 import { systemName } from '@/platform/native';
 import { type WebDevice, type WebPage, webHost } from '@/platform/web_host';
 import { settings } from '@/settings';
 import { MerchantBridge } from '../merchant_bridge';
-import { installScript } from '../merchant_bridge_script';
+import { channel, installScript } from '../merchant_bridge_script';
 import { mayLoad, originOf, outsideSchemes } from '../web_addresses';
 
 const texts = (value: unknown): Record<string, string> =>
@@ -49,6 +53,7 @@ export class CommonWebController implements Controller {
   private mustStartAgain: boolean;
   private page?: WebPage;
   private bridge?: MerchantBridge;
+  private stopCovering?: () => void;
 
   constructor(private readonly entry: Entry) {
     const url = ScanUrlUtils.tryParseHttpUrl(String(entry.arg('url') ?? ''));
@@ -63,7 +68,11 @@ export class CommonWebController implements Controller {
     this.isBarHidden = entry.arg('hideNavigationBar') === true;
     this.mustForget = entry.arg('resetWebSessionBeforeLoad') === true;
     this.mustStartAgain = entry.arg('reloadAfterInitialStorageInjection') === true;
-    makeAutoObservable<this, 'page' | 'bridge'>(this, { page: false, bridge: false }, { autoBind: true });
+    makeAutoObservable<this, 'page' | 'bridge' | 'stopCovering'>(
+      this,
+      { page: false, bridge: false, stopCovering: false },
+      { autoBind: true },
+    );
     entry.onBack = async () => this.hasFailed || !(await this.goBack());
   }
 
@@ -86,8 +95,10 @@ export class CommonWebController implements Controller {
       },
       mayUse: this.mayUse,
     };
-    const page = webHost.open(box, this.title || '网页', events, this.isShop ? this.origin : undefined);
+    const trusted = this.isShop ? { origin: this.origin, channel } : undefined;
+    const page = webHost.open(box, this.title || '网页', events, trusted);
     this.page = page;
+    this.stopCovering = autorun(() => page.cover(this.isCovered));
     if (this.isShop) {
       const run = (script: string) => page.run(script, this.origin);
       this.bridge = new MerchantBridge({ run, closePage: () => this.entry.close() });
@@ -95,7 +106,12 @@ export class CommonWebController implements Controller {
     this.load();
   }
 
+  private get isCovered() {
+    return nav.top !== this.entry || loadingUtils.isLoading || isToastShown() || isSnackbarShown();
+  }
+
   onClose() {
+    this.stopCovering?.();
     this.bridge = undefined;
     this.page?.close();
   }

@@ -1,0 +1,143 @@
+package cn.chengyufang.phone;
+
+import android.app.AlertDialog;
+import android.content.Intent;
+import android.net.Uri;
+import android.webkit.GeolocationPermissions;
+import android.webkit.JsPromptResult;
+import android.webkit.JsResult;
+import android.webkit.PermissionRequest;
+import android.webkit.ValueCallback;
+import android.webkit.WebView;
+import com.getcapacitor.Bridge;
+import com.getcapacitor.BridgeWebChromeClient;
+import com.getcapacitor.JSArray;
+import com.getcapacitor.JSObject;
+import java.util.Arrays;
+import java.util.HashMap;
+import java.util.List;
+import java.util.Map;
+import java.util.UUID;
+import java.util.function.BiConsumer;
+import java.util.function.Consumer;
+import java.util.stream.Collectors;
+
+/** What web pages may ask of the phone. Capacitor's own would let every site use camera, microphone and position. */
+class WebPageChrome extends BridgeWebChromeClient {
+
+    private static final Map<String, String> DEVICES = Map.of(
+        PermissionRequest.RESOURCE_VIDEO_CAPTURE, "camera",
+        PermissionRequest.RESOURCE_AUDIO_CAPTURE, "microphone"
+    );
+
+    private final Bridge bridge;
+    private final BiConsumer<String, JSObject> tell;
+    private final Map<String, Consumer<Boolean>> questions = new HashMap<>();
+
+    WebPageChrome(Bridge bridge, BiConsumer<String, JSObject> tell) {
+        super(bridge);
+        this.bridge = bridge;
+        this.tell = tell;
+    }
+
+    private void ask(String site, List<String> devices, Consumer<Boolean> then) {
+        String question = UUID.randomUUID().toString();
+        questions.put(question, then);
+        tell.accept("wants", new JSObject().put("question", question).put("site", site).put("devices", new JSArray(devices)));
+    }
+
+    void answer(String question, boolean isAllowed) {
+        Consumer<Boolean> then = questions.remove(question);
+        if (then != null) then.accept(isAllowed);
+    }
+
+    @Override
+    public void onPermissionRequest(PermissionRequest request) {
+        List<String> wanted = Arrays.asList(request.getResources());
+        if (!DEVICES.keySet().containsAll(wanted)) {
+            request.deny();
+            return;
+        }
+        ask(request.getOrigin().toString(), wanted.stream().map(DEVICES::get).collect(Collectors.toList()), (isAllowed) -> {
+            if (isAllowed) request.grant(request.getResources());
+            else request.deny();
+        });
+    }
+
+    @Override
+    public void onGeolocationPermissionsShowPrompt(String origin, GeolocationPermissions.Callback callback) {
+        ask(origin, List.of("location"), (isAllowed) -> callback.invoke(origin, isAllowed, false));
+    }
+
+    /** Android's own choice of files leaves out the camera unless the page asks for nothing else. */
+    @Override
+    public boolean onShowFileChooser(WebView view, ValueCallback<Uri[]> files, FileChooserParams wish) {
+        String types = String.join(",", wish.getAcceptTypes());
+        if (wish.isCaptureEnabled() || !(types.isEmpty() || types.contains("image/") || types.contains("*/*"))) {
+            return super.onShowFileChooser(view, files, wish);
+        }
+        new AlertDialog.Builder(bridge.getActivity())
+            .setItems(new String[] { "拍照", "从相册选择" }, (dialog, choice) ->
+                super.onShowFileChooser(view, files, choice == 0 ? new Photo(wish) : wish)
+            )
+            .setOnCancelListener((dialog) -> files.onReceiveValue(null))
+            .show();
+        return true;
+    }
+
+    private static class Photo extends FileChooserParams {
+
+        private final FileChooserParams wish;
+
+        Photo(FileChooserParams wish) {
+            this.wish = wish;
+        }
+
+        @Override
+        public boolean isCaptureEnabled() {
+            return true;
+        }
+
+        @Override
+        public String[] getAcceptTypes() {
+            return new String[] { "image/*" };
+        }
+
+        @Override
+        public int getMode() {
+            return wish.getMode();
+        }
+
+        @Override
+        public CharSequence getTitle() {
+            return wish.getTitle();
+        }
+
+        @Override
+        public String getFilenameHint() {
+            return wish.getFilenameHint();
+        }
+
+        @Override
+        public Intent createIntent() {
+            return wish.createIntent();
+        }
+    }
+
+    // The web view's own dialogs name the site and speak the phone's language; Capacitor's do neither.
+
+    @Override
+    public boolean onJsAlert(WebView view, String url, String message, JsResult result) {
+        return false;
+    }
+
+    @Override
+    public boolean onJsConfirm(WebView view, String url, String message, JsResult result) {
+        return false;
+    }
+
+    @Override
+    public boolean onJsPrompt(WebView view, String url, String message, String value, JsPromptResult result) {
+        return false;
+    }
+}

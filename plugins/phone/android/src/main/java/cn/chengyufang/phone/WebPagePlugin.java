@@ -1,0 +1,251 @@
+package cn.chengyufang.phone;
+
+import android.content.ActivityNotFoundException;
+import android.content.Intent;
+import android.graphics.Bitmap;
+import android.graphics.Canvas;
+import android.net.Uri;
+import android.util.Base64;
+import android.view.View;
+import android.view.ViewGroup;
+import android.webkit.CookieManager;
+import android.webkit.WebResourceError;
+import android.webkit.WebResourceRequest;
+import android.webkit.WebStorage;
+import android.webkit.WebView;
+import android.webkit.WebViewClient;
+import android.widget.Toast;
+import androidx.webkit.WebStorageCompat;
+import androidx.webkit.WebViewCompat;
+import androidx.webkit.WebViewFeature;
+import com.getcapacitor.JSObject;
+import com.getcapacitor.Plugin;
+import com.getcapacitor.PluginCall;
+import com.getcapacitor.PluginMethod;
+import com.getcapacitor.annotation.CapacitorPlugin;
+import java.io.ByteArrayOutputStream;
+import java.util.HashMap;
+import java.util.Iterator;
+import java.util.List;
+import java.util.Map;
+import java.util.Set;
+import java.util.function.Consumer;
+import org.json.JSONException;
+
+/** The native half of src/platform/native_web_host.ts: web pages of others, over the app's own and apart from it. */
+@CapacitorPlugin(name = "WebPage")
+public class WebPagePlugin extends Plugin {
+
+    private final Map<String, Page> pages = new HashMap<>();
+    private WebPageChrome chrome;
+
+    @Override
+    public void load() {
+        // It can only ask the phone for files if it says so before the app shows.
+        chrome = new WebPageChrome(bridge, (event, data) -> notifyListeners(event, data));
+    }
+
+    @PluginMethod
+    public void open(PluginCall call) {
+        getActivity().runOnUiThread(() -> {
+            pages.put(call.getString("page"), new Page(call));
+            call.resolve();
+        });
+    }
+
+    @PluginMethod
+    public void place(PluginCall call) {
+        with(call, (page) -> {
+            View app = bridge.getWebView();
+            float density = getContext().getResources().getDisplayMetrics().density;
+            ViewGroup.LayoutParams size = page.view.getLayoutParams();
+            size.width = Math.round(call.getFloat("width") * density);
+            size.height = Math.round(call.getFloat("height") * density);
+            page.view.setLayoutParams(size);
+            page.view.setX(app.getX() + call.getFloat("x") * density);
+            page.view.setY(app.getY() + call.getFloat("y") * density);
+            call.resolve();
+        });
+    }
+
+    @PluginMethod
+    public void show(PluginCall call) {
+        with(call, (page) -> {
+            page.view.setVisibility(call.getBoolean("isShown") ? View.VISIBLE : View.INVISIBLE);
+            call.resolve();
+        });
+    }
+
+    @PluginMethod
+    public void picture(PluginCall call) {
+        with(call, (page) -> {
+            if (page.view.getWidth() == 0 || page.view.getHeight() == 0) {
+                call.reject("not on the screen yet");
+                return;
+            }
+            Bitmap picture = Bitmap.createBitmap(page.view.getWidth(), page.view.getHeight(), Bitmap.Config.RGB_565);
+            Canvas canvas = new Canvas(picture);
+            canvas.translate(-page.view.getScrollX(), -page.view.getScrollY());
+            page.view.draw(canvas);
+            ByteArrayOutputStream jpeg = new ByteArrayOutputStream();
+            picture.compress(Bitmap.CompressFormat.JPEG, 80, jpeg);
+            call.resolve(new JSObject().put("jpeg", Base64.encodeToString(jpeg.toByteArray(), Base64.NO_WRAP)));
+        });
+    }
+
+    @PluginMethod
+    public void visit(PluginCall call) {
+        Map<String, String> headers = new HashMap<>();
+        JSObject given = call.getObject("headers");
+        for (Iterator<String> names = given.keys(); names.hasNext();) {
+            String name = names.next();
+            headers.put(name, given.getString(name));
+        }
+        with(call, (page) -> {
+            page.view.loadUrl(call.getString("address"), headers);
+            call.resolve();
+        });
+    }
+
+    @PluginMethod
+    public void reload(PluginCall call) {
+        with(call, (page) -> {
+            page.view.reload();
+            call.resolve();
+        });
+    }
+
+    @PluginMethod
+    public void run(PluginCall call) {
+        with(call, (page) ->
+            page.view.evaluateJavascript(call.getString("script"), (json) -> {
+                try {
+                    call.resolve(new JSObject("{\"answer\":" + json + "}"));
+                } catch (JSONException error) {
+                    call.reject("no JSON", error);
+                }
+            })
+        );
+    }
+
+    @PluginMethod
+    public void goBack(PluginCall call) {
+        with(call, (page) -> {
+            boolean goes = page.view.canGoBack();
+            if (goes) page.view.goBack();
+            call.resolve(new JSObject().put("value", goes));
+        });
+    }
+
+    @PluginMethod
+    public void forget(PluginCall call) {
+        with(call, (page) -> {
+            WebStorage storage = WebStorage.getInstance();
+            if (WebViewFeature.isFeatureSupported(WebViewFeature.DELETE_BROWSING_DATA)) {
+                WebStorageCompat.deleteBrowsingDataForSite(storage, Uri.parse(call.getString("origin")).getHost(), call::resolve);
+            } else {
+                // Older web views only forget everything. The app keeps nothing there that it can't fetch again.
+                storage.deleteAllData();
+                page.view.clearCache(true);
+                CookieManager.getInstance().removeAllCookies((removed) -> call.resolve());
+            }
+        });
+    }
+
+    @PluginMethod
+    public void answer(PluginCall call) {
+        getActivity().runOnUiThread(() -> {
+            chrome.answer(call.getString("question"), call.getBoolean("isAllowed"));
+            call.resolve();
+        });
+    }
+
+    @PluginMethod
+    public void close(PluginCall call) {
+        with(call, (page) -> {
+            pages.remove(call.getString("page"));
+            ((ViewGroup) page.view.getParent()).removeView(page.view);
+            page.view.destroy();
+            call.resolve();
+        });
+    }
+
+    private void with(PluginCall call, Consumer<Page> step) {
+        getActivity().runOnUiThread(() -> {
+            Page page = pages.get(call.getString("page"));
+            if (page == null) call.reject("the page is closed");
+            else step.accept(page);
+        });
+    }
+
+    private class Page extends WebViewClient {
+
+        final WebView view = new WebView(getActivity());
+        private final String name;
+        private final List<String> askedHosts;
+        private boolean hasFailed;
+
+        Page(PluginCall call) {
+            name = call.getString("page");
+            askedHosts = List.of(call.getString("askedHosts").split(","));
+            view.getSettings().setJavaScriptEnabled(true);
+            view.getSettings().setDomStorageEnabled(true);
+            view.getSettings().setAllowFileAccess(false);
+            view.getSettings().setMediaPlaybackRequiresUserGesture(false);
+            view.setWebViewClient(this);
+            view.setWebChromeClient(chrome);
+            view.setDownloadListener((address, agent, disposition, type, length) -> openOutside(address));
+            String trusted = call.getString("trustedOrigin");
+            if (trusted != null) {
+                WebViewCompat.addWebMessageListener(view, call.getString("channel"), Set.of(trusted), (from, message, origin, isMainFrame, reply) -> {
+                    if (isMainFrame) tell("message", new JSObject().put("text", message.getData()).put("origin", origin.toString()));
+                });
+            }
+            view.setVisibility(View.INVISIBLE);
+            ((ViewGroup) bridge.getWebView().getParent()).addView(view, new ViewGroup.LayoutParams(0, 0));
+        }
+
+        private void tell(String event, JSObject data) {
+            notifyListeners(event, data.put("page", name));
+        }
+
+        /** A file for which the page has no use itself. */
+        private void openOutside(String address) {
+            try {
+                getActivity().startActivity(new Intent(Intent.ACTION_VIEW, Uri.parse(address)));
+            } catch (ActivityNotFoundException error) {
+                Toast.makeText(getActivity(), "暂时无法打开外部应用", Toast.LENGTH_SHORT).show();
+            }
+        }
+
+        @Override
+        public boolean shouldOverrideUrlLoading(WebView view, WebResourceRequest request) {
+            Uri address = request.getUrl();
+            String scheme = String.valueOf(address.getScheme());
+            boolean isInFrame = !request.isForMainFrame();
+            boolean isWeb = scheme.equals("https") || scheme.equals("http");
+            if (isWeb && !askedHosts.contains(address.getHost())) return false;
+            if (isInFrame && Set.of("about", "data", "blob").contains(scheme)) return false;
+            tell("leaves", new JSObject().put("address", address.toString()).put("isInFrame", isInFrame));
+            return true;
+        }
+
+        @Override
+        public void onPageStarted(WebView view, String address, Bitmap icon) {
+            hasFailed = false;
+            tell("started", new JSObject());
+        }
+
+        @Override
+        public void onPageFinished(WebView view, String address) {
+            if (!hasFailed) tell("finished", new JSObject().put("address", address).put("title", view.getTitle()));
+        }
+
+        @Override
+        public void onReceivedError(WebView view, WebResourceRequest request, WebResourceError error) {
+            if (!request.isForMainFrame()) return;
+            hasFailed = true;
+            tell("failed", new JSObject());
+        }
+    }
+}

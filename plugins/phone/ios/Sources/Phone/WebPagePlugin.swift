@@ -1,0 +1,131 @@
+import Capacitor
+import WebKit
+
+/// The native half of src/platform/native_web_host.ts: web pages of others, over the app's own and apart from it.
+@objc(WebPagePlugin)
+public class WebPagePlugin: CAPPlugin, CAPBridgedPlugin {
+    public let identifier = "WebPagePlugin"
+    public let jsName = "WebPage"
+    public let pluginMethods: [CAPPluginMethod] = [
+        CAPPluginMethod(#selector(open(_:))),
+        CAPPluginMethod(#selector(place(_:))),
+        CAPPluginMethod(#selector(show(_:))),
+        CAPPluginMethod(#selector(picture(_:))),
+        CAPPluginMethod(#selector(visit(_:))),
+        CAPPluginMethod(#selector(reload(_:))),
+        CAPPluginMethod(#selector(run(_:))),
+        CAPPluginMethod(#selector(goBack(_:))),
+        CAPPluginMethod(#selector(forget(_:))),
+        CAPPluginMethod(#selector(answer(_:))),
+        CAPPluginMethod(#selector(close(_:)))
+    ]
+    private var pages: [String: WebPage] = [:]
+    private var questions: [String: (Bool) -> Void] = [:]
+
+    private func with(_ call: CAPPluginCall, _ step: @escaping (WebPage) -> Void) {
+        DispatchQueue.main.async {
+            guard let page = self.pages[call.getString("page", "")] else { return call.reject("the page is closed") }
+            step(page)
+        }
+    }
+
+    /// Asks the app whether a site may use the phone's devices.
+    func ask(_ site: String, _ devices: [String], _ then: @escaping (Bool) -> Void) {
+        let question = UUID().uuidString
+        questions[question] = then
+        notifyListeners("wants", data: ["question": question, "site": site, "devices": devices])
+    }
+
+    @objc func answer(_ call: CAPPluginCall) {
+        DispatchQueue.main.async {
+            self.questions.removeValue(forKey: call.getString("question", ""))?(call.getBool("isAllowed", false))
+            call.resolve()
+        }
+    }
+
+    @objc func open(_ call: CAPPluginCall) {
+        DispatchQueue.main.async {
+            let page = WebPage(self, call)
+            page.isHidden = true
+            self.webView?.addSubview(page)
+            self.pages[page.name] = page
+            call.resolve()
+        }
+    }
+
+    @objc func place(_ call: CAPPluginCall) {
+        with(call) { page in
+            let side = { (name: String) in CGFloat(call.getDouble(name, 0)) }
+            page.frame = CGRect(x: side("x"), y: side("y"), width: side("width"), height: side("height"))
+            call.resolve()
+        }
+    }
+
+    @objc func show(_ call: CAPPluginCall) {
+        with(call) { page in
+            page.isHidden = !call.getBool("isShown", true)
+            call.resolve()
+        }
+    }
+
+    @objc func picture(_ call: CAPPluginCall) {
+        with(call) { page in
+            page.takeSnapshot(with: nil) { image, error in
+                guard let jpeg = image?.jpegData(compressionQuality: 0.8) else {
+                    return call.reject("no picture", nil, error)
+                }
+                call.resolve(["jpeg": jpeg.base64EncodedString()])
+            }
+        }
+    }
+
+    @objc func visit(_ call: CAPPluginCall) {
+        with(call) { page in
+            guard let address = URL(string: call.getString("address", "")) else { return call.reject("no address") }
+            page.visit(address, headers: call.getObject("headers") as? [String: String] ?? [:])
+            call.resolve()
+        }
+    }
+
+    @objc func reload(_ call: CAPPluginCall) {
+        with(call) { page in
+            page.reload()
+            call.resolve()
+        }
+    }
+
+    @objc func run(_ call: CAPPluginCall) {
+        with(call) { page in
+            page.evaluateJavaScript(call.getString("script", "")) { answer, error in
+                if let error { return call.reject(error.localizedDescription, nil, error) }
+                call.resolve(["answer": answer ?? NSNull()])
+            }
+        }
+    }
+
+    @objc func goBack(_ call: CAPPluginCall) {
+        with(call) { page in
+            call.resolve(["value": page.goBack() != nil])
+        }
+    }
+
+    @objc func forget(_ call: CAPPluginCall) {
+        let host = URL(string: call.getString("origin", ""))?.host ?? ""
+        with(call) { page in
+            let store = page.configuration.websiteDataStore
+            let everything = WKWebsiteDataStore.allWebsiteDataTypes()
+            store.fetchDataRecords(ofTypes: everything) { records in
+                let own = records.filter { host == $0.displayName || host.hasSuffix(".\($0.displayName)") }
+                store.removeData(ofTypes: everything, for: own) { call.resolve() }
+            }
+        }
+    }
+
+    @objc func close(_ call: CAPPluginCall) {
+        with(call) { page in
+            page.end()
+            self.pages[page.name] = nil
+            call.resolve()
+        }
+    }
+}

@@ -1,0 +1,157 @@
+import { registerPlugin } from '@capacitor/core';
+import { settings } from '@/settings';
+import { afterPaint, within } from './clock';
+import type { TrustedSite, WebDevice, WebHost, WebPage, WebPageEvents } from './web_host';
+
+interface Named {
+  page: string;
+}
+
+interface Events {
+  started: Named;
+  finished: Named & { address: string; title?: string };
+  failed: Named;
+  /** The page wants to go where only the app can tell whether it may; it stays where it is. */
+  leaves: Named & { address: string; isInFrame: boolean };
+  message: Named & { text: string; origin: string };
+  /** Waits for `answer`. */
+  wants: { question: string; site: string; devices: WebDevice[] };
+}
+
+/** The plugin of the phone's shell. */
+interface Plugin {
+  /** Web addresses on `askedHosts`, a list with commas, are left to the app, like all that are no web addresses. */
+  open(options: Named & { askedHosts: string; trustedOrigin?: string; channel?: string }): Promise<void>;
+  place(options: Named & { x: number; y: number; width: number; height: number }): Promise<void>;
+  show(options: Named & { isShown: boolean }): Promise<void>;
+  /** What the page looks like now, as base64. */
+  picture(options: Named): Promise<{ jpeg: string }>;
+  visit(options: Named & { address: string; headers: Record<string, string> }): Promise<void>;
+  reload(options: Named): Promise<void>;
+  /** Answers what the script has come to, or nothing when it failed. */
+  run(options: Named & { script: string }): Promise<{ answer?: { value?: unknown } }>;
+  goBack(options: Named): Promise<{ value: boolean }>;
+  forget(options: Named & { origin: string }): Promise<void>;
+  answer(options: { question: string; isAllowed: boolean }): Promise<void>;
+  close(options: Named): Promise<void>;
+  addListener<Event extends keyof Events>(
+    event: Event,
+    listener: (said: Events[Event]) => void,
+  ): Promise<{ remove(): Promise<void> }>;
+}
+
+let lastPage = 0;
+const openPages: string[] = [];
+
+/**
+ * Web pages in a web view of their own, which the phone lays over the app's. It stays where the box is, and leaves a
+ * picture of the page there while the app has something else to show.
+ */
+export class NativeWebHost implements WebHost {
+  open(box: HTMLElement, _name: string, events: WebPageEvents, trusted?: TrustedSite): WebPage {
+    const plugin = registerPlugin<Plugin>('WebPage');
+    const page = `${++lastPage}`;
+    openPages.push(page);
+    const { origin: trustedOrigin, channel } = trusted ?? {};
+    plugin.open({ page, askedHosts: settings.mapHosts.join(), trustedOrigin, channel });
+
+    const mine =
+      <Said extends Named>(react: (said: Said) => void) =>
+      (said: Said) =>
+        said.page === page && react(said);
+    const visit = (address: string, headers: Record<string, string> = {}) =>
+      plugin.visit({ page, address, headers });
+    const listening = [
+      plugin.addListener('started', mine(events.started)),
+      plugin.addListener(
+        'finished',
+        mine(({ address, title = '' }) => events.finished(address, title)),
+      ),
+      plugin.addListener('failed', mine(events.failed)),
+      plugin.addListener(
+        'message',
+        mine(({ text, origin }) => events.message(text, origin)),
+      ),
+      plugin.addListener(
+        'leaves',
+        mine(({ address, isInFrame }) => {
+          if (events.mayLoad(address, isInFrame) && !isInFrame) visit(address);
+        }),
+      ),
+      plugin.addListener('wants', async ({ question, site, devices }) => {
+        if (openPages.at(-1) !== page) return;
+        const isAllowed = await events.mayUse(new URL(site).origin, devices).catch(() => false);
+        plugin.answer({ question, isAllowed });
+      }),
+    ];
+
+    let isShown = false;
+    let isCovered = false;
+    /** Not while it comes in, or follows a finger out. */
+    let isInPlace = false;
+    const leavePicture = async () => {
+      const { jpeg } = await plugin.picture({ page });
+      box.style.background = `url(data:image/jpeg;base64,${jpeg}) 0 0 / 100%`;
+      await new Promise<void>((resolve) => afterPaint(resolve));
+    };
+    const update = async () => {
+      const mayShow = isInPlace && !isCovered;
+      if (mayShow === isShown) return;
+      isShown = mayShow;
+      if (!mayShow) await leavePicture().catch(() => undefined);
+      // Perhaps it may be seen again by now.
+      plugin.show({ page, isShown });
+    };
+    let placed = '';
+    /** Again with every frame, until the box stands still. */
+    const place = () => {
+      const { x, y, width, height } = box.getBoundingClientRect();
+      const now = `${x} ${y} ${width} ${height}`;
+      if (now === placed) return;
+      placed = now;
+      plugin.place({ page, x, y, width, height });
+      requestAnimationFrame(place);
+    };
+    const size = new ResizeObserver(place);
+    const sight = new IntersectionObserver(
+      ([seen]) => {
+        isInPlace = (seen?.intersectionRatio ?? 0) >= 0.99;
+        if (isInPlace) place();
+        update();
+      },
+      { threshold: 0.99 },
+    );
+    size.observe(box);
+    sight.observe(box);
+
+    return {
+      load: visit,
+      reload: () => plugin.reload({ page }),
+      async run(script, origin) {
+        // Only the document itself knows for sure what it is by now.
+        const guard = `if (location.origin !== ${JSON.stringify(origin)}) throw new Error('another site is open');`;
+        const { answer } = await plugin.run({
+          page,
+          script: `(() => { ${guard} return { value: ${script} }; })()`,
+        });
+        if (!answer) throw new Error('another site is open, or the script failed');
+        return answer.value;
+      },
+      goBack: async () => (await plugin.goBack({ page })).value,
+      forget: (origin) => within(5000, plugin.forget({ page, origin })),
+      cover(covered) {
+        isCovered = covered;
+        update();
+      },
+      async close() {
+        size.disconnect();
+        sight.disconnect();
+        openPages.splice(openPages.indexOf(page), 1);
+        for (const listener of listening) listener.then(({ remove }) => remove());
+        // The app's page leaves slowly.
+        if (isShown) await leavePicture().catch(() => undefined);
+        plugin.close({ page });
+      },
+    };
+  }
+}

@@ -1,0 +1,104 @@
+import { globSync, readFileSync } from 'node:fs';
+import type { Page } from 'playwright-core';
+
+const capacitor = 'node_modules/@capacitor/android/capacitor/src/main';
+const plugins = [
+  'node_modules/{@capacitor,@capacitor-community,@aparajita}/*/android/src/main/java/**/*.{java,kt}',
+  'plugins/phone/android/src/main/java/**/*.java',
+];
+
+const methodsOf = (text: string) =>
+  [...text.matchAll(/@PluginMethod(\([^)]*\))?\s+(?:@\w+\s+|public |override )*(?:void|fun) (\w+)\(/g)].map(
+    ([, answer = '', name]) => ({
+      name,
+      rtype: /RETURN_(\w+)/.exec(answer)?.[1]?.toLowerCase() ?? 'promise',
+    }),
+  );
+
+/** What the shell tells the page about its plugins: their methods, as their own sources name them. */
+const headers = () => {
+  const all = methodsOf(readFileSync(`${capacitor}/java/com/getcapacitor/Plugin.java`, 'utf8'));
+  return globSync(plugins).flatMap((file) => {
+    const text = readFileSync(file, 'utf8');
+    const name = /@CapacitorPlugin\(\s*name = "(\w+)"/.exec(text)?.[1];
+    return name ? [{ name, methods: [...all, ...methodsOf(text)] }] : [];
+  });
+};
+
+interface Call {
+  plugin: string;
+  method: string;
+  options: Record<string, unknown>;
+}
+
+declare global {
+  interface Window {
+    phone: {
+      calls: Call[];
+      /** By plugin and method, as "App.getInfo"; all others answer nothing. */
+      answers: Record<string, (options: Record<string, string>) => unknown>;
+      tell(plugin: string, event: string, data?: unknown): void;
+    };
+    androidBridge: unknown;
+    Capacitor: { fromNative(reply: unknown): void };
+  }
+}
+
+/** An Android phone without its hardware, below Capacitor's own script. What it stores, it keeps where the browser does. */
+function play() {
+  const listeners: { event: string; pluginId: string; callbackId: string }[] = [];
+  const keep = (key = '') => key.replace('capacitor-storage_', '');
+  const phone: Window['phone'] = {
+    calls: [],
+    answers: {
+      'App.getInfo': () => ({ version: '1.0.0', build: '1' }),
+      'Preferences.keys': () => ({ keys: Object.keys(localStorage) }),
+      'Preferences.get': ({ key }) => ({ value: localStorage.getItem(keep(key)) }),
+      'Preferences.set': ({ key, value = '' }) => localStorage.setItem(keep(key), value),
+      'Preferences.remove': ({ key }) => localStorage.removeItem(keep(key)),
+      'SecureStorage.internalGetItem': ({ prefixedKey }) => ({
+        data: localStorage.getItem(keep(prefixedKey)),
+      }),
+      'SecureStorage.internalSetItem': ({ prefixedKey, data = '' }) =>
+        localStorage.setItem(keep(prefixedKey), data),
+      'SecureStorage.internalRemoveItem': ({ prefixedKey }) => localStorage.removeItem(keep(prefixedKey)),
+      'Device.getInfo': () => ({ manufacturer: 'HUAWEI', androidSDKVersion: 34 }),
+    },
+    tell(plugin, event, data = {}) {
+      for (const { callbackId, ...to } of listeners)
+        if (to.pluginId === plugin && to.event === event)
+          window.Capacitor.fromNative({ callbackId, pluginId: plugin, success: true, save: true, data });
+    },
+  };
+  window.phone = phone;
+  window.androidBridge = {
+    postMessage(text: string) {
+      const { callbackId, pluginId, methodName, options = {} } = JSON.parse(text);
+      if (methodName === 'addListener') {
+        listeners.push({ event: options.eventName, pluginId, callbackId });
+        return;
+      }
+      phone.calls.push({ plugin: pluginId, method: methodName, options });
+      setTimeout(() => {
+        const data = phone.answers[`${pluginId}.${methodName}`]?.(options);
+        window.Capacitor.fromNative({ callbackId, pluginId, methodName, success: true, save: false, data });
+      });
+    },
+  };
+}
+
+/** Goes before the app, as the shell puts it there. */
+export const phoneShell = () => `(${play})();
+window.Capacitor = { isLoggingEnabled: false, Plugins: {} };
+${readFileSync(`${capacitor}/assets/native-bridge.js`, 'utf8')}
+window.Capacitor.PluginHeaders = ${JSON.stringify(headers())};`;
+
+/** What the app has asked of a plugin's method so far. */
+export const callsOf = (page: Page, plugin: string, method: string) =>
+  page.evaluate(
+    (wanted) =>
+      window.phone.calls
+        .filter((call) => `${call.plugin}.${call.method}` === wanted)
+        .map(({ options }) => options),
+    `${plugin}.${method}`,
+  );
