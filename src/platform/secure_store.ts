@@ -14,7 +14,12 @@ const web: SecureStore = {
   remove: (key) => preferences.remove(key),
 };
 
-const plugin = () => import('@aparajita/capacitor-secure-storage');
+const plugin = async () => {
+  const module = await import('@aparajita/capacitor-secure-storage');
+  // Otherwise iPhones hand the secrets on to the resident's next phone.
+  await module.SecureStorage.setDefaultKeychainAccess(module.KeychainAccess.whenUnlockedThisDeviceOnly);
+  return module;
+};
 
 const phone: SecureStore = {
   get: async (key) => (await (await plugin()).SecureStorage.getItem(key)) ?? undefined,
