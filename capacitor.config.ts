@@ -1,11 +1,17 @@
 import type { CapacitorConfig } from '@capacitor/cli';
+import { loadEnv } from 'vite';
+
+const settings = loadEnv('production', import.meta.dirname, '');
 
 const config: CapacitorConfig = {
-  appId: 'cn.chengyufang.app',
+  appId: settings.VITE_APPLICATION_ID,
   appName: '澄屿坊',
   webDir: 'dist',
-  // The pages stay light on phones in dark mode, so time and battery above them have to stay dark.
-  plugins: { SystemBars: { style: 'LIGHT' } },
+  plugins: {
+    // The pages stay light on phones in dark mode, so time and battery above them have to stay dark.
+    SystemBars: { style: 'LIGHT', initialViewportFitValueHint: 'cover' },
+    Wechat: { universalLink: settings.WECHAT_UNIVERSAL_LINK },
+  },
 };
 
 export default config;

@@ -1,0 +1,192 @@
+import { execFileSync } from 'node:child_process';
+import { appendFileSync, globSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { join, resolve } from 'node:path';
+import { build, parse } from 'plist';
+import sharp from 'sharp';
+
+/** As `.env` explains them. */
+export type Settings = Record<
+  | 'APPLE_TEAM'
+  | 'VITE_APP_BUILD'
+  | 'VITE_APP_VERSION'
+  | 'VITE_PRODUCT_APP_HOST'
+  | 'VITE_PRODUCT_HOST'
+  | 'VITE_PUSH_IOS_KEY'
+  | 'VITE_WECHAT_APP_ID'
+  | 'WECHAT_UNIVERSAL_LINK',
+  string
+>;
+
+const brand = (name: string) => readFileSync(`src/assets/brand/${name}.svg`, 'utf8');
+
+/** Fails when Capacitor's template has changed: an entry that gets lost would only show on phones. */
+function edit(file: string, changes: [from: string | RegExp, to: string | ((found: string) => string)][]) {
+  let text = readFileSync(file, 'utf8');
+  for (const [from, to] of changes) {
+    if (text.split(from).length === 1) throw new Error(`${file} has no ${from}`);
+    text = text.replaceAll(from, to as string);
+  }
+  writeFileSync(file, text);
+}
+
+const draw = (svg: string, width: number) =>
+  sharp(Buffer.from(svg), { density: (72 * width) / 375 }).resize(width);
+
+/**
+ * Makes `android` and `ios` in a folder that holds the built app. They are never changed by hand, so what a newer Capacitor
+ * does differently comes by itself.
+ */
+export async function makeProjects(folder: string, settings: Settings) {
+  for (const platform of ['android', 'ios']) {
+    rmSync(join(folder, platform), { recursive: true, force: true });
+    const capacitor = resolve('node_modules/@capacitor/cli/bin/capacitor');
+    execFileSync(process.execPath, [capacitor, 'add', platform], {
+      cwd: folder,
+      stdio: ['ignore', 'ignore', 'inherit'],
+    });
+  }
+  await fillAndroid(join(folder, 'android/app'), settings);
+  await fillIos(join(folder, 'ios/App'), settings);
+}
+
+async function fillAndroid(app: string, settings: Settings) {
+  edit(`${app}/build.gradle`, [
+    ['versionCode 1', `versionCode ${settings.VITE_APP_BUILD}`],
+    ['versionName "1.0"', `versionName "${settings.VITE_APP_VERSION}"`],
+  ]);
+  const links = [
+    ['velmora', 'host1', '/collect258'],
+    ['https', settings.VITE_PRODUCT_HOST, '/8j67u6f5r6/qzt_ios.html'],
+    ['https', settings.VITE_PRODUCT_APP_HOST, '/productdesc.html'],
+    ['https', settings.VITE_PRODUCT_APP_HOST, '/productDesc.html'],
+  ].map(([scheme, host, path]) =>
+    host
+      ? `
+            <intent-filter android:autoVerify="${scheme === 'https'}">
+                <action android:name="android.intent.action.VIEW" />
+                <category android:name="android.intent.category.DEFAULT" />
+                <category android:name="android.intent.category.BROWSABLE" />
+                <data android:scheme="${scheme}" android:host="${host}" android:pathPrefix="${path}" />
+            </intent-filter>`
+      : '',
+  );
+  edit(`${app}/src/main/AndroidManifest.xml`, [
+    [
+      'android:allowBackup="true"',
+      'android:allowBackup="false"\n        android:usesCleartextTraffic="true"',
+    ],
+    [
+      'android:name=".MainActivity"',
+      'android:name=".MainActivity"\n            android:screenOrientation="portrait"',
+    ],
+    ['</activity>', `${links.join('')}\n        </activity>`],
+  ]);
+  const resources = `${app}/src/main/res`;
+  edit(`${resources}/values/styles.xml`, [
+    ['Theme.AppCompat.DayNight.NoActionBar', 'Theme.AppCompat.Light.NoActionBar'],
+    [
+      '<item name="android:background">@drawable/splash</item>',
+      `<item name="windowSplashScreenBackground">#d2f8fc</item>
+        <item name="windowSplashScreenAnimatedIcon">@mipmap/ic_launcher</item>`,
+    ],
+  ]);
+  for (const file of globSync(`${resources}/drawable*/splash.png`)) rmSync(file);
+
+  const icon = brand('app-icon');
+  for (const file of globSync(`${resources}/mipmap-*/*.png`)) {
+    const { width } = await sharp(file).metadata();
+    // Phones cut this layer to their own shape, and need a sixth more on each side.
+    const isLayer = file.endsWith('foreground.png');
+    const margin = isLayer ? width / 6 : 0;
+    const sides = { top: margin, right: margin, bottom: margin, left: margin };
+    const picture = draw(icon, width - 2 * margin).extend({ ...sides, extendWith: 'copy' });
+    writeFileSync(file, await picture.png().toBuffer());
+  }
+}
+
+const usage = {
+  NSBluetoothAlwaysUsageDescription: '用于连接智能戒指和脉诊仪等健康设备',
+  NSCameraUsageDescription: '用于扫码、拍照、拍摄视频和视频通话',
+  NSLocationAlwaysAndWhenInUseUsageDescription:
+    '用于查找附近的门店、服务和活动，并记录健康设备异常预警时的位置',
+  NSLocationWhenInUseUsageDescription: '用于查找附近的门店、服务和活动，并记录健康设备异常预警时的位置',
+  NSMicrophoneUsageDescription: '用于和小屿说话、发送语音、拍摄视频和通话',
+  NSPhotoLibraryAddUsageDescription: '用于把图片和二维码保存到相册',
+  NSPhotoLibraryUsageDescription: '用于选择要发送或发布的照片和视频',
+};
+
+/** What the app and its plugins do with the phone's own lists, for Apple: keep settings, and tell the age of their own files. */
+const privacy = {
+  NSPrivacyTracking: false,
+  NSPrivacyAccessedAPITypes: [
+    { type: 'UserDefaults', reason: 'CA92.1' },
+    { type: 'FileTimestamp', reason: 'C617.1' },
+  ].map(({ type, reason }) => ({
+    NSPrivacyAccessedAPIType: `NSPrivacyAccessedAPICategory${type}`,
+    NSPrivacyAccessedAPITypeReasons: [reason],
+  })),
+};
+
+async function fillIos(project: string, settings: Settings) {
+  const app = `${project}/App`;
+  const schemes = ['velmora', 'velmora-alipay', settings.VITE_WECHAT_APP_ID].filter(Boolean);
+  const info = {
+    ...(parse(readFileSync(`${app}/Info.plist`, 'utf8')) as object),
+    ...usage,
+    CFBundleDevelopmentRegion: 'zh-Hans',
+    CFBundleLocalizations: ['zh-Hans'],
+    CFBundleShortVersionString: settings.VITE_APP_VERSION,
+    CFBundleVersion: settings.VITE_APP_BUILD,
+    CFBundleURLTypes: schemes.map((scheme) => ({ CFBundleURLName: scheme, CFBundleURLSchemes: [scheme] })),
+    LSApplicationQueriesSchemes: ['weixin', 'weixinULAPI', 'weixinURLParamsAPI', 'alipay', 'alipays'],
+    // Web pages that residents scan may lack TLS. They run apart from the app.
+    NSAppTransportSecurity: { NSAllowsArbitraryLoadsInWebContent: true },
+    UISupportedInterfaceOrientations: ['UIInterfaceOrientationPortrait'],
+    UIUserInterfaceStyle: 'Light',
+  };
+  writeFileSync(`${app}/Info.plist`, build(info));
+  writeFileSync(`${app}/PrivacyInfo.xcprivacy`, build(privacy));
+
+  const hosts = [settings.VITE_PRODUCT_HOST, settings.VITE_PRODUCT_APP_HOST];
+  if (settings.WECHAT_UNIVERSAL_LINK) hosts.push(new URL(settings.WECHAT_UNIVERSAL_LINK).hostname);
+  const domains = [...new Set(hosts.filter(Boolean))].map((host) => `applinks:${host}`);
+  const entitlements = {
+    ...(domains.length && { 'com.apple.developer.associated-domains': domains }),
+    ...(settings.VITE_PUSH_IOS_KEY && { 'aps-environment': 'development' }),
+  };
+  writeFileSync(`${app}/App.entitlements`, build(entitlements));
+  edit(`${project}/App.xcodeproj/project.pbxproj`, [
+    [
+      'CODE_SIGN_STYLE = Automatic;',
+      `CODE_SIGN_ENTITLEMENTS = App/App.entitlements;
+				CODE_SIGN_STYLE = Automatic;
+				DEVELOPMENT_TEAM = "${settings.APPLE_TEAM}";
+				OTHER_LDFLAGS = "$(inherited) -ObjC";`,
+    ],
+    ['TARGETED_DEVICE_FAMILY = "1,2"', 'TARGETED_DEVICE_FAMILY = 1'],
+    // One more file goes wherever this one goes.
+    [
+      /^.*config\.xml.*\n/gm,
+      (line) =>
+        line + line.replaceAll('config.xml', 'PrivacyInfo.xcprivacy').replaceAll('2FAD976', '2FAD977'),
+    ],
+  ]);
+
+  // Umeng's software has to learn where Apple reaches the phone.
+  appendFileSync(
+    `${app}/AppDelegate.swift`,
+    `
+extension AppDelegate {
+    @objc func application(_ application: UIApplication, didRegisterForRemoteNotificationsWithDeviceToken deviceToken: Data) {
+        NotificationCenter.default.post(name: .capacitorDidRegisterForRemoteNotifications, object: deviceToken)
+    }
+}
+`,
+  );
+
+  for (const file of globSync(`${app}/Assets.xcassets/Splash.imageset/*.png`))
+    writeFileSync(file, await draw(brand('splash'), 1242).png().toBuffer());
+  // Apple takes no icon with an alpha channel.
+  const icon = await draw(brand('app-icon'), 1024).flatten().png().toBuffer();
+  for (const file of globSync(`${app}/Assets.xcassets/AppIcon.appiconset/*.png`)) writeFileSync(file, icon);
+}
