@@ -34,35 +34,33 @@ export const SquareCameraVideoView = observer(function SquareCameraVideoView() {
   return (
     <div
       className={css.page}
-      // What was taken has its look already.
-      style={{ '--look': take || isPlain(look) ? undefined : 'url(#film-look)' } as CSSProperties}
+      style={{ '--look': isPlain(look) ? undefined : 'url(#film-look)' } as CSSProperties}
     >
       <LiveLook look={look} />
-      <CameraView camera={camera}>
-        {take ? <Taken page={page} take={take} /> : <Controls page={page} />}
-        <button type="button" className={`reach ${css.close}`} aria-label="关闭" onClick={() => nav.back()}>
-          <Icon svg={cross} />
+      <CameraView camera={camera} />
+      {take ? <Taken page={page} take={take} /> : <Controls page={page} />}
+      <button type="button" className={`reach ${css.close}`} aria-label="关闭" onClick={() => nav.back()}>
+        <Icon svg={cross} />
+      </button>
+      {isRecording ? (
+        <output className={`num ${css.left}`}>
+          <i />
+          {left}s
+        </output>
+      ) : (
+        <button type="button" className={`press ${css.music}`} onClick={page.chooseMusic}>
+          <Icon svg={note} />
+          <span className="cut">{page.music?.name ?? '选择音乐'}</span>
         </button>
-        {isRecording ? (
-          <output className={`num ${css.left}`}>
-            <i />
-            {left}s
-          </output>
-        ) : (
-          <button type="button" className={`press ${css.music}`} onClick={page.chooseMusic}>
-            <Icon svg={note} />
-            <span className="cut">{page.music?.name ?? '选择音乐'}</span>
-          </button>
-        )}
-        {developed !== undefined && (
-          <div className={css.developing} role="status">
-            <ProgressRing part={developed} size={72}>
-              <b className="num">{Math.floor(developed * 100)}%</b>
-            </ProgressRing>
-            视频生成中
-          </div>
-        )}
-      </CameraView>
+      )}
+      {developed !== undefined && (
+        <div className={css.developing} role="status">
+          <ProgressRing part={developed} size={72}>
+            <b className="num">{Math.floor(developed * 100)}%</b>
+          </ProgressRing>
+          视频生成中
+        </div>
+      )}
     </div>
   );
 });
