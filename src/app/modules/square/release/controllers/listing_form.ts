@@ -31,6 +31,8 @@ export class ListingForm {
   readonly about: Question[];
   readonly terms: Question[];
   place?: LocationInfoModel = undefined;
+  /** What the last try to publish lacked, by its label; without one it was the pictures or the text. */
+  lack?: { label?: string } = undefined;
   /** All answers as they are typed or chosen, by the server's names. */
   private readonly answers = new Map<string, TextController>();
   private readonly item: Json;
@@ -55,6 +57,7 @@ export class ListingForm {
       {
         ...{ pictures: false, text: false, wording: false, about: false, terms: false, answers: false },
         ...{ item: false, kind: false, entry: false, publishing: false, place: observableRef },
+        lack: observableRef,
       },
       { autoBind: true },
     );
@@ -127,7 +130,7 @@ export class ListingForm {
   }
 
   /** What still has to be said about it. */
-  private problemWith(question: Question): string | undefined {
+  problemWith(question: Question): string | undefined {
     const { label } = question;
     if ('numbers' in question) {
       const isWrong = question.numbers.some(({ key, optional }) => {
@@ -143,12 +146,17 @@ export class ListingForm {
   }
 
   private check() {
-    if (this.pictures.items.length === 0) throw new Failure('请上传图片');
-    if (!this.text.text.trim()) throw new Failure('请输入描述');
+    if (this.pictures.items.length === 0) this.refuse('请上传图片');
+    if (!this.text.text.trim()) this.refuse('请输入描述');
     for (const question of [...this.about, ...this.terms]) {
       const problem = this.problemWith(question);
-      if (problem) throw new Failure(problem);
+      if (problem) this.refuse(problem, question.label);
     }
+  }
+
+  private refuse(problem: string, label?: string) {
+    this.lack = { label };
+    throw new Failure(problem);
   }
 
   /** Made from the text, unless the listing had another one. */

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { ReleaseBottomItems } from '@/app/core/constrants/release_bottom_items';
 import { nav } from '@/app/core/navigation/navigator';
 import { useEntry } from '@/app/core/navigation/use_controller';
@@ -30,20 +30,26 @@ export const ListingFormView = observer(function ListingFormView({ kind }: { kin
       <CommonAppBar title={title} actions={<PrimaryBtn text="发布" size="smiddle" onTap={form.publish} />} />
       <ScrollView className="grow">
         <section className={css.card}>
-          <div className={css.pictures}>
-            <PictureField pictures={form.pictures} />
-          </div>
-          <TextField controller={form.text} hintText={hint} maxLength={longestText} lines={4} />
+          <Needed form={form}>
+            <div className={css.pictures}>
+              <PictureField pictures={form.pictures} />
+            </div>
+            <TextField controller={form.text} hintText={hint} maxLength={longestText} lines={4} />
+          </Needed>
           <AiLine wording={form.wording} />
         </section>
         <section className={css.card}>
           {form.about.map((question) => (
-            <Answer key={question.label} form={form} question={question} />
+            <Needed key={question.label} form={form} question={question}>
+              <Answer form={form} question={question} />
+            </Needed>
           ))}
         </section>
         <section className={css.card}>
           {form.terms.map((question) => (
-            <Answer key={question.label} form={form} question={question} />
+            <Needed key={question.label} form={form} question={question}>
+              <Answer form={form} question={question} />
+            </Needed>
           ))}
           {kind === 'secondHand' && <FormRow label="发货方式">买家自提</FormRow>}
           <FormRow label="所在位置" value={form.placeText} onTap={form.choosePlace} />
@@ -64,6 +70,30 @@ export const ListingFormView = observer(function ListingFormView({ kind }: { kin
           </button>
         ))}
       </footer>
+    </div>
+  );
+});
+
+interface NeededProps {
+  form: ListingForm;
+  question?: Question;
+  children: ReactNode;
+}
+
+/** Comes into view when it is what publishing lacked, and stays marked until it is answered. */
+const Needed = observer(function Needed({ form, question, children }: NeededProps) {
+  const box = useRef<HTMLDivElement>(null);
+  const lack = form.lack?.label === question?.label ? form.lack : undefined;
+  useEffect(() => {
+    if (lack) box.current?.scrollIntoView({ block: 'center', behavior: 'smooth' });
+  }, [lack]);
+  return (
+    <div
+      ref={box}
+      className={css.needed}
+      data-lacking={lack && question && Boolean(form.problemWith(question))}
+    >
+      {children}
     </div>
   );
 });
