@@ -1,4 +1,5 @@
 import type { UserInfoModel } from '@/app/data/models/user_info_model';
+import { TokenService } from '@/app/data/services/token_service';
 import { FollowBtn } from '../user/follow_btn';
 import { UserHeader } from '../user/user_header';
 import css from './detail.module.css';
@@ -10,10 +11,12 @@ interface Props {
   onFollow?: () => void;
 }
 
-/** Who publishes what the page shows, with the button that follows them. */
+/** Who publishes what the page shows, with the button that follows them; nobody follows themselves. */
 export const UserInfoLine = ({ user, onFollow }: Props) => (
   <div className={css.publisher}>
     <UserHeader user={user} />
-    <FollowBtn publisherUser={user} onFollowed={onFollow} width={70} />
+    {user?.userId !== TokenService.userId && (
+      <FollowBtn publisherUser={user} onFollowed={onFollow} width={70} />
+    )}
   </div>
 );

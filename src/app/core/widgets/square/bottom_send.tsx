@@ -5,6 +5,7 @@ import favorite from '@/assets/images/favorite.svg?raw';
 import favoriteFill from '@/assets/images/favorite_fill.svg?raw';
 import download from '@/assets/images/icon_down.svg?raw';
 import edit from '@/assets/images/icon_edit_square.svg?raw';
+import chat from '@/assets/images/icon_hi.svg?raw';
 import like from '@/assets/images/like.svg?raw';
 import likeFill from '@/assets/images/like_fill.svg?raw';
 import comment from '@/assets/images/pinglun.svg?raw';
@@ -37,11 +38,14 @@ interface Props {
   /** "notOp" is only for writing; "simple" shows what can be done with the post, too, and "complex" also saves it. */
   type: 'notOp' | 'simple' | 'complex';
   about: Reaction;
+  /** Writes to whoever published it. */
+  onChat?: () => void;
   onDownload?: () => void;
 }
 
 /** The bar at the lower edge of whatever can be commented on. */
-export const BottomSend = observer(function BottomSend({ comments, type, about, onDownload }: Props) {
+export const BottomSend = observer(function BottomSend(props: Props) {
+  const { comments, type, about, onChat, onDownload } = props;
   const write = () => {
     // Whoever comes this way has something new to say, unless an answer was begun.
     if (!comments.text.text) comments.answer();
@@ -93,6 +97,12 @@ export const BottomSend = observer(function BottomSend({ comments, type, about, 
               {String(about.commentCount)}
             </button>
           </>
+        )}
+        {onChat && (
+          <button type="button" className={css.tally} onClick={onChat}>
+            <Icon svg={chat} />
+            私聊
+          </button>
         )}
         {type === 'complex' && (
           <button type="button" className={css.tally} onClick={onDownload}>
