@@ -1,5 +1,5 @@
-import { makeAutoObservable, observableRef } from 'mobx';
-import { reasonText } from './failure';
+import { makeAutoObservable, observableRef, when } from 'mobx';
+import { Failure, reasonText } from './failure';
 
 /**
  * One record, or anything else that a page fetches whole; `LoadedView` draws it. It keeps the last good value while a
@@ -25,6 +25,15 @@ export class Loaded<T> {
   /** Fetches it, unless it is there or on its way. */
   async open(): Promise<void> {
     if (this.value === undefined && !this.isLoading) await this.refresh();
+  }
+
+  /** The value, for what can't be fetched without it; fails with the reason when it isn't to be had. */
+  async need(): Promise<T> {
+    await this.open();
+    // Somebody else may have asked for it first.
+    await when(() => this.value !== undefined || !this.isLoading);
+    if (this.value === undefined) throw new Failure(this.error);
+    return this.value;
   }
 
   /** Starts over with nothing, as after a change of what the page is about. */

@@ -35,8 +35,7 @@ export class ServiceDetailController {
       });
     });
     this.reviews = new PagedList(async (page) => {
-      await this.detail.open();
-      const { employeesId = 0, serProductId = 0 } = this.detail.value ?? {};
+      const { employeesId, serProductId } = await this.detail.need();
       if (!employeesId) return { rows: [] };
       return getHomeServiceReviews(employeesId, serProductId, { type: this.reviewType, page });
     });

@@ -42,7 +42,7 @@ export class ServiceListController {
 
   private fetch = async (page: number) => {
     // Which kind is shown first is only known with all of them.
-    await this.kinds.open();
+    await this.kinds.need();
     const { kindId, sortType, tenantId } = this;
     const place = AppLocationService.to.currentLocation;
     const answer = await getHomeServiceProducts({
