@@ -15,9 +15,12 @@ export class HomeServices {
     const found = await getHomeServiceCategories();
     return found.length > 0 ? found : (await getHomeServiceTop()).categories;
   });
-  readonly products = new PagedList<MallProduct>((page) =>
-    getHomeServiceProducts({ page, place: AppLocationService.to.currentLocation }),
-  );
+  readonly products = new PagedList<MallProduct>((page) => {
+    // Trying again also brings what failed with them.
+    this.top.open();
+    this.categories.open();
+    return getHomeServiceProducts({ page, place: AppLocationService.to.currentLocation });
+  });
 
   refresh = () => Promise.all([this.top.refresh(), this.categories.refresh(), this.products.refresh()]);
 }

@@ -11,14 +11,15 @@ export class MallHome {
   readonly banners = new Loaded(getLocalMallBanners);
   readonly channels = new Loaded(getLocalMallChannels);
   readonly products = new Loaded(async () => {
+    // Trying again also brings what failed with them.
+    this.banners.open();
+    this.channels.open();
     const place = AppLocationService.to.currentLocation;
     return (await getLocalMallProducts({ page: 1, place })).rows;
   });
 
   /** Shows what is near the last known place at once, and what is near the phone as soon as it is found. */
   async open() {
-    this.banners.open();
-    this.channels.open();
     const before = AppLocationService.to.currentLocation;
     this.products.open();
     const { latitude, longitude } = await AppLocationService.to.ensureLocation();

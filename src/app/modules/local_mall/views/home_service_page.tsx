@@ -42,18 +42,21 @@ export const HomeServicePage = observer(function HomeServicePage() {
       <ScrollView className="grow" onRefresh={homeServices.refresh}>
         <div className={css.content}>
           <MallBanners banners={home.banners} />
-          <section className={css.box}>
-            <LoadedView of={categories} loading={<div className={`bone ${css.kinds}`} />}>
-              {(all) => (
-                <IconGrid
-                  items={all.map((one) => ({ title: one.name, icon: one.image, id: one.id }))}
-                  columns={5}
-                  iconSize={40}
-                  onTap={({ title, id }) => openServices(title, id)}
-                />
-              )}
-            </LoadedView>
-          </section>
+          {/* When the services below fail as well, one word about it is enough. */}
+          {!(categories.error && products.error) && (
+            <section className={css.box}>
+              <LoadedView of={categories} loading={<div className={`bone ${css.kinds}`} />}>
+                {(all) => (
+                  <IconGrid
+                    items={all.map((one) => ({ title: one.name, icon: one.image, id: one.id }))}
+                    columns={5}
+                    iconSize={40}
+                    onTap={({ title, id }) => openServices(title, id)}
+                  />
+                )}
+              </LoadedView>
+            </section>
+          )}
           {top.value && top.value.sales.length > 0 && (
             <section className={css.box}>
               <img className={css.title} src={salesTitle} alt="特惠活动" />
