@@ -2,7 +2,8 @@ import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { MainTabs } from '@/app/core/navigation/main_tabs';
 import { nav } from '@/app/core/navigation/navigator';
-import { useController } from '@/app/core/navigation/use_controller';
+import { useController, useEntry } from '@/app/core/navigation/use_controller';
+import { BackButton } from '@/app/core/widgets/back_button';
 import { ProductCard } from '@/app/core/widgets/goods/product_card';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';
@@ -23,6 +24,7 @@ export const LocalMallPage = observer(function LocalMallPage({ active = true }: 
   const mall = useController(LocalMallLogic);
   const { home } = mall;
   const tabs = useController(MainTabs);
+  const isTab = useEntry().name !== '/mall';
   useEffect(() => void home.open(), [home]);
   useEffect(() => {
     if (!active) return;
@@ -32,6 +34,7 @@ export const LocalMallPage = observer(function LocalMallPage({ active = true }: 
   return (
     <div className={`screen ${css.page}`}>
       <header className={css.find}>
+        {!isTab && <BackButton />}
         <PlaceButton onTap={mall.choosePlace} />
         <SearchPill hint="请搜索商品" onTap={() => mall.search()} />
       </header>
