@@ -35,7 +35,10 @@ export const GroupDetailPage = observer(function GroupDetailPage() {
     );
   }
   const title = value?.product.name || product?.title || '';
-  const pictures = value?.product.pictures.length ? value.product.pictures : [product?.image ?? ''];
+  const price = value?.price || product?.price;
+  const pictures = value?.product.pictures.length
+    ? value.product.pictures
+    : [product?.image ?? ''].filter(Boolean);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar
@@ -51,32 +54,36 @@ export const GroupDetailPage = observer(function GroupDetailPage() {
         }
       />
       <ScrollView className="grow" onRefresh={detail.refresh}>
-        <Carousel>
-          {pictures.map((picture) => (
-            <NetImage key={picture} url={picture} width="100%" height={280} />
-          ))}
-        </Carousel>
+        {pictures.length > 0 && (
+          <Carousel>
+            {pictures.map((picture) => (
+              <NetImage key={picture} url={picture} width="100%" height={280} />
+            ))}
+          </Carousel>
+        )}
         {(value || product) && (
           <section className={css.band}>
             <h2>{title}</h2>
             <div>
-              <Price text={value?.price || product?.price || ''} old={value?.oldPrice} size={30} />
+              <Price text={price ?? ''} old={value?.oldPrice} size={30} />
               {value && <span className="num">销量{value.sales}</span>}
             </div>
             {value && <Facts detail={value} />}
           </section>
         )}
-        <LoadedView of={detail} loading={<LoadingState />}>
+        <LoadedView of={detail} loading={<LoadingState shape={product ? 'rows' : 'detail'} />}>
           {(loaded) => <Rest detail={loaded} />}
         </LoadedView>
       </ScrollView>
-      <SumBar
-        label="待支付"
-        sum={readYuan(value?.price || product?.price)}
-        text={value && !value.product.isThere ? '无库存' : '立即抢购'}
-        primary=""
-        onTap={page.buy}
-      />
+      {price && (
+        <SumBar
+          label="待支付"
+          sum={readYuan(price)}
+          text={value && !value.product.isThere ? '无库存' : '立即抢购'}
+          primary=""
+          onTap={page.buy}
+        />
+      )}
     </div>
   );
 });
