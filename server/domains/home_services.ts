@@ -204,6 +204,7 @@ export const homeServices: MakeDomain = (world) => {
             profiles: shop.text,
             address: shop.place.address,
             contactPhone: shop.phone,
+            businessImg: world.file('licences/business.svg'),
             serviceNum: sold.reduce((sum, one) => sum + one.sold, 0),
             receivingNum: 98,
           },

@@ -43,6 +43,8 @@ const counterRules = [
 ];
 
 const flowers = '鲜花绿植';
+const meals = ['美食外卖', '蛋糕甜点', '饮品'];
+const isFood = ({ category: { name, parent } }: Product) => meals.includes(parent?.name ?? name);
 
 /** The two rows of categories on the tab. */
 const channelRows = [
@@ -99,7 +101,7 @@ export const mall: MakeDomain = (world) => {
         },
       }));
 
-  const reviewRow = ({ id, by, stars, text, pictures, reply, isAnonymous, time }: Review) => ({
+  const reviewRow = ({ id, by, product, stars, text, pictures, reply, isAnonymous, time }: Review) => ({
     id,
     userName: by.nickName,
     isAnonymity: isAnonymous ? 1 : 0,
@@ -109,7 +111,7 @@ export const mall: MakeDomain = (world) => {
     commentsZ: stars,
     createTime: timeText(time),
     commentsImgList: pictures.map((picture) => ({ url: world.file(picture) })),
-    commentsLabel: stars > 4 ? '1,5' : '',
+    commentsLabel: stars > 4 ? (isFood(product) ? '1,5' : '2,3') : '',
   });
   const reviewsAt = (shop: Shop) => reviewsOf(world).filter(({ product }) => product.shop === shop);
 
@@ -161,10 +163,13 @@ export const mall: MakeDomain = (world) => {
   function shopDetail({ query, resident }: Call) {
     const shop = shopOf(world, query.id);
     const about = reviewsAt(shop);
+    const sellsFood = storeProducts(shop).some(isFood);
     return {
       ...shopRow(shop),
       logo: world.file(shop.picture),
-      tenantType: '0',
+      tenantType: '1',
+      businessImg: world.file('licences/business.svg'),
+      healthImg: sellsFood ? world.file('licences/food.svg') : '',
       latitude: String(shop.place.latitude),
       longitude: String(shop.place.longitude),
       hasFocus: reacted(world, resident, 'favorite', shop) ? '1' : '0',
@@ -173,8 +178,8 @@ export const mall: MakeDomain = (world) => {
       hrating: shop.score - 0.1,
       frating: shop.score,
       krating: Math.min(5, shop.score + 0.1),
-      labelWd: about.filter(({ stars }) => stars > 4).length,
-      labelXj: about.filter(({ stars }) => stars > 3).length,
+      [sellsFood ? 'labelWd' : 'labelFw']: about.filter(({ stars }) => stars > 4).length,
+      [sellsFood ? 'labelXj' : 'labelJg']: about.filter(({ stars }) => stars > 3).length,
       productsList: storeProducts(shop).map(productRow),
       commentsList: about.slice(0, 5).map(reviewRow),
     };

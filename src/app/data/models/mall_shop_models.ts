@@ -176,8 +176,11 @@ export const MallShop = model(
     ...shopFields,
     name: textRule({ pick: 'filled', fallback: '店铺名称' })('name'),
     logo: pictureRule('logo'),
+    /** Type 0 hasn't been checked by anybody. */
     licences: (json: Json) =>
-      ['businessImg', 'healthImg'].map((key) => pictureRule(key)(json)).filter(Boolean),
+      text('tenantType')(json) === '0'
+        ? []
+        : ['businessImg', 'healthImg'].map((key) => pictureRule(key)(json)).filter(Boolean),
     latitude: real('latitude'),
     longitude: real('longitude'),
     isCollected: (json: Json) => !['', '0'].includes(text('hasFocus')(json)),

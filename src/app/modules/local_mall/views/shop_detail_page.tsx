@@ -81,15 +81,14 @@ const About = ({ shop }: { shop: MallShop }) => {
             </p>
           </div>
         </div>
-        <Fact
-          label="营业时间"
-          value={hours || '暂无'}
-          onTap={
-            licences.length > 0
-              ? () => nav.push('/mall/store-qualification', { images: licences })
-              : undefined
-          }
-        />
+        <Fact label="营业时间" value={hours || '暂无'} />
+        {licences.length > 0 && (
+          <Fact
+            label="店铺资质"
+            value="查看资质"
+            onTap={() => nav.push('/mall/store-qualification', { images: licences })}
+          />
+        )}
         <div className={css.where}>
           <span className="grow cut-2">{address || '暂无地址'}</span>
           <AskButton icon={way} text="导航" onTap={() => openNavigation(shop)} />
