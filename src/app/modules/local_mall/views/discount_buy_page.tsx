@@ -31,6 +31,7 @@ export const DiscountBuyPage = observer(function DiscountBuyPage() {
       />
       <ScrollView className="grow">
         <Block title={shop.name}>
+          <span className={css.label}>买单金额</span>
           <div className={css.amount}>
             <span>¥</span>
             <TextField
