@@ -25,6 +25,12 @@ beforeEach(async () => {
     '/profile': withProfile,
     '/profile/name': withProfile,
     '/user': withProfile,
+    '/gone': async () => ({
+      default: page(View, (entry) => {
+        entry.put(Profile);
+        entry.close();
+      }),
+    }),
     '/broken': async () => ({
       default: page(View, (entry) => {
         entry.put(Profile);
@@ -90,6 +96,12 @@ test('a controller closes its own page, also when another lies on top', () => {
   nav.push('/user');
   profile.close();
   expect(nav.pages.map((entry) => entry.name)).toEqual(['/home', '/user']);
+});
+
+test('a page that closes itself before it is shown leaves everything as it was', async () => {
+  expect(await nav.replace('/gone')).toBeUndefined();
+  expect(nav.stack.map((item) => (item as Entry).name)).toEqual(['/home']);
+  expect(calls).toEqual(['init /gone', 'close /gone']);
 });
 
 test('back closes the top-most thing, asks who wants to be asked, and leaves the last page', async () => {

@@ -169,6 +169,8 @@ class Navigator {
   }
 
   close(item: StackItem, result?: unknown) {
+    // A page whose binding finds nothing to show never comes into view.
+    if (!this.stack.includes(item)) return this.#drop(item, result);
     if (!item.isOpen || (item instanceof Entry && this.pages.length === 1)) return;
     const hidden = item instanceof Entry && item !== this.page;
     // What it replaced must not stay behind when it goes before it has quite come in.
@@ -241,7 +243,7 @@ class Navigator {
         entry.dispose();
         return fail(error);
       }
-      this.show(entry, change, from, gone);
+      if (entry.isOpen) this.show(entry, change, from, gone);
       return entry;
     };
     const loaded = this.#loaded.get(name);

@@ -10,4 +10,7 @@ declare global {
   }
 }
 
-export default page(SquareImgtImgdView);
+export default page(SquareImgtImgdView, (entry) => {
+  // The assistant opens pages by their names alone.
+  if (!entry.arg('post')) entry.close();
+});
