@@ -13,6 +13,7 @@ export class SearchHomeController {
 
   constructor() {
     makeAutoObservable(this, { text: false, history: false, hotWords: false }, { autoBind: true });
+    this.history.open();
   }
 
   async refresh() {

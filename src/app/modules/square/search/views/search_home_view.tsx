@@ -16,29 +16,30 @@ export const SearchHomeView = observer(function SearchHomeView() {
       <SearchBar controller={text} onSearch={() => search()} />
       <ScrollView className={`grow ${css.panel}`} onRefresh={refresh}>
         <h2>我的搜索</h2>
-        <LoadedView of={history} loading={<div className={css.words} />}>
-          {(words) => (
-            <div className={css.words}>
-              {words.map((word) => (
-                <button key={word} type="button" className="cut" onClick={() => search(word)}>
-                  {word}
-                </button>
-              ))}
-              {words.length === 0 && <small>搜过的词会留在这里</small>}
-            </div>
-          )}
-        </LoadedView>
+        <div className={css.words}>
+          {history.value?.map((word) => (
+            <button key={word} type="button" className="cut" onClick={() => search(word)}>
+              {word}
+            </button>
+          ))}
+          {history.value?.length === 0 && <small>搜过的词会留在这里</small>}
+          {!history.value && history.error && <small>没能读到搜过的词，下拉再试一次</small>}
+        </div>
         <section className={css.hot}>
           <h2>热门搜索</h2>
           <LoadedView of={hotWords}>
-            {(words) =>
-              words.map((word, i) => (
-                <button key={word} type="button" className="press" onClick={() => search(word)}>
-                  <b className="num">{i + 1}</b>
-                  <span className="cut">{word}</span>
-                </button>
-              ))
-            }
+            {(words) => (
+              <ol>
+                {words.map((word, i) => (
+                  <li key={word}>
+                    <button type="button" className="press" onClick={() => search(word)}>
+                      <b className="num">{i + 1}</b>
+                      <span className="cut">{word}</span>
+                    </button>
+                  </li>
+                ))}
+              </ol>
+            )}
           </LoadedView>
         </section>
       </ScrollView>
