@@ -1,17 +1,15 @@
 import { makeAutoObservable, reaction } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
-import { nav } from '@/app/core/navigation/navigator';
 import { PagedList } from '@/app/core/utils/paged_list';
-import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import { getImgtList } from '@/app/data/providers/imgt';
 import { SquareHomeController } from './square_home_controller';
 
+export const cityPosts = () =>
+  new PagedList((page, size) => getImgtList(page, size, { type: 1 }), { size: 15, end: 'total' });
+
 /** What the neighbours write, with their pictures. */
 export class CityController implements Controller {
-  readonly posts = new PagedList((page, size) => getImgtList(page, size, { type: 1 }), {
-    size: 15,
-    end: 'total',
-  });
+  readonly posts = cityPosts();
   private readonly home;
   private stop = () => {};
 
@@ -33,10 +31,5 @@ export class CityController implements Controller {
 
   onClose() {
     this.stop();
-  }
-
-  /** The page gets the record itself: what it says of likes and comments shows here, too. */
-  open(post: ImgtItemModel) {
-    nav.push('/imgt/detail', { id: post.id, item: post, hideAiReview: true });
   }
 }

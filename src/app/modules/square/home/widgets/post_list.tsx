@@ -1,0 +1,18 @@
+import { nav } from '@/app/core/navigation/navigator';
+import type { PagedList } from '@/app/core/utils/paged_list';
+import { InfiniteList } from '@/app/core/widgets/infinite_list';
+import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
+import { PostCard } from './post_card';
+
+/** The page gets the record itself: what it says of likes and comments shows here, too. */
+const open = (post: ImgtItemModel) =>
+  nav.push('/imgt/detail', { id: post.id, item: post, hideAiReview: true });
+
+export const PostList = ({ posts }: { posts: PagedList<ImgtItemModel> }) => (
+  <InfiniteList
+    list={posts}
+    columns={1}
+    gap="var(--s-3)"
+    itemBuilder={(post) => <PostCard post={post} onTap={open} />}
+  />
+);

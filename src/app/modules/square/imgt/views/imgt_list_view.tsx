@@ -1,0 +1,18 @@
+import { useState } from 'react';
+import { BackBarWidget } from '@/app/core/widgets/back_bar';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { cityPosts } from '../../home/controllers/city_controller';
+import { PostList } from '../../home/widgets/post_list';
+
+/** The neighbours' posts on a page of their own, for whoever is sent here from elsewhere. */
+export const ImgtListView = () => {
+  const [posts] = useState(cityPosts);
+  return (
+    <div className="screen">
+      <BackBarWidget title="图文列表" />
+      <ScrollView className="grow" onRefresh={posts.refresh}>
+        <PostList posts={posts} />
+      </ScrollView>
+    </div>
+  );
+};
