@@ -31,18 +31,23 @@ let home: { isInView: boolean; channel: number; version: number };
 let feed: FollowController;
 /** The films on the server; one of the first page has no address. */
 let films = 0;
+let newest = 1;
+let isOffline = false;
 
 beforeEach(() => {
   globalThis.requestAnimationFrame = (run) => Number(setTimeout(run, 0, 0));
   globalThis.cancelAnimationFrame = clearTimeout as typeof cancelAnimationFrame;
   services.put(TokenService, new TokenService());
   films = 18;
+  newest = 1;
+  isOffline = false;
   setHttpTransport(async ({ url }) => {
+    if (isOffline) throw new Error('offline');
     const page = Number(new URL(url, 'http://server').searchParams.get('pageNum'));
     const rows = Array.from({ length: films }, (_, i) => ({
-      id: i + 1,
+      id: i + newest,
       type: 2,
-      mediaUrl: i === 3 ? ' ,' : `${i + 1}`,
+      mediaUrl: i === 3 ? ' ,' : `${i + newest}`,
     }));
     const asked = rows.slice((page - 1) * 15, page * 15);
     return { status: 200, text: JSON.stringify({ code: 200, total: films, rows: asked }) };
@@ -94,4 +99,24 @@ test('nothing plays out of view, and what the resident has stopped stays so unti
   feed.arrange();
   expect(playing).toEqual(['5']);
   await vi.waitFor(() => expect(made).toHaveLength(5));
+});
+
+test('the channel tapped again shows the newest film; a failure keeps those that are there', async () => {
+  await vi.waitFor(() => expect(playing).toEqual(['1']));
+  feed.showPage(1);
+  newest = 100;
+  const openChannel = (channel: number) =>
+    runInAction(() => Object.assign(home, { channel, version: home.version + 1 }));
+  for (const channel of [1, 0]) openChannel(channel);
+  await vi.waitFor(() => expect(playing).toEqual(['2']));
+
+  isOffline = true;
+  openChannel(0);
+  await vi.waitFor(() => expect(feed.isRefreshing).toBe(false));
+  expect(playing).toEqual(['2']);
+
+  isOffline = false;
+  openChannel(0);
+  await vi.waitFor(() => expect(playing).toEqual(['100']));
+  expect([at(0), at(1), at(2)]).toEqual(['114', '100', '101']);
 });

@@ -4,6 +4,7 @@ import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { services } from '@/app/core/services';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { PagedList } from '@/app/core/utils/paged_list';
+import { toast } from '@/app/core/widgets/toast';
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import { getImgtList } from '@/app/data/providers/imgt';
 import { addCommunityWatchHistory } from '@/app/data/providers/mine';
@@ -37,6 +38,8 @@ export class FollowController implements Controller {
   page = 0;
   /** The page whose film the resident has stopped. */
   pausedPage?: number = undefined;
+  /** The newest films are on their way; the others go on meanwhile. */
+  isRefreshing = false;
 
   /** Where the films hang on the pages: more films must not put another one under the one that plays. */
   private anchor: { page: number; post?: ImgtItemModel } = { page: 0 };
@@ -75,6 +78,11 @@ export class FollowController implements Controller {
         }
       }),
       reaction(() => this.playing, this.reportWatchHistory),
+      // The channel's name was tapped again.
+      reaction(
+        () => ({ channel: this.home.channel, version: this.home.version }),
+        ({ channel }, before) => channel === 0 && before.channel === 0 && this.refresh(),
+      ),
     ];
   }
 
@@ -133,7 +141,7 @@ export class FollowController implements Controller {
     this.pausedPage = undefined;
     this.ensurePlayer(page);
     if (post) afterPaint(() => squareTracker.browseFilm(post.id, post.title));
-    if (this.posts.length - this.placeOf(page) <= reserve && !this.videos.error) this.videos.loadMore();
+    if (this.posts.length - this.placeOf(page) <= reserve) this.videos.loadMore();
   }
 
   /** Gives the films near the screen their players, one whenever the phone has time, and takes those of all others. */
@@ -183,12 +191,22 @@ export class FollowController implements Controller {
     else this.pausedPage = this.pausedPage === this.page ? undefined : this.page;
   }
 
-  /** Starts the feed afresh with the newest films. */
+  /** Starts the feed afresh: the newest film takes the place of the one on the screen. */
   async refresh() {
+    if (this.isRefreshing) return;
+    this.isRefreshing = true;
     await this.videos.refresh();
-    if (this.videos.error) return;
-    this.anchor = { page: 0 };
-    this.page = 0;
+    this.endRefresh();
+  }
+
+  private endRefresh() {
+    this.isRefreshing = false;
+    if (this.videos.error) {
+      // Without any film, the page itself says why.
+      if (this.posts.length > 0) toast(this.videos.error);
+      return;
+    }
+    this.anchor = { page: this.page };
     this.pausedPage = undefined;
     this.watched.clear();
     this.arrange();

@@ -4,6 +4,7 @@ import { FilmLoading, FilmNotice } from '../../video/widgets/film_states';
 import { VideoItem } from '../../video/widgets/video_item';
 import { FollowController } from '../controllers/follow_controller';
 import { EndlessPager } from '../widgets/endless_pager';
+import css from './square_home_view.module.css';
 
 /** The film feed: one film fills the screen, the next one follows the finger. */
 export const FollowView = observer(function FollowView() {
@@ -11,9 +12,12 @@ export const FollowView = observer(function FollowView() {
   const { videos, posts, refresh } = feed;
   if (posts.length > 0) {
     return (
-      <EndlessPager page={feed.page} onPage={feed.showPage} onRest={feed.arrange}>
-        {(page) => <FilmPage key={page} page={page} />}
-      </EndlessPager>
+      <>
+        <EndlessPager page={feed.page} onPage={feed.showPage} onRest={feed.arrange}>
+          {(page) => <FilmPage key={page} page={page} />}
+        </EndlessPager>
+        {feed.isRefreshing && <i className={`spin ${css.fresh}`} role="status" aria-label="正在刷新" />}
+      </>
     );
   }
   if (videos.error) return <FilmNotice text={videos.error} onRetry={refresh} />;
