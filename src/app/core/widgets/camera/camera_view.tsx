@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useEffect } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { useWatched } from '@/app/core/widgets/use_watched';
 import type { Camera } from './camera';
 import css from './camera_view.module.css';
@@ -10,18 +10,32 @@ interface Props {
   children?: ReactNode;
 }
 
+/** The last picture stays while the lens rests. */
+function keep({ video }: Camera, canvas: HTMLCanvasElement | null) {
+  if (!video || !canvas) return;
+  canvas.width = video.videoWidth;
+  canvas.height = video.videoHeight;
+  canvas.style.transform = getComputedStyle(video).transform;
+  canvas.getContext('2d')?.drawImage(video, 0, 0);
+}
+
 /** What the camera sees, filling the box around it. The lens rests while the app or the page is out of view. */
 export const CameraView = observer(function CameraView({ camera, children }: Props) {
   const isWatched = useWatched() && camera.isOn;
   const { lens, live, trouble, retry } = camera;
+  const last = useRef<HTMLCanvasElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another lens has to be opened anew
   useEffect(() => {
     if (!isWatched) return;
     camera.open();
-    return camera.close;
+    return () => {
+      keep(camera, last.current);
+      camera.close();
+    };
   }, [camera, isWatched, lens]);
   return (
     <div className={css.camera}>
+      <canvas ref={last} width={0} />
       {live && (
         <video
           ref={(video) => {

@@ -32,25 +32,28 @@ const Live = observer(function Live() {
       <CommonAppBar title="扫一扫" />
       <div className={css.view}>
         <CodeScanner camera={camera} onCode={read}>
-          {bindsDevices ? '扫描设备上的二维码' : '将取景框对准二维码，即可自动扫描'}
+          {!neighbour && (bindsDevices ? '扫描设备上的二维码' : '将取景框对准二维码，即可自动扫描')}
         </CodeScanner>
-        <div className={css.ways}>
-          <button type="button" aria-pressed={!neighbour} onClick={scanAgain}>
-            <Icon svg={scan} color="#fff" />
-            扫码
-          </button>
-          <button type="button" onClick={pickFromAlbum}>
-            <Icon svg={album} color="#fff" />
-            相册
-          </button>
-          {bindsDevices && (
-            <button type="button" onClick={typeCode}>
-              <Icon svg={pen} color="#fff" />
-              手动绑定
+        {neighbour ? (
+          <Found neighbour={neighbour} />
+        ) : (
+          <div className={css.ways}>
+            <button type="button" aria-pressed={true} onClick={scanAgain}>
+              <Icon svg={scan} color="#fff" />
+              扫码
             </button>
-          )}
-        </div>
-        {neighbour && <Found neighbour={neighbour} />}
+            <button type="button" onClick={pickFromAlbum}>
+              <Icon svg={album} color="#fff" />
+              相册
+            </button>
+            {bindsDevices && (
+              <button type="button" onClick={typeCode}>
+                <Icon svg={pen} color="#fff" />
+                手动绑定
+              </button>
+            )}
+          </div>
+        )}
       </div>
     </div>
   );
@@ -58,7 +61,7 @@ const Live = observer(function Live() {
 
 const Found = observer(function Found({ neighbour }: { neighbour: Neighbour }) {
   const { scanAgain, copyScanned, addFriend } = useController(HealthScanController);
-  const { found, isAsked, isLoading, error } = neighbour;
+  const { text, found, isAsked, isLoading, error } = neighbour;
   useBack(true, scanAgain);
   return (
     <section className={css.found} aria-live="polite">
@@ -78,7 +81,12 @@ const Found = observer(function Found({ neighbour }: { neighbour: Neighbour }) {
             )}
           </>
         )}
-        {error && <p role="alert">{error}</p>}
+        {error && (
+          <div className="grow">
+            <b className="cut-2">{text}</b>
+            <p role="alert">{error}</p>
+          </div>
+        )}
       </div>
       <div>
         <button type="button" className="btn quiet line" onClick={scanAgain}>
