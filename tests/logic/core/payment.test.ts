@@ -122,6 +122,24 @@ test.each([
   expect(await paying).toEqual({ outcome, message, answer: form });
 });
 
+test('an order whose payment is still open is only paid again by those who insist', async () => {
+  const again = () => pay({ way: 'wechat', orderId: () => 7, order: async () => wechatForm });
+  const opened = wechat.payments.length;
+  const first = again();
+  await eventually(() => expect(wechat.payments.length).toBe(opened + 1));
+  const second = again();
+  await typing();
+  expect(await second).toEqual({ outcome: 'pending', message: unsure });
+  expect(wechat.payments.length).toBe(opened + 1);
+
+  wechat.reply({ type: 'pay', errCode: -2, prepayId: 'p1' });
+  expect((await first).outcome).toBe('cancelled');
+  const third = again();
+  await eventually(() => expect(wechat.payments.length).toBe(opened + 2));
+  wechat.reply({ type: 'pay', errCode: 0, prepayId: 'p1' });
+  expect((await third).outcome).toBe('paid');
+});
+
 test('a purchase has one order, which other inputs replace unless it was paid', async () => {
   const cancelled: number[] = [];
   let isPaid = false;

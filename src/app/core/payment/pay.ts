@@ -1,10 +1,13 @@
 import { nav } from '@/app/core/navigation/navigator';
 import { Failure, noticeText, SignedOut, Unanswered } from '@/app/core/utils/failure';
+import type { Int64 } from '@/app/core/utils/json_value';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { outcomeTexts, type PaymentResult } from '@/app/data/models/payment_result';
 import { encryptPayPassword, getIsSetPayPassword } from '@/app/data/providers/settings';
 import { startAlipayPayment } from '@/app/data/services/alipay_payment_service';
 import { type ReturnPages, WechatPaymentService } from '@/app/data/services/wechat_payment_service';
 import { wait } from '@/platform/clock';
+import { openPayments } from './open_payments';
 import { askPayPassword } from './pay_password';
 import type { PayWay } from './pay_ways';
 import { alipayOrderOf, wechatOrderOf } from './payment_form';
@@ -18,6 +21,8 @@ export interface Payment<T> {
   order: (password: string) => Promise<T>;
   /** How `order` wants the password. */
   password?: 'encrypted' | 'typed';
+  /** What is paid, once there is an order: nobody pays it again by mistake while the end of an earlier try is open. */
+  orderId?: () => Int64 | undefined;
   /** The pages that a late reply from WeChat leads to. */
   returnPages?: ReturnPages;
   texts?: Partial<typeof outcomeTexts>;
@@ -33,8 +38,11 @@ export interface PayResult<T = unknown> extends PaymentResult {
  * password, dialog and the other app included. It says nothing itself; show the message.
  */
 export async function pay<T>(payment: Payment<T>): Promise<PayResult<T>> {
-  const { way, order, password: form = 'encrypted', returnPages } = payment;
+  const { way, order, password: form = 'encrypted', orderId } = payment;
   const texts = { ...outcomeTexts, ...payment.texts };
+  const known = orderId?.();
+  const mayBePaid = known !== undefined && [...openPayments.values()].includes(known);
+  if (mayBePaid && !(await wantsToPayAgain())) return { outcome: 'pending', message: texts.pending };
   let answer: T;
   try {
     let password = '';
@@ -55,14 +63,20 @@ export async function pay<T>(payment: Payment<T>): Promise<PayResult<T>> {
   }
   if (way === 'balance' || String(answer) === 'true') return { outcome: 'paid', message: texts.paid, answer };
 
-  const result = await (way === 'wechat'
-    ? openWechat(answer, returnPages)
-    : startAlipayPayment(alipayOrderOf(answer)));
+  const result = await openOutside(payment, answer);
   const { outcome } = result;
   // Alipay tells the server a moment later than the phone.
   if (outcome === 'paid' && way === 'alipay') await wait(2000);
   return { outcome, message: result.message || texts[outcome], answer };
 }
+
+const wantsToPayAgain = () =>
+  askConfirm({
+    title: '支付结果确认中',
+    message: '这笔订单刚才的支付还没有返回结果，再次支付可能会重复扣款。',
+    cancelText: '稍后查看',
+    confirmText: '继续支付',
+  });
 
 async function hasPayPassword(): Promise<boolean> {
   try {
@@ -72,8 +86,16 @@ async function hasPayPassword(): Promise<boolean> {
   }
 }
 
-async function openWechat(form: unknown, returnPages?: ReturnPages): Promise<PaymentResult> {
-  const request = wechatOrderOf(form);
-  if (!request) return { outcome: 'refused', message: '获取微信支付参数失败' };
-  return WechatPaymentService.to.startPayment(request, returnPages);
+async function openOutside<T>({ way, orderId, returnPages }: Payment<T>, form: T): Promise<PaymentResult> {
+  const order = way === 'wechat' ? wechatOrderOf(form) : alipayOrderOf(form);
+  if (order === undefined) return { outcome: 'refused', message: '获取微信支付参数失败' };
+  const isText = typeof order === 'string';
+  const key = isText ? order : order.prepayId;
+  const id = orderId?.();
+  if (id) openPayments.set(key, id);
+  const result = await (isText
+    ? startAlipayPayment(order)
+    : WechatPaymentService.to.startPayment(order, returnPages));
+  if (result.outcome !== 'pending') openPayments.delete(key);
+  return result;
 }

@@ -1,5 +1,6 @@
 import { makeAutoObservable, when } from 'mobx';
 import { nav } from '@/app/core/navigation/navigator';
+import { openPayments } from '@/app/core/payment/open_payments';
 import { services } from '@/app/core/services';
 import { encodeJson, isMap, type Json } from '@/app/core/utils/json_value';
 import { readJson } from '@/app/core/utils/readers';
@@ -108,6 +109,7 @@ export class WechatPaymentService {
 
   private take({ prepayId, errCode }: Extract<WechatReply, { type: 'pay' }>) {
     const outcome = outcomeOf(errCode);
+    openPayments.delete(prepayId);
     const waiting = [...this.#waiting].filter((payment) => payment.prepayId === prepayId);
     for (const payment of waiting) payment.settle(outcome);
     const pending = this.#pending?.prepayId === prepayId ? this.#pending : undefined;

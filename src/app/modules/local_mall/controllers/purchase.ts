@@ -38,6 +38,7 @@ export const payTypes: Record<PayWay, number> = { balance: 1, wechat: 2, alipay:
 export class MallPurchase {
   /** What the server said of the order that was paid. */
   paid: Json = {};
+  private orderId?: Int64;
   private readonly purchase: Purchase<Order>;
 
   constructor(private readonly ordering: Ordering) {
@@ -48,6 +49,7 @@ export class MallPurchase {
     const result = await pay({
       way,
       password: 'typed',
+      orderId: () => this.orderId,
       order: (password) => this.order(payload, way, password),
     });
     if (result.outcome !== 'cancelled' && result.outcome !== 'refused') this.purchase.close();
@@ -64,6 +66,7 @@ export class MallPurchase {
       return readOrder(await order(payload, way, password));
     });
     this.paid = answer;
+    this.orderId = id;
     if (!isNew) await check?.(id);
     if (!isBalance) {
       // Where points or a coupon have paid all of it, there is nothing to open.

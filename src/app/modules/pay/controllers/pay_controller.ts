@@ -85,6 +85,7 @@ export class PayController {
     let said = '';
     const { outcome, message } = await pay({
       way,
+      orderId: () => orderId,
       order: async (password) => {
         [answer, said = ''] = await this.order(way, orderId, password);
         return answer;
