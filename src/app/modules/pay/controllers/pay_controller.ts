@@ -11,6 +11,8 @@ import { textRule } from '@/app/core/utils/readers';
 import { toast } from '@/app/core/widgets/toast';
 import type { OrderBusiness } from '@/app/data/models/order/my_order';
 import {
+  createGroupAliPay,
+  createGroupWechatPay,
   createHomeServiceAliPay,
   createHomeServiceWechatPay,
   createMallAliPay,
@@ -29,7 +31,16 @@ const businesses: Record<string, OrderBusiness> = {
   secondh: 'secondHand',
 };
 /** They load the order anew when the pay page closes. */
-const orderPages = ['/order/my', '/order/my/detail', '/mine/sold-orders/employment-detail'];
+const orderPages = [
+  ...['/order/my', '/order/my/detail', '/mine/sold-orders/employment-detail'],
+  '/local-mall/groupbuy/order/detail',
+];
+/** What opens WeChat and Alipay for an order that doesn't take the balance here. */
+const openers = {
+  mall: { wechat: createMallWechatPay, alipay: createMallAliPay },
+  group: { wechat: createGroupWechatPay, alipay: createGroupAliPay },
+  homeService: { wechat: createHomeServiceWechatPay, alipay: createHomeServiceAliPay },
+};
 
 export class PayController {
   way?: PayWay = undefined;
@@ -111,11 +122,8 @@ export class PayController {
       const [fen, subject] = [fenOf(this.dueYuan), this.subject];
       return [await createSecondHandPay({ orderId: String(orderId), way, fen, subject, payPassword })];
     }
-    const openers =
-      orderType === 'mall'
-        ? { wechat: createMallWechatPay, alipay: createMallAliPay }
-        : { wechat: createHomeServiceWechatPay, alipay: createHomeServiceAliPay };
-    return [await openers[way === 'wechat' ? way : 'alipay'](price, orderId)];
+    const open = openers[orderType === 'mall' || orderType === 'group' ? orderType : 'homeService'];
+    return [await open[way === 'wechat' ? way : 'alipay'](price, orderId)];
   }
 
   /** The price of a used thing may have been agreed on since. */

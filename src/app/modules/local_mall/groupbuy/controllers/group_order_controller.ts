@@ -1,4 +1,6 @@
-import type { Entry } from '@/app/core/navigation/entry';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { onReturn } from '@/app/core/navigation/on_return';
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Failure } from '@/app/core/utils/failure';
 import { JsonValue } from '@/app/core/utils/json_value';
@@ -9,10 +11,11 @@ import type { GroupOrder } from '@/app/data/models/group_buying/group_order';
 import { getGroupOrder, refundGroupOrder } from '@/app/data/providers/group_buying';
 
 /** One thing that the resident bought with the estate. */
-export class GroupOrderController {
+export class GroupOrderController implements Controller {
   readonly order: Loaded<GroupOrder>;
+  private stop = () => {};
 
-  constructor(entry: Entry<'/local-mall/groupbuy/order/detail'>) {
+  constructor(private readonly entry: Entry<'/local-mall/groupbuy/order/detail'>) {
     const id = JsonValue.intValue(entry.args.orderId);
     this.order = new Loaded(async () => {
       const order = id > 0 ? await getGroupOrder(id) : undefined;
@@ -20,6 +23,27 @@ export class GroupOrderController {
       return order;
     });
   }
+
+  // It is paid on a page of its own.
+  onInit() {
+    this.stop = onReturn(this.entry, this.order.refresh);
+  }
+
+  onClose() {
+    this.stop();
+  }
+
+  pay = () => {
+    const { value } = this.order;
+    if (!value) return;
+    nav.push('/pay/pay', {
+      orderType: 'group',
+      price: value.price,
+      productName: value.title,
+      orderInfo: { orderId: value.id },
+      paymentSource: 'groupOrderDetail',
+    });
+  };
 
   refund = once(async () => {
     const { value } = this.order;

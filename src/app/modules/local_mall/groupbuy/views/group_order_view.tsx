@@ -16,23 +16,23 @@ import { GroupOrderController } from '../controllers/group_order_controller';
 import css from './group_product_view.module.css';
 
 export const GroupOrderView = observer(function GroupOrderView() {
-  const { order, refund } = useController(GroupOrderController);
+  const { order, pay, refund } = useController(GroupOrderController);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="订单详情" />
       <ScrollView className="grow" onRefresh={order.refresh}>
         <LoadedView of={order}>{(value) => <Order order={value} />}</LoadedView>
       </ScrollView>
-      <OrderFoot
-        buttons={order.value?.canRefund ? [{ text: '申请退款', look: 'gold' }] : []}
-        onButton={refund}
-      />
+      {order.value?.state === 1 && <OrderFoot buttons={[{ text: '去付款', look: 'main' }]} onButton={pay} />}
+      {order.value?.canRefund && (
+        <OrderFoot buttons={[{ text: '申请退款', look: 'gold' }]} onButton={refund} />
+      )}
     </div>
   );
 });
 
 const stands: Record<number, [status: string, hint?: string]> = {
-  1: ['待付款', '未支付的订单会自动关闭，可以重新下单'],
+  1: ['待付款', '未支付的订单会自动关闭'],
   2: ['待发货', '已成团，团长正在备货'],
   3: ['配送中', '商品正在送往自提点'],
   4: ['已送达', '请尽快到自提点取货'],
