@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Failure } from '@/app/core/utils/failure';
+import { Chips } from '@/app/core/widgets/chips';
 import { askOption, askOptions } from '@/app/core/widgets/option_sheet';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { Switch } from '@/app/core/widgets/switch';
@@ -25,6 +26,7 @@ async function save(text: string) {
 export default function Choices() {
   const [tab, setTab] = useState(0);
   const [span, setSpan] = useState(1);
+  const [day, setDay] = useState(0);
   const [isShown, setShown] = useState(true);
   const [sex, setSex] = useState('0');
   const [order, setOrder] = useState(0);
@@ -60,6 +62,11 @@ export default function Choices() {
         </Tabs>
       </div>
       <Tabs look="segments" words={['日', '周', '月', '年']} chosen={span} onChoose={setSpan} />
+      <Chips
+        words={['周一', '周二', '周三', '周四', '周五', '周六', '周日']}
+        chosen={day}
+        onChoose={setDay}
+      />
       <div className={css.flow}>
         <Switch label="展示位置" checked={isShown} onChange={setShown} />
         <Switch label="允许下载" checked={!isShown} />

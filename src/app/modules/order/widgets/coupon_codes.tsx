@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { copyText } from '@/app/core/utils/outside_apps';
 import { AppQrCode } from '@/app/core/widgets/app_qr_code';
+import { Chips } from '@/app/core/widgets/chips';
 import { codeText, type MyOrderModel, qrPayload } from '@/app/data/models/order/my_order';
 import css from './coupon_codes.module.css';
 
@@ -22,21 +23,13 @@ export function CouponCodes({ order, isUsed, children }: Props) {
   return (
     <div className={css.codes}>
       {codes.length > 1 && (
-        <div className={css.chips} role="radiogroup" aria-label={`共${codes.length}张券码`}>
-          {codes.map((one, i) => (
-            // biome-ignore lint/a11y/useSemanticElements: chips in a row
-            <button
-              key={one}
-              type="button"
-              role="radio"
-              aria-checked={i === place}
-              className="press reach"
-              onClick={() => choose(i)}
-            >
-              第{i + 1}张
-            </button>
-          ))}
-        </div>
+        <Chips
+          words={codes.map((_, i) => `第${i + 1}张`)}
+          chosen={place}
+          onChoose={choose}
+          label={`共${codes.length}张券码`}
+          className={css.chips}
+        />
       )}
       {!isUsed && (
         <div className={css.square}>{payload ? <AppQrCode data={payload} /> : <p>二维码生成中</p>}</div>

@@ -1,13 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { useEntry } from '@/app/core/navigation/use_controller';
+import { Chips } from '@/app/core/widgets/chips';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import { openActivity } from '../../charity/controllers/charity_home';
 import { ActivityCard } from '../../charity/widgets/activity_card';
-import { Chips } from '../../widgets/chips';
 import { ActivityList, activityFilters } from '../controllers/activity_lists';
 
 export const ActivityListView = observer(function ActivityListView() {

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
+import { Chips } from '@/app/core/widgets/chips';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { OrderCard } from '@/app/core/widgets/goods/order_card';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
@@ -14,7 +15,6 @@ import {
   volunteerCall,
 } from '@/app/data/models/mutual_help';
 import type { HelpSide } from '@/app/data/providers/mutual_help';
-import { Chips } from '../../widgets/chips';
 import { HelpManage, type HelpProjects, openProject } from '../controllers/help_manage';
 
 export const HelpManageView = observer(function HelpManageView() {

@@ -4,11 +4,14 @@ interface Props {
   words: readonly string[];
   chosen: number;
   onChoose: (place: number) => void;
+  /** What is chosen with them. */
+  label?: string;
+  className?: string;
 }
 
-/** What of a list is shown, in one row that scrolls sideways. */
-export const Chips = ({ words, chosen, onChoose }: Props) => (
-  <div className={css.chips} role="radiogroup" aria-label="筛选">
+/** One of a few, such as what of a list is shown: a row that scrolls sideways. */
+export const Chips = ({ words, chosen, onChoose, label = '筛选', className = '' }: Props) => (
+  <div className={`${css.chips} ${className}`} role="radiogroup" aria-label={label}>
     {words.map((word, i) => (
       // biome-ignore lint/a11y/useSemanticElements: they look like buttons, not like dots
       <button
@@ -16,6 +19,7 @@ export const Chips = ({ words, chosen, onChoose }: Props) => (
         type="button"
         role="radio"
         aria-checked={i === chosen}
+        className="press reach"
         onClick={() => i !== chosen && onChoose(i)}
       >
         {word}
