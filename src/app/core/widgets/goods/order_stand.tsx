@@ -1,16 +1,25 @@
 import css from './order_stand.module.css';
 
+const marks = {
+  done: 'm7.5 12.3 3.2 3.2 5.8-6',
+  waiting: 'M12 7.2V12l3.2 2',
+  ended: 'm8.6 8.6 6.8 6.8m0-6.8-6.8 6.8',
+};
+export type OrderMark = keyof typeof marks;
+
 interface Props {
   status: string;
+  /** `waiting` for somebody's answer or money, or `ended` without what was ordered. */
+  mark?: OrderMark;
   /** What comes next, or who is to do it. */
   hint?: string;
 }
 
 /** On top of an order's page: how it stands. */
-export const OrderStand = ({ status, hint }: Props) => (
+export const OrderStand = ({ status, mark = 'done', hint }: Props) => (
   <header className={css.stand}>
     <svg viewBox="0 0 24 24" aria-hidden="true">
-      <path d="m7.5 12.3 3.2 3.2 5.8-6" />
+      <path d={marks[mark]} />
     </svg>
     <div>
       <h2>{status}</h2>

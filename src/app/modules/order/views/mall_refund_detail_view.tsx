@@ -16,6 +16,7 @@ export const MallRefundDetailView = () => {
       <CommonAppBar title="退款详情" />
       <ScrollView className="grow">
         <OrderStand
+          mark={isRefunded ? 'done' : 'waiting'}
           status={isRefunded ? `退款成功 ${order.money}元` : '退款申请已提交'}
           hint={isRefunded ? '款项将在1-3个工作日内原路退回' : '处理结果可以在订单中查看'}
         />

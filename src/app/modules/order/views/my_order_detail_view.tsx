@@ -5,7 +5,7 @@ import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
 import { FactButton, type FactLine, Facts } from '@/app/core/widgets/goods/facts';
-import { OrderFoot, OrderStand } from '@/app/core/widgets/goods/order_stand';
+import { OrderFoot, type OrderMark, OrderStand } from '@/app/core/widgets/goods/order_stand';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import type { MyOrderModel } from '@/app/data/models/order/my_order';
@@ -49,7 +49,7 @@ function Detail({ order, onButton }: DetailProps) {
   const hours = [order.startTime, order.endTime].filter(Boolean).join('-');
   return (
     <>
-      <OrderStand status={display.status || '订单详情'} hint={hintOf(order)} />
+      <OrderStand status={display.status || '订单详情'} mark={marks[status]} hint={hintOf(order)} />
       {(isToUse || isUsed) && (
         <Block title="券码信息" action={order.codes.length > 1 && `共 ${order.codes.length} 张`}>
           <CouponCodes order={order} isUsed={isUsed}>
@@ -92,6 +92,15 @@ function Detail({ order, onButton }: DetailProps) {
     </>
   );
 }
+
+/** The states of both businesses that aren't as they should be, or not yet. */
+const marks: Record<number, OrderMark> = {
+  1: 'waiting',
+  4: 'waiting',
+  6: 'ended',
+  12: 'ended',
+  13: 'ended',
+};
 
 const hints: Record<MyOrderModel['business'], Record<number, string>> = {
   mall: { 2: '到店后向商家出示券码', 3: '说说这次体验怎么样', 8: '款项将原路退回' },

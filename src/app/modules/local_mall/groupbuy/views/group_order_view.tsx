@@ -48,7 +48,11 @@ function Order({ order }: { order: GroupOrder }) {
   const [status, hint] = stands[state] ?? ['订单状态'];
   return (
     <>
-      <OrderStand status={status} hint={isDelivered && (state === 3 || state === 4) ? undefined : hint} />
+      <OrderStand
+        status={status}
+        mark={state === 1 ? 'waiting' : state === 7 ? 'ended' : undefined}
+        hint={isDelivered && (state === 3 || state === 4) ? undefined : hint}
+      />
       <Block>
         <div className={css.leader}>
           <div className="grow">

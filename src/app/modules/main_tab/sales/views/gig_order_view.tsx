@@ -71,6 +71,7 @@ function Detail({ gig, isEmployer, onCall }: Props) {
     <>
       <OrderStand
         status={status === 3 ? '待雇主确认' : displayOf(order).status}
+        mark={status < 2 ? 'waiting' : status === 9 ? 'ended' : undefined}
         hint={hintOf(gig, isEmployer)}
       />
       {status !== 9 && (
