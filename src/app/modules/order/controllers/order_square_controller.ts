@@ -14,6 +14,7 @@ import { getDefaultAddress } from '@/app/data/providers/address';
 import { createSecondhOrder, type GigBooking, submitEmploymentOrder } from '@/app/data/providers/buy';
 import { cancelEmploymentOrderByEmployer } from '@/app/data/providers/employment';
 import { cancelSecondHandOrder } from '@/app/data/providers/my_order';
+import { clock } from '@/platform/clock';
 import { serviceTimeText } from '../service_time';
 
 const orderIdOf = (order: Json): Int64 => JsonValue.intValue(order.orderId ?? order.id);
@@ -95,6 +96,7 @@ export class OrderSquareController {
     if (!address.name.trim() || !address.phone.trim()) return '请完善联系人信息';
     const serviceTime = serviceTimeText(timer);
     if (!serviceTime) return '服务时间格式不正确，请重新选择';
+    if (new Date(serviceTime.replace(' ', 'T')).getTime() <= clock.now()) return '服务时间已过，请重新选择';
     return {
       gigPostId: listing.id,
       unitCount: count,
