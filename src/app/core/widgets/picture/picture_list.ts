@@ -79,8 +79,16 @@ export class PictureList {
   items: FormPicture[] = [];
   private queue: Promise<unknown> = Promise.resolve();
 
-  constructor(readonly limit = 9) {
-    makeAutoObservable<this, 'queue'>(this, { limit: false, queue: false }, { autoBind: true });
+  /** `mayRemove` is asked before a picture goes. */
+  constructor(
+    readonly limit = 9,
+    private readonly mayRemove: () => boolean | Promise<boolean> = () => true,
+  ) {
+    makeAutoObservable<this, 'queue' | 'mayRemove'>(
+      this,
+      { limit: false, queue: false, mayRemove: false },
+      { autoBind: true },
+    );
   }
 
   get isFull() {
@@ -123,8 +131,8 @@ export class PictureList {
     this.retry(picture);
   });
 
-  remove(item: FormPicture) {
-    this.items = this.items.filter((other) => other !== item);
+  async remove(item: FormPicture) {
+    if (await this.mayRemove()) this.items = this.items.filter((other) => other !== item);
   }
 
   /** For the form's own button: completes with all pictures once the server has them, and tries again what failed. */

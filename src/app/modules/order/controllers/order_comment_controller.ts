@@ -22,7 +22,10 @@ export class OrderCommentController {
   chosenLabels: number[] = [];
   isAnonymous = false;
   readonly text = new TextController();
-  readonly pictures = new PictureList(6);
+  readonly pictures = new PictureList(
+    6,
+    () => this.isHomeService || askConfirm({ title: '图片删除', message: '确定删除图片？', danger: true }),
+  );
 
   constructor(private readonly entry: Entry<'/order/comment'>) {
     this.order = entry.args.order;
