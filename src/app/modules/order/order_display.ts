@@ -5,6 +5,7 @@ import { type MyOrderModel, moneyText } from '@/app/data/models/order/my_order';
 export interface OrderDisplay {
   status: string;
   lines: string[];
+  total?: string;
   buttons: OrderButton[];
   isOver?: boolean;
   count?: string;
@@ -73,7 +74,6 @@ function mallDisplay(order: MyOrderModel): OrderDisplay {
     8: ['已退款', ...unlessInvalid(quiet(again)), gold('退款进度')],
   };
   const [text, ...buttons] = stands[status] ?? [''];
-  const total = line('总价', `${money}元`);
   const used = status === 3 || status === 7 ? line('使用时间', order.useTime) : [];
   const toUse =
     status === 2
@@ -83,12 +83,11 @@ function mallDisplay(order: MyOrderModel): OrderDisplay {
         ]
       : [];
   const placed = line('下单时间', order.createTime.slice(0, 16));
-  const lines =
-    status === 5 ? [...placed, ...line('支付金额', `${money}元`)] : [...placed, ...toUse, ...used, ...total];
   const hasGift = loveBean !== 0 && !isChannel && ![6, 8].includes(status) && !(status === 1 && isInvalid);
   return {
     status: text,
-    lines: isChannel ? (status === 2 ? [] : total) : lines,
+    lines: isChannel ? [] : [...placed, ...toUse, ...used],
+    total: isChannel && status === 2 ? undefined : `${status === 5 ? '支付金额' : '总价'}：${money}元`,
     buttons: orderType === 2 ? buttons.slice(-1) : buttons,
     isOver: isInvalid || status > 3,
     count: status === 5 ? undefined : `X${order.orderNum || 1}`,

@@ -23,6 +23,8 @@ interface Props {
   title: string;
   count?: string;
   lines?: readonly string[];
+  /** What it costs, as the last of the lines. */
+  total?: string;
   /** In yuan. */
   price?: string;
   gift?: string;
@@ -62,6 +64,7 @@ export function OrderCard(props: Props) {
               {line}
             </p>
           ))}
+          {props.total && <p className={`cut num ${css.total}`}>{props.total}</p>}
           {gift && <span className={`num ${css.gift}`}>{gift}</span>}
           {price && <Price text={`¥${price}`} size={16} />}
         </div>

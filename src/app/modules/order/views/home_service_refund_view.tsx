@@ -2,7 +2,6 @@ import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { FormRow } from '@/app/core/widgets/element/form_row';
 import { TextField } from '@/app/core/widgets/element/text_field';
 import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
@@ -41,13 +40,16 @@ export const HomeServiceRefundView = observer(function HomeServiceRefundView() {
             isOff={money.value !== undefined}
             onTap={money.error ? money.refresh : undefined}
           />
-          <FormRow
-            label="联系电话"
-            controller={refund.phone}
-            keyboardType="tel"
-            maxLength={11}
-            hintText="请填写联系电话"
-          />
+          <Fact label="联系电话">
+            <TextField
+              controller={refund.phone}
+              keyboardType="tel"
+              maxLength={11}
+              hintText="请填写联系电话"
+              label="联系电话"
+              className={`num ${css.phone}`}
+            />
+          </Fact>
         </Block>
         <Block title="申请原因" className={css.last}>
           <TextField
