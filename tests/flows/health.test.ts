@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest';
+import { type Archive, familiesOf } from '../../server/shared/families.ts';
+import { measured } from '../../server/shared/measurements.ts';
 import { openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
 test('a daughter looks after her mother-in-law, and each sees the other', async () => {
   // The server's days are those of China.
-  const { page, screen } = await openApp({ as: '13800138000', timezoneId: 'Asia/Shanghai' });
+  const { page, screen, standIn } = await openApp({ as: '13800138000', timezoneId: 'Asia/Shanghai' });
   const home = screen('/main/tab');
   await home.getByText('健康', { exact: true }).tap();
   await home.getByRole('tab', { name: '婆婆' }).tap();
@@ -26,7 +28,10 @@ test('a daughter looks after her mother-in-law, and each sees the other', async 
   await home.getByRole('button', { name: /预警/ }).tap();
   const warnings = screen('/health/warning-records');
   await warnings.getByText('血压异常').first().waitFor();
+  const aunt = familiesOf(standIn.world).archives.find(({ data }) => data.name === '周慧琴') as Archive;
+  measured(standIn.world, aunt, 'typed', { sbp: 121, dbp: 79 });
   await warnings.getByRole('button', { name: '返回' }).tap();
+  await home.getByRole('button', { name: /^121\/79/ }).waitFor();
 
   await home.getByRole('button', { name: '居家养老' }).tap();
   await screen('/health/medication').getByRole('article', { name: '阿托伐他汀钙片' }).waitFor();

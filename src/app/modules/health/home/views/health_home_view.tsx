@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type Ref, type RefObject, useEffect, useRef, useState } from 'react';
 import { MainTabs } from '@/app/core/navigation/main_tabs';
 import { nav } from '@/app/core/navigation/navigator';
+import { onReturn } from '@/app/core/navigation/on_return';
 import { useController, useEntry } from '@/app/core/navigation/use_controller';
 import { BackButton } from '@/app/core/widgets/back_button';
 import { FeatureGuideController } from '@/app/core/widgets/feature_guide_controller';
@@ -32,8 +33,9 @@ import css from './health_home_view.module.css';
 
 /** "健康": how each member of the family is, and the way to everything about health. */
 export const HealthHomeView = observer(function HealthHomeView({ active = true }: { active?: boolean }) {
-  const { refresh, shown } = useController(HealthHomeController);
-  const isTab = useEntry().name === '/main/tab';
+  const { refresh, shown, loadPage } = useController(HealthHomeController);
+  const entry = useEntry();
+  const isTab = entry.name === '/main/tab';
   const place = useRef<HTMLButtonElement>(null);
   const warnings = useRef<HTMLButtonElement>(null);
   const check = useRef<HTMLElement>(null);
@@ -47,8 +49,15 @@ export const HealthHomeView = observer(function HealthHomeView({ active = true }
   useEffect(() => {
     if (!active) return;
     shown();
-    return onForegroundChange((isInForeground) => isInForeground && shown());
-  }, [active, shown]);
+    const stops = [
+      onForegroundChange((isInForeground) => isInForeground && shown()),
+      // Somebody may have measured, or joined the family.
+      onReturn(entry, loadPage),
+    ];
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [active, shown, entry, loadPage]);
 
   return (
     <div className={`air ${css.page}`}>

@@ -86,7 +86,7 @@ function Plan({ plan }: { plan: HealthTaskModel }) {
           完成度
           <b className="num">{Math.round(plan.progress * 100)}%</b>
         </ProgressRing>
-        <img src={pet} alt="" />
+        {plan.sections.length > 0 && <img src={pet} alt="" />}
       </div>
       <div className={cards.stack}>
         {plan.sections.map((section) => (
