@@ -53,7 +53,8 @@ export class HealthSelfExamCaptureController implements Controller {
   });
 
   get isWatching() {
-    return this.isAutomatic && !this.isResting && !this.photo && !this.shoot.isRunning;
+    const isBusy = this.isResting || this.shoot.isRunning || this.pick.isRunning;
+    return this.isAutomatic && !isBusy && !this.photo;
   }
 
   toggleAutomatic(isOn: boolean) {
