@@ -421,7 +421,7 @@ export class HealthPulseMeasurementController implements Controller {
   openReports() {
     const args = { fileId: this.fileId };
     if (nav.current === measuringPage) nav.replace('/health/pulse-measurement/reports', args);
-    else if (nav.page === this.entry) nav.push('/health/pulse-measurement/reports', args);
+    else if (nav.top === this.entry) nav.push('/health/pulse-measurement/reports', args);
     else toast('脉诊报告已生成');
   }
 }
