@@ -50,7 +50,8 @@ const seedReports = (world: World): Report[] =>
   familiesOf(world).archives.flatMap((archive) => {
     const found = westernChecks[String(archive.data.name)];
     const reportDate = timeText(Date.now() - 45 * dayLength).slice(0, 10);
-    const data = { ...found, fileName: archive.data.name, reportDate };
+    const avatar = archive.owner && world.file(archive.owner.avatar);
+    const data = { ...found, fileName: archive.data.name, avatar, reportDate };
     return found ? [{ id: world.newId(), archive, data }] : [];
   });
 

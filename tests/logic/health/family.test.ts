@@ -69,6 +69,8 @@ test('who was just added has nothing but their archive until the server lists th
   expect(home.home).toBeUndefined();
   expect(home.selectedFileId).toBe(archive.id);
   expect(server.control.to(infoPath)).toEqual([]);
+  await home.openYunqi('五运六气');
+  expect(server.control.to('health/front/file/getDetail')).toEqual([]);
 
   const own = ownArchive(server.world, resident as never);
   relations.push({ id: server.world.newId(), between: [own, archive], names: ['妈妈', '女儿'] });

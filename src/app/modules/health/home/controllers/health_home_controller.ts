@@ -177,7 +177,7 @@ export class HealthHomeController implements Controller {
 
   private isWaitingForServer() {
     const { isProvisional } = this.selectedRelation;
-    if (isProvisional) toast('正在同步该成员的信息，请稍后下拉刷新');
+    if (isProvisional) toast('正在同步该成员的信息，请稍后刷新');
     return isProvisional;
   }
 
@@ -215,6 +215,7 @@ export class HealthHomeController implements Controller {
 
   /** 五运六气, which is read from the hour of birth. */
   openYunqi = once(async (title: string) => {
+    if (this.isWaitingForServer()) return;
     const { selectedFileId, relationArgument } = this;
     if (selectedFileId <= 0) return toast('当前档案不存在');
     const { birthday, birthdayDetails, raw } = await getHealthArchiveDetail(selectedFileId);
@@ -239,6 +240,7 @@ export class HealthHomeController implements Controller {
   }
 
   openDevices() {
+    if (this.isWaitingForServer()) return;
     nav.push('/health/my-devices', {
       relations: this.relations.filter((relation) => !relation.isProvisional),
       selectedId: this.selectedRelationId,

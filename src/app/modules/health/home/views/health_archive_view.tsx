@@ -90,10 +90,10 @@ export const HealthArchiveView = observer(function HealthArchiveView() {
   );
 });
 
-/** Who may only read sees what isn't known, and no request to type it. */
+/** Who may only read sees what isn't known, and nothing that asks for an answer. */
 const Row = observer(function Row(props: FormRowProps) {
   const { isReadOnly } = useController(HealthArchiveController);
-  return <FormRow {...props} {...(isReadOnly && { hintText: '--' })} />;
+  return <FormRow {...props} {...(isReadOnly && { hintText: '--', required: false })} />;
 });
 
 const Section = ({ title, children }: { title: string; children: ReactNode }) => (

@@ -10,7 +10,7 @@ import type {
   HealthWesternCheckDetailModel,
   HealthWesternCommonItem,
 } from '@/app/data/models/health/health_western_check';
-import person from '@/assets/images/health_tab_mine_s.svg';
+import nobody from '@/assets/images/scan_friend_assets/profile_art.webp';
 import cards from '../../cards.module.css';
 import {
   HealthWesternCheckDetailController,
@@ -48,7 +48,7 @@ const Values = ({ title, items }: { title: string; items: HealthWesternCommonIte
             <th scope="row">{item.title || '--'}</th>
             <td>{item.standard || '--'}</td>
             <td>{item.value || '--'}</td>
-            <td>{item.result || '--'}</td>
+            <td data-off={/^(偏|异常|↑|↓)/.test(item.result)}>{item.result || '--'}</td>
           </tr>
         ))}
       </tbody>
@@ -93,7 +93,7 @@ export const HealthWesternCheckDetailView = observer(function HealthWesternCheck
           {(report) => (
             <div className={cards.stack}>
               <header className={`${cards.card} ${css.head}`}>
-                <FallbackPicture src={report.avatar} fallback={person} />
+                <FallbackPicture src={report.avatar} fallback={nobody} />
                 <h2 className="grow cut">{report.fileName || '用户'}</h2>
                 <ProgressRing part={scorePart(report.totalScore)} size={96}>
                   <b className="num">{report.totalScore || '--'}</b>
