@@ -75,6 +75,17 @@ export default defineConfig({
   build: {
     target: ['chrome107', 'safari16'],
     assetsInlineLimit: 2048,
+    rolldownOptions: {
+      output: {
+        codeSplitting: {
+          groups: [
+            { name: 'start', tags: ['$initial'], priority: 3 },
+            { name: 'login', test: /login_binding/, priority: 2 },
+            { name: 'home', test: /main_tab_binding|pet_manager_binding/, priority: 1 },
+          ],
+        },
+      },
+    },
     license: { fileName: 'licenses.md' },
     // The reader of iPhone pictures is that large; it is only fetched for them.
     chunkSizeWarningLimit: 3000,

@@ -129,6 +129,7 @@ let lastRequestId = 0;
 
 /** One request with its record; answers the decoded reply. A read that got no reply is sent once more, for networks that are just coming up. */
 async function send(request: HttpRequest, mayRepeat: boolean): Promise<unknown> {
+  let replied: string | undefined;
   const record: HttpRequestRecord = {
     id: ++lastRequestId,
     method: request.method,
@@ -140,6 +141,10 @@ async function send(request: HttpRequest, mayRepeat: boolean): Promise<unknown> 
       request.url,
     ),
     requestBody: formatRecordData(request.body, 'request', request.url),
+    // Made safe when somebody looks: it takes long, and hardly anybody does.
+    get responseBody() {
+      return formatRecordData(replied, 'reply', request.url);
+    },
     startTime: new Date(clock.now()),
   };
   HttpRequestRecords.instance.add(record);
@@ -152,8 +157,8 @@ async function send(request: HttpRequest, mayRepeat: boolean): Promise<unknown> 
         throw error;
       });
     });
+    replied = reply.text;
     const body = readJson(reply.text) ?? reply.text;
-    record.responseBody = formatRecordData(body, 'reply', request.url);
     if (reply.status < 200 || reply.status > 299)
       throw new (reply.status < 500 ? Error : NoReply)(`服务器错误（${reply.status}）`);
     return body;

@@ -9,9 +9,10 @@ export interface HttpRequestRecord {
   queryParameters: string;
   requestBody: string;
   startTime: Date;
+  /** Empty until the reply is there. */
+  readonly responseBody: string;
   /** Milliseconds; set with the reply or failure. */
   duration?: number;
-  responseBody?: string;
   error?: string;
 }
 

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
 import { type Close, nav } from '@/app/core/navigation/navigator';
+import { countCharacters } from '@/app/core/utils/characters';
 import { once } from '@/app/core/utils/once';
 import { PrimaryBtn } from './button/primary_btn';
 import dialog from './confirm_dialog.module.css';
-import { countCharacters } from './element/limit_typing';
 import { TextController } from './element/text_controller';
 import { TextField, type TextFieldProps } from './element/text_field';
 import css from './text_dialog.module.css';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
+import { countCharacters } from '@/app/core/utils/characters';
 import { reasonText } from '@/app/core/utils/failure';
-import { countCharacters } from '../element/limit_typing';
 import type { TextController } from '../element/text_controller';
 import { TextField } from '../element/text_field';
 import { toast } from '../toast';

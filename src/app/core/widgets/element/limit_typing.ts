@@ -1,14 +1,11 @@
-const characters = new Intl.Segmenter('zh', { granularity: 'grapheme' });
-
-/** As a reader counts them: an emoji is one, however many code units it takes. */
-export const countCharacters = (text: string) => [...characters.segment(text)].length;
+import { charactersOf } from '@/app/core/utils/characters';
 
 /**
  * Refuses what was typed or pasted beyond `max` characters. `before` became `after` by typing up to `caret`; what
  * stood there before stays whole.
  */
 export function limitTyping(before: string, after: string, caret: number, max: number) {
-  const all = [...characters.segment(after)];
+  const all = [...charactersOf(after)];
   const excess = all.length - max;
   if (excess <= 0) return { text: after, caret };
 

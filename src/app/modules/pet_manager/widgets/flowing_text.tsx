@@ -1,5 +1,6 @@
 import { autorun } from 'mobx';
 import { useLayoutEffect, useRef } from 'react';
+import { charactersOf } from '@/app/core/utils/characters';
 import { type PetChatMessage, waitingText } from '../data/pet_assistant_models';
 import css from './flowing_text.module.css';
 
@@ -8,9 +9,6 @@ const pace = 30;
 const hurry = 3;
 /** So many of the newest characters are still on their way from faint to full. */
 const faint = 6;
-
-/** What the eye takes for one character: some emojis are a whole row of codes. */
-const characters = new Intl.Segmenter('zh');
 
 interface Props {
   message: PetChatMessage;
@@ -29,7 +27,7 @@ export function FlowingText({ message, onTold }: Props) {
   useLayoutEffect(() => {
     const places = [...(edge.current?.children ?? [])];
     const end = () => message.text.length + faint;
-    let text = characters.segment('');
+    let text = charactersOf('');
     // An answer that is scrolled back into view goes on where it was.
     let head = message.text === waitingText ? 0 : end();
     let frame = 0;
@@ -58,7 +56,7 @@ export function FlowingText({ message, onTold }: Props) {
     const stop = autorun(() => {
       // Read each time: the end may come long after the last character.
       const { isComplete } = message;
-      text = characters.segment(message.text);
+      text = charactersOf(message.text);
       const isBehind = head < end();
       head = Math.min(head, end());
       if (!isBehind) {

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { countCharacters } from '@/app/core/utils/characters';
 import type { Json } from '@/app/core/utils/json_value';
 import type { Once } from '@/app/core/utils/once';
 import { textRule } from '@/app/core/utils/readers';
@@ -91,9 +92,6 @@ interface FieldProps {
   canEdit: boolean;
 }
 
-const characters = new Intl.Segmenter('zh');
-const count = (value: string) => [...characters.segment(value)].length;
-
 const Field = observer(function Field({ label, canEdit, ...field }: FieldProps) {
   return (
     <section className={css.field}>
@@ -102,7 +100,7 @@ const Field = observer(function Field({ label, canEdit, ...field }: FieldProps) 
         <TextField {...field} label={label} readOnly={!canEdit} />
       </div>
       <small className="num">
-        {count(field.controller.text)}/{field.maxLength}
+        {countCharacters(field.controller.text)}/{field.maxLength}
       </small>
     </section>
   );

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx';
+import { charactersOf, countCharacters } from '@/app/core/utils/characters';
 import { encodeJson } from '@/app/core/utils/json_value';
-import { countCharacters } from '@/app/core/widgets/element/limit_typing';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { showSelectPersonDialog } from '@/app/core/widgets/select_person';
 import type { UserInfoModel } from '@/app/data/models/user_info_model';
@@ -16,7 +16,6 @@ interface Part {
 }
 
 const part = (type: Part['type'], text: string): Part => ({ type, text, userInfoModel: null });
-const characters = new Intl.Segmenter('zh', { granularity: 'grapheme' });
 
 /** Words that begin with "#" are topics, up to a gap or the next one. */
 export function partsOf(text: string): Part[] {
@@ -31,7 +30,7 @@ export function partsOf(text: string): Part[] {
       addText(piece);
       continue;
     }
-    const end = [...characters.segment(piece)][longestTopic + 1]?.index ?? piece.length;
+    const end = [...charactersOf(piece)][longestTopic + 1]?.index ?? piece.length;
     parts.push(part(2, piece.slice(0, end)));
     addText(piece.slice(end));
   }
