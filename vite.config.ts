@@ -78,8 +78,9 @@ export default defineConfig({
     rolldownOptions: {
       output: {
         codeSplitting: {
+          // The first pages come as few files: a phone takes its time for each, however small it is.
           groups: [
-            { name: 'start', tags: ['$initial'], priority: 3 },
+            { name: 'index', tags: ['$initial'], priority: 3 },
             { name: 'login', test: /login_binding/, priority: 2 },
             { name: 'home', test: /main_tab_binding|pet_manager_binding/, priority: 1 },
           ],

@@ -1,9 +1,11 @@
 // `npm run bench`: what the start costs, how a change of page feels, and how lists scroll, on a CPU four times slower than this one.
-import { type CDPSession, chromium, type Page } from 'playwright-core';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { chromium } from 'playwright-core';
 import { startStandIn } from '../server/stand_in.ts';
 import buildApp from '../tests/flows/build.ts';
 import { scrollChat } from './bench_chat.ts';
 import { scrollCards } from './bench_list.ts';
+import { BenchPage } from './bench_page.ts';
 import { startSignedIn } from './bench_start.ts';
 import { chromiumPath } from './chromium.ts';
 
@@ -17,45 +19,6 @@ const standIn = await startStandIn();
 const browser = await chromium.launch({ executablePath: chromiumPath() });
 const median = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? 0;
 
-async function openPhone(): Promise<{ page: Page; cdp: CDPSession; received: () => number }> {
-  const context = await browser.newContext({
-    viewport: { width: 375, height: 812 },
-    hasTouch: true,
-    isMobile: true,
-  });
-  await context.addInitScript(() => {
-    localStorage.setItem('main_agreement', 'true');
-    localStorage.setItem('location_purpose_consent_v2', 'true');
-  });
-  const page = await context.newPage();
-  const cdp = await context.newCDPSession(page);
-  let bytes = 0;
-  await cdp.send('Network.enable');
-  cdp.on('Network.loadingFinished', (event) => {
-    bytes += event.encodedDataLength;
-  });
-  await cdp.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
-  return { page, cdp, received: () => bytes };
-}
-
-/** Counts the frames that came late while `run` goes on. */
-async function framesDropped(page: Page, run: () => Promise<void>) {
-  await page.evaluate(() => {
-    const times: number[] = [];
-    const frame = (time: number) => {
-      times.push(time);
-      requestAnimationFrame(frame);
-    };
-    requestAnimationFrame(frame);
-    Object.assign(window, { frameTimes: times });
-  });
-  await run();
-  return page.evaluate(() => {
-    const { frameTimes } = window as unknown as { frameTimes: number[] };
-    return frameTimes.slice(1).filter((time, i) => time - (frameTimes[i] as number) > 25).length;
-  });
-}
-
 const bytes: number[] = [];
 const paint: number[] = [];
 const signIn: number[] = [];
@@ -63,42 +26,56 @@ const tap: number[] = [];
 const dropped: number[] = [];
 
 for (let round = 0; round < rounds; round++) {
-  const { page, received } = await openPhone();
+  const page = await BenchPage.open(browser);
+  await page.slowDown(slowdown);
+  await page.atStart(() => {
+    const look = () =>
+      document.body?.textContent?.includes('欢迎使用')
+        ? Object.assign(window, { seen: performance.now() })
+        : requestAnimationFrame(look);
+    requestAnimationFrame(look);
+  });
   await page.goto(standIn.url);
-  await page.getByText('欢迎使用').waitFor();
-  const times = await page.evaluate(() => ({
+  // With the pictures of the sign-in page, and the code of the next ones not yet.
+  await sleep(1500);
+  await page.waitFor(() => 'seen' in window);
+  const start = await page.evaluate(() => ({
     paint: performance.getEntriesByName('first-contentful-paint')[0]?.startTime ?? 0,
-    now: performance.now(),
+    seen: (window as unknown as { seen: number }).seen,
+    bytes: [...performance.getEntriesByType('navigation'), ...performance.getEntriesByType('resource')].map(
+      (entry) => (entry as PerformanceResourceTiming).transferSize,
+    ),
   }));
-  paint.push(times.paint);
-  signIn.push(times.now);
-  // With the pictures of the sign-in page, which are still on their way.
-  await page.waitForLoadState('networkidle');
-  bytes.push(received() / 1024);
-  await page.waitForTimeout(1500);
+  paint.push(start.paint);
+  signIn.push(start.seen);
+  bytes.push(start.bytes.reduce((sum, size) => sum + size) / 1024);
+  await sleep(1500);
 
-  const late = await framesDropped(page, async () => {
-    const opened = page.evaluate(
-      () =>
-        new Promise<number>((resolve) => {
-          addEventListener('click', (event) => {
-            // The first frame with the next page in it, and the one that shows it.
-            const seen = () =>
-              document.querySelector('[data-route="/common/web"]')
-                ? requestAnimationFrame(() => resolve(performance.now() - event.timeStamp))
-                : requestAnimationFrame(seen);
-            requestAnimationFrame(seen);
-          });
-        }),
+  await page.evaluate(() => {
+    addEventListener(
+      'click',
+      (event) => {
+        // The first frame with the next page in it, and the one that shows it.
+        const seen = () =>
+          document.querySelector('[data-route="/common/web"]')
+            ? requestAnimationFrame(() =>
+                Object.assign(window, { opened: performance.now() - event.timeStamp }),
+              )
+            : requestAnimationFrame(seen);
+        requestAnimationFrame(seen);
+      },
+      { once: true },
     );
-    await page.getByText('《用户协议》').tap();
-    tap.push(await opened);
-    await page.waitForTimeout(600);
-    await page.getByLabel('返回').tap();
-    await page.waitForTimeout(600);
+  });
+  const { late } = await page.frames(async () => {
+    await page.tap('[data-route="/login"] a');
+    await sleep(1000);
+    await page.tap('[aria-label="返回"]');
+    await sleep(1000);
   });
   dropped.push(late);
-  await page.context().close();
+  tap.push(await page.evaluate(() => (window as unknown as { opened: number }).opened));
+  await page.close();
 }
 
 const starts: Awaited<ReturnType<typeof startSignedIn>>[] = [];

@@ -1,48 +1,156 @@
-import type { Browser, CDPSession, Page } from 'playwright-core';
+import { setTimeout as sleep } from 'node:timers/promises';
+import type { Browser, CDPSession } from 'playwright-core';
 import type { StandIn } from '../server/stand_in.ts';
+
+declare global {
+  /** The app's navigator, which its builds for the stand-in hand to the console. */
+  var nav: { push(page: string, args?: object): unknown };
+}
 
 const phone = '13800138000';
 /** Milliseconds between two frames. */
 const late = 25;
 
-/** An empty page on the phone of somebody who has signed in before. */
-export async function openSignedIn(browser: Browser, standIn: StandIn) {
-  const resident = standIn.world.byPhone(phone);
-  if (!resident) throw new Error(`nobody has the phone ${phone}`);
-  const context = await browser.newContext({
-    viewport: { width: 375, height: 812 },
-    hasTouch: true,
-    isMobile: true,
-  });
-  const stored = {
-    main_agreement: 'true',
-    location_purpose_consent_v2: 'true',
-    pet_manager_home_guide_completed_v1: 'true',
-    auth_token: standIn.world.signIn(resident),
-    auth_user_info: `{"ownerId":${resident.id},"nickName":"${resident.nickName}","phone":"${phone}"}`,
-    [`diderar_prefs_profile_pending_${resident.id}`]: 'false',
-  };
-  await context.addInitScript((values) => Object.assign(localStorage, values), stored);
-  const page = await context.newPage();
-  return { resident, page, cdp: await context.newCDPSession(page) };
-}
+const call = (run: (value: never) => unknown, value: unknown) => `(${run})(${JSON.stringify(value)})`;
 
-/** The share of late frames, in percent, while something scrolls for some seconds at so many pixels a second. */
-export async function lateFrames(page: Page, cdp: CDPSession, speed: number, seconds: number) {
-  await page.evaluate(() => {
-    const times: number[] = [];
-    const frame = (time: number) => {
-      times.push(time);
+/**
+ * A page that nobody else listens to. Playwright's own pages note where every request and promise came from, and the app
+ * takes half as long again to start.
+ */
+export class BenchPage {
+  #last = 0;
+  readonly #cdp: CDPSession;
+  readonly #targetId: string;
+  readonly #sessionId: string;
+
+  private constructor(cdp: CDPSession, targetId: string, sessionId: string) {
+    this.#cdp = cdp;
+    this.#targetId = targetId;
+    this.#sessionId = sessionId;
+  }
+
+  static async open(browser: Browser, stored: Record<string, string> = {}) {
+    const cdp = await browser.newBrowserCDPSession();
+    const { browserContextId } = await cdp.send('Target.createBrowserContext');
+    const { targetId } = await cdp.send('Target.createTarget', { url: 'about:blank', browserContextId });
+    const { sessionId } = await cdp.send('Target.attachToTarget', { targetId });
+    const page = new BenchPage(cdp, targetId, sessionId);
+    const screen = { width: 375, height: 812, deviceScaleFactor: 1, mobile: true };
+    await page.send('Emulation.setDeviceMetricsOverride', screen);
+    await page.send('Emulation.setTouchEmulationEnabled', { enabled: true });
+    await page.send('Page.enable');
+    await page.atStart(
+      (values) => {
+        if (location.protocol === 'http:') Object.assign(localStorage, values);
+      },
+      { main_agreement: 'true', location_purpose_consent_v2: 'true', ...stored },
+    );
+    return page;
+  }
+
+  /** The phone of somebody who has signed in before. */
+  static async openSignedIn(browser: Browser, { world }: StandIn) {
+    const resident = world.byPhone(phone);
+    if (!resident) throw new Error(`nobody has the phone ${phone}`);
+    const page = await BenchPage.open(browser, {
+      pet_manager_home_guide_completed_v1: 'true',
+      auth_token: world.signIn(resident),
+      auth_user_info: `{"ownerId":${resident.id},"nickName":"${resident.nickName}","phone":"${phone}"}`,
+      [`diderar_prefs_profile_pending_${resident.id}`]: 'false',
+    });
+    return { resident, page };
+  }
+
+  /** A command of Chromium's DevTools protocol. */
+  send<Reply>(method: string, params: object = {}): Promise<Reply> {
+    const id = ++this.#last;
+    return new Promise((resolve, reject) => {
+      const hear = (event: { sessionId: string; message: string }) => {
+        const reply = JSON.parse(event.message);
+        if (event.sessionId !== this.#sessionId || reply.id !== id) return;
+        this.#cdp.off('Target.receivedMessageFromTarget', hear);
+        if (reply.error) reject(new Error(`${method}: ${reply.error.message}`));
+        else resolve(reply.result);
+      };
+      this.#cdp.on('Target.receivedMessageFromTarget', hear);
+      const message = JSON.stringify({ id, method, params });
+      this.#cdp.send('Target.sendMessageToTarget', { sessionId: this.#sessionId, message }).catch(reject);
+    });
+  }
+
+  slowDown(rate: number) {
+    return this.send('Emulation.setCPUThrottlingRate', { rate });
+  }
+
+  /** Runs something in each document before its own scripts. */
+  atStart<Value>(run: (value: Value) => void, value?: Value) {
+    return this.send('Page.addScriptToEvaluateOnNewDocument', { source: call(run, value) });
+  }
+
+  goto(url: string) {
+    return this.send('Page.navigate', { url });
+  }
+
+  async evaluate<Result, Value>(run: (value: Value) => Result, value?: Value) {
+    type Reply = { result: { value: Awaited<Result> }; exceptionDetails?: object };
+    const asked = { expression: call(run, value), awaitPromise: true, returnByValue: true };
+    const { result, exceptionDetails } = await this.send<Reply>('Runtime.evaluate', asked);
+    if (exceptionDetails) throw new Error(JSON.stringify(exceptionDetails));
+    return result.value;
+  }
+
+  async waitFor<Value>(isSo: (value: Value) => boolean | undefined, value?: Value) {
+    const end = Date.now() + 60_000;
+    while (!(await this.evaluate(isSo, value))) {
+      if (Date.now() > end) throw new Error(`still not so: ${call(isSo, value)}`);
+      await sleep(50);
+    }
+  }
+
+  async waitForText(text: string) {
+    await this.waitFor((searched) => document.body?.textContent?.includes(searched), text);
+  }
+
+  async tap(selector: string) {
+    const at = await this.evaluate((wanted) => {
+      const box = document.querySelector(wanted)?.getBoundingClientRect();
+      return box && { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+    }, selector);
+    if (!at) throw new Error(`nothing to tap: ${selector}`);
+    await this.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [at] });
+    await this.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  }
+
+  async close() {
+    await this.#cdp.send('Target.closeTarget', { targetId: this.#targetId });
+    await this.#cdp.detach();
+  }
+
+  /** How many frames come while `run` goes on, and how many of them too late. */
+  async frames(run: () => Promise<unknown>) {
+    await this.evaluate(() => {
+      const times: number[] = [];
+      const frame = (time: number) => {
+        times.push(time);
+        requestAnimationFrame(frame);
+      };
       requestAnimationFrame(frame);
-    };
-    requestAnimationFrame(frame);
-    Object.assign(window, { frameTimes: times });
-  });
-  const yDistance = speed * seconds;
-  // Fingers don't scroll a browser without a screen; a wheel does, outside of the page's own thread just the same.
-  const wheel = { x: 180, y: 300, gestureSourceType: 'mouse' } as const;
-  await cdp.send('Input.synthesizeScrollGesture', { ...wheel, yDistance, speed: Math.abs(speed) });
-  const times = await page.evaluate(() => (window as unknown as { frameTimes: number[] }).frameTimes);
-  const gaps = times.slice(1).map((time, i) => time - (times[i] as number));
-  return (100 * gaps.filter((gap) => gap > late).length) / gaps.length;
+      Object.assign(window, { frameTimes: times });
+    });
+    await run();
+    const times = await this.evaluate(() => (window as unknown as { frameTimes: number[] }).frameTimes);
+    const gaps = times.slice(1).map((time, i) => time - (times[i] as number));
+    return { all: gaps.length, late: gaps.filter((gap) => gap > late).length };
+  }
+
+  /** The share of late frames, in percent, while something scrolls for some seconds at so many pixels a second. */
+  async lateFrames(speed: number, seconds: number) {
+    const yDistance = speed * seconds;
+    // Fingers don't scroll a browser without a screen; a wheel does, outside of the page's own thread just the same.
+    const wheel = { x: 180, y: 300, gestureSourceType: 'mouse' };
+    const { all, late } = await this.frames(() =>
+      this.send('Input.synthesizeScrollGesture', { ...wheel, yDistance, speed: Math.abs(speed) }),
+    );
+    return (100 * late) / all;
+  }
 }

@@ -1,15 +1,16 @@
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { Browser } from 'playwright-core';
 import type { StandIn } from '../server/stand_in.ts';
-import { openSignedIn } from './bench_page.ts';
+import { BenchPage } from './bench_page.ts';
 
 /** A task that takes longer than this keeps a finger waiting; only the rest of it counts as blocked. */
 const unnoticed = 50;
 
 /** Milliseconds until a signed-in resident sees the assistant, and for how many of them the app answers no tap. */
 export async function startSignedIn(browser: Browser, standIn: StandIn, slowdown: number) {
-  const { page, cdp } = await openSignedIn(browser, standIn);
-  await cdp.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
-  await page.addInitScript(() => {
+  const { page } = await BenchPage.openSignedIn(browser, standIn);
+  await page.slowDown(slowdown);
+  await page.atStart(() => {
     const tasks: PerformanceEntry[] = [];
     new PerformanceObserver((list) => tasks.push(...list.getEntries())).observe({ type: 'longtask' });
     const look = () => {
@@ -20,13 +21,13 @@ export async function startSignedIn(browser: Browser, standIn: StandIn, slowdown
     requestAnimationFrame(look);
   });
   await page.goto(standIn.url);
-  await page.waitForFunction(() => 'start' in window);
-  // Long tasks are told a little later.
-  await page.waitForTimeout(500);
+  // Looked at once it is over, so that looking costs nothing. Long tasks are told a little later, too.
+  await sleep(4000);
+  await page.waitFor(() => 'start' in window);
   const start = await page.evaluate(() => {
     const { at, tasks } = (window as unknown as { start: { at: number; tasks: PerformanceEntry[] } }).start;
     return { at, tasks: tasks.filter(({ startTime }) => startTime < at).map(({ duration }) => duration) };
   });
-  await page.context().close();
+  await page.close();
   return { ready: start.at, blocked: start.tasks.reduce((sum, duration) => sum + duration - unnoticed, 0) };
 }

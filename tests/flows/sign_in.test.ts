@@ -66,7 +66,7 @@ test('a full phone and a slow server for the dictionaries keep nobody from signi
 test('a page that does not come at the start is offered again', async () => {
   const { page, screen } = await openApp({ as: '13800138000' });
   await screen('/main/tab').waitFor();
-  const code = /main_tab_binding.*\.js/;
+  const code = /assets\/home.*\.js/;
   await page.route(code, (route) => route.abort());
   await page.reload();
   const retry = page.getByRole('button', { name: '重试' });
