@@ -12,7 +12,7 @@ export const AttrBlock = ({ attrs, columnCount }: Props) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: labels may repeat
       <div key={i}>
         <dt>{label}</dt>
-        <dd className="cut">{value}</dd>
+        <dd>{value}</dd>
       </div>
     ))}
   </dl>

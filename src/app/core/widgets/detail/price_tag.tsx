@@ -1,4 +1,4 @@
-import { formatNumber } from '@/app/core/utils/common';
+import { formatNumber, formatPrice } from '@/app/core/utils/common';
 import css from './detail.module.css';
 
 interface Props {
@@ -12,7 +12,8 @@ interface Props {
 export const PriceTag = ({ price, size = 'normal', type = 1 }: Props) => (
   <p className={`num ${css.price}`} data-size={size}>
     <small>¥</small>
-    {formatNumber(price)}
+    {/* Nobody should pay more than they read: only round amounts are given in 万. */}
+    {price % 100 === 0 ? formatNumber(price) : formatPrice(price)}
     {type === 3 && '/小时'}
   </p>
 );

@@ -146,7 +146,15 @@ export class SquareCameraVideoController implements Controller {
     if (!this.entry.isOpen) return;
     const film = await giveMusic(take.looked, this.music, this.work(take.seconds));
     this.showDeveloped(undefined);
+    // What has failed isn't heard, so it isn't named either.
+    if (film === take.looked) this.music = undefined;
     this.take = { ...take, film };
+  }
+
+  /** Somebody let go at once, or the phone has recorded nothing that it can play. */
+  giveUp() {
+    toast('没有录到画面，请重新录制');
+    this.takeAgain();
   }
 
   /** Back to the camera, with everything as it was chosen. */

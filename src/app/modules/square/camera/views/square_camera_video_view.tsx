@@ -39,9 +39,6 @@ export const SquareCameraVideoView = observer(function SquareCameraVideoView() {
       <LiveLook look={look} />
       <CameraView camera={camera} />
       {take ? <Taken page={page} take={take} /> : <Controls page={page} />}
-      <button type="button" className={`reach ${css.close}`} aria-label="关闭" onClick={() => nav.back()}>
-        <Icon svg={cross} />
-      </button>
       {isRecording ? (
         <output className={`num ${css.left}`}>
           <i />
@@ -61,6 +58,9 @@ export const SquareCameraVideoView = observer(function SquareCameraVideoView() {
           视频生成中
         </div>
       )}
+      <button type="button" className={`reach ${css.close}`} aria-label="关闭" onClick={() => nav.back()}>
+        <Icon svg={cross} />
+      </button>
     </div>
   );
 });
@@ -69,7 +69,7 @@ export const SquareCameraVideoView = observer(function SquareCameraVideoView() {
 const Taken = observer(function Taken({ page, take }: { page: SquareCameraVideoController; take: Take }) {
   return (
     <div className={css.taken}>
-      <FilmPreview film={take.film} hasSound isCut isPaused={page.isChoosingMusic} />
+      <FilmPreview film={take.film} hasSound isCut isPaused={page.isChoosingMusic} onFailure={page.giveUp} />
       <footer>
         <PrimaryBtn text="上一步" plain="plainfill" size="big" onTap={page.takeAgain} />
         <PrimaryBtn text="下一步" size="big" onTap={page.publish} />

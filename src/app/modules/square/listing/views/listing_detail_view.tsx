@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import type { Entry } from '@/app/core/navigation/entry';
 import { useEntry } from '@/app/core/navigation/use_controller';
+import { formatPrice } from '@/app/core/utils/common';
 import { parseInt64 } from '@/app/core/utils/json_value';
 import { AttrBlock } from '@/app/core/widgets/detail/attr_block';
 import { DetailBackBar } from '@/app/core/widgets/detail/detail_back_bar';
@@ -94,8 +95,8 @@ const Facts = observer(function Facts({ listing }: { listing: Listing }) {
     <section className={`card ${css.facts}`}>
       <UserInfoLine user={listing.owner} />
       <div className={`num ${css.price}`}>
-        {price === undefined ? '价格待确认' : <PriceTag price={price} />}
-        {originalPrice > 0 && <s>￥{originalPrice}</s>}
+        {price ? <PriceTag price={price} /> : '价格待确认'}
+        {originalPrice > 0 && <s>￥{formatPrice(originalPrice)}</s>}
         <span>{kind === 'job' ? `好评${rating}%` : `${reaction.likeCount}想要 | ${viewCount}浏览`}</span>
       </div>
       {!listing.isOn && <b className={css.gone}>已售出或已下架</b>}
