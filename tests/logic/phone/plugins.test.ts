@@ -21,3 +21,8 @@ test.each(ports)('$name has on both kinds of phones what the app calls', ({ name
   expect(names(ios, /CAPPluginMethod\(#selector\((\w+)/g)).toEqual(methods);
   expect(names(ios, /@objc (?:override public )?func (\w+)\(_ call/g)).toEqual(methods);
 });
+
+test('all plugins share one Capacitor', () => {
+  const { packages } = JSON.parse(readFileSync('package-lock.json', 'utf8'));
+  expect(Object.keys(packages).filter((path) => path.endsWith('/@capacitor/core'))).toHaveLength(1);
+});

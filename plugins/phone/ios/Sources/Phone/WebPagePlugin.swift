@@ -19,10 +19,10 @@ public class WebPagePlugin: CAPPlugin, CAPBridgedPlugin {
         CAPPluginMethod(#selector(answer(_:))),
         CAPPluginMethod(#selector(close(_:)))
     ]
-    private var pages: [String: WebPage] = [:]
+    private var pages: [String: GuestPage] = [:]
     private var questions: [String: (Bool) -> Void] = [:]
 
-    private func with(_ call: CAPPluginCall, _ step: @escaping (WebPage) -> Void) {
+    private func with(_ call: CAPPluginCall, _ step: @escaping (GuestPage) -> Void) {
         DispatchQueue.main.async {
             guard let page = self.pages[call.getString("page", "")] else { return call.reject("the page is closed") }
             step(page)
@@ -45,7 +45,7 @@ public class WebPagePlugin: CAPPlugin, CAPBridgedPlugin {
 
     @objc func open(_ call: CAPPluginCall) {
         DispatchQueue.main.async {
-            let page = WebPage(self, call)
+            let page = GuestPage(self, call)
             page.isHidden = true
             self.webView?.addSubview(page)
             self.pages[page.name] = page

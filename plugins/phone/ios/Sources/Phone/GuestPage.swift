@@ -1,7 +1,8 @@
 import Capacitor
 import WebKit
 
-class WebPage: WKWebView, WKNavigationDelegate, WKUIDelegate, WKScriptMessageHandler {
+/// One page of others, in a web view of its own.
+class GuestPage: WKWebView, WKNavigationDelegate, WKUIDelegate, WKScriptMessageHandler {
     let name: String
     private weak var plugin: WebPagePlugin?
     private let trustedOrigin: String?
