@@ -12,6 +12,7 @@ import { followBack } from '@/app/core/navigation/browser_back';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { fitWindow } from '@/app/core/theme/scaling';
+import { followGround } from '@/app/core/theme/system_bars';
 import { AppBootstrapService } from '@/app/data/services/app_bootstrap_service';
 import { PetImSocketService } from '@/app/modules/pet_manager/services/pet_im_socket_service';
 import { MyApp } from '@/app/my_app';
@@ -32,6 +33,7 @@ async function main() {
   nav.setRoutes(routes);
   followBack();
   ignoreSystemTextSize();
+  followGround();
   // Every load of the app starts here, whatever the address says. The picture in index.html stays until then.
   nav.push('/auth-gate');
   await when(() => nav.page !== undefined);

@@ -14,6 +14,14 @@ test("in a phone's shell the app finds its sign-in, and the back key leads throu
   await expect.poll(() => callsOf(page, 'App', 'minimizeApp')).toHaveLength(1);
   await screen('/main/tab').waitFor();
   expect(await callsOf(page, 'TextZoom', 'set')).toEqual([{ value: 1 }]);
+
+  // The phone's clock stays readable over films.
+  const tabs = screen('/main/tab').getByRole('navigation');
+  await tabs.getByText('广场').tap();
+  await screen('/main/tab').getByText('视频', { exact: true }).tap();
+  await expect.poll(() => callsOf(page, 'SystemBars', 'setStyle')).toMatchObject([{ style: 'DARK' }]);
+  await tabs.getByText('我的').tap();
+  await expect.poll(() => callsOf(page, 'SystemBars', 'setStyle')).toHaveLength(2);
 });
 
 test("on phones the merchants' shop is a page of its own, which gives way to the app's dialogs", async () => {

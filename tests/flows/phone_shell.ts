@@ -3,7 +3,8 @@ import type { Page } from 'playwright-core';
 
 const capacitor = 'node_modules/@capacitor/android/capacitor/src/main';
 const plugins = [
-  'node_modules/{@capacitor,@capacitor-community,@aparajita}/*/android/src/main/java/**/*.{java,kt}',
+  `${capacitor}/java/com/getcapacitor/plugin/*.java`,
+  'node_modules/{@capacitor,@capacitor-community,@aparajita}/*/android/src/main/**/*.{java,kt}',
   'plugins/phone/android/src/main/java/**/*.java',
 ];
 
@@ -20,7 +21,7 @@ const headers = () => {
   const all = methodsOf(readFileSync(`${capacitor}/java/com/getcapacitor/Plugin.java`, 'utf8'));
   return globSync(plugins).flatMap((file) => {
     const text = readFileSync(file, 'utf8');
-    const name = /@CapacitorPlugin\(\s*name = "(\w+)"/.exec(text)?.[1];
+    const name = /@CapacitorPlugin(?:\(\s*name = "|\s+public class )(\w+)/.exec(text)?.[1];
     return name ? [{ name, methods: [...all, ...methodsOf(text)] }] : [];
   });
 };

@@ -39,7 +39,10 @@ export function followSize(box: HTMLElement) {
   const viewport = window.visualViewport;
   const clearKeyboard = () => {
     const hidden = window.innerHeight - (viewport?.height ?? window.innerHeight);
-    box.style.height = hidden > 100 ? `${viewport?.height}px` : '';
+    const isTyping = hidden > 100;
+    box.style.height = isTyping ? `${viewport?.height}px` : '';
+    // Nothing to keep clear of: the phone's own bar lies below the keyboard.
+    box.style.setProperty('--bottom', isTyping ? '0px' : '');
     window.scrollTo(0, 0);
   };
   viewport?.addEventListener('resize', clearKeyboard);

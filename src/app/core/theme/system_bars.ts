@@ -1,0 +1,26 @@
+import { clock } from '@/platform/clock';
+import { isNative } from '@/platform/native';
+import { setBarsFor } from '@/platform/system_bars';
+
+/** What lies behind the phone's clock; pictures count as light. */
+function ground(): 'dark' | 'light' {
+  for (const element of document.elementsFromPoint(innerWidth / 2, 8)) {
+    if (element.matches('video')) return 'dark';
+    const { backgroundColor, backgroundImage } = getComputedStyle(element);
+    const [red = 0, green = 0, blue = 0, opacity = 1] = (backgroundColor.match(/[\d.]+/g) ?? []).map(Number);
+    if (opacity > 0.4) return 0.3 * red + 0.6 * green + 0.1 * blue < 110 ? 'dark' : 'light';
+    if (element.matches('img') || backgroundImage.startsWith('url')) return 'light';
+  }
+  return 'light';
+}
+
+/** Keeps the phone's clock readable over cameras, films and dialogs, however they come and go. */
+export function followGround() {
+  if (!isNative()) return;
+  let shown = 'light';
+  clock.every(400, () => {
+    const now = ground();
+    if (now !== shown) setBarsFor(now);
+    shown = now;
+  });
+}
