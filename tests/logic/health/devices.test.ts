@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
+import * as dialogs from '@/app/core/widgets/confirm_dialog';
 import * as toasts from '@/app/core/widgets/toast';
 import { boundDevice, findBoundRing } from '@/app/data/models/health/health_device_item';
 import { getHealthRelations } from '@/app/data/providers/health';
@@ -74,7 +75,9 @@ test('looking at and unbinding other rings leaves the connected one alone', asyn
   const ring = () => devices.myDevices.value?.find(({ kind }) => kind === 'ring');
   await eventually(() => expect(ring()).toMatchObject({ deviceCode: 'AA:09' }));
   const other = ring();
-  if (other) await devices.unbind(other);
+  // The answer gets lost; the watch is gone all the same.
+  server.control.next('health/healthDevice/unbind', { lose: true });
+  if (other) expect(await devices.unbind(other)).toBe(true);
   expect(ring()).toBeUndefined();
   expect([DfuService.to.isConnect, DfuService.to.relativeId]).toEqual([true, aunt.relationId]);
 
@@ -112,6 +115,9 @@ test('a scale is really bound and unbound; somebody else’s watch is not', asyn
   await devices.unbind(bound);
   expect(server.control.requests.at(-1)?.path).toBe(`health/binding/unbind/${bound.bindingId}`);
   expect((await openDevices()).homeDevices.all).toEqual([]);
+  const ask = vi.spyOn(dialogs, 'askConfirm').mockResolvedValue(false);
+  expect(await devices.unbind(bound)).toBe(false);
+  expect(ask.mock.lastCall?.[0].message).toContain('绑定记录不存在');
   await devices.unbind({ ...bound, bindingId: 0 });
   expect(said).toEqual(['设备已解绑', '缺少绑定记录ID，无法解绑']);
 

@@ -116,8 +116,11 @@ export async function getHomeHealthDeviceDetail(id: Int64): Promise<Json> {
   return asMap((await read('health/healthDevice/selectQztHealthDeviceById', { id })).data);
 }
 
+/** Completes with the envelope, also of a refusal. */
 export const unbindHomeHealthDevice = (bindingId: Int64) =>
-  DioHttp.get(`health/binding/unbind/${bindingId}`, { extra: { ...loading, acts: true } });
+  DioHttp.get(`health/binding/unbind/${bindingId}`, {
+    extra: { ...loading, acts: true, allowBusinessError: true },
+  });
 
 // Stations
 

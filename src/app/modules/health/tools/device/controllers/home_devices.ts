@@ -25,6 +25,8 @@ export class HomeDevices {
 
   private keep(devices: HealthDeviceItem[]) {
     this.all = devices;
-    ownPreferences.set(key, encodeJson(devices.map(({ row }) => row)));
+    // Without the id of its binding, nobody could ever remove it.
+    const lasting = devices.filter(({ bindingId }) => bindingId > 0);
+    ownPreferences.set(key, encodeJson(lasting.map(({ row }) => row)));
   }
 }
