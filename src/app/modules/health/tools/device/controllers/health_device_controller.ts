@@ -179,7 +179,7 @@ export class HealthDeviceController {
       if (kind === 'ring')
         nav
           .push('/health/device/ring-bind', { fileId, relativeId: selectedId, categoryId, productId })
-          .then((ring) => ring && this.myDevices.refresh());
+          .then(() => this.myDevices.refresh());
       else nav.push('/health/scan', { scanType: 'device', deviceType: kind, deviceTitle, fileId });
     }
   });
