@@ -27,6 +27,8 @@ export class HealthSelfExamCaptureController implements Controller {
   isReported = false;
   /** Holds the watch between two photos that were taken by themselves. */
   isResting = false;
+  /** The resident knows what the photos are for. */
+  private isExplained = false;
 
   constructor(entry: Entry<'/health/self-exam/capture'>) {
     this.exam = examOf(entry.args?.type);
@@ -40,7 +42,7 @@ export class HealthSelfExamCaptureController implements Controller {
 
   /** Says what the photos are for before the phone asks. */
   openCamera = once(async () => {
-    if (!(await CameraUtils.checkCameraPermission())) {
+    if (!this.isExplained && !(await CameraUtils.checkCameraPermission())) {
       const agreed = await askConfirm({
         title: `${examWords[this.exam].title} 拍摄说明`,
         message: '相机仅用于拍摄本次检测所需的面部、舌部或眼部照片。检测结果仅供健康参考，不构成医疗诊断。',
@@ -48,6 +50,7 @@ export class HealthSelfExamCaptureController implements Controller {
         cancelText: '暂不使用',
       });
       if (!agreed) return;
+      this.isExplained = true;
     }
     if (!this.photo) this.camera.isOn = true;
   });
