@@ -102,7 +102,7 @@ test('a neighbour’s ring doesn’t stay linked when it can’t be bound', asyn
 
 test('a scale is really bound and unbound; somebody else’s watch is not', async () => {
   const scale = { code: 'HS20-1', title: '体重秤', kind: 'scale' as const, fileId: 0 };
-  expect(await devices.bindScannedDevice(scale)).toBe(true);
+  await devices.bindScannedDevice(scale);
   const bound = devices.currentDevice;
   expect(bound).toMatchObject({ isBound: true, isWearable: false, deviceCode: 'HS20-1' });
   if (!bound) return;
@@ -125,6 +125,5 @@ test('a scale is really bound and unbound; somebody else’s watch is not', asyn
   await bindWearableHealthDevice({ deviceCode: 'W-1' });
   signIn(xiaoman);
   const watch = { code: 'w-1', title: '手表', kind: 'watch' as const, fileId: 0 };
-  expect(await devices.bindScannedDevice(watch)).toBe(false);
-  expect(said.at(-1)).toBe('该设备已被其他用户绑定');
+  await expect(devices.bindScannedDevice(watch)).rejects.toThrow('该设备已被其他用户绑定');
 });

@@ -4,7 +4,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { AlbumUtils } from '@/app/core/utils/album_utils';
 import { reasonText } from '@/app/core/utils/failure';
 import { type Int64, JsonValue } from '@/app/core/utils/json_value';
-import { once } from '@/app/core/utils/once';
+import { once, tellFailure } from '@/app/core/utils/once';
 import { copyText } from '@/app/core/utils/outside_apps';
 import { Camera } from '@/app/core/widgets/camera/camera';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
@@ -44,6 +44,8 @@ export class HealthScanController {
   readonly camera = new Camera();
   readonly typed = new TextController();
   state: 'scan' | 'manual' | 'success' | 'failed' = 'scan';
+  /** Why a device could not be bound. */
+  problem = '';
   neighbour?: Neighbour = undefined;
   readonly mode: ScanMode;
   private readonly args: ScanArguments;
@@ -114,9 +116,16 @@ export class HealthScanController {
     const { deviceType, deviceTitle: title = '智能手表' } = this.args;
     const kind = kinds.find((one) => one === deviceType) ?? 'watch';
     const { fileId } = this.mode;
-    const devices = this.entry.maybe(HealthDeviceController);
-    const isBound = await devices?.bindScannedDevice({ code, title, kind, fileId });
-    this.state = isBound ? 'success' : 'failed';
+    this.problem = '';
+    try {
+      await this.entry.find(HealthDeviceController).bindScannedDevice({ code, title, kind, fileId });
+      this.state = 'success';
+    } catch (error) {
+      tellFailure(error, (reason) => {
+        this.problem = reason;
+      });
+      this.state = 'failed';
+    }
   }
 
   showDevice() {

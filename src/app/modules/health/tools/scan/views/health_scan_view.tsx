@@ -125,14 +125,14 @@ const Manual = observer(function Manual() {
 });
 
 const Outcome = observer(function Outcome({ isBound }: { isBound: boolean }) {
-  const { showDevice, typeCode, scanAgain } = useController(HealthScanController);
+  const { problem, showDevice, typeCode, scanAgain } = useController(HealthScanController);
   return (
     <div className={`screen ${css.light}`}>
       <CommonAppBar title="绑定设备" />
       <div className={`grow ${css.outcome}`}>
         <img src={isBound ? happy : worried} alt="" />
         <h2>{isBound ? '绑定成功' : '没有绑定成功'}</h2>
-        <p>{isBound ? '设备的数据会存入健康档案' : '请核对设备编码，或重新扫描'}</p>
+        <p>{isBound ? '设备的数据会存入健康档案' : problem || '请核对设备编码，或重新扫描'}</p>
       </div>
       <div className={css.foot}>
         <button type="button" className="btn quiet" onClick={isBound ? () => nav.pop() : scanAgain}>
