@@ -8,7 +8,7 @@ import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
 import { mallTracker } from '../local_mall_behavior_tracker';
 import { paidOrder } from './paid_order';
-import { payTypes } from './purchase';
+import { trackWay } from './purchase';
 import { leaveUnsure } from './shop_ordering';
 
 /** What the cashier has to do. The page that asks for the payment says how. */
@@ -34,7 +34,7 @@ export class CashierController {
   }
 
   choose(way: PayWay) {
-    if (way !== this.way) mallTracker.click('选择支付方式', { id: payTypes[way] });
+    if (way !== this.way) trackWay(way);
     this.way = way;
   }
 

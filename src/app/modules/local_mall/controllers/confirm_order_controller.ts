@@ -111,6 +111,7 @@ export class ConfirmOrderController {
   }
 
   submit() {
+    mallTracker.click('立即支付');
     const address = this.addresses.chosen;
     if (!address) {
       toast('请选择服务地址');

@@ -12,7 +12,7 @@ import { calculateLocalMallDiscountBuy } from '@/app/data/providers/mall_shop';
 import { wait } from '@/platform/clock';
 import { mallTracker } from '../local_mall_behavior_tracker';
 import { showPaidAtShop } from '../widgets/paid_at_shop';
-import { MallPurchase, payTypes } from './purchase';
+import { MallPurchase, payTypes, trackWay } from './purchase';
 import { leaveUnsure, shopOrdering } from './shop_ordering';
 
 /** Pays a shop what its people ask for, less what its rules take off. */
@@ -76,6 +76,7 @@ export class DiscountBuyController {
   }
 
   choose(way: PayWay) {
+    if (way !== this.way) trackWay(way);
     this.way = way;
   }
 

@@ -13,7 +13,11 @@ export interface PaidOrder {
 }
 
 const filled = textRule({ pick: 'filled', nullText: true });
-const wayNames: Record<PayWay, string> = { balance: '账号支付', wechat: '微信支付', alipay: '支付宝支付' };
+export const wayNames: Record<PayWay, string> = {
+  balance: '账号支付',
+  wechat: '微信支付',
+  alipay: '支付宝支付',
+};
 
 export const paidOrder = (order: Json, fen: number, way: PayWay): PaidOrder => ({
   amount: yuanText(fenOf(filled('orderMoney', 'payMoney', 'money', 'amount')(order)) || fen),

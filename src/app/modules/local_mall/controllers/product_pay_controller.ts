@@ -16,7 +16,7 @@ import { mallTracker } from '../local_mall_behavior_tracker';
 import { showPaidAtShop } from '../widgets/paid_at_shop';
 import { LocalMallLogic } from './local_mall_logic';
 import { LoveBeans } from './love_beans';
-import { MallPurchase, payTypes } from './purchase';
+import { MallPurchase, payTypes, trackWay } from './purchase';
 import { leaveUnsure, shopOrdering } from './shop_ordering';
 
 const most = 9999;
@@ -77,7 +77,12 @@ export class ProductPayController {
     return this.beforeBeans - this.beans.used;
   }
 
-  setQuantity(count: number) {
+  step(count: number) {
+    mallTracker.click(count > this.quantity ? '增加商品数量' : '减少商品数量');
+    this.setQuantity(count);
+  }
+
+  private setQuantity(count: number) {
     if (this.coupon) toast('258活动不允许修改数量');
     else if (count > most) toast(`最多可添加${most}次服务`);
     else this.quantity = Math.max(1, count);
@@ -111,6 +116,7 @@ export class ProductPayController {
   }
 
   choose(way: PayWay) {
+    if (way !== this.way) trackWay(way);
     this.way = way;
   }
 

@@ -4,6 +4,8 @@ import type { PayWay } from '@/app/core/payment/pay_ways';
 import { Purchase } from '@/app/core/payment/purchase';
 import { Failure } from '@/app/core/utils/failure';
 import { type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
+import { mallTracker } from '../local_mall_behavior_tracker';
+import { wayNames } from './paid_order';
 
 /** The calls of one kind of order. */
 interface Ordering {
@@ -33,6 +35,9 @@ function readOrder(answer: Json): Order {
 
 /** The number of each way to pay in the server's orders. */
 export const payTypes: Record<PayWay, number> = { balance: 1, wechat: 2, alipay: 3 };
+
+export const trackWay = (way: PayWay) =>
+  mallTracker.click('选择支付方式', { id: payTypes[way], name: wayNames[way] });
 
 /** Orders and pays what the mall sells. */
 export class MallPurchase {

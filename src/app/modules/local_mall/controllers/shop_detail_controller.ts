@@ -5,6 +5,7 @@ import { Failure } from '@/app/core/utils/failure';
 import { type Int64, JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
+import { dial, openNavigation } from '@/app/core/utils/outside_apps';
 import { toast } from '@/app/core/widgets/toast';
 import { mallProduct, withSign } from '@/app/data/models/mall_product';
 import { MallShop, type StoreProduct } from '@/app/data/models/mall_shop_models';
@@ -41,6 +42,16 @@ export class ShopDetailController {
     mallTracker.record('collect', isCollected ? '收藏店铺' : '取消收藏店铺', shop);
     toast(isCollected ? '收藏成功' : '取消收藏成功');
   });
+
+  showWay(shop: MallShop) {
+    mallTracker.click('查看商家位置', shop);
+    return openNavigation(shop);
+  }
+
+  call({ phone }: MallShop) {
+    mallTracker.click('联系商家', { name: phone });
+    return dial(phone);
+  }
 
   openProduct({ id, name, salePrice, pictures }: StoreProduct) {
     const product = mallProduct({

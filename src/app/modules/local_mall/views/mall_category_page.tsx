@@ -5,6 +5,7 @@ import { FilterBar } from '@/app/core/widgets/filter_bar';
 import { KindStrip } from '@/app/core/widgets/goods/kind_strip';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { MallCategoryController } from '../controllers/mall_category_controller';
+import { mallTracker } from '../local_mall_behavior_tracker';
 import { ProductList } from '../widgets/product_list';
 import { ServiceCategories } from '../widgets/service_categories';
 import css from './mall.module.css';
@@ -28,10 +29,13 @@ const Products = observer(function Products() {
     <>
       <KindStrip kinds={all} chosen={chosen} onChoose={choose} />
       <FilterBar
-        filters={Object.entries(orders).map(([name, value]) => ({
+        filters={Object.entries(orders).map(([name, value], id) => ({
           name,
           isOn: value === sortType,
-          onTap: () => sort(value === sortType ? '0' : value),
+          onTap: () => {
+            mallTracker.click('切换筛选条件', { id, name });
+            sort(value === sortType ? '0' : value);
+          },
         }))}
       />
       <ScrollView className="grow" onRefresh={products.refresh}>

@@ -38,7 +38,7 @@ export const ProductPayPage = observer(function ProductPayPage() {
             price={detail.price}
           />
           <Fact label="数量">
-            <Counter value={quantity} onChanged={order.setQuantity} onType={order.typeQuantity} />
+            <Counter value={quantity} onChanged={order.step} onType={order.typeQuantity} />
           </Fact>
           {product.loveBean > 0 && <Fact label="使用后赠送" value={`${product.loveBean}元晶`} />}
         </Block>

@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
-import { dial, openNavigation } from '@/app/core/utils/outside_apps';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { AskButton } from '@/app/core/widgets/goods/ask_button';
@@ -65,7 +64,8 @@ export const ShopDetailPage = observer(function ShopDetailPage() {
 });
 
 const About = ({ shop }: { shop: MallShop }) => {
-  const { name, logo, score, reviewCount, hours, licences, address, phone: number, discounts } = shop;
+  const { showWay, call } = useController(ShopDetailController);
+  const { name, logo, score, reviewCount, hours, licences, address, discounts } = shop;
   const rules = discounts.filter(({ label }) => label);
   return (
     <>
@@ -91,8 +91,8 @@ const About = ({ shop }: { shop: MallShop }) => {
         )}
         <div className={css.where}>
           <span className="grow cut-2">{address || '暂无地址'}</span>
-          <AskButton icon={way} text="导航" onTap={() => openNavigation(shop)} />
-          <AskButton icon={phone} text="联系电话" onTap={() => dial(number)} />
+          <AskButton icon={way} text="导航" onTap={() => showWay(shop)} />
+          <AskButton icon={phone} text="联系电话" onTap={() => call(shop)} />
         </div>
       </Block>
       {rules.length > 0 && (
