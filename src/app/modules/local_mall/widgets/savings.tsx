@@ -27,10 +27,16 @@ export const Savings = observer(function Savings({ order }: Props) {
 
 /** The resident's points, and whether they pay a part. */
 export const BeansFact = observer(function BeansFact({ beans }: { beans: LoveBeans }) {
-  const { note, used, most, isChecked, turn } = beans;
+  const { quote, note, used, most, isChecked, turn } = beans;
   return (
     <Fact label="原晶抵扣" note={note} value={used > 0 ? `-¥${yuanText(used)}` : ''} isOff>
-      <Switch label="原晶抵扣" checked={isChecked} onChange={most > 0 ? turn : undefined} />
+      {quote.error ? (
+        <button type="button" className="btn mini quiet" onClick={quote.refresh}>
+          重试
+        </button>
+      ) : (
+        <Switch label="原晶抵扣" checked={isChecked} onChange={most > 0 ? turn : undefined} />
+      )}
     </Fact>
   );
 });
