@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Failure } from '@/app/core/utils/failure';
 import { type Int64, JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
@@ -51,7 +52,10 @@ export class GroupDetailController {
 
   takeCoupon = once(
     async (coupon: ShopCoupon) => {
-      await obtainLocalMallShopCoupon(coupon);
+      await ensureDone(
+        () => obtainLocalMallShopCoupon(coupon),
+        async () => (await getLocalMallShopCoupons(coupon.tenantId)).every(({ id }) => id !== coupon.id),
+      );
       this.setCoupons(this.coupons.filter((other) => other !== coupon));
       toast('领取成功');
     },

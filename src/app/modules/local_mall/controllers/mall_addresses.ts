@@ -1,5 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import { nav } from '@/app/core/navigation/navigator';
+import { ensureDone } from '@/app/core/utils/ensure_done';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
@@ -46,7 +47,10 @@ export class MallAddresses {
 
   delete = once(
     async ({ id }: AddressModel) => {
-      await deleteAddress(id);
+      await ensureDone(
+        () => deleteAddress(id),
+        async () => (await getAddressList(100)).rows.every((other) => other.id !== id),
+      );
       toast('删除成功');
       await this.book.refresh();
     },

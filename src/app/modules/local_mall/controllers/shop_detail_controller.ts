@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Failure } from '@/app/core/utils/failure';
 import { type Int64, JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
@@ -36,8 +37,12 @@ export class ShopDetailController {
   collect = once(async () => {
     const shop = this.shop.value;
     if (!shop) return toast('获取店家信息失败');
-    await toggleLocalMallShopCollect(shop.id);
     const isCollected = !shop.isCollected;
+    // It turns round each time: whoever missed the answer and tapped again would undo it.
+    await ensureDone(
+      () => toggleLocalMallShopCollect(shop.id),
+      async () => (await getLocalMallShopDetail(shop.id)).isCollected === isCollected,
+    );
     this.shop.value = MallShop.with(shop, { isCollected });
     mallTracker.record('collect', isCollected ? '收藏店铺' : '取消收藏店铺', shop);
     toast(isCollected ? '收藏成功' : '取消收藏成功');

@@ -1,0 +1,40 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { getAddressList } from '@/app/data/providers/address';
+import { AddressInfoController } from '@/app/modules/address/controllers/address_info_controller';
+import { ShopDetailController } from '@/app/modules/local_mall/controllers/shop_detail_controller';
+import { shopOf } from '../../../server/shared/catalogue.ts';
+import { ordersOf } from '../../../server/shared/orders.ts';
+import type { StandIn } from '../../../server/stand_in.ts';
+import { signIn, startServer, stopServer, xiaoman } from '../stand_in';
+
+let server: StandIn;
+beforeEach(async () => {
+  server = await startServer();
+  signIn(xiaoman);
+});
+afterEach(stopServer);
+
+test('a shop stays a favourite when the word about it got lost', async () => {
+  const { world, control } = server;
+  const order = ordersOf(world).find(({ business }) => business === 'store');
+  const page = new ShopDetailController({ args: { tenantId: shopOf(world, order?.shopId).id } } as never);
+  await page.shop.open();
+  control.next('shopping/api/member/focus/cutFocus', { lose: true });
+  await page.collect();
+  expect(page.shop.value?.isCollected).toBe(true);
+});
+
+test('an address is there once when the word about it got lost, and the page closes', async () => {
+  const [before] = (await getAddressList(100)).rows;
+  let result: unknown;
+  const entry = { close: (saved: unknown) => (result = saved) };
+  const form = new AddressInfoController(entry as never);
+  form.address = { ...before, id: 0, isDefault: false } as never;
+  form.name.text = '林国栋';
+  form.phone.text = '13500135108';
+  form.house.text = '门卫室';
+  server.control.next('visit/address', { lose: true });
+  await form.save();
+  expect(result).toBe(true);
+  expect((await getAddressList(100)).rows.filter(({ houseCode }) => houseCode === '门卫室')).toHaveLength(1);
+});
