@@ -10,8 +10,8 @@ import { pageOfRecords } from '@/app/data/models/response_model';
 /** How the server is told whom a call is about: by the id of the relation, and by nothing for the resident. */
 export const memberId = (relationId: Int64 = 0) => (relationId > 0 ? String(relationId) : '');
 
-async function read(path: string, queryParameters: Json = {}): Promise<unknown> {
-  const { data, rows } = signedIn(await DioHttp.get(path, { queryParameters }));
+async function read(path: string, queryParameters: Json = {}, extra = {}): Promise<unknown> {
+  const { data, rows } = signedIn(await DioHttp.get(path, { queryParameters, extra }));
   return data ?? rows;
 }
 
@@ -27,8 +27,8 @@ export const getHealthInfo = async (relationId: Int64) =>
   );
 
 /** Without an id, the resident's own. */
-export const getHealthArchiveDetail = async (fileId?: Int64) =>
-  HealthArchiveModel.fromJson(await read('health/front/file/getDetail', { fileId }));
+export const getHealthArchiveDetail = async (fileId?: Int64, extra = {}) =>
+  HealthArchiveModel.fromJson(await read('health/front/file/getDetail', { fileId }, extra));
 
 /** The id of a member's archive, with what little is known before it is opened; 0 when there is none. */
 export async function getHealthArchiveIndexInfo(relationId: Int64) {

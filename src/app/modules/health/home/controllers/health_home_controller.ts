@@ -218,7 +218,8 @@ export class HealthHomeController implements Controller {
     if (this.isWaitingForServer()) return;
     const { selectedFileId, relationArgument } = this;
     if (selectedFileId <= 0) return toast('当前档案不存在');
-    const { birthday, birthdayDetails, raw } = await getHealthArchiveDetail(selectedFileId);
+    const archive = await getHealthArchiveDetail(selectedFileId, { loading: true });
+    const { birthday, birthdayDetails, raw } = archive;
     const birth = BaZiUtil.parseBirthday(birthday);
     if (!birth) {
       const message = '请先完善所选成员档案中的生日/生辰';
