@@ -5,7 +5,7 @@ import { GroupSettingsController } from '../controllers/group_settings_controlle
 import type { ChatArgs } from '../data/chat_peer';
 import type { PetContactItem } from '../data/pet_chat_models';
 import { GroupCreateInfoView, GroupCreateView, GroupSettingsView } from '../views/groups_view';
-import { startPetManager } from './pet_manager_binding';
+import { startPetManager } from './start_pet_manager';
 
 declare global {
   interface PageTypes {

@@ -1,7 +1,7 @@
 import { page } from '@/app/core/navigation/entry';
 import { PetAddFriendController } from '../controllers/pet_add_friend_controller';
 import { PetManagerAddFriendView } from '../views/pet_manager_add_friend_view';
-import { startPetManager } from './pet_manager_binding';
+import { startPetManager } from './start_pet_manager';
 
 export default page(PetManagerAddFriendView, (entry) => {
   startPetManager();

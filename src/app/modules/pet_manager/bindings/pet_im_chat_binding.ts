@@ -2,7 +2,7 @@ import { page } from '@/app/core/navigation/entry';
 import { PetImChatController } from '../controllers/pet_im_chat_controller';
 import type { ChatArgs } from '../data/chat_peer';
 import { PetManagerImChatView } from '../views/pet_manager_im_chat_view';
-import { startPetManager } from './pet_manager_binding';
+import { startPetManager } from './start_pet_manager';
 
 declare global {
   interface PageTypes {

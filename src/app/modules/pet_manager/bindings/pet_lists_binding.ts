@@ -6,7 +6,7 @@ import {
   NewFriendsView,
   NoticesView,
 } from '../views/pet_manager_list_view';
-import { startPetManager } from './pet_manager_binding';
+import { startPetManager } from './start_pet_manager';
 
 /** The lists behind the entrances of the contacts. */
 export const groups = page(GroupsView, startPetManager);

@@ -1,7 +1,7 @@
 import { page } from '@/app/core/navigation/entry';
 import { VoiceFillController } from '../controllers/voice_fill_controller';
 import { VoiceFillView } from '../views/voice_fill_view';
-import { startPetManager } from './pet_manager_binding';
+import { startPetManager } from './start_pet_manager';
 
 declare global {
   interface PageTypes {
