@@ -116,6 +116,10 @@ interface LineProps extends Pick<Props, 'lines' | 'points' | 'figure'> {
   touched: number | undefined;
 }
 
+/** The highest points reach the upper edge, the lowest the labels. */
+const figureAt = (y: number, below: boolean) =>
+  below && y < plot.bottom - 18 ? y + 22 : Math.max(plot.top - 7, y - 14);
+
 function Line({ line, lines, points, axis, xs, touched, figure }: LineProps) {
   const wash = useId();
   const spots = points.flatMap(({ values }, i) => {
@@ -140,7 +144,7 @@ function Line({ line, lines, points, axis, xs, touched, figure }: LineProps) {
           {i === touched && <circle className={css.halo} cx={x} cy={y} r="14" />}
           <circle className={css.dot} cx={x} cy={y} r="6.75" />
           {i !== touched && line < 2 && (
-            <text className={css.figure} x={x} y={below ? y + 22 : y - 14}>
+            <text className={css.figure} x={x} y={figureAt(y, below)}>
               {figure(value)}
             </text>
           )}
