@@ -40,6 +40,8 @@ interface Plugin {
   ): Promise<{ remove(): Promise<void> }>;
 }
 
+const plugin = registerPlugin<Plugin>('WebPage');
+
 let lastPage = 0;
 const openPages: string[] = [];
 
@@ -49,7 +51,6 @@ const openPages: string[] = [];
  */
 export class NativeWebHost implements WebHost {
   open(box: HTMLElement, _name: string, events: WebPageEvents, trusted?: TrustedSite): WebPage {
-    const plugin = registerPlugin<Plugin>('WebPage');
     const page = `${++lastPage}`;
     openPages.push(page);
     const { origin: trustedOrigin, channel } = trusted ?? {};
@@ -85,6 +86,7 @@ export class NativeWebHost implements WebHost {
       }),
     ];
 
+    let isClosed = false;
     let isShown = false;
     let isCovered = false;
     /** Not while it comes in, or follows a finger out. */
@@ -100,14 +102,14 @@ export class NativeWebHost implements WebHost {
       isShown = mayShow;
       if (!mayShow) await leavePicture().catch(() => undefined);
       // Perhaps it may be seen again by now.
-      plugin.show({ page, isShown });
+      if (!isClosed) plugin.show({ page, isShown });
     };
     let placed = '';
     /** Again with every frame, until the box stands still. */
     const place = () => {
       const { x, y, width, height } = box.getBoundingClientRect();
       const now = `${x} ${y} ${width} ${height}`;
-      if (now === placed) return;
+      if (now === placed || isClosed) return;
       placed = now;
       plugin.place({ page, x, y, width, height });
       requestAnimationFrame(place);
@@ -144,6 +146,7 @@ export class NativeWebHost implements WebHost {
         update();
       },
       async close() {
+        isClosed = true;
         size.disconnect();
         sight.disconnect();
         openPages.splice(openPages.indexOf(page), 1);
