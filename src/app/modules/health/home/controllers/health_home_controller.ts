@@ -191,11 +191,12 @@ export class HealthHomeController implements Controller {
     nav.push('/health/metric/detail', { metric, values, relativeId: this.selectedRelationId });
   }
 
+  /** The number at the way there is the whole family's, so it leads to somebody who has warnings. */
   openWarnings() {
-    nav.push('/health/warning-records', {
-      ...this.relationArgument,
-      relations: this.relations.filter((relation) => !relation.isProvisional),
-    });
+    const relations = this.relations.filter((relation) => !relation.isProvisional);
+    const warned = [this.selectedRelation, ...relations].find(({ warningCount }) => warningCount > 0);
+    const relationId = warned?.relationId ?? this.selectedRelationId;
+    nav.push('/health/warning-records', { relationId, relations });
   }
 
   openArchive() {
