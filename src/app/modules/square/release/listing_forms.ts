@@ -1,14 +1,23 @@
 import type { Json } from '@/app/core/utils/json_value';
 import type { ListingKind } from '@/app/data/models/my_listing';
 
+const amount = /^\d+(\.\d{1,2})?$/;
+const whole = /^\d+$/;
+
 export interface NumberField {
   key: string;
   before?: string;
   unit: string;
   maxLength?: number;
-  /** Nothing stands for 0. */
+  /** How it is written. */
+  form: RegExp;
+  /** There may be none of it. */
   optional?: true;
 }
+
+/** Whether what was typed is a number that says something. */
+export const isNumber = (text: string, { form, optional }: NumberField): boolean =>
+  text === '' ? optional === true : form.test(text) && (optional === true || Number(text) !== 0);
 
 /** Answered in words, by choice from a dictionary of the server, or in numbers. */
 export type Question = { label: string } & (
@@ -33,7 +42,7 @@ interface ListingForm {
 }
 
 const counts = { viewCount: 0, likeCount: 0, commentCount: 0, favoriteCount: 0, shareCount: 0 };
-const yuan = (key: string): NumberField => ({ key, unit: '元', maxLength: 11 });
+const yuan = (key: string): NumberField => ({ key, unit: '元', maxLength: 11, form: amount });
 const contact = (name: string, phone: string): Question[] => [
   { label: '联系人', key: name, maxLength: 11 },
   { label: '联系电话', key: phone, maxLength: 11, keyboardType: 'tel' },
@@ -66,16 +75,17 @@ export const listingForms: Record<ListingKind, ListingForm> = {
       {
         label: '户型',
         numbers: [
-          { key: 'rooms', unit: '室' },
-          { key: 'halls', unit: '厅', optional: true },
+          { key: 'rooms', unit: '室', form: whole },
+          { key: 'halls', unit: '厅', form: whole, optional: true },
         ],
       },
-      { label: '总面积', numbers: [{ key: 'area', unit: 'm²', maxLength: 6 }] },
+      { label: '总面积', numbers: [{ key: 'area', unit: 'm²', maxLength: 6, form: amount }] },
       {
         label: '楼层',
         numbers: [
-          { key: 'floor', before: '第', unit: '层' },
-          { key: 'totalFloors', before: '共', unit: '层' },
+          // Also below the ground.
+          { key: 'floor', before: '第', unit: '层', form: /^-?\d+$/ },
+          { key: 'totalFloors', before: '共', unit: '层', form: whole },
         ],
       },
       { label: '装修', key: 'category', dictionary: 'house_decoration' },
@@ -104,7 +114,7 @@ export const listingForms: Record<ListingKind, ListingForm> = {
       {
         label: '价格',
         numbers: [
-          { key: 'priceUnitCount', before: '每', unit: String(priceUnit), maxLength: 8 },
+          { key: 'priceUnitCount', before: '每', unit: String(priceUnit), maxLength: 8, form: amount },
           yuan('priceAmount'),
         ],
       },

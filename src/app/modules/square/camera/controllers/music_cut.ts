@@ -45,7 +45,7 @@ export class MusicCut {
     this.cancel = clock.after(200, this.play);
   }
 
-  private play() {
+  play() {
     const begin = () => this.player.play(this.start).catch(() => undefined);
     begin();
     this.cancel = clock.every((this.end - this.start) * 1000, begin);

@@ -3,6 +3,7 @@ import type { CSSProperties } from 'react';
 import { type Close, nav } from '@/app/core/navigation/navigator';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import type { MusicModel } from '@/app/data/models/music_model';
+import { onForegroundChange } from '@/platform/app_lifecycle';
 import { MusicCut } from '../controllers/music_cut';
 import type { FilmMusic } from '../film_music';
 import css from './music_cut_sheet.module.css';
@@ -10,11 +11,13 @@ import css from './music_cut_sheet.module.css';
 /** Lets the resident choose the seconds of a piece that are to sound; nothing when the sheet is closed without a choice. */
 export async function askMusicCut(piece: MusicModel): Promise<FilmMusic | undefined> {
   const cut = new MusicCut(piece);
+  const endWatch = onForegroundChange((isInFront) => (isInFront ? cut.play() : cut.stop()));
   try {
     return await nav.sheet<FilmMusic>((close) => <MusicCutSheet cut={cut} close={close} />, {
       pullable: false,
     });
   } finally {
+    endWatch();
     cut.stop();
   }
 }

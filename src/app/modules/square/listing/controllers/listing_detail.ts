@@ -47,7 +47,10 @@ export class ListingDetail {
   });
 
   buy = once(async () => {
-    if (this.listing.value) await nav.push('/order/square', orderOf(this.listing.value));
+    if (!this.listing.value) return;
+    await nav.push('/order/square', orderOf(this.listing.value));
+    // It may be the resident's own by now.
+    await this.listing.refresh();
   });
 }
 

@@ -18,7 +18,7 @@ import { isListed, publishListing, updateListing } from '@/app/data/providers/li
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { DictionaryService } from '@/app/data/services/dictionary_service';
 import { TokenService } from '@/app/data/services/token_service';
-import { listingForms, type Question } from '../listing_forms';
+import { isNumber, listingForms, type NumberField, type Question } from '../listing_forms';
 import { mayLeave } from './may_leave';
 import { PublishOnce } from './publish_once';
 import { Wording } from './wording';
@@ -133,11 +133,9 @@ export class ListingForm {
   problemWith(question: Question): string | undefined {
     const { label } = question;
     if ('numbers' in question) {
-      const isWrong = question.numbers.some(({ key, optional }) => {
-        const text = this.answer(key).text.trim();
-        return !(optional && !text) && !Number(text);
-      });
-      return isWrong ? `请输入${label}` : undefined;
+      const text = (field: NumberField) => this.answer(field.key).text.trim();
+      const wrong = question.numbers.find((field) => !isNumber(text(field), field));
+      return wrong && `${text(wrong) ? '请输入正确的' : '请输入'}${label}`;
     }
     const text = this.answer(question.key).text.trim();
     if (!text) return `${'dictionary' in question ? '请选择' : '请输入'}${label}`;
