@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { type Close, nav } from '@/app/core/navigation/navigator';
 import { once } from '@/app/core/utils/once';
 import { cardToPng } from '@/app/core/widgets/share/wechat/sheet/share_card_actions';
@@ -16,23 +17,26 @@ import { ShopShareCard } from './shop_share_card';
 import css from './shop_share_sheet.module.css';
 
 /** Shows the shop as a card with its link, to keep or to send through WeChat. */
-export async function shareShop(shop: MallShop) {
-  // A picture inside a card can't be fetched any more when the card becomes one.
-  const logo = await dataAddress(shop.logo);
-  await nav.sheet((close) => <ShopShareSheet {...{ shop, logo, close }} />);
+export const shareShop = (shop: MallShop) =>
+  nav.sheet((close) => <ShopShareSheet shop={shop} close={close} />);
+
+interface Props {
+  shop: MallShop;
+  close: Close;
 }
 
-const ShopShareSheet = observer(function ShopShareSheet(props: {
-  shop: MallShop;
-  logo?: string;
-  close: Close;
-}) {
-  const { shop, logo, close } = props;
+const ShopShareSheet = observer(function ShopShareSheet({ shop, close }: Props) {
   const path = `tenant.html?tenantId=${shop.id}`;
   const card = useRef<SVGSVGElement>(null);
+  // A picture inside a card can't be fetched any more when the card becomes one.
+  const [fetched] = useState(() => dataAddress(shop.logo));
+  const [logo, setLogo] = useState<string>();
+  useEffect(() => void fetched.then(setLogo), [fetched]);
   const [keep] = useState(() =>
     once(
       async () => {
+        const whole = await fetched;
+        flushSync(() => setLogo(whole));
         if (!card.current) return;
         const png = await cardToPng(card.current);
         const isSaved = await photoAlbum.save(png, `mall_shop_${clock.now()}.png`);
