@@ -60,3 +60,10 @@ test('what is typed at the counter is what is paid, less the best rule that it r
   await screen('/mall/group-detail').waitFor();
   expect(ordersOf(standIn.world)[0]).toMatchObject({ state: 2, fen: 125_500 });
 });
+
+test('nobody reads that something was paid when the page was opened without an order', async () => {
+  const { page, screen } = await openApp({ as: '13800138000', at: '/mall/pay-success' });
+  await screen('/mall/pay-success').getByText('商品信息暂未准备好').waitFor();
+  await page.getByRole('button', { name: '去本地商圈看看' }).tap();
+  await screen('/main/tab').getByText('特别推荐').waitFor();
+});

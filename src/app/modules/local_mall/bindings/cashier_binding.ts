@@ -4,6 +4,7 @@ import { CashierController, type Due } from '../controllers/cashier_controller';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
 import { ProductPayController } from '../controllers/product_pay_controller';
 import { PayPage } from '../views/pay_page';
+import { given } from './mall_page';
 
 declare global {
   interface PageTypes {
@@ -12,7 +13,7 @@ declare global {
   }
 }
 
-export default page(PayPage, (entry) => {
+export default page(given(PayPage, 'detail', 'pay'), (entry) => {
   entry.lazyPut(LocalMallLogic);
   if (entry.arg('detail')) entry.put(ProductPayController);
   else entry.put(CashierController);

@@ -8,4 +8,4 @@ declare global {
   }
 }
 
-export default mallPage(ConfirmOrderPage, ConfirmOrderController);
+export default mallPage(ConfirmOrderPage, ConfirmOrderController, 'detail');

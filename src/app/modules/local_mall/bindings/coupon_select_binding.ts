@@ -11,4 +11,4 @@ declare global {
   }
 }
 
-export default mallPage(CouponSelectPage, CouponSelectController);
+export default mallPage(CouponSelectPage, CouponSelectController, 'tenantId');

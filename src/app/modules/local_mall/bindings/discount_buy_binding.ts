@@ -9,4 +9,4 @@ declare global {
   }
 }
 
-export default mallPage(DiscountBuyPage, DiscountBuyController);
+export default mallPage(DiscountBuyPage, DiscountBuyController, 'shop');

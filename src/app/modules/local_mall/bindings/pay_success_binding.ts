@@ -8,4 +8,4 @@ declare global {
   }
 }
 
-export default mallPage(PaySuccessPage);
+export default mallPage(PaySuccessPage, undefined, 'orderNo');

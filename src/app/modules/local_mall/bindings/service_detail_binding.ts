@@ -10,4 +10,4 @@ declare global {
   }
 }
 
-export default mallPage(ServiceDetailPage, ServiceDetailController);
+export default mallPage(ServiceDetailPage, ServiceDetailController, 'product');

@@ -9,4 +9,4 @@ declare global {
   }
 }
 
-export default mallPage(ShopDetailPage, ShopDetailController);
+export default mallPage(ShopDetailPage, ShopDetailController, 'tenantId');

@@ -9,4 +9,4 @@ declare global {
   }
 }
 
-export default mallPage(ShopReviewsPage, ShopReviewsController);
+export default mallPage(ShopReviewsPage, ShopReviewsController, 'tenantId');

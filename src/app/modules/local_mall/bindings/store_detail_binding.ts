@@ -9,4 +9,4 @@ declare global {
   }
 }
 
-export default mallPage(StoreDetailPage, StoreDetailController);
+export default mallPage(StoreDetailPage, StoreDetailController, 'tenantId');

@@ -20,20 +20,14 @@ import phone from '@/assets/images/groupbuy_leader_phone.svg?raw';
 import share from '@/assets/images/share_icon.svg?raw';
 import { GroupDetailController } from '../controllers/group_detail_controller';
 import { shareProduct } from '../share_mall';
+import { NotReady } from '../widgets/not_ready';
 import css from './group_detail_page.module.css';
 
 export const GroupDetailPage = observer(function GroupDetailPage() {
   const page = useController(GroupDetailController);
   const { productId, product, detail } = page;
   const value = detail.value;
-  if (!productId) {
-    return (
-      <div className={`screen ${css.page}`}>
-        <CommonAppBar title="爆品详情" />
-        <EmptyState text="商品信息暂未准备好，请返回后重新打开" />
-      </div>
-    );
-  }
+  if (!productId) return <NotReady title="爆品详情" />;
   const title = value?.product.name || product?.title || '';
   const price = value?.price || product?.price;
   const pictures = value?.product.pictures.length

@@ -1,0 +1,16 @@
+import { openMainTab } from '@/app/core/navigation/main_tabs';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { EmptyState } from '@/app/core/widgets/states';
+import css from '../views/mall.module.css';
+
+/** Stands for a page that was opened without what it is about. */
+export const NotReady = ({ title = '本地商圈' }: { title?: string }) => (
+  <div className={`screen ${css.page}`}>
+    <CommonAppBar title={title} />
+    <EmptyState text="商品信息暂未准备好，请返回后重新打开">
+      <button type="button" className="btn low" onClick={() => openMainTab(1)}>
+        去本地商圈看看
+      </button>
+    </EmptyState>
+  </div>
+);
