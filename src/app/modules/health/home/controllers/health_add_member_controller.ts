@@ -6,6 +6,7 @@ import type { Int64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { SmsCode } from '@/app/core/utils/sms_code';
 import { signSmsRequest } from '@/app/core/utils/sms_signature';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import {
@@ -36,6 +37,15 @@ export class HealthAddMemberController implements Controller {
     this.name.text = String(voiceName ?? '').trim();
     this.phone.text = String(voicePhone ?? '').trim();
     this.code.text = String(voiceCode ?? '').trim();
+    this.entry.onBack = () => {
+      const isEmpty = [this.title, this.name, this.phone].every(({ text }) => !text.trim());
+      if (isEmpty || this.isAdded) return true;
+      return askConfirm({
+        message: '亲友还没有添加，确定离开吗？',
+        confirmText: '离开',
+        cancelText: '继续填写',
+      });
+    };
   }
 
   onClose() {
