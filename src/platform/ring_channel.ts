@@ -17,8 +17,8 @@ interface Call {
 }
 
 /**
- * On the phone each channel is a plugin of the shell with the channel's name. Both send what they have to say as
- * "message" events.
+ * On the phone each channel is a plugin of the shell with the channel's name, which comes with the maker's software;
+ * without it, calls fail as unavailable. Both send what they have to say as "message" events.
  */
 interface Plugin<Message> {
   invoke(call: Call): Promise<{ result?: unknown }>;

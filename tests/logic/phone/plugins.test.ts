@@ -18,7 +18,7 @@ test.each(ports)('$name has on both kinds of phones what the app calls', ({ name
   const ios = swift.find((text) => text.includes(`jsName = "${name}"`));
   expect(methods).not.toEqual([]);
   expect(names(android, /@PluginMethod\s+public void (\w+)/g)).toEqual(methods);
-  expect(names(ios, /CAPPluginMethod\(#selector\((\w+)/g)).toEqual(methods);
+  expect(names(ios, /CAPPluginMethod\(name: "(\w+)/g)).toEqual(methods);
   expect(names(ios, /@objc (?:override public )?func (\w+)\(_ call/g)).toEqual(methods);
 });
 

@@ -8,9 +8,9 @@ public class AlipayPlugin: CAPPlugin, CAPBridgedPlugin {
     public let identifier = "AlipayPlugin"
     public let jsName = "Alipay"
     public let pluginMethods: [CAPPluginMethod] = [
-        CAPPluginMethod(#selector(isInstalled(_:))),
-        CAPPluginMethod(#selector(pay(_:))),
-        CAPPluginMethod(#selector(authorize(_:)))
+        CAPPluginMethod(name: "isInstalled", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "pay", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "authorize", returnType: CAPPluginReturnPromise)
     ]
     /// The way back, as Info.plist has it.
     private let scheme = "velmora-alipay"

@@ -10,11 +10,11 @@ public class PushPlugin: CAPPlugin, CAPBridgedPlugin, NotificationHandlerProtoco
     public let identifier = "PushPlugin"
     public let jsName = "Push"
     public let pluginMethods: [CAPPluginMethod] = [
-        CAPPluginMethod(#selector(checkPermissions(_:))),
-        CAPPluginMethod(#selector(requestPermissions(_:))),
-        CAPPluginMethod(#selector(register(_:))),
-        CAPPluginMethod(#selector(registeredId(_:))),
-        CAPPluginMethod(#selector(setEnabled(_:)))
+        CAPPluginMethod(name: "checkPermissions", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "requestPermissions", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "register", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "registeredId", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "setEnabled", returnType: CAPPluginReturnPromise)
     ]
     private var deviceToken = ""
 

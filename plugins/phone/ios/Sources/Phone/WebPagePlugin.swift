@@ -7,17 +7,17 @@ public class WebPagePlugin: CAPPlugin, CAPBridgedPlugin {
     public let identifier = "WebPagePlugin"
     public let jsName = "WebPage"
     public let pluginMethods: [CAPPluginMethod] = [
-        CAPPluginMethod(#selector(open(_:))),
-        CAPPluginMethod(#selector(place(_:))),
-        CAPPluginMethod(#selector(show(_:))),
-        CAPPluginMethod(#selector(picture(_:))),
-        CAPPluginMethod(#selector(visit(_:))),
-        CAPPluginMethod(#selector(reload(_:))),
-        CAPPluginMethod(#selector(run(_:))),
-        CAPPluginMethod(#selector(goBack(_:))),
-        CAPPluginMethod(#selector(forget(_:))),
-        CAPPluginMethod(#selector(answer(_:))),
-        CAPPluginMethod(#selector(close(_:)))
+        CAPPluginMethod(name: "open", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "place", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "show", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "picture", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "visit", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "reload", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "run", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "goBack", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "forget", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "answer", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "close", returnType: CAPPluginReturnPromise)
     ]
     private var pages: [String: GuestPage] = [:]
     private var questions: [String: (Bool) -> Void] = [:]

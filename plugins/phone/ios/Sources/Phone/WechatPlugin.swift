@@ -8,11 +8,11 @@ public class WechatPlugin: CAPPlugin, CAPBridgedPlugin, WXApiDelegate {
     public let identifier = "WechatPlugin"
     public let jsName = "Wechat"
     public let pluginMethods: [CAPPluginMethod] = [
-        CAPPluginMethod(#selector(register(_:))),
-        CAPPluginMethod(#selector(isInstalled(_:))),
-        CAPPluginMethod(#selector(pay(_:))),
-        CAPPluginMethod(#selector(share(_:))),
-        CAPPluginMethod(#selector(repeatReply(_:)))
+        CAPPluginMethod(name: "register", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "isInstalled", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "pay", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "share", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "repeatReply", returnType: CAPPluginReturnPromise)
     ]
     private var isRegistered = false
     /// Came before the app had said its id.
