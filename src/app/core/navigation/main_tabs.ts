@@ -2,6 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { createRef } from 'react';
 import { nav } from './navigator';
 
+export const mallTab = 1;
 export const assistantTab = 2;
 export const squareTab = 3;
 

@@ -41,8 +41,10 @@ export async function pay<T>(payment: Payment<T>): Promise<PayResult<T>> {
   const { way, order, password: form = 'encrypted', orderId } = payment;
   const texts = { ...outcomeTexts, ...payment.texts };
   const known = orderId?.();
-  const mayBePaid = known !== undefined && [...openPayments.values()].includes(known);
-  if (mayBePaid && !(await wantsToPayAgain())) return { outcome: 'pending', message: texts.pending };
+  if (known && openPayments.has(known)) {
+    if (!(await wantsToPayAgain())) return { outcome: 'pending', message: texts.pending };
+    await openPayments.close(known);
+  }
   let answer: T;
   try {
     let password = '';
@@ -92,10 +94,10 @@ async function openOutside<T>({ way, orderId, returnPages }: Payment<T>, form: T
   const isText = typeof order === 'string';
   const key = isText ? order : order.prepayId;
   const id = orderId?.();
-  if (id) openPayments.set(key, id);
+  if (id) await openPayments.add(key, id);
   const result = await (isText
     ? startAlipayPayment(order)
     : WechatPaymentService.to.startPayment(order, returnPages));
-  if (result.outcome !== 'pending') openPayments.delete(key);
+  if (id && result.outcome !== 'pending') await openPayments.close(key);
   return result;
 }

@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { mallTab, openMainTab } from '@/app/core/navigation/main_tabs';
 import { nav } from '@/app/core/navigation/navigator';
 import { onReturn } from '@/app/core/navigation/on_return';
 import { JsonValue } from '@/app/core/utils/json_value';
@@ -93,6 +94,14 @@ export class MyOrderController implements Controller {
   private selectBusiness(business: OrderBusiness) {
     this.business = business;
     this.lists = listsOf(business);
+  }
+
+  /** To where such orders begin. */
+  goShopping() {
+    const { business } = this;
+    if (business === 'employment') nav.push('/employment/home');
+    else if (business === 'secondHand') nav.push('/secondh/home');
+    else openMainTab(mallTab);
   }
 
   open(order: MyOrderModel) {

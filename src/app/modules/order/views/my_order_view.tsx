@@ -27,7 +27,15 @@ export const MyOrderView = observer(function MyOrderView() {
       <ListTabs
         key={my.business}
         of={my.lists}
-        empty={<EmptyState text="暂无订单" />}
+        empty={
+          <EmptyState text="暂无订单">
+            {my.lists.tab === 0 && (
+              <button type="button" className="btn low" onClick={my.goShopping}>
+                去逛逛
+              </button>
+            )}
+          </EmptyState>
+        }
         loading={<OrderBones />}
         itemBuilder={(order) => <MyOrderCard order={order} />}
       />

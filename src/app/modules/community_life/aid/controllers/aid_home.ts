@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import { openMainTab } from '@/app/core/navigation/main_tabs';
+import { mallTab, openMainTab } from '@/app/core/navigation/main_tabs';
 import { nav } from '@/app/core/navigation/navigator';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
@@ -38,7 +38,7 @@ export class AidHome {
     if (entry === 0) toast(comingSoon);
     if (entry === 1) nav.push('/welfare/arount/assist/home');
     if (entry === 2) openMainTab(3, { squareCurrentIndex: 0 });
-    if (entry === 3) openMainTab(1);
+    if (entry === 3) openMainTab(mallTab);
     if (entry === 4) openMainTab(4);
   }
 
