@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import css from './order_stand.module.css';
 
 const marks = {
@@ -32,7 +33,7 @@ interface ActionsProps {
   /** The last one leads. */
   buttons: readonly { text: string; look?: string }[];
   onButton: (text: string) => void;
-  note?: string;
+  note?: ReactNode;
 }
 
 /** At the foot of an order's page: what can be done with it. */

@@ -1,15 +1,18 @@
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { onReturn } from '@/app/core/navigation/on_return';
+import { Countdown } from '@/app/core/utils/countdown';
 import { Loaded } from '@/app/core/utils/loaded';
 import type { MyOrderModel } from '@/app/data/models/order/my_order';
 import { getMyOrderDetail } from '@/app/data/providers/my_order';
-import { OrderActions } from './order_actions';
+import { OrderActions, secondsToPay } from './order_actions';
 
 /** One order from a shop, or of a service at home. */
 export class MyOrderDetailController implements Controller {
   /** Begins with what the list knew. */
   readonly order: Loaded<MyOrderModel>;
   readonly actions: OrderActions;
+  /** Until it can't be paid any more. */
+  readonly toPay = new Countdown();
   private stop = () => {};
 
   constructor(private readonly entry: Entry<'/order/my/detail'>) {
@@ -21,10 +24,12 @@ export class MyOrderDetailController implements Controller {
 
   onInit() {
     this.order.refresh();
+    this.toPay.start(secondsToPay(this.entry.args.order));
     this.stop = onReturn(this.entry, this.order.refresh);
   }
 
   onClose() {
     this.stop();
+    this.toPay.stop();
   }
 }

@@ -36,6 +36,13 @@ const payTypes = {
   secondHand: 'secondh',
 } as const;
 
+/** How long a service can still be paid: a day, also where nobody can read when it was ordered. */
+export function secondsToPay({ createTime }: MyOrderModel): number {
+  if (!createTime) return 0;
+  const placed = readDate(createTime)?.getTime() ?? clock.now();
+  return Math.max(0, (placed + day - clock.now()) / 1000);
+}
+
 /** Whatever the buyer of an order can do with it, from its card or its own page. */
 export class OrderActions {
   /** The order whose change is on its way to the server. */
@@ -115,10 +122,8 @@ export class OrderActions {
   }
 
   private pay(order: MyOrderModel) {
-    const { business, id: orderId, orderMoney: price, productName, orderCode, createTime } = order;
-    const placed = readDate(createTime);
-    const isLate = !createTime || (placed && clock.now() - placed.getTime() >= day);
-    if (business === 'homeService' && isLate) return toast('支付超时');
+    const { business, id: orderId, orderMoney: price, productName, orderCode } = order;
+    if (business === 'homeService' && secondsToPay(order) === 0) return toast('支付超时');
     if (orderId <= 0) return toast('获取支付订单失败');
     nav.push('/pay/pay', {
       price,

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
+import { clockText } from '@/app/core/utils/countdown';
 import { copyText, dial } from '@/app/core/utils/outside_apps';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Block, Fact } from '@/app/core/widgets/goods/block';
@@ -29,9 +30,20 @@ export const MyOrderDetailView = observer(function MyOrderDetailView() {
       <OrderFoot
         buttons={buttons.filter(({ text }) => text !== '查看券码')}
         onButton={run}
-        note={isUnpaid ? '请在24小时内付款' : undefined}
+        note={isUnpaid && <ToPay />}
       />
     </div>
+  );
+});
+
+const ToPay = observer(function ToPay() {
+  const { left } = useController(MyOrderDetailController).toPay;
+  if (left === 0) return '支付超时';
+  return (
+    <>
+      距离支付结束
+      <b className="num">{clockText(left)}</b>
+    </>
   );
 });
 
