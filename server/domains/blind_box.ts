@@ -1,6 +1,6 @@
 import type { Json } from '../../src/app/core/utils/json_value.ts';
 import { EventStream, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
-import { entriesOf, yuan } from '../shared/ledger.ts';
+import { book, entriesOf, yuan } from '../shared/ledger.ts';
 import { type Payment, paymentsOf } from '../shared/payments.ts';
 import type { Resident } from '../world.ts';
 
@@ -58,6 +58,22 @@ export const blindBox: MakeDomain = (world) => {
     };
   }
 
+  let nextDraw = issueAt(world.now()).end;
+
+  /** Whoever bought something for this issue has their part of the second pool. */
+  function draw() {
+    const end = nextDraw;
+    if (world.now() < end) return;
+    nextDraw = issueAt(world.now()).end;
+    for (const resident of world.residents) {
+      const { poolNo, poolB, totalKeyCount, userKeyCount } = world.at(end - second, () => pools(resident));
+      const units = Math.floor((poolB.totalUnits * userKeyCount) / totalKeyCount);
+      if (userKeyCount <= 2 || units === 0) continue;
+      const why = { kind: 'POOL_DRAW', remark: `第${poolNo}期奖池开奖` } as const;
+      world.at(end, () => book(world, resident, 'points', units, why));
+    }
+  }
+
   return {
     calls: {
       'GET points/points/sse/pool': ({ resident }) =>
@@ -65,6 +81,7 @@ export const blindBox: MakeDomain = (world) => {
           let sent: Json = pools(resident);
           send(sent);
           const timer = setInterval(() => {
+            draw();
             const now: Json = pools(resident);
             if (now.orderCount !== sent.orderCount || now.poolNo !== sent.poolNo) send(now);
             sent = now;
@@ -106,6 +123,7 @@ export const blindBox: MakeDomain = (world) => {
       },
       'GET points/points/game/wins/:accountId': ({ resident, params }) => {
         if (params.accountId !== String(resident.id)) refuse('无权查看');
+        draw();
         const won = entriesOf(world, resident, 'points').filter(({ kind }) => kind === 'POOL_DRAW');
         return won.reverse().map(({ id, amount, time }) => ({
           issue: issueAt(time).no,

@@ -74,7 +74,7 @@ function mallDisplay(order: MyOrderModel): OrderDisplay {
     8: ['已退款', ...unlessInvalid(quiet(again)), gold('退款进度')],
   };
   const [text, ...buttons] = stands[status] ?? [''];
-  const used = status === 3 || status === 7 ? line('使用时间', order.useTime) : [];
+  const used = status === 3 || status === 7 ? line('使用时间', order.useTime.slice(0, 16)) : [];
   const toUse =
     status === 2
       ? [
