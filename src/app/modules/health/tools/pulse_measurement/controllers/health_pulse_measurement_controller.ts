@@ -1,4 +1,4 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, reaction } from 'mobx';
 import { handleError } from '@/app/core/handle_error';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
@@ -25,6 +25,7 @@ import {
 } from '@/morvek_sdk/src/ruz_measurement_service';
 import { askForBluetooth } from '@/platform/ble_central';
 import { wait } from '@/platform/clock';
+import { keepAwake } from '@/platform/keep_awake';
 import { permissions } from '@/platform/permissions';
 import { pressureStandard } from './pressure_standard';
 import { readReportId } from './read_report_id';
@@ -93,6 +94,7 @@ export class HealthPulseMeasurementController implements Controller {
   private ownCode: string;
   private wasRefused = false;
   private isClosed = false;
+  private stopWatching?: () => void = undefined;
 
   constructor(private readonly entry: Entry<'/health/pulse-measurement'>) {
     this.args = entry.args ?? {};
@@ -100,7 +102,15 @@ export class HealthPulseMeasurementController implements Controller {
     this.archive = new Loaded(() => getHealthArchiveDetail(this.wantedFileId || undefined));
     makeAutoObservable<
       this,
-      'args' | 'client' | 'service' | 'measurement' | 'ownCode' | 'wasRefused' | 'isClosed' | 'entry'
+      | 'args'
+      | 'client'
+      | 'service'
+      | 'measurement'
+      | 'ownCode'
+      | 'wasRefused'
+      | 'isClosed'
+      | 'stopWatching'
+      | 'entry'
     >(
       this,
       {
@@ -112,6 +122,7 @@ export class HealthPulseMeasurementController implements Controller {
         ownCode: false,
         wasRefused: false,
         isClosed: false,
+        stopWatching: false,
         entry: false,
       },
       { autoBind: true },
@@ -135,11 +146,14 @@ export class HealthPulseMeasurementController implements Controller {
       this.report();
     });
     this.entry.onBack = this.mayLeave;
+    this.stopWatching = reaction(() => this.isMeasuring, keepAwake);
     this.archive.open();
     if (this.ownCode) this.connectOwn();
   }
 
   onClose() {
+    this.stopWatching?.();
+    if (this.isMeasuring) keepAwake(false);
     this.isClosed = true;
     this.attempt = undefined;
     this.service.dispose();
