@@ -88,7 +88,8 @@ export class HealthScanController {
     async () => {
       const text = await AlbumUtils.pickCode();
       if (text === '') toast('未识别到二维码');
-      else if (text) await this.read(text);
+      // The camera may have read another code meanwhile, and led on.
+      else if (text && this.entry.isOpen) await this.read(text);
     },
     () => toast('相册识别失败，请重试'),
   );
