@@ -27,7 +27,7 @@ export const reviewsOf = (world: World): Review[] =>
   world.part('reviews', () =>
     catalogueOf(world)
       .products.flatMap((product, n) => {
-        const all = seeds[product.category.parent?.name ?? ''] ?? seeds[product.category.name] ?? [];
+        const all = seeds[product.category.name] ?? seeds[product.category.parent?.name ?? ''] ?? [];
         // Others say something else about the next product.
         const rows = all.map((_, i) => all[(n * 4 + i) % all.length] as (typeof all)[0]).slice(0, 4);
         return rows.map(([text, stars, pictures = [], reply = ''], i) => ({
