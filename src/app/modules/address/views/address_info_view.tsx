@@ -11,6 +11,9 @@ import css from './address_info_view.module.css';
 export const AddressInfoView = observer(function AddressInfoView() {
   const form = useController(AddressInfoController);
   const { address, isNew, name, phone, house, setIsDefault, choosePlace, save } = form;
+  const { poiName, address: street } = address;
+  // Residents know their estate by its name.
+  const place = street.includes(poiName) ? street : `${poiName} ${street}`;
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title={isNew ? '添加地址' : '编辑地址'} />
@@ -24,7 +27,7 @@ export const AddressInfoView = observer(function AddressInfoView() {
             keyboardType="tel"
             maxLength={11}
           />
-          <FormRow label="联系地址" value={address.address} hintText="请选择收货地址" onTap={choosePlace} />
+          <FormRow label="联系地址" value={place} hintText="请选择收货地址" onTap={choosePlace} />
           <FormRow label="详细地址" controller={house} hintText="请输入详细地址" maxLength={30} />
         </section>
         <section className={css.card}>
