@@ -16,7 +16,7 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState, LoadingState } from '@/app/core/widgets/states';
 import { SumBar } from '@/app/core/widgets/sum_bar';
 import type { ProductDetail } from '@/app/data/models/mall_shop_models';
-import phone from '@/assets/images/groupbuy_leader_phone.svg?raw';
+import phone from '@/assets/images/phone_line.svg?raw';
 import share from '@/assets/images/share_icon.svg?raw';
 import { GroupDetailController } from '../controllers/group_detail_controller';
 import { shareProduct } from '../share_mall';

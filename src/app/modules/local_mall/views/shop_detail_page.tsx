@@ -19,7 +19,7 @@ import type { MallShop } from '@/app/data/models/mall_shop_models';
 import collect from '@/assets/images/collect_icon_d.svg?raw';
 import collected from '@/assets/images/collect_icon_s.svg?raw';
 import way from '@/assets/images/community_groupbuy_navigate.svg?raw';
-import phone from '@/assets/images/groupbuy_leader_phone.svg?raw';
+import phone from '@/assets/images/phone_line.svg?raw';
 import share from '@/assets/images/share_icon.svg?raw';
 import { ShopDetailController } from '../controllers/shop_detail_controller';
 import { shareShop } from '../widgets/shop_share_sheet';
