@@ -86,20 +86,26 @@ export const mall: MakeDomain = (world) => {
       ),
       query,
     );
-  const flashSales = () =>
-    catalogueOf(world)
-      .products.filter(({ saleEnds = 0 }) => saleEnds > world.now())
-      .map(({ id, name, specs, pictures, shop }) => ({
-        id,
-        type: 'group',
-        detail: {
-          id,
-          productName: name,
-          secKillPrice: yuan(specs[0].fen),
-          firstImg: world.file(pictures[0] as string),
-          tenantName: shop.name,
-        },
-      }));
+  /** The estate's groups by words: the same goods as in the other lists, under other names. */
+  const foundGroups = ({ query }: Call) =>
+    paged(
+      searchOffers(world, { ...query, content: query.productName, mallType: 1 }, []).map((row) => {
+        const { name, specs, pictures, shop } = productOf(world, row.id);
+        return {
+          ...row,
+          price: specs[0].oldFen / 100,
+          detail: {
+            id: row.id,
+            tenantId: shop.id,
+            tenantName: shop.name,
+            productName: name,
+            productPriceNow: yuan(specs[0].fen),
+            firstImg: world.file(pictures[0] as string),
+          },
+        };
+      }),
+      query,
+    );
 
   const reviewRow = ({ id, by, product, stars, text, pictures, reply, isAnonymous, time }: Review) => ({
     id,
@@ -283,7 +289,7 @@ export const mall: MakeDomain = (world) => {
       ),
       'GET shopping/api/product/search/getProductList': products,
       'GET api/product/search/getProductListNoToken': open(products),
-      'GET shopping/api/product/search/getSecKillProductList': open(flashSales),
+      'GET shopping/api/product/search/getSecKillProductList': foundGroups,
       'POST shopping/api/buylimit/activity/getActivities': () => [],
       'POST api/buylimit/activity/getActivitiesNoToken': open(() => []),
 

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { FoundGroup } from '@/app/data/models/group_buying/found_group';
 import { GroupDetail } from '@/app/data/models/group_buying/group_detail';
 import { GroupOrder } from '@/app/data/models/group_buying/group_order';
 import { GroupProduct } from '@/app/data/models/group_buying/group_product';
@@ -14,6 +15,13 @@ test.each([
   ['0 is no price', { lowestPrice: 0, productPrice: 12.5 }, '12.50'],
 ])('a card: %s', (_, json, price) => {
   expect(GroupProduct.fromJson(json).price).toBe(price);
+});
+
+test.each([
+  [{ price: 39.9, detail: { productPriceNow: '29.90' } }, '¥29.90', '39.90'],
+  [{ price: 9.9, detail: { productPriceNow: '' } }, '¥9.90', ''],
+])('a search finds %o for %s', (json, price, oldPrice) => {
+  expect(FoundGroup.fromJson(json)).toMatchObject({ price, oldPrice });
 });
 
 test.each([

@@ -1,5 +1,6 @@
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { asMap, asMaps, type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
+import { FoundGroup } from '@/app/data/models/group_buying/found_group';
 import { GroupDetail } from '@/app/data/models/group_buying/group_detail';
 import { GroupMessage, LeaderGroup, PickupSite } from '@/app/data/models/group_buying/group_news';
 import { GroupOrder, GroupOrderCounts } from '@/app/data/models/group_buying/group_order';
@@ -50,6 +51,14 @@ export async function getGroupProducts({ page, size = 10, place, sortType = 0, c
     await DioHttp.get('shopping/api/product/search/getProductList', { queryParameters }),
     GroupProduct,
   );
+}
+
+/** By words. */
+export async function searchGroupProducts(page: number, productName: string, place: LocationInfoModel) {
+  const { latitude, longitude } = place;
+  const queryParameters = { page, limit: 10, productName, latitude, longitude };
+  const path = 'shopping/api/product/search/getSecKillProductList';
+  return withRows(await DioHttp.get(path, { queryParameters }), FoundGroup);
 }
 
 interface FlashSearch {
