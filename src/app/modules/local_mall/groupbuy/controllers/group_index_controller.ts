@@ -3,6 +3,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { PagedList } from '@/app/core/utils/paged_list';
+import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { toast } from '@/app/core/widgets/toast';
 import type { GroupProduct } from '@/app/data/models/group_buying/group_product';
 import type { MallCategory } from '@/app/data/models/local_mall_models';
@@ -36,12 +37,12 @@ export class GroupIndexController {
     (page) => getGroupProducts({ page, place: place(), sortType: this.sort }),
     { end: 'shortPage' },
   );
-  private stop = () => {};
+  private stops: (() => void)[] = [];
 
   constructor() {
-    makeAutoObservable<this, 'stop'>(
+    makeAutoObservable<this, 'stops'>(
       this,
-      { banners: false, categories: false, site: false, sales: false, products: false, stop: false },
+      { banners: false, categories: false, site: false, sales: false, products: false, stops: false },
       { autoBind: true },
     );
   }
@@ -49,14 +50,21 @@ export class GroupIndexController {
   onInit() {
     for (const part of [this.banners, this.categories, this.site, this.sales, this.products]) part.open();
     // Shows what is near the last known place at once, and what is near the next one as soon as it is known.
-    this.stop = reaction(() => [place().latitude, place().longitude], this.refreshNear, {
-      equals: compareStructural,
-    });
+    const where = () => [place().latitude, place().longitude];
+    const { products } = this;
+    this.stops = [
+      reaction(where, this.refreshNear, { equals: compareStructural }),
+      // The old rows stay, in an order that is no longer the chosen one.
+      reaction(
+        () => products.items.length > 0 && products.error,
+        (error) => error && msgSnackbar(error),
+      ),
+    ];
     AppLocationService.to.ensureLocation({ requestPermission: false });
   }
 
   onClose() {
-    this.stop();
+    for (const stop of this.stops) stop();
   }
 
   private refreshNear() {
@@ -68,7 +76,7 @@ export class GroupIndexController {
   }
 
   sortBy(sort: number) {
-    if (sort === this.sort) return;
+    if (sort === this.sort && !this.products.error) return;
     mallTracker.click('切换团购排序', {
       id: sort,
       name: groupSorts.find(({ value }) => value === sort)?.label,

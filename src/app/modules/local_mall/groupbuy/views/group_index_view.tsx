@@ -37,7 +37,7 @@ export const GroupIndexView = observer(function GroupIndexView() {
           <span className="grow cut">{index.site.value?.name ?? '附近自提点'}</span>
           <Icon svg={arrow} size={18} />
         </button>
-        <section className={css.deals}>
+        <section className={`${css.deals} ${css.sales}`}>
           <h2>
             <img src={flash} alt="限时秒杀" />
           </h2>
