@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import type { TabLists } from '@/app/core/utils/tab_lists';
 import { InfiniteList } from './infinite_list';
+import type { Length } from './length';
 import { ScrollView } from './scroll_view';
 import { Tabs } from './tabs';
 
@@ -11,6 +12,8 @@ interface Props<T> {
   onChoose?: (tab: number) => void;
   itemBuilder: (item: T) => ReactNode;
   empty: ReactNode;
+  /** Between the rows and around them. */
+  gap?: Length;
   /** In place of grey rows until a list is there. */
   loading?: ReactNode;
 }

@@ -13,10 +13,11 @@ interface Props {
 /** A price: its figure large, everything around it small. */
 export function Price({ text, old = '', size = 20 }: Props) {
   const [, figure = text, unit = ''] = /^\s*[¥￥]?\s*([\d.,]+)(.*)$/.exec(text) ?? [];
+  const hasSign = /^\s*[¥￥]/.test(text) && !unit.startsWith('元');
   const before = old.replace(/[¥￥\s]/g, '');
   return (
     <b className={`num ${css.price}`} style={{ fontSize: length(size) }}>
-      {figure !== text && !unit && <small>¥</small>}
+      {hasSign && <small>¥</small>}
       {figure}
       {unit && <i>{unit}</i>}
       {before && before !== figure && <s>¥{before}</s>}

@@ -36,6 +36,7 @@ export const GroupLeaderView = () => {
       <ListTabs
         of={groups}
         onChoose={choose}
+        gap="var(--s-3)"
         empty={<EmptyState text="暂无团购商品" />}
         itemBuilder={(group) => <LeaderGroupCard group={group} action="查看团长商品" />}
       />

@@ -88,7 +88,7 @@ function Order({ order }: { order: GroupOrder }) {
       <Block title="订单信息">
         <Facts
           lines={[
-            ['实付款', `¥${order.price}`],
+            [state === 1 ? '应付款' : '实付款', `¥${order.price}`],
             ['商品总额', `¥${order.goodsTotal}`],
             [isDelivered ? '收货人' : '提货人', order.phone || '--'],
             ['下单时间', order.time || '--'],

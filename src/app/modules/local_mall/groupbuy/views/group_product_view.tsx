@@ -15,6 +15,7 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LoadingState } from '@/app/core/widgets/states';
 import { FootBar } from '@/app/core/widgets/sum_bar';
 import type { GroupDetail } from '@/app/data/models/group_buying/group_detail';
+import { formatSold } from '@/app/data/models/mall_product';
 import grouper from '@/assets/images/community_groupbuy_grouper.webp';
 import way from '@/assets/images/community_groupbuy_navigate.svg?raw';
 import phone from '@/assets/images/groupbuy_leader_phone.svg?raw';
@@ -85,7 +86,7 @@ function Product({ detail }: { detail: GroupDetail }) {
             size={30}
           />
           <span className="num">
-            已售{sold} · {joined}人跟团
+            {formatSold(sold)} · {joined}人跟团
           </span>
         </div>
         <div className="num">
