@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { ordersOf } from '../../server/shared/orders.ts';
 import { openApp, withBrowser } from './app.ts';
 import { callsOf, phoneShell } from './phone_shell.ts';
 
@@ -64,4 +65,27 @@ test("on phones the merchants' shop is a page of its own, which gives way to the
   await page.evaluate(() => window.phone.tell('App', 'backButton'));
   await expect.poll(() => last('close')).toEqual({ page: shop });
   await screen('/main/tab').waitFor();
+});
+
+test('a payment in WeChat counts, also when the phone has ended the app meanwhile', async () => {
+  const { page, screen, standIn } = await openApp({ as: '13800138000', first: phoneShell() });
+  await screen('/main/tab').waitFor();
+  const order = ordersOf(standIn.world).find(
+    ({ business, buyer, history }) =>
+      business === 'service' && buyer.phone === '13800138000' && history.length === 1,
+  );
+  if (!order) throw new Error('everything is paid');
+  const args = { orderType: 'homeService', price: order.fen / 100, orderId: String(order.id) };
+  await page.evaluate(`void nav.push('/pay/pay', ${JSON.stringify(args)})`);
+  await page.getByRole('radio', { name: '微信' }).tap();
+  await page.getByRole('button', { name: '确认支付' }).tap();
+  await expect.poll(() => callsOf(page, 'Wechat', 'pay')).toHaveLength(1);
+  const [request = {}] = await callsOf(page, 'Wechat', 'pay');
+
+  await page.addInitScript((prepayId) => {
+    const reply = { type: 'pay', errCode: 0, prepayId };
+    window.phone.answers['Wechat.repeatReply'] = () => window.phone.tell('Wechat', 'reply', reply);
+  }, request.prepayId);
+  await page.reload();
+  await screen('/pay/success/prize').waitFor();
 });

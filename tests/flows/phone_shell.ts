@@ -64,6 +64,9 @@ function play() {
         localStorage.setItem(keep(prefixedKey), data),
       'SecureStorage.internalRemoveItem': ({ prefixedKey }) => localStorage.removeItem(keep(prefixedKey)),
       'Device.getInfo': () => ({ manufacturer: 'HUAWEI', androidSDKVersion: 34 }),
+      'Wechat.register': () => ({ value: true }),
+      'Wechat.isInstalled': () => ({ value: true }),
+      'Wechat.pay': () => ({ value: true }),
     },
     tell(plugin, event, data = {}) {
       for (const { callbackId, ...to } of listeners)

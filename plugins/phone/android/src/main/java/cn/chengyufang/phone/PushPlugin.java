@@ -112,8 +112,13 @@ public class PushPlugin extends Plugin {
                 call.reject(reason, code);
             }
         };
-        if (call.getBoolean("enabled")) agent.enable(answer);
-        else agent.disable(answer);
+        if (call.getBoolean("enabled")) {
+            agent.enable(answer);
+        } else {
+            // The app's next start leaves Umeng alone.
+            memory(getContext()).edit().clear().apply();
+            agent.disable(answer);
+        }
     }
 
     @Override
