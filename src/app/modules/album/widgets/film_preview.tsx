@@ -40,6 +40,8 @@ export const FilmPreview = observer(function FilmPreview(props: Props) {
           ref={video}
           src={fileAddress(film)}
           muted={!hasSound}
+          // Some phones load nothing before the film plays.
+          autoPlay
           loop
           playsInline
           onTimeUpdate={({ currentTarget }) => {
