@@ -58,4 +58,5 @@ const errors = output
   .filter((error) => error.startsWith(sources) && / error: /.test(error));
 const hasRun = status === 0 || /^\d+ errors?$/m.test(output);
 console.log(hasRun ? errors.join('') || 'No errors' : output);
+if (errors.length) console.log("What other makers' classes can do is listed in tools/android_sdks.txt.");
 process.exitCode = hasRun && errors.length === 0 ? 0 : 1;

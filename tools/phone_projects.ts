@@ -29,6 +29,7 @@ function edit(file: string, changes: [from: string | RegExp, to: string | ((foun
   writeFileSync(file, text);
 }
 
+/** Sharp at that width: the narrowest brand picture measures 375 units. */
 const draw = (svg: string, width: number) =>
   sharp(Buffer.from(svg), { density: (72 * width) / 375 }).resize(width);
 
@@ -71,6 +72,7 @@ async function fillAndroid(app: string, settings: Settings) {
       : '',
   );
   edit(`${app}/src/main/AndroidManifest.xml`, [
+    // Web pages that residents scan may lack TLS. They run apart from the app, whose own addresses all have it.
     [
       'android:allowBackup="true"',
       'android:allowBackup="false"\n        android:usesCleartextTraffic="true"',
@@ -139,7 +141,7 @@ async function fillIos(project: string, settings: Settings) {
     CFBundleVersion: settings.VITE_APP_BUILD,
     CFBundleURLTypes: schemes.map((scheme) => ({ CFBundleURLName: scheme, CFBundleURLSchemes: [scheme] })),
     LSApplicationQueriesSchemes: ['weixin', 'weixinULAPI', 'weixinURLParamsAPI', 'alipay', 'alipays'],
-    // Web pages that residents scan may lack TLS. They run apart from the app.
+    // As on Android.
     NSAppTransportSecurity: { NSAllowsArbitraryLoadsInWebContent: true },
     UISupportedInterfaceOrientations: ['UIInterfaceOrientationPortrait'],
     UIUserInterfaceStyle: 'Light',

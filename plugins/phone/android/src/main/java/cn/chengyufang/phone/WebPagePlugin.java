@@ -24,6 +24,7 @@ import com.getcapacitor.PluginCall;
 import com.getcapacitor.PluginMethod;
 import com.getcapacitor.annotation.CapacitorPlugin;
 import java.io.ByteArrayOutputStream;
+import java.util.Arrays;
 import java.util.HashMap;
 import java.util.Iterator;
 import java.util.List;
@@ -187,7 +188,7 @@ public class WebPagePlugin extends Plugin {
 
         Page(PluginCall call) {
             name = call.getString("page");
-            askedHosts = List.of(call.getString("askedHosts").split(","));
+            askedHosts = Arrays.asList(call.getString("askedHosts").split(","));
             view.getSettings().setJavaScriptEnabled(true);
             view.getSettings().setDomStorageEnabled(true);
             view.getSettings().setAllowFileAccess(false);
