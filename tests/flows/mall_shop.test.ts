@@ -61,6 +61,22 @@ test('what is typed at the counter is what is paid, less the best rule that it r
   expect(ordersOf(standIn.world)[0]).toMatchObject({ state: 2, fen: 125_500 });
 });
 
+test('whoever leaves while WeChat is silent sees the order, and not the product to buy again', async () => {
+  const { page, screen } = await openApp({ as: '13800138000' });
+  await page.getByRole('button', { name: '本地商圈' }).tap();
+  await screen('/main/tab')
+    .getByRole('button', { name: /招牌红烧牛肉面/ })
+    .tap();
+  await page.getByRole('button', { name: '立即抢购' }).tap();
+  await page.getByRole('radio', { name: '微信支付' }).tap();
+  await page.getByRole('button', { name: '¥22.00 立即支付' }).tap();
+  const silent = page.getByRole('button', { name: '付款，但不通知应用' });
+  await silent.tap();
+  await expect.poll(() => silent.count()).toBe(0);
+  await page.goBack();
+  await screen('/order/my').getByText('招牌红烧牛肉面').first().waitFor();
+});
+
 test('nobody reads that something was paid when the page was opened without an order', async () => {
   const { page, screen } = await openApp({ as: '13800138000', at: '/mall/pay-success' });
   await screen('/mall/pay-success').getByText('商品信息暂未准备好').waitFor();

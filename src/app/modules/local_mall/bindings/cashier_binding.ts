@@ -16,5 +16,5 @@ declare global {
 export default page(given(PayPage, 'detail', 'pay'), (entry) => {
   entry.lazyPut(LocalMallLogic);
   if (entry.arg('detail')) entry.put(ProductPayController);
-  else entry.put(CashierController);
+  else if (entry.arg('pay')) entry.put(CashierController);
 });

@@ -8,7 +8,7 @@ import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
 import { mallTracker } from '../local_mall_behavior_tracker';
 import { paidOrder } from './paid_order';
-import { trackWay } from './purchase';
+import { type MallPurchase, trackWay } from './purchase';
 import { leaveUnsure } from './shop_ordering';
 
 /** What the cashier has to do. The page that asks for the payment says how. */
@@ -18,6 +18,7 @@ export interface Due {
   pay: (way: PayWay) => Promise<PayResult>;
   /** The order as the server answered it. */
   paid: () => Json;
+  watchLeaving: MallPurchase['watchLeaving'];
   /** Closes the page that asked. */
   close: () => void;
 }
@@ -26,6 +27,10 @@ export class CashierController {
   way: PayWay = 'balance';
 
   constructor(private readonly entry: Entry<'/mall/pay'>) {
+    this.due.watchLeaving(entry, () => {
+      this.due.close();
+      this.leave(false);
+    });
     makeAutoObservable<this, 'entry'>(this, { entry: false }, { autoBind: true });
   }
 

@@ -126,6 +126,7 @@ export class ConfirmOrderController {
       subject: this.booking.product.title,
       pay: (way) => this.purchase.pay(payload, way),
       paid: () => this.purchase.paid,
+      watchLeaving: this.purchase.watchLeaving,
       // A paid order's form must not come back, nor one of which nobody knows whether it was paid.
       close: () => this.entry.close(),
     });

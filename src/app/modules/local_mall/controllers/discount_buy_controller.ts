@@ -36,6 +36,7 @@ export class DiscountBuyController {
       const { due } = this;
       return { due, ...(await calculateLocalMallDiscountBuy(yuanText(due), this.shop.id)) };
     });
+    this.purchase.watchLeaving(entry, () => leaveUnsure(entry));
     makeAutoObservable<this, 'entry' | 'purchase' | 'stopAsking'>(
       this,
       { entry: false, purchase: false, stopAsking: false, shop: false, reward: false },

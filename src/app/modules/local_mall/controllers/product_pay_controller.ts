@@ -43,6 +43,7 @@ export class ProductPayController {
       () => this.beforeBeans,
       new Loaded(() => getShoppingLoveBeanQuote(this.detail.product.id, yuanText(this.beforeBeans))),
     );
+    this.purchase.watchLeaving(entry, () => leaveUnsure(entry));
     makeAutoObservable<this, 'entry' | 'purchase' | 'stopAsking'>(
       this,
       {

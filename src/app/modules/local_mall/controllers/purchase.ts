@@ -1,9 +1,12 @@
+import type { Entry } from '@/app/core/navigation/entry';
 import { fenOf } from '@/app/core/payment/money';
 import { type PayResult, pay } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
 import { Purchase } from '@/app/core/payment/purchase';
 import { Failure } from '@/app/core/utils/failure';
 import { type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
+import { toast } from '@/app/core/widgets/toast';
+import { outcomeTexts } from '@/app/data/models/payment_result';
 import { mallTracker } from '../local_mall_behavior_tracker';
 import { wayNames } from './paid_order';
 
@@ -44,18 +47,35 @@ export class MallPurchase {
   /** What the server said of the order that was paid. */
   paid: Json = {};
   private orderId?: Int64;
+  /** An order is out, and nobody knows yet whether it is paid. */
+  private isOut = false;
   private readonly purchase: Purchase<Order>;
 
   constructor(private readonly ordering: Ordering) {
     this.purchase = new Purchase(({ id }) => ordering.cancel(id));
   }
 
+  /** Whoever leaves meanwhile is led to where the outcome will show: on the product's page they would buy it again. */
+  watchLeaving = (entry: Pick<Entry, 'onBack'>, leave: () => void) => {
+    entry.onBack = () => {
+      if (!this.isOut) return true;
+      toast(outcomeTexts.pending);
+      leave();
+      return false;
+    };
+  };
+
   async pay(payload: Json, way: PayWay): Promise<PayResult> {
     const result = await pay({
       way,
       password: 'typed',
       orderId: () => this.orderId,
-      order: (password) => this.order(payload, way, password),
+      order: (password) => {
+        this.isOut = true;
+        return this.order(payload, way, password);
+      },
+    }).finally(() => {
+      this.isOut = false;
     });
     if (result.outcome !== 'cancelled' && result.outcome !== 'refused') this.purchase.close();
     return result;

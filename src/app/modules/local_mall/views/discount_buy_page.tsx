@@ -29,7 +29,7 @@ export const DiscountBuyPage = observer(function DiscountBuyPage() {
           </button>
         }
       />
-      <ScrollView className="grow">
+      <ScrollView className="grow" inert={submit.isRunning}>
         <Block title={shop.name}>
           <span className={css.label}>买单金额</span>
           <div className={css.amount}>

@@ -22,7 +22,7 @@ export const ProductPayPage = observer(function ProductPayPage() {
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="立即支付" />
-      <ScrollView className="grow">
+      <ScrollView className="grow" inert={submit.isRunning}>
         {product.isDelivered && (
           <AddressBlock
             addresses={order.addresses}

@@ -73,6 +73,7 @@ export class GroupConfirmController {
       () => this.total,
       new Loaded(() => getShoppingLoveBeanQuote(product.id, yuanText(this.total))),
     );
+    this.purchase.watchLeaving(entry, showGroupOrders);
     makeAutoObservable<this, 'entry' | 'purchase' | 'stops'>(
       this,
       {
