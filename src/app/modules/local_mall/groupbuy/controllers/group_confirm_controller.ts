@@ -5,7 +5,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { fenOf, yuanText } from '@/app/core/payment/money';
 import type { PayWay } from '@/app/core/payment/pay_ways';
 import { calculateDistanceByLatLng } from '@/app/core/utils/common';
-import { Failure } from '@/app/core/utils/failure';
+import { Failure, Unanswered } from '@/app/core/utils/failure';
 import type { Json } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import type { MapPoint } from '@/app/core/utils/map_projection';
@@ -13,13 +13,14 @@ import { once } from '@/app/core/utils/once';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import type { GroupDetail } from '@/app/data/models/group_buying/group_detail';
+import { outcomeTexts } from '@/app/data/models/payment_result';
 import { getGroupDeliveryFee, getGroupOrder, payGroupOrder } from '@/app/data/providers/group_buying';
 import { getShoppingLoveBeanQuote } from '@/app/data/providers/mall_order';
 import { createGroupAliPay, createGroupWechatPay } from '@/app/data/providers/pay';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { LocalMallLogic } from '../../controllers/local_mall_logic';
 import { LoveBeans } from '../../controllers/love_beans';
-import { MallPurchase, payTypes } from '../../controllers/purchase';
+import { MallPurchase, payTypes, trackWay } from '../../controllers/purchase';
 import { mallTracker } from '../../local_mall_behavior_tracker';
 import { showGroupOrders } from '../show_group_orders';
 import { GroupOptions } from './group_options';
@@ -29,6 +30,18 @@ const usualDeliveries = [
   { code: '1', name: '团长配送' },
 ];
 const outOfRange = '超出配送范围';
+const tryAgain = '支付失败，请重试';
+
+/** Before WeChat or Alipay have opened nothing is paid: a lost answer only means another try, with the same order. */
+const again =
+  (open: typeof createGroupWechatPay): typeof createGroupWechatPay =>
+  async (yuan, orderId) => {
+    try {
+      return await open(yuan, orderId);
+    } catch (error) {
+      throw error instanceof Unanswered ? new Failure(tryAgain) : error;
+    }
+  };
 
 /** How much of a product, fetched or brought by the leader, for whom and for how much. */
 export class GroupConfirmController {
@@ -54,7 +67,7 @@ export class GroupConfirmController {
       const order = await getGroupOrder(id);
       if (order && order.state !== 1 && order.state !== 7) throw new Failure('订单已支付，请在订单中查看');
     },
-    openers: { wechat: createGroupWechatPay, alipay: createGroupAliPay },
+    openers: { wechat: again(createGroupWechatPay), alipay: again(createGroupAliPay) },
   });
   private stops: (() => void)[] = [];
 
@@ -189,6 +202,7 @@ export class GroupConfirmController {
   }
 
   payWith(way: PayWay) {
+    trackWay(way);
     this.way = way;
   }
 
@@ -215,7 +229,7 @@ export class GroupConfirmController {
     const target = { id: this.product.id, name: this.product.title };
     mallTracker.record('order', '提交团购订单', target);
     const { outcome, message } = await this.purchase.pay(this.payload, this.way);
-    toast(message);
+    toast(message === outcomeTexts.refused ? tryAgain : message);
     if (outcome === 'cancelled' || outcome === 'refused') return;
     if (outcome === 'paid') mallTracker.record('pay', '团购订单支付成功', target);
     // A paid order's form must not come back, nor one of which nobody knows whether it was paid.
