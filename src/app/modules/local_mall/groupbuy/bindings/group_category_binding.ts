@@ -6,7 +6,8 @@ import { GroupCategoryView } from '../views/group_category_view';
 declare global {
   interface PageTypes {
     '/local-mall/groupbuy/category': {
-      args: { mode?: 'all'; className?: string; firstTypeId?: Int64; secondTypeId?: Int64 };
+      /** Without a category, all of them. */
+      args?: { mode?: 'all'; className?: string; firstTypeId?: Int64; secondTypeId?: Int64 };
     };
   }
 }

@@ -9,4 +9,4 @@ declare global {
   }
 }
 
-export default mallPage(GroupConfirmView, GroupConfirmController);
+export default mallPage(GroupConfirmView, GroupConfirmController, 'id');

@@ -1,5 +1,6 @@
 import { page } from '@/app/core/navigation/entry';
 import type { LeaderGroup } from '@/app/data/models/group_buying/group_news';
+import { given } from '../../bindings/mall_page';
 import { GroupLeaderController } from '../controllers/group_leader_controller';
 import { GroupLeaderView } from '../views/group_leader_view';
 
@@ -10,4 +11,6 @@ declare global {
   }
 }
 
-export default page(GroupLeaderView, (entry) => entry.put(GroupLeaderController));
+export default page(given(GroupLeaderView, 'masterId'), (entry) => {
+  if (entry.arg('masterId')) entry.put(GroupLeaderController);
+});

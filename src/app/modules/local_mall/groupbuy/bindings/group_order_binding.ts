@@ -5,7 +5,7 @@ import { GroupOrderView } from '../views/group_order_view';
 
 declare global {
   interface PageTypes {
-    '/local-mall/groupbuy/order/detail': { args: { orderId: Int64 } };
+    '/local-mall/groupbuy/order/detail': { args?: { orderId: Int64 } };
   }
 }
 

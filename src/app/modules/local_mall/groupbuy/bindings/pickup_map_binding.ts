@@ -4,7 +4,7 @@ import { PickupMapView } from '../views/pickup_map_view';
 
 declare global {
   interface PageTypes {
-    '/local-mall/groupbuy/pickup-map': { args: PickupSite };
+    '/local-mall/groupbuy/pickup-map': { args?: PickupSite };
   }
 }
 

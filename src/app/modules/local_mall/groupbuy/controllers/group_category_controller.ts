@@ -26,8 +26,8 @@ export class GroupCategoryController {
   readonly list: KindList<GroupProduct>;
 
   constructor(entry: Entry<'/local-mall/groupbuy/category'>) {
-    const { mode, className, firstTypeId, secondTypeId } = entry.args;
-    this.isAll = mode === 'all';
+    const { mode, className, firstTypeId, secondTypeId } = entry.args ?? {};
+    this.isAll = mode === 'all' || !firstTypeId;
     this.title = className || (this.isAll ? '全部分类' : '分类');
     this.categories = entry.maybe(GroupIndexController)?.categories ?? new Loaded(getGroupCategories);
     const within = {

@@ -16,7 +16,7 @@ export class GroupOrderController implements Controller {
   private stop = () => {};
 
   constructor(private readonly entry: Entry<'/local-mall/groupbuy/order/detail'>) {
-    const id = JsonValue.intValue(entry.args.orderId);
+    const id = JsonValue.intValue(entry.args?.orderId);
     this.order = new Loaded(async () => {
       const order = id > 0 ? await getGroupOrder(id) : undefined;
       if (!order) throw new Failure('订单信息不存在');

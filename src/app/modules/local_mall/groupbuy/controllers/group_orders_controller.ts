@@ -1,4 +1,6 @@
+import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { TabLists } from '@/app/core/utils/tab_lists';
@@ -17,13 +19,19 @@ const states: [word: string, state: number, count?: keyof GroupOrderCounts][] = 
 /** What the resident bought with the estate, by how it stands. */
 export class GroupOrdersController {
   private readonly counts = new Loaded(getGroupOrderCounts);
-  readonly lists = new TabLists<GroupOrder>(
-    states.map(([word, state, count]) => ({
-      word,
-      list: new PagedList((page) => getGroupOrders(state, page), { end: 'shortPage' }),
-      badge: () => (count && this.counts.value?.[count]) || 0,
-    })),
-  );
+  readonly lists: TabLists<GroupOrder>;
+
+  constructor(entry: Entry) {
+    const asked = states.findIndex(([, state]) => state === JsonValue.intValue(entry.arg('type')));
+    this.lists = new TabLists(
+      states.map(([word, state, count]) => ({
+        word,
+        list: new PagedList((page) => getGroupOrders(state, page), { end: 'shortPage' }),
+        badge: () => (count && this.counts.value?.[count]) || 0,
+      })),
+      Math.max(0, asked),
+    );
+  }
 
   onInit() {
     this.counts.open();

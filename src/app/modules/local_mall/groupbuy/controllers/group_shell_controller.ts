@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { PagedList } from '@/app/core/utils/paged_list';
 import type { LeaderGroup } from '@/app/data/models/group_buying/group_news';
@@ -26,7 +27,8 @@ export class GroupShellController {
   );
 
   constructor(private readonly entry: Entry<'/local-mall/groupbuy/index'>) {
-    this.tab = Math.min(groupTabs.orders, Math.max(groupTabs.home, entry.args?.tab ?? groupTabs.home));
+    const asked = Number(JsonValue.intValue(entry.args?.tab));
+    this.tab = Math.min(groupTabs.orders, Math.max(groupTabs.home, asked));
     makeAutoObservable<this, 'entry'>(
       this,
       { entry: false, unread: false, recent: false, messages: false },

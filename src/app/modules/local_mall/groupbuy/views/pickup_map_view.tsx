@@ -9,6 +9,7 @@ import { FactButton } from '@/app/core/widgets/goods/facts';
 import { Icon } from '@/app/core/widgets/icon';
 import { MapMarker, MapPin, StaticMap } from '@/app/core/widgets/map/static_map';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
 import type { PickupSite } from '@/app/data/models/group_buying/group_news';
 import { formatDistance } from '@/app/data/models/mall_product';
 import pin from '@/assets/images/icon_orange_location.svg?raw';
@@ -17,13 +18,25 @@ import css from './pickup_map_view.module.css';
 
 /** Where what was bought is handed out. */
 export function PickupMapView() {
-  const site = useEntry().args as PickupSite;
+  const entry = useEntry();
+  return (
+    <div className={`screen ${page.page}`}>
+      <CommonAppBar title="自提点位置" />
+      {entry.arg('name') ? (
+        <Site site={entry.args as PickupSite} />
+      ) : (
+        <EmptyState text="暂无自提点信息，请返回团购首页重新选择" />
+      )}
+    </div>
+  );
+}
+
+function Site({ site }: { site: PickupSite }) {
   const { name, address, metres, latitude, longitude } = site;
   const [navigate] = useState(() => once(() => openNavigation(site)));
   const hasPlace = latitude !== 0 && longitude !== 0;
   return (
-    <div className={`screen ${page.page}`}>
-      <CommonAppBar title="自提点位置" />
+    <>
       <ScrollView className="grow">
         <div className={css.map}>
           <StaticMap center={site}>
@@ -46,6 +59,6 @@ export function PickupMapView() {
         </Block>
       </ScrollView>
       <BottomBtn text="打开地图导航" onTap={hasPlace ? navigate : undefined} />
-    </div>
+    </>
   );
 }
