@@ -1,5 +1,6 @@
 import { nav } from '@/app/core/navigation/navigator';
 import { showBottomLocation } from '@/app/core/widgets/bottom_location';
+import { toast } from '@/app/core/widgets/toast';
 import { LocationConstants } from '@/app/data/models/location_info_model';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { mallTracker } from '../local_mall_behavior_tracker';
@@ -27,7 +28,9 @@ export class LocalMallLogic {
   choosePlace = () => {
     mallTracker.click('切换商圈定位');
     return showBottomLocation(AppLocationService.to.location, (place) => {
-      AppLocationService.to.updateLocation(LocationConstants.hasRealLocation(place) ? place : undefined);
+      const isShown = LocationConstants.hasRealLocation(place);
+      AppLocationService.to.updateLocation(isShown ? place : undefined);
+      if (!isShown) toast('已使用默认位置');
       this.home.products.refresh();
       if (this.homeServices.products.isLoaded) this.homeServices.products.reload();
       if (this.storeGroup.products.isLoaded) this.storeGroup.products.reload();

@@ -6,6 +6,18 @@ import { SearchLine } from '@/app/core/widgets/element/search_line';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { FilterBar } from '@/app/core/widgets/filter_bar';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
+import baby from '@/assets/images/group_kinds/baby.webp';
+import daily from '@/assets/images/group_kinds/daily.webp';
+import delivery from '@/assets/images/group_kinds/delivery.webp';
+import drinks from '@/assets/images/group_kinds/drinks.webp';
+import frozen from '@/assets/images/group_kinds/frozen.webp';
+import fruit from '@/assets/images/group_kinds/fruit.webp';
+import grain from '@/assets/images/group_kinds/grain.webp';
+import noodles from '@/assets/images/group_kinds/noodles.webp';
+import paper from '@/assets/images/group_kinds/paper.webp';
+import pets from '@/assets/images/group_kinds/pets.webp';
+import snacks from '@/assets/images/group_kinds/snacks.webp';
+import vegetables from '@/assets/images/group_kinds/vegetables.webp';
 import css from './community_showcase_page.module.css';
 
 const banners = [
@@ -15,19 +27,19 @@ const banners = [
 ];
 const kinds = [
   [
-    ['时令水果', '#f8872e'],
-    ['蔬菜生鲜', '#12b5a6'],
-    ['粮油调味', '#d9a400'],
-    ['纸品家清', '#35a7e8'],
-    ['方便速食', '#f8872e'],
-    ['休闲零食', '#8d6be8'],
-    ['酒水饮料', '#f0486c'],
+    ['时令水果', fruit],
+    ['蔬菜生鲜', vegetables],
+    ['粮油调味', grain],
+    ['纸品家清', paper],
+    ['方便速食', noodles],
+    ['休闲零食', snacks],
+    ['酒水饮料', drinks],
   ],
   [
-    ['宠物用品', '#12b5a6'],
-    ['日用百货', '#f8872e'],
-    ['母婴优选', '#f27ba5'],
-    ['冷冻速食', '#3b82e0'],
+    ['宠物用品', pets],
+    ['日用百货', daily],
+    ['母婴优选', baby],
+    ['冷冻速食', frozen],
   ],
 ];
 const orders = ['距离优先', '好评优先', '限量优先', '底价优先'];
@@ -51,6 +63,7 @@ export function CommunityShowcasePage() {
                 <b>{title}</b>
                 {text}
                 <i>{more}</i>
+                <img src={delivery} alt="" />
               </div>
             </div>
           ))}
@@ -59,9 +72,9 @@ export function CommunityShowcasePage() {
           <Carousel dots="below">
             {kinds.map((page) => (
               <div key={page[0]?.[0]} className={css.grid}>
-                {page.map(([name = '', color]) => (
+                {page.map(([name, picture]) => (
                   <span key={name}>
-                    <i style={{ color }}>{name[0]}</i>
+                    <img src={picture} alt="" />
                     {name}
                   </span>
                 ))}

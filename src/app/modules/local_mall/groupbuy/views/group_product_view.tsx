@@ -39,13 +39,7 @@ export const GroupProductView = observer(function GroupProductView() {
       {value && (
         <FootBar>
           <AskButton icon={orders} text="订单" onTap={openOrders} />
-          <button
-            type="button"
-            className={`btn ${css.join}`}
-            data-over={value.isOver || undefined}
-            disabled={!value.canJoin}
-            onClick={buy}
-          >
+          <button type="button" className={`btn ${css.join}`} disabled={!value.canJoin} onClick={buy}>
             {!value.isOver && <b className="num">¥{value.price}</b>}
             {value.stand}
           </button>
