@@ -66,8 +66,23 @@ function readWakeWordWorker() {
   return `/*! vosk-browser, Apache-2.0 */\n${Buffer.from(worker, 'base64')}`;
 }
 
+/** See `sleeping_styles.ts`. */
+const sleepingStyles: Plugin = {
+  name: 'sleeping-styles',
+  apply: 'build',
+  enforce: 'post',
+  transform: {
+    filter: { id: /\.module\.css$/ },
+    handler: (code) =>
+      code
+        .replace(/^/, "import { wakeOnUse } from '@/app/core/theme/sleeping_styles';\n")
+        .replace('export default {', 'export default wakeOnUse({')
+        .replace(/};\s*$/, '});'),
+  },
+};
+
 export default defineConfig({
-  plugins: [react(), warnOfMissingServer, contentSecurityPolicy, wakeWordWorker],
+  plugins: [react(), sleepingStyles, warnOfMissingServer, contentSecurityPolicy, wakeWordWorker],
   base: './',
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   // Its thread is a file beside it, which a bundle would leave behind.

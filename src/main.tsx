@@ -12,6 +12,7 @@ import { followBack } from '@/app/core/navigation/browser_back';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { fitWindow } from '@/app/core/theme/scaling';
+import { restUnusedStyles } from '@/app/core/theme/sleeping_styles';
 import { followGround } from '@/app/core/theme/system_bars';
 import { AppBootstrapService } from '@/app/data/services/app_bootstrap_service';
 import { PetImSocketService } from '@/app/modules/pet_manager/services/pet_im_socket_service';
@@ -49,7 +50,7 @@ async function main() {
   for (const name of next) nav.prepare(name);
   // All others come once the resident has arrived, so that they hold nothing up.
   await when(() => nav.page?.name !== '/auth-gate' && nav.page?.phase === 'settled');
-  clock.after(2000, () => nav.preload());
+  clock.after(2000, () => nav.preload(restUnusedStyles));
 }
 
 // For the browser's console: nav.push('/kit') shows every shared component.

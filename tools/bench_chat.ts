@@ -14,15 +14,15 @@ export async function scrollChat(browser: Browser, standIn: StandIn, slowdown: n
     sendId: i % 2 ? 'ai' : resident.id,
     content: i % 2 ? answers[(i >> 1) % answers.length]?.text : `第 ${i / 2 + 1} 个问题`,
   }));
-  standIn.control.next('im/message/private/ai/history', { envelope: { code: 200, data } });
 
-  await page.goto(standIn.url);
-  await page.waitFor(() => document.querySelector('[data-route="/main/tab"]') !== null);
+  await page.openTabs(standIn);
+  standIn.control.next('im/message/private/ai/history', { envelope: { code: 200, data } });
   await page.evaluate(
     () => void nav.push('/pet-manager/chat', { load_history: true, conversationId: 'long' }),
   );
   await page.waitForText('第 500 个问题');
-  await sleep(1500);
+  // Until all that comes ahead has come: that is how the app is for most of the day.
+  await sleep(8000);
   await page.slowDown(slowdown);
   const calm = await page.lateFrames(800, 4);
   const flung = await page.lateFrames(8000, 4);

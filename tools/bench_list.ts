@@ -6,8 +6,7 @@ import { BenchPage } from './bench_page.ts';
 /** Shares of late frames, in percent, while a resident scrolls down 2,000 cards. */
 export async function scrollCards(browser: Browser, standIn: StandIn, slowdown: number) {
   const { page } = await BenchPage.openSignedIn(browser, standIn);
-  await page.goto(standIn.url);
-  await page.waitFor(() => document.querySelector('[data-route="/main/tab"]') !== null);
+  await page.openTabs(standIn);
   await page.evaluate(() => void nav.push('/kit'));
   await page.waitForText('全部载入');
   await page.evaluate(() => {
@@ -19,7 +18,7 @@ export async function scrollCards(browser: Browser, standIn: StandIn, slowdown: 
     buttons.find(({ textContent }) => textContent === '全部载入')?.click();
   });
   await page.waitForText('2000 张');
-  await sleep(1500);
+  await sleep(8000);
   await page.slowDown(slowdown);
   const calm = await page.lateFrames(-800, 4);
   const flung = await page.lateFrames(-6000, 4);

@@ -32,13 +32,19 @@ export class BenchPage {
   static async open(browser: Browser, stored: Record<string, string> = {}) {
     const cdp = await browser.newBrowserCDPSession();
     const { browserContextId } = await cdp.send('Target.createBrowserContext');
-    const { targetId } = await cdp.send('Target.createTarget', { url: 'about:blank', browserContextId });
+    const { targetId } = await cdp.send('Target.createTarget', {
+      url: 'about:blank',
+      browserContextId,
+      width: 375,
+      height: 812,
+    });
     const { sessionId } = await cdp.send('Target.attachToTarget', { targetId });
     const page = new BenchPage(cdp, targetId, sessionId);
     const screen = { width: 375, height: 812, deviceScaleFactor: 1, mobile: true };
     await page.send('Emulation.setDeviceMetricsOverride', screen);
     await page.send('Emulation.setTouchEmulationEnabled', { enabled: true });
     await page.send('Page.enable');
+    await page.send('Emulation.setFocusEmulationEnabled', { enabled: true });
     await page.atStart(
       (values) => {
         if (location.protocol === 'http:') Object.assign(localStorage, values);
@@ -89,6 +95,13 @@ export class BenchPage {
 
   goto(url: string) {
     return this.send('Page.navigate', { url });
+  }
+
+  /** Until the first page stands still and takes the next one. */
+  async openTabs({ url }: StandIn) {
+    await this.goto(url);
+    await this.waitFor(() => document.querySelector('[data-route="/main/tab"]') !== null);
+    await sleep(1000);
   }
 
   async evaluate<Result, Value>(run: (value: Value) => Result, value?: Value) {

@@ -83,3 +83,15 @@ test('a tab that can not be drawn leaves the others alone, and comes back', asyn
   await page.getByText('重试').tap();
   await page.getByText('林小满').waitFor();
 });
+
+test('the styles of a page that was fetched ahead are there when it opens', async () => {
+  const first = 'window.requestIdleCallback = (run) => setTimeout(run)';
+  const { page, screen } = await openApp({ as: '13800138000', first });
+  await screen('/main/tab').waitFor();
+  const asleep = () =>
+    page.evaluate(() => [...document.styleSheets].filter((sheet) => sheet.disabled).length);
+  await expect.poll(asleep).toBeGreaterThan(100);
+  await page.evaluate(`void nav.push('/settings/appeal')`);
+  const text = screen('/settings/appeal').getByPlaceholder('请输入申诉内容');
+  expect(await text.evaluate((field) => getComputedStyle(field).resize)).toBe('none');
+});

@@ -79,8 +79,10 @@ test('a page that does not come at the start is offered again', async () => {
 test('an expired sign-in leads back to the sign-in page', async () => {
   const { page, standIn, screen } = await openApp({ as: '13800138000' });
   await screen('/main/tab').waitFor();
+  // While the app is closed: what it still asks for would notice at once.
+  await page.goto('about:blank');
   standIn.world.revoke('13800138000');
-  await page.reload();
+  await page.goto(standIn.url);
   await page.getByText('登录已过期，请重新登录').waitFor();
   await screen('/login').waitFor();
   expect(await page.evaluate(() => localStorage.getItem('auth_token'))).toBeNull();

@@ -195,10 +195,11 @@ class Navigator {
   }
 
   /** Fetches the pages' code before anyone taps, one page whenever the app has nothing else to do. */
-  async preload() {
+  async preload(afterEach?: () => void) {
     for (const name of Object.keys(this.#routes)) {
       await idle();
       await this.prepare(name);
+      afterEach?.();
     }
   }
 

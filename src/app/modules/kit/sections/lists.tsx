@@ -1,4 +1,4 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, when } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { PagedList } from '@/app/core/utils/paged_list';
@@ -77,6 +77,8 @@ class Cards {
 
 async function loadAll(cards: Cards) {
   cards.delay = 0;
+  // The first page may still be on its way; until it is there, asking for more does nothing.
+  await when(() => !cards.list.isLoading);
   while (cards.list.hasMore && !cards.list.error) await cards.list.loadMore();
   cards.delay = 300;
   toast(`${cards.list.items.length} 张`);
