@@ -19,7 +19,7 @@ export const UserPostRow = ({ post, onTap }: Props) => {
         {month}
       </time>
       <span className="grow">
-        {post.displayText}
+        <span className={css.words}>{post.displayText}</span>
         <span className={css.pictures} data-film={isVideo}>
           {pictures.filter(Boolean).map((url) => (
             <span key={url}>
