@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { mediaControl } from '../../server/media.ts';
-import { openVideoPage, show } from '../../tools/video_page.ts';
+import { openVideoPage, show } from '../../tools/video_page/open.ts';
 
 let phone: Awaited<ReturnType<typeof openVideoPage>>;
 beforeAll(async () => {

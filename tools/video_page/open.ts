@@ -1,58 +1,44 @@
+import { createReadStream, existsSync } from 'node:fs';
+import { mkdtemp, rm } from 'node:fs/promises';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { extname, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
 import { chromium, type Page } from 'playwright-core';
-import { createServer as createVite } from 'vite';
-import { media } from '../server/media.ts';
-import { chromiumPath } from './chromium.ts';
+import { build } from 'vite';
+import { media } from '../../server/media.ts';
+import { chromiumPath } from '../chromium.ts';
 
-const html = `<!doctype html>
-<video muted autoplay playsinline style="width: 360px; height: 640px"></video>
-<script type="module">
-  import { reelPrefetchController as cache } from '/src/progressive_video_cache/reel_prefetch_controller.ts';
-  import { playVideo } from '/src/progressive_video_cache/play_video.ts';
-  const video = document.querySelector('video');
-  let stop = () => {};
-  // Shows a video as the feed does; answers its path and the milliseconds until its first picture.
-  const show = async (url) => {
-    stop();
-    const start = performance.now();
-    const path = await cache.getPlayablePath(url);
-    await new Promise((resolve, reject) => {
-      video.onerror = () => reject(video.error?.message ?? 'no video');
-      video.requestVideoFrameCallback(resolve);
-      stop = playVideo(video, url, path);
-    });
-    return { path, ms: performance.now() - start };
-  };
-  Object.assign(window, { cache, video, show });
-</script>`;
+const top = (path: string) => fileURLToPath(new URL(`../../${path}`, import.meta.url));
+const types: Record<string, string> = { '.html': 'text/html', '.js': 'text/javascript' };
 
-/** A page in Chromium with nothing but a player and the video cache, and a server with videos at another origin. */
+/** A page in Chromium with nothing but a player and the video cache, built as they ship, and videos at another origin. */
 export async function openVideoPage() {
-  const server = createServer((request, response) => {
-    if (!media(request, response)) response.writeHead(404).end();
-  });
-  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
-  const vite = await createVite({
-    appType: 'custom',
+  const outDir = await mkdtemp(join(tmpdir(), 'video-page-'));
+  await build({
+    configFile: false,
+    root: top('tools/video_page'),
+    publicDir: top('public'),
+    base: './',
     logLevel: 'error',
-    cacheDir: 'node_modules/.vite_video_page',
-    server: { port: 7150, hmr: false, watch: null },
-    // What is found missing later would be bundled anew and reload the page in the middle of a test.
-    optimizeDeps: {
-      noDiscovery: true,
-      include: ['hls.js', '@noble/hashes/legacy.js', '@noble/hashes/utils.js'],
-    },
+    resolve: { alias: { '@': top('src') } },
+    build: { outDir, emptyOutDir: true },
   });
-  vite.middlewares.use((request, response, next) => {
-    if (request.url !== '/') return next();
-    response.setHeader('Content-Type', 'text/html').end(html);
+  const server = createServer((request, response) => {
+    if (media(request, response)) return;
+    const { pathname } = new URL(request.url ?? '/', 'http://localhost');
+    const file = join(outDir, pathname === '/' ? 'index.html' : pathname);
+    if (!existsSync(file)) return response.writeHead(404).end();
+    response.setHeader('Content-Type', types[extname(file)] ?? 'application/octet-stream');
+    createReadStream(file).pipe(response);
   });
-  await vite.listen();
+  await new Promise<void>((resolve) => server.listen(0, resolve));
+  const { port } = server.address() as AddressInfo;
   const browser = await chromium.launch({ executablePath: chromiumPath() });
   const page = await browser.newPage();
   const start = async () => {
-    await page.goto(vite.resolvedUrls?.local[0] as string);
+    await page.goto(`http://localhost:${port}`);
     await page.waitForFunction('window.show');
   };
   await start();
@@ -60,15 +46,15 @@ export async function openVideoPage() {
     page,
     /** Starts the page anew; its files stay. */
     restart: start,
-    address: (path: string) => `http://127.0.0.1:${(server.address() as AddressInfo).port}/media/${path}`,
+    address: (path: string) => `http://127.0.0.1:${port}/media/${path}`,
     async close() {
       await browser.close();
-      await vite.close();
       server.closeAllConnections();
       server.close();
+      await rm(outDir, { recursive: true });
     },
   };
 }
 
-export const show = (page: Page, url: string) =>
-  page.evaluate<{ path: string; ms: number }>(`show(${JSON.stringify(url)})`);
+export const show = (page: Page, url: string, isDirect = false) =>
+  page.evaluate<{ path: string; ms: number }>(`show(${JSON.stringify(url)}, ${isDirect})`);
