@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { catalogueOf } from '../../server/shared/catalogue.ts';
 import { ordersOf } from '../../server/shared/orders.ts';
 import { openApp, withBrowser } from './app.ts';
 
@@ -27,7 +28,7 @@ test('what WeChat did not pay is paid by Alipay as the same order, brought home 
   await pay.tap();
   await page.getByText('支付失败，请重试').waitFor();
   await pay.dblclick();
-  await page.getByText('¥48.00').waitFor();
+  await page.getByText('¥48.00', { exact: true }).waitFor();
   await page.getByRole('button', { name: '取消付款' }).tap();
   await page.getByRole('radio', { name: '支付宝支付' }).tap();
   await pay.tap();
@@ -63,6 +64,30 @@ test('a payment whose answer is lost is never sent again: the orders tell what b
   await screen('/local-mall/groupbuy/index').getByRole('button', { name: '查看麒麟西瓜 一个' }).waitFor();
   expect(groupOrders(standIn.world)).toHaveLength(before + 1);
   expect(standIn.control.to('shopping/api/community/groupOrder/payGroupOrder')).toHaveLength(1);
+});
+
+test('a price that has changed meanwhile is shown, and paid with the next tap', async () => {
+  const { page, screen, standIn } = await openApp({ as: '13800138000', at: '/local-mall/groupbuy/index' });
+  const grapes = catalogueOf(standIn.world).products.find(({ name }) => name.startsWith('阳光玫瑰葡萄'));
+  await screen('/local-mall/groupbuy/index')
+    .getByRole('button', { name: /阳光玫瑰葡萄/ })
+    .first()
+    .tap();
+  await page.getByRole('button', { name: /立即跟团/ }).tap();
+  const sum = screen('/local-mall/groupbuy/confirm-order').getByText('合计');
+  await sum.waitFor();
+  if (grapes) grapes.specs[0].fen = 3300;
+  const pay = async () => {
+    await page.getByRole('button', { name: '立即支付' }).tap();
+    for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).tap();
+    await page.getByRole('button', { name: '确定' }).tap();
+  };
+  await pay();
+  await page.getByText('订单金额已变更').waitFor();
+  await expect.poll(() => sum.textContent()).toContain('33');
+  await pay();
+  await page.getByText('支付成功').waitFor();
+  expect(groupOrders(standIn.world)[0]).toMatchObject({ state: 2, fen: 3300 });
 });
 
 test('the square leads to a kind, its product and whoever hands it out', async () => {

@@ -12,9 +12,13 @@ import type { MapPoint } from '@/app/core/utils/map_projection';
 import { once } from '@/app/core/utils/once';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
-import type { GroupDetail } from '@/app/data/models/group_buying/group_detail';
 import { outcomeTexts } from '@/app/data/models/payment_result';
-import { getGroupDeliveryFee, getGroupOrder, payGroupOrder } from '@/app/data/providers/group_buying';
+import {
+  getGroupDeliveryFee,
+  getGroupDetail,
+  getGroupOrder,
+  payGroupOrder,
+} from '@/app/data/providers/group_buying';
 import { getShoppingLoveBeanQuote } from '@/app/data/providers/mall_order';
 import { createGroupAliPay, createGroupWechatPay } from '@/app/data/providers/pay';
 import { AppLocationService } from '@/app/data/services/app_location_service';
@@ -45,7 +49,6 @@ const again =
 
 /** How much of a product, fetched or brought by the leader, for whom and for how much. */
 export class GroupConfirmController {
-  readonly product: GroupDetail;
   readonly options: GroupOptions;
   readonly addresses;
   readonly remark = new TextController();
@@ -73,7 +76,6 @@ export class GroupConfirmController {
 
   constructor(private readonly entry: Entry<'/local-mall/groupbuy/confirm-order'>) {
     const product = entry.args;
-    this.product = product;
     this.options = new GroupOptions(product);
     this.addresses = entry.find(LocalMallLogic).addresses;
     this.delivery = (this.deliveries.find(({ code }) => code === '0') ?? this.deliveries[0])?.code ?? '0';
@@ -93,7 +95,6 @@ export class GroupConfirmController {
         entry: false,
         purchase: false,
         stops: false,
-        product: false,
         options: false,
         addresses: false,
         remark: false,
@@ -120,6 +121,10 @@ export class GroupConfirmController {
 
   onClose() {
     for (const stop of this.stops) stop();
+  }
+
+  get product() {
+    return this.options.product;
   }
 
   get deliveries() {
@@ -209,6 +214,7 @@ export class GroupConfirmController {
   /** What keeps it from being ordered. */
   private get missing(): string {
     const { options, quantity, isDelivered, fee, home } = this;
+    if (!this.product.canJoin) return '当前团购不可下单';
     if (!options.name) return '请选择规格';
     if (isDelivered && !home) return '该地址没有地图位置，请重新编辑';
     if (isDelivered && fee.isLoading) return '正在计算配送费，请稍候';
@@ -230,11 +236,18 @@ export class GroupConfirmController {
     mallTracker.record('order', '提交团购订单', target);
     const { outcome, message } = await this.purchase.pay(this.payload, this.way);
     toast(message === outcomeTexts.refused ? tryAgain : message);
+    if (outcome === 'refused') this.renew();
     if (outcome === 'cancelled' || outcome === 'refused') return;
     if (outcome === 'paid') mallTracker.record('pay', '团购订单支付成功', target);
     // A paid order's form must not come back, nor one of which nobody knows whether it was paid.
     if (this.entry.isOpen) showGroupOrders();
   });
+
+  /** The price or the stock may have changed since the page opened. */
+  private async renew() {
+    const product = await getGroupDetail(this.product.id).catch(() => undefined);
+    if (product) this.options.renew(product);
+  }
 
   private get payload(): Json {
     const { product, beans } = this;

@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef } from 'mobx';
+import { compareStructural, makeAutoObservable, observableRef } from 'mobx';
 import { fenOf } from '@/app/core/payment/money';
 import type { GroupDetail, GroupSku } from '@/app/data/models/group_buying/group_detail';
 
@@ -9,9 +9,17 @@ export class GroupOptions {
   /** The place of the chosen option in each group. */
   chosen: number[];
 
-  constructor(private readonly product: GroupDetail) {
+  constructor(public product: GroupDetail) {
     this.chosen = product.optionGroups.map(() => 0);
-    makeAutoObservable<this, 'product'>(this, { product: false, chosen: observableRef }, { autoBind: true });
+    makeAutoObservable(this, { product: observableRef, chosen: observableRef }, { autoBind: true });
+  }
+
+  /** Takes what has changed of the product; other options have to be chosen anew. */
+  renew(product: GroupDetail) {
+    if (!compareStructural(product.optionGroups, this.product.optionGroups)) {
+      this.chosen = product.optionGroups.map(() => 0);
+    }
+    this.product = product;
   }
 
   choose(group: number, option: number) {
