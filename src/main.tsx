@@ -50,7 +50,8 @@ async function main() {
   for (const name of next) nav.prepare(name);
   // All others come once the resident has arrived, so that they hold nothing up.
   await when(() => nav.page?.name !== '/auth-gate' && nav.page?.phase === 'settled');
-  clock.after(2000, () => nav.preload(restUnusedStyles));
+  // Only builds wake styles again, see `vite.config.ts`.
+  clock.after(2000, () => nav.preload(import.meta.env.PROD ? restUnusedStyles : undefined));
 }
 
 // For the browser's console: nav.push('/kit') shows every shared component.
