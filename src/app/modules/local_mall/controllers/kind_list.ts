@@ -39,7 +39,7 @@ export class KindList<T> {
   get chosen(): Int64 {
     const { kinds, secondTypeId } = this;
     const isKnown = kinds.length === 0 || kinds.some(({ id }) => id === secondTypeId);
-    return isKnown && secondTypeId > 0 ? secondTypeId : (kinds[0]?.id ?? 0);
+    return isKnown && secondTypeId > 0 ? secondTypeId : (kinds[0]?.id ?? this.firstTypeId);
   }
 
   choose({ id }: { id: Int64 }) {
