@@ -1,5 +1,4 @@
 import { type ReactNode, useId } from 'react';
-import { PageConstants } from '@/app/core/constrants/page_constants';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import { Icon } from '../icon';
 import { type Length, length } from '../length';
@@ -53,7 +52,7 @@ export function FormRow(props: FormRowProps) {
             <span data-hint={field.hintText ?? '请选择'} style={field.style}>
               {value}
             </span>
-            <Icon svg={arrow} size={PageConstants.iconSize} />
+            <Icon svg={arrow} size={16} />
           </button>
         )}
         {children}

@@ -1,4 +1,3 @@
-import { PageConstants } from '@/app/core/constrants/page_constants';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import { Icon } from '../icon';
 import css from './list_row.module.css';
@@ -19,6 +18,6 @@ export const ArrowItem = ({ label, value = '', onTap, type = 'normal' }: Props) 
         {value}
       </span>
     )}
-    <Icon svg={arrow} size={PageConstants.smallIconSize} />
+    <Icon svg={arrow} size={16} />
   </button>
 );

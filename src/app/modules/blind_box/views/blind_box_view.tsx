@@ -24,7 +24,7 @@ export const BlindBoxView = () => (
       <div className={css.content}>
         <Hero />
         <button type="button" className={css.back} aria-label="返回" onClick={() => nav.back()}>
-          <Icon svg={back} size={24} color="currentColor" />
+          <Icon svg={back} size={22} color="currentColor" />
         </button>
         <img className={css.headline} src={headline} alt="100%中奖" />
         <p className={css.call}>— 单笔消费满10元 瓜分双奖池递涨奖金</p>

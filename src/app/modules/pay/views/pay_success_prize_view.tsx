@@ -12,7 +12,7 @@ export const PaySuccessPrizeView = () => {
       <ScrollView className="grow">
         <header className={css.header}>
           <button type="button" aria-label="返回" onClick={paid.finish}>
-            <Icon svg={back} size={18} color="currentColor" />
+            <Icon svg={back} size={22} color="currentColor" />
           </button>
           <h1>支付成功</h1>
           <svg viewBox="0 0 24 24" aria-hidden="true">

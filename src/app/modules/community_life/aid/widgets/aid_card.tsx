@@ -37,7 +37,7 @@ export const AidCard = ({ project, onTap, onHelp }: Props) => (
       <NetImage url={project.avatar} width={24} height={24} />
       <span className="cut grow">{project.name || '-'}</span>
       <small>已获帮助{project.gifts || 0}次</small>
-      <button type="button" className={`btn low ${css.help}`} onClick={onHelp}>
+      <button type="button" className="btn low" onClick={onHelp}>
         立即帮助
       </button>
     </footer>

@@ -6,7 +6,7 @@ import { ListTabs } from '@/app/core/widgets/list_tabs';
 import { EmptyState } from '@/app/core/widgets/states';
 import way from '@/assets/images/community_groupbuy_navigate.svg?raw';
 import logo from '@/assets/images/groupbuy_leader_logo.webp';
-import phone from '@/assets/images/groupbuy_leader_phone.svg?raw';
+import phone from '@/assets/images/phone_line.svg?raw';
 import { GroupLeaderController } from '../controllers/group_leader_controller';
 import { LeaderGroupCard } from '../widgets/leader_group_card';
 import css from './group_product_view.module.css';

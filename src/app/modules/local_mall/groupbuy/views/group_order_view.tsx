@@ -11,7 +11,7 @@ import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import type { GroupOrder } from '@/app/data/models/group_buying/group_order';
 import way from '@/assets/images/community_groupbuy_navigate.svg?raw';
-import phone from '@/assets/images/groupbuy_leader_phone.svg?raw';
+import phone from '@/assets/images/phone_line.svg?raw';
 import { GroupOrderController } from '../controllers/group_order_controller';
 import css from './group_product_view.module.css';
 

@@ -36,7 +36,7 @@ export function HealthAssessHistoryView() {
                 </span>
                 <small className="num">{assess.historyTimeText}</small>
               </span>
-              <Icon svg={arrow} />
+              <Icon svg={arrow} size={18} />
             </button>
           )}
         />

@@ -53,7 +53,7 @@ const Shelf = observer(function Shelf() {
             <button type="button" className="press" onClick={() => openProducts(device)}>
               <DevicePicture device={device} />
               <b className="grow cut">{device.name}</b>
-              <Icon svg={arrow} />
+              <Icon svg={arrow} size={18} />
             </button>
           </li>
         ))}
