@@ -43,7 +43,7 @@ export function ImgBgBackBar(props: Props) {
       {searchController ? (
         <>
           <div className={css.search}>
-            <Icon svg={search} size="20px" color="var(--ink-3)" />
+            <Icon svg={search} size="20px" color="var(--hint)" />
             <TextField
               controller={searchController}
               focusNode={field}
@@ -52,7 +52,7 @@ export function ImgBgBackBar(props: Props) {
               onSubmitted={submit}
             />
             <button type="button" className="reach" aria-label="清空" onClick={clear}>
-              <Icon svg={close} size="18px" color="var(--ink-3)" />
+              <Icon svg={close} size="18px" color="var(--hint)" />
             </button>
           </div>
           <button type="button" className={css.cancel} onClick={props.onCancel}>

@@ -119,7 +119,7 @@ const FriendRow = ({ friend, selected, disabled, onTap }: RowProps) => (
           }}
         />
       ) : (
-        <Icon svg={person} color="var(--ink-3)" />
+        <Icon svg={person} color="var(--hint)" />
       )}
     </i>
     <span>

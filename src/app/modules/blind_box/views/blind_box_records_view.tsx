@@ -49,10 +49,10 @@ export const BlindBoxRecordsView = observer(function BlindBoxRecordsView() {
         <TextField controller={query} hintText="输入编号查询" actionKey="search" />
         {query.text ? (
           <button type="button" className="reach" aria-label="清空查询" onClick={query.clear}>
-            <Icon svg={close} size={18} color="var(--ink-3)" />
+            <Icon svg={close} size={18} color="var(--hint)" />
           </button>
         ) : (
-          <Icon svg={search} size={18} color="var(--ink-3)" />
+          <Icon svg={search} size={18} color="var(--hint)" />
         )}
       </div>
       <ScrollView className="grow" onRefresh={records.refresh}>

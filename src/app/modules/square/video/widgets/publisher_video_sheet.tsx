@@ -43,7 +43,7 @@ const PublisherVideoSheet = observer(function PublisherVideoSheet({ post, close 
           <time>{post.time}</time>
         </p>
         <button type="button" className="reach" aria-label="关闭" onClick={() => close()}>
-          <Icon svg={cross} color="var(--ink-3)" />
+          <Icon svg={cross} color="var(--hint)" />
         </button>
       </header>
       <div className={css.body}>
