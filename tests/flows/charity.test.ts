@@ -1,13 +1,14 @@
 import { expect, test } from 'vitest';
 import { entriesOf } from '../../server/shared/ledger.ts';
 import { openApp, withBrowser } from './app.ts';
+import { callsOf, phoneShell } from './phone_shell.ts';
 
 withBrowser();
 
 const xiaoman = '13800138000';
 
-async function openGift() {
-  const app = await openApp({ as: xiaoman, at: '/social/assist/home' });
+async function openGift(options = {}) {
+  const app = await openApp({ as: xiaoman, at: '/social/assist/home', ...options });
   const { world } = app.standIn;
   const resident = world.byPhone(xiaoman);
   if (!resident) throw new Error('nobody has the phone');
@@ -45,6 +46,35 @@ test('after a payment that was given up, the same gift is paid another time', as
   await screen('/social/assist/record').getByText('捐款金额：12.34元').waitFor();
   expect(standIn.control.to('community/donate/addSocialDonate')).toHaveLength(1);
 });
+
+test.each([
+  { errCode: -2, leadsTo: '/social/assist/help', shows: '200元' },
+  { errCode: 0, leadsTo: '/social/assist/record', shows: '个人救助' },
+])(
+  'a gift goes on where WeChat left it (code $errCode), although the phone has ended the app',
+  async (end) => {
+    const { page, screen } = await openGift({ first: phoneShell() });
+    await page.getByRole('button', { name: '200元' }).tap();
+    await page.getByRole('textbox', { name: '给TA留言' }).fill('早日康复');
+    await page.getByRole('radio', { name: '微信支付' }).tap();
+    await page.getByRole('button', { name: '确认支付' }).tap();
+    await expect.poll(() => callsOf(page, 'Wechat', 'pay')).toHaveLength(1);
+    const [request = {}] = await callsOf(page, 'Wechat', 'pay');
+    await page.addInitScript(
+      (reply) => {
+        window.phone.answers['Wechat.repeatReply'] = () => window.phone.tell('Wechat', 'reply', reply);
+      },
+      { type: 'pay', errCode: end.errCode, prepayId: request.prepayId },
+    );
+    await page.reload();
+    const next = screen(end.leadsTo);
+    await next.locator(':is([aria-pressed=true], [aria-selected=true])', { hasText: end.shows }).waitFor();
+    if (end.errCode !== 0) {
+      await next.getByText('老陈修修补补').waitFor();
+      expect(await next.getByRole('textbox', { name: '给TA留言' }).inputValue()).toBe('早日康复');
+    }
+  },
+);
 
 test('whoever has come to an activity signs in there, not from elsewhere, and out again', async () => {
   const { page, screen } = await openApp({

@@ -5,8 +5,7 @@ import { GiftView } from '../views/gift_view';
 
 declare global {
   interface PageTypes {
-    /** Answers true after a gift. */
-    '/social/assist/help': { args: AidProject; result: true };
+    '/social/assist/help': { args?: AidProject; result: undefined };
   }
 }
 

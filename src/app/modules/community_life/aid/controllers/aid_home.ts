@@ -1,4 +1,5 @@
 import { makeAutoObservable } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
 import { mallTab, openMainTab } from '@/app/core/navigation/main_tabs';
 import { nav } from '@/app/core/navigation/navigator';
 import { Loaded } from '@/app/core/utils/loaded';
@@ -10,14 +11,16 @@ import { toast } from '@/app/core/widgets/toast';
 import { getAidProjects, getAidStatistics, isRealNameVerified } from '@/app/data/providers/charity';
 import { comingSoon } from '../../coming_soon';
 import { ensureSignedIn } from '../../ensure_signed_in';
+import { openProjects } from '../../open_lists';
 
 export class AidHome {
   readonly projects = new PagedList((page, size) => getAidProjects(page, size), { end: 'shortPage' });
   readonly statistics = new Loaded(getAidStatistics);
   isMenuOpen = false;
 
-  constructor() {
+  constructor(entry: Entry) {
     makeAutoObservable(this, { projects: false, statistics: false }, { autoBind: true });
+    openProjects.follow(entry, this.refresh);
   }
 
   onInit() {

@@ -9,6 +9,7 @@ import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { toast } from '@/app/core/widgets/toast';
 import { getAidProject, isRealNameVerified } from '@/app/data/providers/charity';
 import { comingSoon } from '../../coming_soon';
+import { openProjects } from '../../open_lists';
 
 export class AidProjectPage {
   private readonly id: string;
@@ -18,18 +19,20 @@ export class AidProjectPage {
   });
   isWhole = false;
 
-  constructor({ args }: Entry) {
+  constructor(entry: Entry) {
+    const { args } = entry;
     this.id = String((isMap(args) ? (args.id ?? args.autoId) : args) ?? '');
     makeAutoObservable<this, 'id'>(this, { id: false, detail: false }, { autoBind: true });
+    openProjects.follow(entry, this.detail.refresh);
   }
 
   toggleStory() {
     this.isWhole = !this.isWhole;
   }
 
-  async help() {
+  help() {
     const project = this.detail.value?.project;
-    if (project && (await nav.push('/social/assist/help', project))) await this.detail.refresh();
+    if (project) nav.push('/social/assist/help', project);
   }
 
   prove = once(async () => {

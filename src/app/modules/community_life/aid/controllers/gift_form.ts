@@ -6,15 +6,17 @@ import { pay } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
 import { Purchase } from '@/app/core/payment/purchase';
 import { Failure, noticeText, Unanswered } from '@/app/core/utils/failure';
+import { asMap } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { toast } from '@/app/core/widgets/toast';
-import type { AidProject } from '@/app/data/models/charity';
+import { AidProject } from '@/app/data/models/charity';
 import { type Gift, getGiftPayment, getMyGifts, makeGift } from '@/app/data/providers/charity';
 import { mayLeaveMessage } from '../../may_leave_message';
 import { moneyText } from '../../money_text';
+import { openProjects } from '../../open_lists';
 
 export const usualGifts = ['10', '30', '50', '100', '200', '500'];
 
@@ -32,6 +34,13 @@ interface Unsure {
   isPaid: () => Promise<boolean>;
 }
 
+/** The answers so far, for a form that is opened again after WeChat. */
+interface Answers {
+  amount: string;
+  message: string;
+  way: PayWay;
+}
+
 export class GiftForm {
   readonly project: AidProject;
   readonly other = new TextController();
@@ -43,13 +52,21 @@ export class GiftForm {
   private unsure?: Unsure = undefined;
 
   constructor(private readonly entry: Entry<'/social/assist/help'>) {
-    this.project = entry.args;
+    this.project = AidProject.fromJson(entry.args);
+    this.fill(asMap(asMap(entry.args).answers));
     entry.onBack = () => mayLeaveMessage(this.message);
     makeAutoObservable<this, 'entry' | 'purchase' | 'unsure'>(
       this,
       { entry: false, project: false, other: false, message: false, purchase: false, unsure: false },
       { autoBind: true },
     );
+  }
+
+  private fill({ amount = '', message = '', way = 'balance' }: Partial<Answers>) {
+    this.amount = amount;
+    this.other.text = usualGifts.includes(amount) ? '' : amount;
+    this.message.text = message;
+    this.way = way;
   }
 
   choose(amount: string) {
@@ -78,7 +95,14 @@ export class GiftForm {
     const gift = { projectId: this.project.id, money, message: this.message.text.trim() };
     const order = (password: string) =>
       way === 'balance' ? this.give(gift, password) : this.open(gift, way);
-    const { outcome, message } = await pay({ way, password: 'typed', order, texts });
+    const answers: Answers = { amount: money, message: this.message.text, way };
+    const returnPages = {
+      restoreRoute: '/social/assist/help',
+      restoreArguments: { ...this.project, answers },
+      successRoute: '/social/assist/record',
+      successArguments: { tab: 1 },
+    };
+    const { outcome, message } = await pay({ way, password: 'typed', order, returnPages, texts });
     if (outcome === 'paid') return this.thank();
     if (outcome !== 'pending' && outcome !== 'unknown') this.forget();
     else if (await this.unsure?.isPaid().catch(() => false)) return this.thank();
@@ -120,6 +144,7 @@ export class GiftForm {
   private async thank(message = '感谢您的爱心帮助') {
     this.forget();
     this.purchase.close();
+    openProjects.refresh();
     // Whoever has left meanwhile stays where they are.
     if (!this.entry.isOpen) return toast(message);
     const toRecords = await askConfirm({
@@ -129,7 +154,7 @@ export class GiftForm {
       confirmText: '捐款记录',
     });
     if (toRecords) nav.replace('/social/assist/record', { tab: 1 });
-    else if (this.entry.below?.name === '/social/assist/detail') this.entry.close(true);
+    else if (this.entry.below?.name === '/social/assist/detail') this.entry.close();
     else nav.replace('/social/assist/detail', { id: this.project.detailId });
   }
 }

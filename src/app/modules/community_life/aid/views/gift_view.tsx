@@ -7,12 +7,21 @@ import { TextField } from '@/app/core/widgets/element/text_field';
 import { Block } from '@/app/core/widgets/goods/block';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
 import { GiftForm, usualGifts } from '../controllers/gift_form';
 import css from './gift_view.module.css';
+
+const NoProject = () => (
+  <div className="screen">
+    <CommonAppBar title="帮助求助" />
+    <EmptyState text="项目不存在" />
+  </div>
+);
 
 export const GiftView = observer(function GiftView() {
   const form = useController(GiftForm);
   const { project, other, amount } = form;
+  if (!project.id) return <NoProject />;
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="帮助求助" />

@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
-import { type Int64, isMap } from '@/app/core/utils/json_value';
+import { asMap, type Int64 } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import type { CharityBanner } from '@/app/data/models/charity';
 import {
@@ -15,6 +15,7 @@ import { getHelpsAround } from '@/app/data/providers/mutual_help';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { ensureSignedIn } from '../../ensure_signed_in';
 import { followHelps } from '../../help/open_lists';
+import { openActivities, openProjects } from '../../open_lists';
 
 /** The previews on the charity home, each with the page that has all of it. */
 export const previews = [
@@ -36,16 +37,14 @@ export class CharityHome {
     return (await getHelpsAround({ place })).rows.slice(0, shown);
   });
   tab = 0;
-  private unfollow = () => {};
 
-  constructor({ args }: Entry) {
-    const { tab, around_type, aroundType } = isMap(args) ? args : {};
+  constructor(entry: Entry) {
+    const { tab, around_type, aroundType } = asMap(entry.args);
     if (tab === 'social') this.tab = 1;
     else if (tab === 'around' || Number.isInteger(around_type) || Number.isInteger(aroundType)) this.tab = 2;
-    makeAutoObservable<this, 'unfollow'>(
+    makeAutoObservable(
       this,
       {
-        unfollow: false,
         statistics: false,
         banners: false,
         activities: false,
@@ -54,15 +53,13 @@ export class CharityHome {
       },
       { autoBind: true },
     );
+    followHelps(entry, this.helps.refresh);
+    openProjects.follow(entry, this.projects.refresh);
+    openActivities.follow(entry, this.activities.refresh);
   }
 
   onInit() {
-    this.unfollow = followHelps(this.helps.refresh);
     this.refresh();
-  }
-
-  onClose() {
-    this.unfollow();
   }
 
   async refresh() {

@@ -39,27 +39,23 @@ export class HelpHome implements Controller {
     end: 'shortPage',
     describe: failed,
   });
-  private unfollow = () => {};
 
-  constructor({ args }: Entry) {
+  constructor(entry: Entry) {
+    const { args } = entry;
     const { showType, helpType, state } = isMap(args) ? args : {};
     this.isList = showType === 1;
     const asked = helpType ?? state;
     if (helpFilters.some(({ value }) => value === asked)) this.helpType = Number(asked);
-    makeAutoObservable<this, 'unfollow'>(
+    makeAutoObservable(
       this,
-      { center: observableRef, selected: observableRef, onMap: false, list: false, unfollow: false },
+      { center: observableRef, selected: observableRef, onMap: false, list: false },
       { autoBind: true },
     );
+    followHelps(entry, this.refresh);
   }
 
   onInit() {
-    this.unfollow = followHelps(this.refresh);
     if (!this.isList) this.showMine();
-  }
-
-  onClose() {
-    this.unfollow();
   }
 
   /** Whoever has no place, or one that the server refuses, sees all there is. */

@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import type { Controller, Entry } from '@/app/core/navigation/entry';
+import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { applicationStates, type HelpProject, volunteerCall } from '@/app/data/models/mutual_help';
@@ -52,28 +52,20 @@ export class HelpProjects {
 }
 
 /** What the resident asked of others, and what they do for them. */
-export class HelpManage implements Controller {
+export class HelpManage {
   tab: number;
   readonly sides = [
     // Most of the time nothing waits for its payment.
     new HelpProjects('published', published, 1),
     new HelpProjects('applied', applied),
   ];
-  private unfollow = () => {};
 
-  constructor({ args }: Entry<'/help/manage'>) {
-    this.tab = Math.max(0, Math.min(1, args?.tab ?? 0));
-    makeAutoObservable<this, 'unfollow'>(this, { sides: false, unfollow: false }, { autoBind: true });
-  }
-
-  onInit() {
-    this.unfollow = followHelps(() =>
+  constructor(entry: Entry<'/help/manage'>) {
+    this.tab = Math.max(0, Math.min(1, entry.args?.tab ?? 0));
+    makeAutoObservable(this, { sides: false }, { autoBind: true });
+    followHelps(entry, () =>
       Promise.all(this.sides.filter(({ list }) => list.isLoaded).map(({ list }) => list.refresh())),
     );
-  }
-
-  onClose() {
-    this.unfollow();
   }
 
   select(tab: number) {

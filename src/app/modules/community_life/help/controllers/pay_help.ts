@@ -42,7 +42,12 @@ export class PayHelp {
     const { way } = this;
     if (!fenOf(this.help.value?.sum)) return toast('暂无支付金额');
     const order = (password: string) => payForHelp(this.id, payChannels[way], password);
-    const { outcome, message } = await pay({ way, order, texts });
+    const returnPages = {
+      restoreRoute: '/help/manage/pay',
+      restoreArguments: { circumId: this.id },
+      successRoute: '/help/manage',
+    };
+    const { outcome, message } = await pay({ way, order, returnPages, texts });
     const isUnsure = outcome === 'pending' || outcome === 'unknown';
     const isPaid = outcome === 'paid' || (isUnsure && (await isHelpPaid(this.id).catch(() => false)));
     toast(isPaid ? '支付成功' : message);
