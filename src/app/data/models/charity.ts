@@ -113,7 +113,9 @@ export const CharityActivityDetail = model(
   {
     about: CommunityActiveModel.fromJson,
     isFollowed: (json) => parseBool(json.hasFocus),
-    groupId: text('groupId'),
+    /** The resident takes part, and may talk to those who run it. */
+    isAdmitted: (json) => [4, 5, 6, 7, 9].includes(count('btnState', 'status', 'activityState')(json)),
+    groupId: known('groupId'),
     signInPlace: known('signInAddress', 'locationDetail', 'locationName'),
     latitude: (json) => Number(known('signInLatitude', 'checkPointLatitude')(json)) || 0,
     longitude: (json) => Number(known('signInLongitude', 'checkPointLongitude')(json)) || 0,

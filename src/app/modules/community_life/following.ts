@@ -5,6 +5,7 @@ import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
 import { type Followed, follow, isFollowing } from '@/app/data/providers/charity';
 import { ensureSignedIn } from './ensure_signed_in';
+import { openActivities } from './open_lists';
 
 /** Whether the resident follows an activity or an organisation. */
 export class Following {
@@ -35,6 +36,7 @@ export class Following {
       async () => (await isFollowing(this.id, this.type)) === isOn,
     );
     this.set(isOn);
+    if (this.type === 2) openActivities.refresh();
     toast(isOn ? '关注成功' : '取消关注成功');
   });
 }

@@ -3,6 +3,7 @@ import type { Entry } from '@/app/core/navigation/entry';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { getActivitiesAround, getFollowedActivities, getMyActivities } from '@/app/data/providers/charity';
 import { AppLocationService } from '@/app/data/services/app_location_service';
+import { openActivities } from '../../open_lists';
 
 export const activityFilters: [word: string, state: number][] = [
   ['全部', 0],
@@ -27,7 +28,8 @@ export class ActivityList {
   chosen = 0;
   readonly list;
 
-  constructor({ name }: Entry) {
+  constructor(entry: Entry) {
+    const { name } = entry;
     this.page = pages[name as keyof typeof pages];
     this.isMine = name === '/community/activity/my';
     const fetch = (page: number, size: number) => {
@@ -37,6 +39,7 @@ export class ActivityList {
     };
     this.list = new PagedList(fetch, { end: 'shortPage' });
     makeAutoObservable(this, { page: false, isMine: false, list: false }, { autoBind: true });
+    openActivities.follow(entry, this.list.refresh);
   }
 
   choose(filter: number) {

@@ -11,6 +11,7 @@ import { clock } from '@/platform/clock';
 import { comingSoon } from '../../coming_soon';
 import { ensureSignedIn } from '../../ensure_signed_in';
 import { Following } from '../../following';
+import { openActivities } from '../../open_lists';
 
 export class ActivityPage {
   private readonly id: Int64;
@@ -35,6 +36,7 @@ export class ActivityPage {
     if (status !== 1 && status !== 2) return toast(message);
     if (status === 1) toast('报名成功');
     this.activity.refresh();
+    openActivities.refresh();
     const args = { activityId: String(this.id), type: status === 2 ? 'GY' : '' };
     const { stage, signInTime, result } = status === 2 ? await getSignInStatus(this.id) : { stage: 0 };
     if (stage === 0) nav.push('/square/community/communityActivityClickSignInButton', args);
@@ -43,7 +45,9 @@ export class ActivityPage {
       nav.push('/square/community/signedOutSuccessfully', { result, activity: this.activity.value });
   });
 
-  contact() {
-    toast(comingSoon);
-  }
+  contact = () => {
+    const { isAdmitted, groupId } = this.activity.value ?? {};
+    if (!isAdmitted) return toast('报名通过后方可联系管理');
+    toast(groupId ? comingSoon : '暂无群聊信息');
+  };
 }

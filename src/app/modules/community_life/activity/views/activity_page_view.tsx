@@ -16,6 +16,7 @@ import { activityStates } from '@/app/data/models/community_active_model';
 import star from '@/assets/images/collect.svg?raw';
 import starOn from '@/assets/images/collect_fill.svg?raw';
 import talk from '@/assets/images/groupbuy_tab_message.svg?raw';
+import { ShareButton } from '../../share_button';
 import { ActivityPage } from '../controllers/activity_page';
 import css from './activity_page_view.module.css';
 
@@ -24,7 +25,7 @@ export const ActivityPageView = observer(function ActivityPageView() {
   const { value } = activity;
   return (
     <div className={`screen ${css.page}`}>
-      <CommonAppBar title="活动详情" />
+      <CommonAppBar title="活动详情" actions={<ShareButton />} />
       <ScrollView className="grow" onRefresh={activity.refresh}>
         <LoadedView of={activity} loading={<LoadingState shape="detail" />}>
           {(detail) => <Particulars activity={detail} />}
@@ -67,6 +68,7 @@ const Particulars = ({ activity }: { activity: CharityActivityDetail }) => {
       )}
       <Block>
         <h2 className={css.title}>{displayName || '公益活动'}</h2>
+        <i className="tag">{about.typeText || '公益活动'}</i>
         <p className={`num ${css.joined}`}>
           招募：{signUpText || '--'}
           <span>

@@ -21,15 +21,17 @@ export const ActivityCard = ({ activity, onTap }: Props) => {
           {stateText && <small>{stateText}</small>}
         </span>
         <small className="cut">{orgName || '未知组织'}</small>
-        <span className={`num ${css.facts}`}>
-          {(dayText || place) && (
-            <small className="cut">
-              <Icon svg={dayText ? clock : pin} size={13} />
-              {dayText || place}
-            </small>
-          )}
-          {peopleText && <small>{peopleText}</small>}
-        </span>
+        {place && (
+          <small className={css.fact}>
+            <Icon svg={pin} size={13} />
+            <span className="cut">{place}</span>
+          </small>
+        )}
+        <small className={`num ${css.fact}`}>
+          {dayText && <Icon svg={clock} size={13} />}
+          {dayText}
+          <span className={css.people}>{peopleText}</span>
+        </small>
       </span>
     </button>
   );

@@ -10,6 +10,7 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LoadingState } from '@/app/core/widgets/states';
 import { openActivity } from '../../charity/controllers/charity_home';
 import { ActivityCard } from '../../charity/widgets/activity_card';
+import { ShareButton } from '../../share_button';
 import { OrganisationPage } from '../controllers/organisation_page';
 import { Figures } from '../widgets/organisation_card';
 import css from './organisation_view.module.css';
@@ -18,7 +19,7 @@ export const OrganisationView = observer(function OrganisationView() {
   const { organisation, following } = useController(OrganisationPage);
   return (
     <div className={`screen ${css.page}`}>
-      <CommonAppBar title="组织详情" />
+      <CommonAppBar title="组织详情" actions={<ShareButton />} />
       <ScrollView className="grow" onRefresh={organisation.refresh}>
         <LoadedView of={organisation} loading={<LoadingState shape="detail" />}>
           {(value) => (
@@ -41,6 +42,7 @@ export const OrganisationView = observer(function OrganisationView() {
               </Block>
               <Block
                 title="组织活动"
+                className={css.activities}
                 action={
                   <button
                     type="button"
