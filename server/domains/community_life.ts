@@ -150,7 +150,7 @@ export const communityLife: MakeDomain = (world) => {
           query,
         ),
       ),
-      'GET community/front/activity/:id': open(({ params, query }) => {
+      'GET community/front/activity/:id': open(({ params, query, resident }) => {
         const activity = find(params.id);
         const { place, organisation, starts, ends, closes } = activity;
         const point = shift(place, movedFor(world, query));
@@ -166,6 +166,7 @@ export const communityLife: MakeDomain = (world) => {
           startTime: timeText(starts),
           endTime: timeText(ends),
           activityMode: 2,
+          btnState: signUpOf(activity, resident) ? 4 : 1,
           activityAddress: place.address,
           activityAddressDetail: place.poiName,
           signInAddress: place.poiName,
@@ -235,13 +236,15 @@ export const communityLife: MakeDomain = (world) => {
           activity.signUps.filter((one) => one.resident === resident).map((signUp) => ({ activity, signUp })),
         );
         const { activity, signUp } =
-          mine.find((one) => one.activity.starts - hour < now && one.activity.ends > now) ?? {};
+          mine.find(
+            (one) => one.activity.starts - hour < now && one.activity.ends > now && !one.signUp.left,
+          ) ?? {};
         if (!activity || !signUp) return { checkState: 1 };
-        const { arrived, left } = signUp;
+        const { arrived } = signUp;
         return {
           activityId: activity.id,
           activityName: activity.title,
-          checkState: left ? 3 : arrived ? 2 : 4,
+          checkState: arrived ? 2 : 4,
           checkTime: arrived ? timeText(arrived) : '',
         };
       },

@@ -25,7 +25,7 @@ const isKnown = (point?: MapPoint) => Boolean(point?.latitude && point.longitude
 
 /** Signing in where an activity takes place, and out again. */
 export class OnSite {
-  private readonly id: Int64;
+  readonly id: Int64;
   /** Activities of organisations are signed for with these. */
   private readonly isCharity: boolean;
   readonly activity = new Loaded(async () => {
@@ -46,7 +46,7 @@ export class OnSite {
     this.id = idIn(args, 'activityId');
     this.isCharity = args.type === 'GY';
     this.signedInAt = readSignInTime(args.signInTime || args.checkTime);
-    makeAutoObservable<this, 'id' | 'isCharity' | 'entry'>(
+    makeAutoObservable<this, 'isCharity' | 'entry'>(
       this,
       {
         ...{ id: false, isCharity: false, entry: false, activity: false },
@@ -69,7 +69,8 @@ export class OnSite {
 
   /** A place that the phone only remembers doesn't count. */
   async locate() {
-    if (this.isLocating) return;
+    if (this.isLocating || this.id <= 0) return;
+    if (this.activity.error) this.activity.refresh();
     this.begin();
     try {
       this.arrive(await standHere());
@@ -118,6 +119,7 @@ export class OnSite {
   signIn = once(async () => {
     if (this.activity.isLoading) return toast('正在加载签到地点，请稍后再试');
     const { target } = this;
+    if (this.activity.error) return toast(this.activity.error);
     if (!target) return toast('未配置有效签到地点，暂无法签到');
     const here = await standHere();
     this.arrive(here);
@@ -127,7 +129,6 @@ export class OnSite {
     const told = ['signInTime', 'userSignInTime', 'checkInTime', 'signTime', 'checkTime'];
     const times = told.map((key) => readSignInTime(result[key]));
     const signInTime = this.signedInAt ?? times.find(Boolean) ?? new Date(clock.now());
-    toast('签到成功');
     nav.replace('/square/community/communityActivitySigningInStatus', {
       activityId: String(this.id),
       type: this.isCharity ? 'GY' : '',

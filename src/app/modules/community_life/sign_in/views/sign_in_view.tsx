@@ -5,10 +5,10 @@ import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Icon } from '@/app/core/widgets/icon';
 import { MapCircle, MapDot, MapMarker, MapPin, StaticMap } from '@/app/core/widgets/map/static_map';
-import { ErrorState } from '@/app/core/widgets/states';
 import pin from '@/assets/images/icon_orange_location.svg?raw';
 import retry from '@/assets/images/retry.svg?raw';
 import { OnSite, signInRadius } from '../controllers/on_site';
+import { NoActivity } from './no_activity';
 import css from './sign_in_view.module.css';
 
 /** How near the resident is to the place, and the button that counts them in. */
@@ -20,34 +20,32 @@ export const SignInView = observer(function SignInView() {
     site.activity.open();
     site.locate();
   }, [site]);
-  const center = target ?? here;
+  if (site.id <= 0) return <NoActivity />;
   return (
     <div className="screen">
       <CommonAppBar title="定位签到" />
       <div className={css.map}>
-        {activity.error ? (
-          <ErrorState reason={activity.error} onRetry={activity.refresh} />
-        ) : (
-          <StaticMap center={center ?? { latitude: 0, longitude: 0 }} zoom={15}>
-            {target && (
-              <>
-                <MapCircle at={target} radius={signInRadius} />
-                <MapMarker at={target}>
-                  <MapPin />
-                </MapMarker>
-              </>
-            )}
-            {here && (
-              <MapMarker at={here}>
-                <MapDot />
+        <StaticMap center={target ?? here ?? { latitude: 0, longitude: 0 }} zoom={15}>
+          {target && (
+            <>
+              <MapCircle at={target} radius={signInRadius} />
+              <MapMarker at={target}>
+                <MapPin />
               </MapMarker>
-            )}
-          </StaticMap>
-        )}
+            </>
+          )}
+          {here && (
+            <MapMarker at={here}>
+              <MapDot />
+            </MapMarker>
+          )}
+        </StaticMap>
         <section className={`num ${css.card}`}>
           <Icon svg={pin} size={22} />
           <div className="grow">
-            <b className="cut">签到地点：{activity.value?.signInPlace || '未配置签到地点'}</b>
+            <b className="cut">
+              签到地点：{activity.value ? activity.value.signInPlace || '未配置签到地点' : '--'}
+            </b>
             <p className="cut-2">
               {isLocating ? '正在获取当前定位...' : locationError || address || '请稍候...'}
             </p>

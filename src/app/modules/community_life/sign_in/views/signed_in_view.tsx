@@ -7,13 +7,15 @@ import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { clock } from '@/platform/clock';
 import { OnSite } from '../controllers/on_site';
+import { NoActivity } from './no_activity';
 import css from './sign_in_view.module.css';
 
 /** Runs until the resident signs out. */
 export const SignedInView = observer(function SignedInView() {
   const entry = useEntry();
-  const [{ activity, signedInAt, signOut }] = useState(() => new OnSite(entry));
+  const [{ id, activity, signedInAt, signOut }] = useState(() => new OnSite(entry));
   useEffect(() => void activity.open(), [activity]);
+  if (id <= 0) return <NoActivity />;
   const { about, signOutBefore: before } = activity.value ?? {};
   return (
     <div className="screen">
@@ -37,7 +39,7 @@ export const SignedInView = observer(function SignedInView() {
             size="big"
             plain="plain"
             text="活动展示"
-            onTap={() => about && nav.push('/community/activity/detail', { id: about.id })}
+            onTap={() => nav.push('/community/activity/detail', { id })}
           />
           <PrimaryBtn size="big" text="去签退" onTap={signOut} />
         </div>

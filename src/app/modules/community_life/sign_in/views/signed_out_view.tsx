@@ -1,9 +1,11 @@
 import { useEntry } from '@/app/core/navigation/use_controller';
-import { asMap } from '@/app/core/utils/json_value';
+import { asMap, isMap } from '@/app/core/utils/json_value';
 import { textRule } from '@/app/core/utils/readers';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Block } from '@/app/core/widgets/goods/block';
 import { Facts } from '@/app/core/widgets/goods/facts';
+import type { CharityActivityDetail } from '@/app/data/models/charity';
+import { NoActivity } from './no_activity';
 import css from './sign_in_view.module.css';
 
 const known = textRule({ pick: 'filled', trim: true, nullText: true });
@@ -16,11 +18,10 @@ export function stayText(from: string, until: string): string {
 }
 
 export const SignedOutView = () => {
-  const { result, activity } = useEntry().args as {
-    result?: unknown;
-    activity?: { credit: string; about: { activityName: string } };
-  };
-  const stay = asMap(result);
+  const args = asMap(useEntry().args);
+  if (!isMap(args.result)) return <NoActivity />;
+  const stay = args.result;
+  const activity = args.activity as CharityActivityDetail | undefined;
   const name = known('activityName', 'title', 'eventName')(stay) || activity?.about.activityName;
   return (
     <div className="screen" style={{ background: 'var(--page-grey)' }}>
