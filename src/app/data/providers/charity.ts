@@ -1,9 +1,9 @@
 import type { PayWay } from '@/app/core/payment/pay_ways';
 import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
 import { Failure } from '@/app/core/utils/failure';
-import { asMap, asMaps, type Int64, isMap } from '@/app/core/utils/json_value';
+import { asMap, asMaps, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
 import type { MapPoint } from '@/app/core/utils/map_projection';
-import { type Reader, textRule } from '@/app/core/utils/readers';
+import { type Reader, readDate, textRule } from '@/app/core/utils/readers';
 import {
   AidProject,
   AidProjectDetail,
@@ -104,7 +104,7 @@ export async function getOrganisation(id: Int64): Promise<Organisation> {
   return Organisation.fromJson(data);
 }
 
-/** 1 organisations, 2 activities, 3 projects, 4 requests for help, which have their distance from `place`. */
+/** The newest first. 1 organisations, 2 activities, 3 projects, 4 requests for help, which have their distance from `place`. */
 export async function searchCharity<T>(
   keyword: string,
   type: number,
@@ -113,8 +113,20 @@ export async function searchCharity<T>(
 ): Promise<T[]> {
   const near = place && { lat: place.latitude, lon: place.longitude };
   const queryParameters = { keyword, type, pageNum: 1, pageSize: 20, ...near };
-  return withRows(await DioHttp.get('community/front/charity/search', { queryParameters }), record).rows;
+  const { data, rows } = await DioHttp.get('community/front/charity/search', { queryParameters });
+  return asMaps(rows ?? data)
+    .sort((a, b) => timeOf(b) - timeOf(a))
+    .map(record.fromJson);
 }
+
+const anyTime = textRule({ pick: 'filled' })(
+  'createTime',
+  'updateTime',
+  'activityStartTime',
+  'startTime',
+  'publishTime',
+);
+const timeOf = (json: Json) => readDate(anyTime(json))?.getTime() ?? 0;
 
 /** Projects that raise money; `title` finds some by their name. */
 export async function getAidProjects(page: number, limit: number, title = '') {

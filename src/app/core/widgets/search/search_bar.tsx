@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react';
 import find from '@/assets/images/chaxun.svg?raw';
 import { BackButton } from '../back_button';
 import type { TextController } from '../element/text_controller';
@@ -10,29 +11,38 @@ interface Props {
   hint: string;
   /** The button behind the field, and the keyboard's own. */
   onSearch: (text: string) => void;
+  /** The resident came to type. */
+  opensKeyboard?: boolean;
 }
 
 /** On top of a page that searches: the way back, and the field for the word. */
-export const SearchBar = ({ controller, hint, onSearch }: Props) => (
-  <form
-    className={css.bar}
-    onSubmit={(event) => {
-      event.preventDefault();
-      (document.activeElement as HTMLElement | null)?.blur();
-      onSearch(controller.text);
-    }}
-  >
-    <BackButton />
-    <div>
-      <Icon svg={find} size={18} color="currentColor" />
-      <TextField
-        controller={controller}
-        hintText={hint}
-        maxLength={30}
-        actionKey="search"
-        onSubmitted={onSearch}
-      />
-    </div>
-    <button type="submit">搜索</button>
-  </form>
-);
+export function SearchBar({ controller, hint, onSearch, opensKeyboard }: Props) {
+  const field = useRef<HTMLElement>(null);
+  useEffect(() => {
+    if (opensKeyboard) field.current?.focus({ preventScroll: true });
+  }, [opensKeyboard]);
+  return (
+    <form
+      className={css.bar}
+      onSubmit={(event) => {
+        event.preventDefault();
+        (document.activeElement as HTMLElement | null)?.blur();
+        onSearch(controller.text);
+      }}
+    >
+      <BackButton />
+      <div>
+        <Icon svg={find} size={18} color="currentColor" />
+        <TextField
+          controller={controller}
+          focusNode={field}
+          hintText={hint}
+          maxLength={30}
+          actionKey="search"
+          onSubmitted={onSearch}
+        />
+      </div>
+      <button type="submit">搜索</button>
+    </form>
+  );
+}

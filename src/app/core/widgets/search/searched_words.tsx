@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import bin from '@/assets/images/watch_history_delete.svg?raw';
 import { Icon } from '../icon';
 import css from './search.module.css';
@@ -8,27 +9,40 @@ interface Props {
   words: string[];
   onTap: (word: string) => void;
   onForget?: () => void;
+  /** In place of `onForget`: words go one by one. */
+  onRemove?: (word: string) => void;
 }
 
 /** What the resident has searched before. */
-export const SearchedWords = ({ title, words, onTap, onForget }: Props) => (
-  <section className={css.history}>
-    <header>
-      <h2>{title}</h2>
-      {onForget && words.length > 0 && (
-        <button type="button" className="reach" onClick={onForget}>
-          <Icon svg={bin} size={18} color="currentColor" />
-          清除记录
-        </button>
-      )}
-    </header>
-    {words.length === 0 && <p>暂无搜索记录</p>}
-    <div>
-      {words.map((word) => (
-        <button key={word} type="button" className="press cut" onClick={() => onTap(word)}>
-          {word}
-        </button>
-      ))}
-    </div>
-  </section>
-);
+export function SearchedWords({ title, words, onTap, onForget, onRemove }: Props) {
+  const [isRemoving, setRemoving] = useState(false);
+  const clear = onForget ?? (onRemove && (() => setRemoving(!isRemoving)));
+  return (
+    <section className={css.history}>
+      <header>
+        <h2>{title}</h2>
+        {clear && words.length > 0 && (
+          <button type="button" className="reach" onClick={clear}>
+            <Icon svg={bin} size={18} color="currentColor" />
+            {isRemoving ? '完成' : '清除记录'}
+          </button>
+        )}
+      </header>
+      {words.length === 0 && <p>暂无搜索记录</p>}
+      <div>
+        {words.map((word) => (
+          <button
+            key={word}
+            type="button"
+            className="press"
+            aria-label={isRemoving ? `删除${word}` : word}
+            onClick={() => (isRemoving ? onRemove?.(word) : onTap(word))}
+          >
+            <span className="cut">{word}</span>
+            {isRemoving && '×'}
+          </button>
+        ))}
+      </div>
+    </section>
+  );
+}

@@ -14,7 +14,7 @@ export const AidSearchView = observer(function AidSearchView() {
   const { text, word, projects, search } = useController(AidSearch);
   return (
     <div className="screen" style={{ background: 'var(--page-grey)' }}>
-      <SearchBar controller={text} hint="搜索互帮互助项目" onSearch={search} />
+      <SearchBar controller={text} hint="搜索互帮互助项目" onSearch={search} opensKeyboard />
       <ScrollView className="grow" onRefresh={word ? projects.refresh : undefined}>
         {word ? (
           <InfiniteList

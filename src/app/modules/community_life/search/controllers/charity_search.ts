@@ -39,11 +39,12 @@ export class CharitySearch {
   results?: CharityResults = undefined;
   /** Tells one search from the next. */
   searches = 0;
+  private word = '';
 
   constructor() {
-    makeAutoObservable(
+    makeAutoObservable<this, 'word'>(
       this,
-      { text: false, history: observableRef, results: observableRef },
+      { word: false, text: false, history: observableRef, results: observableRef },
       { autoBind: true },
     );
   }
@@ -54,16 +55,24 @@ export class CharitySearch {
     this.text.text = word;
     this.tab = 0;
     this.searches += 1;
-    this.results = listsFor(word);
+    this.find(word);
     this.keep([word, ...this.history.filter((one) => one !== word)].slice(0, most));
   }
 
+  /** What stands in the field by now is what the resident expects to find there. */
   select(tab: number) {
     this.tab = tab;
+    const word = this.text.text.trim();
+    if (word && word !== this.word) this.find(word);
   }
 
-  forget() {
-    this.keep([]);
+  remove(word: string) {
+    this.keep(this.history.filter((one) => one !== word));
+  }
+
+  private find(word: string) {
+    this.word = word;
+    this.results = listsFor(word);
   }
 
   private keep(history: string[]) {

@@ -24,7 +24,7 @@ export const CharitySearchView = observer(function CharitySearchView() {
   const { results } = search;
   return (
     <div className={`screen ${css.page}`}>
-      <SearchBar controller={search.text} hint="搜索相关组织、活动" onSearch={search.search} />
+      <SearchBar controller={search.text} hint="搜索相关组织、活动" onSearch={search.search} opensKeyboard />
       {results ? (
         <Tabs
           key={search.searches}
@@ -40,7 +40,7 @@ export const CharitySearchView = observer(function CharitySearchView() {
             title="搜索记录"
             words={search.history}
             onTap={search.search}
-            onForget={search.forget}
+            onRemove={search.remove}
           />
         </ScrollView>
       )}
