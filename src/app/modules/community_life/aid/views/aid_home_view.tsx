@@ -60,6 +60,7 @@ export const AidHomeView = observer(function AidHomeView() {
           )}
           empty={<NoAid text="暂无救助项目" />}
         />
+        <div className={css.end} />
       </ScrollView>
       <button type="button" className={css.menuButton} aria-label="菜单" onClick={() => home.showMenu(true)}>
         <img src={menu} alt="" />
