@@ -1,6 +1,6 @@
 import { asMap, type Json, JsonValue } from '../../src/app/core/utils/json_value.ts';
 import { type Call, type MakeDomain, paged, refuse } from '../domain.ts';
-import { type Address, addressesOf, addressFor } from '../shared/addresses.ts';
+import { type Address, addressesOf, addressFor, addressRow } from '../shared/addresses.ts';
 import type { Resident } from '../world.ts';
 
 /** Where residents have things delivered. */
@@ -38,17 +38,7 @@ export const address: MakeDomain = (world) => {
     calls: {
       'GET visit/address/androidList': ({ query, resident }) => {
         const found = own(resident).filter(({ isDefault }) => query.default1 !== '1' || isDefault);
-        const rows = found.map((one) => ({
-          ...one.more,
-          id: one.id,
-          userId: one.owner.id,
-          nikename: one.name,
-          tel: one.phone,
-          address: one.place,
-          houseCode: one.house,
-          default1: one.isDefault ? 1 : 0,
-        }));
-        return paged(rows, query);
+        return paged(found.map(addressRow), query);
       },
       'POST visit/address': save,
       'DELETE visit/address/:id': ({ params, resident }) => {

@@ -1,5 +1,6 @@
+import { encodeJson } from '../../src/app/core/utils/json_value.ts';
 import { timeText } from '../domain.ts';
-import { addressesOf, addressText } from '../shared/addresses.ts';
+import { addressesOf, addressRow, addressText } from '../shared/addresses.ts';
 import { catalogueOf } from '../shared/catalogue.ts';
 import { type Account, book, type EntryKind } from '../shared/ledger.ts';
 import { type Listing, listingsOf, publish } from '../shared/listings.ts';
@@ -235,6 +236,7 @@ const bookListing = (world: World, buyer: Resident, listing: Listing, count = 1)
 function meeting(world: World, { nickName, phone }: Resident) {
   const home = addressesOf(world).find(({ owner }) => owner.phone === phone);
   return {
+    ...(home && { shippingAddress: encodeJson(addressRow(home)) }),
     contactName: home?.name ?? nickName,
     contactPhone: phone,
     serviceAddress: home ? addressText(home) : '澄屿花园',

@@ -45,6 +45,18 @@ export const addressesOf = (world: World): Address[] =>
     ),
   );
 
+/** As the app gets it, and sends it along with an order. */
+export const addressRow = (one: Address): Json => ({
+  ...one.more,
+  id: one.id,
+  userId: one.owner.id,
+  nikename: one.name,
+  tel: one.phone,
+  address: one.place,
+  houseCode: one.house,
+  default1: one.isDefault ? 1 : 0,
+});
+
 export const addressText = ({ place, house }: Address) => `${place}${house}`;
 
 /** Where something of the resident's goes: nobody else's address will do. */

@@ -1,5 +1,6 @@
-import type { Json } from '@/app/core/utils/json_value';
-import { countRule, intRule, type Model, model } from '@/app/core/utils/readers';
+import { isMap, type Json } from '@/app/core/utils/json_value';
+import { countRule, intRule, type Model, model, readJson } from '@/app/core/utils/readers';
+import { AddressModel } from '../address_model';
 import { picturesOf } from '../picture_address';
 import { first, firstMap, firstNumber, itemOf, pictureKeys } from './nested';
 
@@ -36,6 +37,11 @@ export const SoldOrderModel = model(
     buyerPhone: (json: Json) =>
       first([buyerOf(json)], 'phonenumber', 'phone', 'mobile') ||
       first([json], 'buyerPhone', 'phonenumber', 'phone'),
+    /** Where the buyer wants it sent, unless they come for it. */
+    receiver: ({ shippingAddress }: Json) => {
+      const address = typeof shippingAddress === 'string' ? readJson(shippingAddress) : shippingAddress;
+      return isMap(address) && address.address ? AddressModel.fromJson(address) : undefined;
+    },
     refundReason: refund('returnContent', 'refundReason', 'refundContent', 'reason', 'refundDesc'),
     refundAmount: (json: Json) =>
       firstNumber(

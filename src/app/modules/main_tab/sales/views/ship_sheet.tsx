@@ -5,6 +5,7 @@ import { TextField } from '@/app/core/widgets/element/text_field';
 import { PickerSheet } from '@/app/core/widgets/picker_sheet';
 import { PictureField } from '@/app/core/widgets/picture/picture_field';
 import type { Shipment } from '../controllers/shipment';
+import { Receiver } from '../widgets/receiver';
 import css from './sales.module.css';
 
 /** Asks how a sold thing was handed over; completes with true when that is settled. */
@@ -23,9 +24,10 @@ interface Props {
 
 const ShipSheet = observer(function ShipSheet({ shipment, close }: Props) {
   const { remark, pictures, send } = shipment;
+  const { receiver } = shipment.order;
   return (
     <PickerSheet
-      title="该笔订单无需邮寄"
+      title={receiver ? '去发货' : '该笔订单无需邮寄'}
       fits
       footer={
         <footer className={css.ways}>
@@ -40,6 +42,7 @@ const ShipSheet = observer(function ShipSheet({ shipment, close }: Props) {
       }
     >
       <div className={css.proof}>
+        {receiver && <Receiver address={receiver} />}
         <p>为避免交易纠纷，请提供交易相关凭证（选填）</p>
         <TextField
           controller={remark}

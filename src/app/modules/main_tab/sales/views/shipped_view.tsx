@@ -6,17 +6,23 @@ import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { FormRow } from '@/app/core/widgets/element/form_row';
 import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { Receiver } from '../widgets/receiver';
 import css from './sales.module.css';
 
 /** Where a sold thing was sent from, by whom and under which number. */
 export const ShippedView = observer(function ShippedView() {
   const entry = useEntry();
   const { shipment } = entry.args as PageArgs<'/mine/sold-orders/shipped'>;
-  const { address, company, number, send } = shipment;
+  const { order, address, company, number, send } = shipment;
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="我已寄出" />
       <ScrollView className="grow">
+        {order.receiver && (
+          <Block title="收货信息">
+            <Receiver address={order.receiver} />
+          </Block>
+        )}
         <p className={css.hint}>为了保证交易安全，请确认您的邮寄信息</p>
         <Block>
           <Fact
