@@ -15,6 +15,7 @@ import {
   settleOrder,
 } from '../shared/orders.ts';
 import { paidFor } from '../shared/payments.ts';
+import { privateMessages } from '../shared/private_messages.ts';
 import type { Resident } from '../world.ts';
 
 const channels = { balance: 'BALANCE', wechat: 'WX_APP', alipay: 'ALIPAY_APP' };
@@ -144,7 +145,9 @@ export const listingOrders: MakeDomain = (world) => {
         settleOrder(world, order);
       },
       'POST community/SecondHandOrder/remindReceive': (call) => {
-        if (find(call, 'secondHand', 'seller').state !== 2) refuse('当前订单无需提醒');
+        const { state, title, buyer } = find(call, 'secondHand', 'seller');
+        if (state !== 2) refuse('当前订单无需提醒');
+        privateMessages(world).write(call.resident, buyer, `“${title}”收到了吗？收到后请在订单里确认收货。`);
       },
       'POST community/a3/secondHandReturn/apply': (call) => {
         const order = find(call, 'secondHand', 'buyer');

@@ -2,6 +2,7 @@ import type { WebSocket } from 'ws';
 import { encodeJson, type Int64, type Json } from '../../src/app/core/utils/json_value.ts';
 import { type MakeDomain, refuse, residentOf, timeText } from '../domain.ts';
 import { broadcasts, groups as groupSeeds, notifications, privateChats } from '../seeds/messages.ts';
+import { privateMessages } from '../shared/private_messages.ts';
 import type { Resident } from '../world.ts';
 import { person } from './account.ts';
 
@@ -104,6 +105,8 @@ export const messages: MakeDomain = (world) => {
     }
     return show(message);
   }
+
+  privateMessages(world).write = (from, to, text) => deliver(add(from, to, text));
 
   function row(me: Resident, chat: Resident | Group) {
     const last = history(me, chat).findLast((message) => !isSignal(message));
