@@ -53,6 +53,8 @@ interface Help {
   title: string;
   text: string;
   pictures: string[];
+  /** A recording, below /files/. */
+  voice: string;
   address: string;
   /** Where the estate really stands; see `movedFor`. */
   latitude: number;
@@ -105,7 +107,15 @@ export const mutualHelp: MakeDomain = (world) => {
     const { latitude, longitude } = nearby(one.title, address, east, north);
     const help: Help = {
       ...{ kind: 'help', id: world.newId(), owner, helpType: one.helpType, title: one.title, text: one.text },
-      ...{ pictures: [one.picture], address, latitude, longitude, phone: owner.phone, fen: reward * 100 },
+      ...{
+        pictures: [one.picture],
+        voice: one.voice ?? '',
+        address,
+        latitude,
+        longitude,
+        phone: owner.phone,
+        fen: reward * 100,
+      },
       ...{ starts: now + one.starts * hour, ends: now + (one.starts + one.hours) * hour },
       ...{ places: one.places, state: reward ? 1 : 3, time: now - (n * 2 + 4) * hour },
       helpers: one.helpers.map(([phone, text, state], i) => ({
@@ -249,6 +259,7 @@ export const mutualHelp: MakeDomain = (world) => {
           startTime: timeText(help.starts),
           endTime: timeText(help.ends),
           fileList: help.pictures.map((name) => world.file(name)),
+          voice: world.file(help.voice),
           phone: knows ? help.phone : '',
           realSignPeople: present(help).length,
           helpMsgList: help.helpers
@@ -378,6 +389,7 @@ export const mutualHelp: MakeDomain = (world) => {
         const help: Help = {
           ...{ kind: 'help', id: world.newId(), owner: resident, helpType, title: text('title') },
           ...{ text: text('content'), pictures: names(body.imgList), address: text('address') },
+          voice: world.fileName(body.voice),
           ...shiftBack(point, movedFor(world, { lat: point.latitude, lon: point.longitude })),
           ...{ phone: text('phone'), starts, ends, fen, places, state: fen ? 1 : 3, time: world.now() },
           helpers: [],

@@ -5,6 +5,7 @@ export interface HelpSeed {
   title: string;
   text: string;
   picture: string;
+  voice?: string;
   at: [east: number, north: number, address: string];
   starts: number;
   hours: number;
@@ -25,6 +26,7 @@ export const helpSeeds: HelpSeed[] = [
     title: '寻走失橘猫，戴蓝色项圈',
     text: '昨晚在3栋楼下走失，两岁公猫，戴蓝色项圈，胆子小，听到罐头声会出来。想请三位邻居分头在花园、地库和河边找两个小时。见到它请先别追，拍照告诉我。',
     picture: 'pets/cat.webp',
+    voice: 'voices/lost-cat.m4a',
     at: [187, 102, '滨河路18号澄屿花园3栋'],
     starts: -2,
     hours: 30,

@@ -134,6 +134,8 @@ export const HelpDetail = model(
     distance: text('distance'),
     latitude: text('latitude'),
     longitude: text('longitude'),
+    /** Where the publisher's own words lie, if they recorded some. */
+    voice: (json) => (text('voice')(json).startsWith('http') ? text('voice')(json) : ''),
     stand: count('btnState', 'btn_state', 'buttonState', 'button_state', 'state'),
     applications: listOf('helpMsgList', HelpMessage),
     comments: listOf('allMsgList', HelpMessage),

@@ -1,8 +1,8 @@
 import { makeAutoObservable } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { fenOf } from '@/app/core/payment/money';
 import { calculateAroundHelpDistanceText } from '@/app/core/utils/around_help_distance';
-import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Failure } from '@/app/core/utils/failure';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
@@ -24,10 +24,12 @@ import {
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { clock } from '@/platform/clock';
 import { standHere } from '../../stand_here';
+import { changeHelp } from '../change_help';
 import { refreshHelps } from '../open_lists';
+import { Voice } from './voice';
 
 /** What the list already told, until the rest is there. */
-const preview = (help: Help): HelpDetail =>
+const previewOf = (help: Help): HelpDetail =>
   HelpDetail.fromJson({
     id: help.id,
     helpType: help.helpType,
@@ -37,6 +39,7 @@ const preview = (help: Help): HelpDetail =>
     memberHeading: help.avatar,
     memberName: help.memberName,
     singleAwardMoney: help.reward,
+    sumMoney: help.reward && String((fenOf(help.reward) * help.places) / 100),
     needPeople: help.places,
     realPeople: help.accepted,
     distance: help.distance,
@@ -71,7 +74,9 @@ export class HelpPage implements Controller {
     if (!help.id) throw new Failure('求助不存在');
     return help;
   });
+  private readonly preview?: HelpDetail;
   readonly comment = new TextController();
+  readonly voice = new Voice();
   isWhole = false;
   /** 0 who helps, 1 comments. */
   tab = 0;
@@ -80,16 +85,29 @@ export class HelpPage implements Controller {
     const item = args && 'item' in args ? args.item : undefined;
     this.id = idIn(args, 'circumId') || (item?.id ?? 0);
     this.isManaged = Boolean(args && 'manageRole' in args && args.manageRole);
-    if (item) this.help.value = preview(item);
-    makeAutoObservable<this, 'id' | 'isManaged' | 'place'>(
+    this.preview = item && previewOf(item);
+    this.help.value = this.preview;
+    makeAutoObservable<this, 'id' | 'isManaged' | 'place' | 'preview'>(
       this,
-      { id: false, isManaged: false, place: false, help: false, comment: false },
+      {
+        ...{ id: false, isManaged: false, place: false, preview: false },
+        ...{ help: false, comment: false, voice: false },
+      },
       { autoBind: true },
     );
   }
 
   onInit() {
     this.help.refresh();
+  }
+
+  onClose() {
+    this.voice.stop();
+  }
+
+  /** Only what the list told is there. */
+  get isPreview(): boolean {
+    return this.preview !== undefined && this.help.value === this.preview;
   }
 
   get distance(): string {
@@ -130,9 +148,9 @@ export class HelpPage implements Controller {
     this.isWhole = !this.isWhole;
   }
 
-  /** Without an answer the page finds out what became of it. */
   private async change(send: () => Promise<unknown>, isDone: (stand: number) => boolean, said: string) {
-    await ensureDone(send, async () => isDone((await getHelp(this.id, this.place ?? nowhere)).stand));
+    const isMade = async () => isDone((await getHelp(this.id, this.place ?? nowhere)).stand);
+    await changeHelp(send, isMade, this.help.refresh);
     toast(said);
     await Promise.all([this.help.refresh(), refreshHelps()]);
   }

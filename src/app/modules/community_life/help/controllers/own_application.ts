@@ -1,6 +1,5 @@
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
-import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
@@ -17,6 +16,7 @@ import {
 } from '@/app/data/providers/mutual_help';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { standHere } from '../../stand_here';
+import { changeHelp } from '../change_help';
 import { refreshHelps } from '../open_lists';
 
 /** A request as somebody follows it who wants to help. */
@@ -37,7 +37,7 @@ export class OwnApplicationPage {
 
   private async change(send: () => Promise<unknown>, state: number) {
     const isDone = async () => (await getOwnApplication(this.id, this.responseId)).state === state;
-    await ensureDone(send, isDone);
+    await changeHelp(send, isDone, this.refresh);
   }
 
   private async changed(said: string) {

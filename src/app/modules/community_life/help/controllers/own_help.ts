@@ -1,7 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
-import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { readDate } from '@/app/core/utils/readers';
@@ -24,6 +23,7 @@ import {
 } from '@/app/data/providers/mutual_help';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { clock } from '@/platform/clock';
+import { changeHelp } from '../change_help';
 import { refreshHelps } from '../open_lists';
 
 export const stateFilters: [word: string, state: number][] = [
@@ -91,13 +91,17 @@ export class OwnHelp {
     return (await getHelpApplications(this.id, 0)).some((one) => one.id === id && one.state === state);
   }
 
+  private change(send: () => Promise<unknown>, isDone: () => Promise<boolean>) {
+    return changeHelp(send, isDone, this.refresh);
+  }
+
   private async changed(said: string) {
     toast(said);
     await Promise.all([this.refresh(), refreshHelps()]);
   }
 
   agree = once(async (helper: HelpApplication) => {
-    await ensureDone(
+    await this.change(
       () => agreeToHelper(helper.id),
       () => this.isAnswered(helper, applicationStates.accepted),
     );
@@ -108,7 +112,7 @@ export class OwnHelp {
     const reason = await askText({
       ...{ title: '驳回原因', hint: '请输入驳回原因', maxLength: 100 },
       save: (text) =>
-        ensureDone(
+        this.change(
           () => refuseHelper(helper.id, text),
           () => this.isAnswered(helper, applicationStates.refused),
         ),
@@ -117,6 +121,8 @@ export class OwnHelp {
   });
 
   finish = once(async () => {
+    // Who has signed in since the page was opened is to get their share.
+    await this.help.refresh();
     const { value } = this.help;
     const starts = readDate(value?.startTime);
     if (starts && clock.now() < starts.getTime()) return toast('未到开始时间，不能完成求助');
@@ -125,17 +131,26 @@ export class OwnHelp {
     if (isVolunteerCall) {
       if (!(await askConfirm({ title: '完成求助', message: '确定活动已经完成了吗？' }))) return;
     } else if (!value || value.places !== value.signedIn) {
+      const here = value?.signedIn;
       rule = await askOption<1 | 2>({
         title: '选择结算方式',
         options: [
-          { value: 1, label: '按已签到人员结算', note: '没有人签到的名额会退款给您' },
-          { value: 2, label: '按全部名额结算', note: '全部金额由已签到的邻居平分' },
+          {
+            value: 1,
+            label: '按已签到人员结算',
+            note: here ? `${here}人已签到，其余名额退款给您` : '还没有人签到，全部金额退款给您',
+          },
+          {
+            value: 2,
+            label: '按全部名额结算',
+            note: here ? `全部金额由已签到的${here}人平分` : '还没有人签到，同样全部退款给您',
+          },
         ],
       });
       if (!rule) return;
     }
     const chosen = rule;
-    await ensureDone(
+    await this.change(
       () => (isVolunteerCall ? finishVolunteerCall(this.id) : finishHelp(this.id, chosen)),
       () => this.isAt(5, 7),
     );
@@ -145,7 +160,7 @@ export class OwnHelp {
   close = once(async () => {
     const message = '确定关闭该求助吗？已支付的金额会退回。';
     if (!(await askConfirm({ title: '提示', message, danger: true }))) return;
-    await ensureDone(
+    await this.change(
       () => closeHelp(this.id),
       () => this.isAt(7),
     );

@@ -31,6 +31,9 @@ export const HelpManageView = observer(function HelpManageView() {
 
 const Projects = observer(function Projects({ projects }: { projects: HelpProjects }) {
   const { side, filters, chosen, choose, list } = projects;
+  // What was accepted, paid or done has moved on to the next state.
+  const other = side === 'published' ? (chosen + 1) % filters.length : 0;
+  const otherWord = other !== chosen && filters[other]?.[0];
   return (
     <div className="screen">
       <Chips words={filters.map(([word]) => word)} chosen={chosen} onChoose={choose} />
@@ -39,7 +42,15 @@ const Projects = observer(function Projects({ projects }: { projects: HelpProjec
           list={list}
           columns={1}
           itemBuilder={(project) => <ProjectCard side={side} project={project} />}
-          empty={<EmptyState text={side === 'published' ? '暂无发布求助' : '暂无申请记录'} />}
+          empty={
+            <EmptyState text={side === 'published' ? '暂无发布求助' : '暂无申请记录'}>
+              {otherWord && (
+                <button type="button" className="btn low" onClick={() => choose(other)}>
+                  看看{otherWord}
+                </button>
+              )}
+            </EmptyState>
+          }
         />
       </ScrollView>
     </div>
@@ -58,7 +69,9 @@ const ProjectCard = ({ side, project }: { side: HelpSide; project: HelpProject }
       image={picture}
       title={title}
       lines={
-        isMine ? [`已申请：${accepted}/${places}人`, `发布时间：${createTime}`] : [`申请时间：${createTime}`]
+        isMine
+          ? [`已申请：${accepted}/${places}人`, `发布时间：${createTime.slice(0, 16)}`]
+          : [`申请时间：${createTime.slice(0, 16)}`]
       }
       price={isVolunteerCall ? undefined : `${reward || 0}元/人`}
       onTap={() => openProject(side, project)}

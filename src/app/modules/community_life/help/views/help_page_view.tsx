@@ -10,11 +10,12 @@ import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { PictureGrid } from '@/app/core/widgets/picture/picture_grid';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { LoadingState } from '@/app/core/widgets/states';
+import { ErrorState, LoadingState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
 import { type HelpDetail, type HelpMessage, helpStands } from '@/app/data/models/mutual_help';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import near from '@/assets/images/help_near.svg?raw';
+import sound from '@/assets/images/help_voice.svg?raw';
 import pin from '@/assets/images/icon_gray_location.svg?raw';
 import phone from '@/assets/images/phone_line.svg?raw';
 import { HelpPage } from '../controllers/help_page';
@@ -34,8 +35,14 @@ export const HelpPageView = observer(function HelpPageView() {
             <>
               <Publisher help={value} />
               <About page={page} help={value} />
-              {!value.isVolunteerCall && <Applicants page={page} help={value} />}
-              <Talk page={page} help={value} />
+              {page.isPreview ? (
+                <Rest page={page} />
+              ) : (
+                <>
+                  {!value.isVolunteerCall && <Applicants page={page} help={value} />}
+                  <Talk page={page} help={value} />
+                </>
+              )}
             </>
           )}
         </LoadedView>
@@ -45,8 +52,19 @@ export const HelpPageView = observer(function HelpPageView() {
   );
 });
 
+/** While only the list's record is there. */
+const Rest = observer(function Rest({ page: { help } }: { page: HelpPage }) {
+  if (help.error) return <ErrorState reason={help.error} onRetry={help.refresh} />;
+  return (
+    <Block>
+      <LoadingState rows={1} />
+    </Block>
+  );
+});
+
 const Publisher = ({ help }: { help: HelpDetail }) => {
-  const { avatar, memberName, isVolunteerCall, createTime, priceText, helpType, startTime } = help;
+  const { avatar, memberName, isVolunteerCall, priceText, helpType, reward, places } = help;
+  const [createTime, startTime] = [help.createTime.slice(0, 16), help.startTime.slice(0, 16)];
   const second =
     helpType === 3 ? startTime && `${startTime}开启` : helpType === 4 && createTime && `${createTime}发布`;
   return (
@@ -65,6 +83,7 @@ const Publisher = ({ help }: { help: HelpDetail }) => {
       ) : (
         <div className={css.price}>
           <b>{priceText}</b>
+          {places > 1 && <small>每人￥{reward || 0}</small>}
           {second && <small>{second}</small>}
         </div>
       )}
@@ -73,23 +92,33 @@ const Publisher = ({ help }: { help: HelpDetail }) => {
 };
 
 const About = observer(function About({ page, help }: { page: HelpPage; help: HelpDetail }) {
-  const { title, content, pictures, endTime, address, helpType } = help;
+  const { title, content, pictures, startTime, endTime, address, helpType, voice } = help;
+  const { isPlaying, toggle } = page.voice;
   return (
     <Block>
       <h2 className={css.title}>
         <HelpTag helpType={helpType} />
         {title}
       </h2>
-      <p className={css.text} data-whole={page.isWhole || undefined}>
-        {content || '暂无详情内容'}
-      </p>
+      {voice && (
+        <button type="button" className={`btn low ${css.voice}`} onClick={() => toggle(voice)}>
+          <Icon svg={sound} size={16} />
+          {isPlaying ? '停止播放' : '详情语音'}
+        </button>
+      )}
+      {!page.isPreview && (
+        <p className={css.text} data-whole={page.isWhole || undefined}>
+          {content || '暂无详情内容'}
+        </p>
+      )}
       {[...content].length > 90 && (
         <button type="button" className={`reach ${css.more}`} onClick={page.toggleText}>
           {page.isWhole ? '点击收起' : '展开更多'}
         </button>
       )}
       <PictureGrid pictures={pictures} />
-      {endTime && <p className={`num ${css.end}`}>结束时间:{endTime}</p>}
+      {startTime && <p className={`num ${css.time}`}>开始时间:{startTime.slice(0, 16)}</p>}
+      {endTime && <p className={`num ${css.time}`}>结束时间:{endTime.slice(0, 16)}</p>}
       <button type="button" className={`press num ${css.place}`} onClick={page.openPlace}>
         <Icon svg={pin} size={16} />
         <span className="cut grow">{address || '暂无地址'}</span>

@@ -6,7 +6,7 @@ import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Block } from '@/app/core/widgets/goods/block';
 import { FactButton, Facts } from '@/app/core/widgets/goods/facts';
-import { OrderStand } from '@/app/core/widgets/goods/order_stand';
+import { type OrderMark, OrderStand } from '@/app/core/widgets/goods/order_stand';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LoadingState } from '@/app/core/widgets/states';
@@ -23,6 +23,15 @@ const hints: Record<number, string> = {
   5: '任务完成后，联系发布人进行结算',
   7: '帮助已完成',
   8: '项目关闭',
+};
+
+const marks: Record<number, OrderMark> = {
+  1: 'waiting',
+  2: 'ended',
+  3: 'waiting',
+  4: 'ended',
+  5: 'waiting',
+  8: 'ended',
 };
 
 export const OwnApplicationView = observer(function OwnApplicationView() {
@@ -59,7 +68,7 @@ const Application = ({ application, page }: Props) => {
   const call = phone && <FactButton text="拨打" onTap={() => dial(phone)} />;
   return (
     <>
-      <OrderStand status={applicationStateTexts[state] ?? ''} hint={hints[state]} />
+      <OrderStand status={applicationStateTexts[state] ?? ''} mark={marks[state]} hint={hints[state]} />
       <LoadedView of={page.help} loading={<LoadingState rows={1} />}>
         {(help) => <HelpHeader help={help} />}
       </LoadedView>

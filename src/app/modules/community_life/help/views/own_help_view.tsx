@@ -91,7 +91,7 @@ const Money = ({ rows }: { rows: HelpBalance[] }) =>
       <div key={name + time + note} className={`num ${css.money}`}>
         <span>
           {name}
-          {time && <small>{time}</small>}
+          {time && <small>{time.slice(0, 16)}</small>}
         </span>
         <b>{money ? `￥${money}` : note}</b>
       </div>

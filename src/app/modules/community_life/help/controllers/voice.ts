@@ -1,0 +1,33 @@
+import { makeAutoObservable } from 'mobx';
+import { toast } from '@/app/core/widgets/toast';
+import { openPlayer, type Player } from '@/platform/audio_player';
+
+/** What somebody recorded, to listen to with one button. */
+export class Voice {
+  isPlaying = false;
+  private player?: Player;
+
+  constructor() {
+    makeAutoObservable<this, 'player'>(this, { player: false }, { autoBind: true });
+  }
+
+  async toggle(address: string) {
+    if (this.isPlaying) return this.stop();
+    this.player ??= openPlayer(address, this.stop);
+    this.isPlaying = true;
+    try {
+      await this.player.play();
+    } catch {
+      // Pausing breaks off a start that is still under way.
+      if (!this.isPlaying) return;
+      this.stop();
+      this.player = undefined;
+      toast('语音播放失败');
+    }
+  }
+
+  stop() {
+    this.player?.pause();
+    this.isPlaying = false;
+  }
+}
