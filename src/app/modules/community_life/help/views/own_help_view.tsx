@@ -33,7 +33,9 @@ export const OwnHelpView = observer(function OwnHelpView() {
         </LoadedView>
         {page.hasMoney && (
           <Block title={page.hasHelpers ? '交易明细' : '退款/交易明细'}>
-            {page.hasHelpers && <p className={css.hint}>满意后把结算码告诉邻居，对方输入后就能收到报酬</p>}
+            {money.value?.some(({ note }) => note.includes('结算码')) && (
+              <p className={css.hint}>满意后把结算码告诉邻居，对方输入后就能收到报酬</p>
+            )}
             <LoadedView of={money} loading={<LoadingState rows={1} />}>
               {(rows) => <Money rows={rows} />}
             </LoadedView>
@@ -61,14 +63,29 @@ export const OwnHelpView = observer(function OwnHelpView() {
   );
 });
 
+/** What has become of an application, as the publisher sees it. */
+const answers: Record<number, string> = {
+  3: '已同意，待签到',
+  4: '已驳回',
+  5: '已签到',
+  7: '已完成',
+  8: '项目已关闭',
+};
+
 const Helper = ({ own, helper }: { own: OwnHelp; helper: HelpApplication }) => {
   const { name, memberId, avatar, isWaiting } = helper;
+  const answer = answers[helper.state || helper.responseState];
   const open = () => nav.push('/help/applicant/profile', { memberId, memberName: name, heading: avatar });
   return (
     <Block className={css.helper}>
       <button type="button" aria-label={`查看${name}`} onClick={open}>
         <MessageItem message={{ ...helper, name: name || '申请人' }} />
       </button>
+      {!isWaiting && answer && (
+        <footer>
+          <small>{answer}</small>
+        </footer>
+      )}
       {own.page.isOpen && isWaiting && (
         <footer>
           <button type="button" className="btn low danger line" onClick={() => own.refuse(helper)}>
