@@ -95,3 +95,13 @@ test('the styles of a page that was fetched ahead are there when it opens', asyn
   const text = screen('/settings/appeal').getByPlaceholder('请输入申诉内容');
   expect(await text.evaluate((field) => getComputedStyle(field).resize)).toBe('none');
 });
+
+test('a page that can not be drawn leads back', async () => {
+  const { page, screen } = await openApp({ as: '13800138000' });
+  await screen('/main/tab').waitFor();
+  // Without the pictures that another page hands over.
+  await page.evaluate("void nav.push('/album/img', {})");
+  await page.getByText('页面出错了').waitFor();
+  await page.getByRole('button', { name: '返回' }).tap();
+  await screen('/main/tab').waitFor();
+});

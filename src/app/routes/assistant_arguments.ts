@@ -30,3 +30,24 @@ export const assistantArguments: Record<string, readonly string[]> = {
   '/social/assist/detail': ['id'],
   '/periphery/circum/detal': ['circumId', 'id'],
 };
+
+/** These go on with the whole record that another page hands over: by their names alone they have nothing to show. */
+const handedOver: (keyof PageTypes)[] = [
+  '/album/img',
+  '/album/video',
+  '/mine/publish/job-price',
+  '/mine/sold-orders/refund-detail',
+  '/mine/sold-orders/shipped',
+  '/order/comment',
+  '/order/home-service/refund',
+  '/order/mall/refund',
+  '/order/mall/refund/detail',
+  '/order/my/detail',
+  '/order/square',
+  '/periphery/circum/apply',
+  '/pet-manager/video-call',
+  '/social/assist/help',
+  '/square/release/video',
+];
+
+export const opensAlone = (route: string) => !(handedOver as string[]).includes(route);

@@ -23,6 +23,7 @@ beforeEach(async () => {
     }),
     '/health/archive': plain,
     '/door-access': plain,
+    '/order/mall/refund': plain,
     '/common/web': plain,
     '/mall/group-detail': plain,
   });
@@ -65,7 +66,9 @@ test.each([
   expect(nav.page?.args).toEqual(args);
 });
 
-test.each([[undefined], ['/mall'], [{}], [{ route: '' }]])('%j leads nowhere', (navigation) => {
+const incomplete = { route: '/order/mall/refund', orderId: 3 };
+
+test.each([[undefined], ['/mall'], [{}], [{ route: '' }], [incomplete]])('%j leads nowhere', (navigation) => {
   nav.push('/login');
   SocketRoutes.socketRoutes(navigation);
   expect(nav.current).toBe('/login');

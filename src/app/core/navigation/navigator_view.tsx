@@ -44,7 +44,7 @@ const PageFrame = observer(function PageFrame({ entry, covered }: { entry: Entry
       inert={isOutOfReach(entry)}
     >
       <EntryContext value={entry}>
-        <FailureBoundary>
+        <FailureBoundary onLeave={entry.below && entry.close}>
           <entry.view />
         </FailureBoundary>
       </EntryContext>
@@ -81,7 +81,7 @@ const OverlayFrame = observer(function OverlayFrame({ overlay }: { overlay: Over
         aria-modal
       >
         <EntryContext value={overlay.page}>
-          <FailureBoundary>{overlay.content(close)}</FailureBoundary>
+          <FailureBoundary onLeave={close}>{overlay.content(close)}</FailureBoundary>
         </EntryContext>
       </section>
     </div>

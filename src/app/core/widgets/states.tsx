@@ -53,9 +53,11 @@ interface ErrorProps {
   /** Why, such as `reasonText(error)`. */
   reason?: string;
   onRetry: () => void;
+  /** Where nothing else on the page leads away. */
+  onLeave?: () => void;
 }
 
-export const ErrorState = ({ title = '加载失败', reason = '网络不太顺畅', onRetry }: ErrorProps) => (
+export const ErrorState = ({ title = '加载失败', reason = '网络不太顺畅', onRetry, onLeave }: ErrorProps) => (
   <div className="state" role="alert">
     <img src={worried} alt="" />
     <b>{title}</b>
@@ -63,5 +65,10 @@ export const ErrorState = ({ title = '加载失败', reason = '网络不太顺�
     <button type="button" className="btn low" onClick={onRetry}>
       重试
     </button>
+    {onLeave && (
+      <button type="button" className="btn low quiet" onClick={() => onLeave()}>
+        返回
+      </button>
+    )}
   </div>
 );

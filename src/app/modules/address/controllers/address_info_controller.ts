@@ -25,7 +25,7 @@ export class AddressInfoController {
   private readonly before: AddressModel;
 
   constructor(private readonly entry: Entry<'/address/info'>) {
-    this.before = entry.args ?? AddressModel.fromJson({});
+    this.before = AddressModel.with(AddressModel.fromJson({}), entry.args ?? {});
     this.address = this.before;
     this.name = new TextController(this.before.name);
     this.phone = new TextController(this.before.phone);

@@ -3,7 +3,8 @@ import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { isMap, type Json } from '@/app/core/utils/json_value';
 import { splitQuery } from '@/app/core/utils/split_query';
-import { assistantArguments } from '@/app/routes/assistant_arguments';
+import { toast } from '@/app/core/widgets/toast';
+import { assistantArguments, opensAlone } from '@/app/routes/assistant_arguments';
 import { isWebAddress } from '../data/pet_assistant_models';
 import { PetManagerTab, parseChatSubTab, parseTopTab } from '../data/pet_manager_tab';
 import { callRoute } from '../services/pet_video_call_context';
@@ -34,6 +35,7 @@ export const SocketRoutes = {
     if (!isMap(navigation) || nav.current === callRoute) return;
     const { path: route, query } = splitQuery(String(navigation.route ?? ''));
     if (!route) return;
+    if (!opensAlone(route)) return toast('请从对应的列表或详情里打开');
     const given = { ...Object.fromEntries(query), ...navigation };
     const tab = mainTabs.indexOf(route);
     if (tab < 0) return void nav.push(route, allowedArguments(route, given));
