@@ -315,7 +315,10 @@ test.each([
   const chat = await newChat();
   server.control.next('file/upload', { envelope: { code: 500, msg: '空间不足' } });
   for (const isAnswered of [false, true]) {
-    chat.attach(new File(['x'], name, { type }));
+    // After the failure it waits to be sent again.
+    if (isAnswered) await chat.regenerateAnswer(chat.chatMessages.at(-1) as never);
+    else chat.attach(new File(['x'], name, { type }));
+    expect(chat.inputText).toBe('');
     chat.sendCurrentMessage();
     await settled(chat);
     const [question, answer] = chat.chatMessages.slice(-2);

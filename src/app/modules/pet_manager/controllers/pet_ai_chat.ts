@@ -191,8 +191,8 @@ export class PetAiChat {
   async askAbout(file: File, text: string) {
     const isPicture = isPictureFile(file);
     const question = isPicture
-      ? new PetChatMessage('user', text || pictureText, { imagePath: fileAddress(file) })
-      : new PetChatMessage('user', text || documentText, { fileName: file.name || '未命名文件' });
+      ? new PetChatMessage('user', text || pictureText, { file, imagePath: fileAddress(file) })
+      : new PetChatMessage('user', text || documentText, { file, fileName: file.name || '未命名文件' });
     const answer = new PetChatMessage('assistant', isPicture ? readingTexts.picture : readingTexts.file, {
       isComplete: false,
     });
@@ -256,7 +256,10 @@ export class PetAiChat {
     if (!answer.isComplete || answer.role !== 'assistant') return;
     if (this.isAiReplying) return msgSnackbar('上一条消息仍在处理中');
     const question = this.chatMessages[this.chatMessages.indexOf(answer) - 1];
-    if (question?.imagePath || question?.fileName) return msgSnackbar('图片或文件问题请重新发送');
+    if (question?.imagePath || question?.fileName) {
+      this.takeBack(question);
+      return msgSnackbar('图片或文件问题请重新发送');
+    }
     if (question?.role !== 'user' || !question.text.trim()) return msgSnackbar('没有找到这条回答的问题');
     this.pet.speech.stopSpeechOutput();
     const { text, messageId, cards, audio, failure } = answer;
@@ -266,6 +269,13 @@ export class PetAiChat {
       Object.assign(answer, { text, messageId, cards, audio, failure, isComplete: true });
       this.tell(reason);
     });
+  }
+
+  /** What the question was about waits under the chat once more: sending it again takes one tap. */
+  private takeBack({ file, text }: PetChatMessage) {
+    if (!file || this.attachment) return;
+    this.attachment = file;
+    if (text !== pictureText && text !== documentText) this.inputText ||= text;
   }
 
   /** 小屿 says something that needs no server. */

@@ -72,6 +72,8 @@ export class PetChatMessage {
   /** A picture or file that the resident sent. */
   imagePath?: string = undefined;
   fileName?: string = undefined;
+  /** The same as long as this visit lasts, to ask about it again. */
+  file?: File = undefined;
   messageId = '';
   /** False while the answer is still awaited or growing. */
   isComplete = true;
@@ -86,7 +88,7 @@ export class PetChatMessage {
     public text: string,
     fields: Partial<PetChatMessage> = {},
   ) {
-    makeAutoObservable(Object.assign(this, fields), { cards: observableRef });
+    makeAutoObservable(Object.assign(this, fields), { cards: observableRef, file: observableRef });
   }
 
   /** What came of the answer stays. */
