@@ -183,3 +183,33 @@ test('the resident holds the button, speaks and is answered', async () => {
   };
   await expect.poll(sentMeanwhile).toBe(0);
 });
+
+test('a form is filled in by ear; whoever skips it starts with the tabs from then on', async () => {
+  const { page, standIn, screen } = await openApp({ as: '13800138000' });
+  await screen('/main/tab').waitFor();
+  const id = standIn.world.byPhone('13800138000')?.id;
+  await page.evaluate((key) => localStorage.setItem(key, 'true'), `diderar_prefs_profile_pending_${id}`);
+  await page.reload();
+  const form = screen('/pet-manager/voice-fill');
+  const say = async (...heard: string[]) => {
+    const texts = heard.map((text) => ({ type: 'text', text }));
+    standIn.control.nextAnswer(...texts, { type: 'response', answer: '好的' });
+    await form.getByText('按住说话').hover();
+    await page.mouse.down();
+    await form.getByText('松开结束').waitFor();
+    await page.mouse.up();
+    await form.getByText('按住说话').waitFor();
+  };
+  await say('张', '张三。');
+  await form.locator('output').getByText('张三').waitFor();
+  await form.getByText('出生日期').tap();
+  await say('一九九八年', '一九九八年十月三十日');
+  await form.getByText('1998-10-30').first().waitFor();
+  await form.getByText('确认').tap();
+  await page.getByText('请先填写身份证号').first().waitFor();
+
+  await form.getByText('跳过').tap();
+  await screen('/main/tab').waitFor();
+  await page.reload();
+  await screen('/main/tab').waitFor();
+});

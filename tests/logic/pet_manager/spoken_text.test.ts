@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { joinSpoken, spokenValue } from '@/app/modules/pet_manager/data/spoken_text';
+import { addSpoken, joinSpoken, spokenValue } from '@/app/modules/pet_manager/data/spoken_text';
 
 test.each([
   ['name', '林小满。', '林小满'],
@@ -20,11 +20,28 @@ test.each([
 });
 
 test.each([
-  ['你好', '你好世界', '你好世界'],
-  ['你好', '世界', '你好世界'],
-  ['你好', '你', '你好'],
-  ['你好', '你好你好', '你好'],
-  ['你好', '你好你好世界', '你好世界'],
-])('after "%s", "%s" makes "%s"', (said, heard, all) => {
-  expect(joinSpoken(said, heard)).toBe(all);
+  ['name', ['你好', '你好世界'], '你好世界'],
+  ['name', ['你好，', '世界'], '你好世界'],
+  ['name', ['你好', '你'], '你好'],
+  ['name', ['你好', '你好你好', '你好你好世界'], '你好世界'],
+  ['phone', ['一三', '一三一三', '一三一三八零零'], '1313800'],
+  ['radius', ['三百', '三百五十米'], '350'],
+  ['birthday', ['一九九八年', '一九九八年十月三十日。'], '1998-10-30'],
+])('as %s, %j is "%s"', (field, heard, all) => {
+  expect(
+    spokenValue(
+      field,
+      heard.reduce((said, next) => joinSpoken(field, said, next), ''),
+    ),
+  ).toBe(all);
+});
+
+test.each([
+  ['name', '张', '三', '张三'],
+  ['name', '张', '张三', '张三'],
+  ['phone', '138', '0013', '1380013'],
+  ['age', '56', '65', '65'],
+  ['birthday', '1998-10-30', '1998-10-31', '1998-10-31'],
+])('as %s, "%s" with "%s" is "%s"', (field, before, value, all) => {
+  expect(addSpoken(field, before, value)).toBe(all);
 });

@@ -3,7 +3,8 @@ import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { normalizeBirthdayText } from '@/app/core/utils/birthday_parser';
 import { toast } from '@/app/core/widgets/toast';
-import { joinSpoken, spokenValue } from '../data/spoken_text';
+import { TokenService } from '@/app/data/services/token_service';
+import { addSpoken, joinSpoken, spokenValue } from '../data/spoken_text';
 import { PetManagerController } from './pet_manager_controller';
 
 type Values = Record<string, string>;
@@ -158,13 +159,11 @@ export class VoiceFillController implements Controller {
     const before = field.value;
     let said = '';
     await this.pet.voice.startVoiceInput((heard) => {
-      const value = spokenValue(field.key, heard);
-      if (press !== this.press || !value) return;
-      // Some recognisers begin with what was there before.
-      const fresh = before && value.startsWith(before) ? value.slice(before.length) : value;
-      said = joinSpoken(said, fresh);
-      field.value = before + said;
-      this.status = field.value;
+      if (press !== this.press) return;
+      said = joinSpoken(field.key, said, heard);
+      const value = spokenValue(field.key, said);
+      field.value = value ? addSpoken(field.key, before, value) : before;
+      this.status = value ? field.value : '请说话...';
     });
     if (press === this.press && this.state === 'listening' && !this.pet.voice.isRecording)
       await this.stopSpeaking('语音识别启动失败，请重试');
@@ -200,7 +199,11 @@ export class VoiceFillController implements Controller {
     this.ask();
   }
 
-  skip() {
+  /** Whoever doesn't want to tell about themselves isn't asked at each start. */
+  async skip() {
+    const { userId } = TokenService;
+    if (this.workflow === workflows.profile && userId > 0)
+      await TokenService.to.saveProfilePending(false, userId);
     nav.reset('/main/tab');
   }
 

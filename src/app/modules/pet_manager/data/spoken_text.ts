@@ -29,10 +29,22 @@ export function spokenValue(field: string, spoken: string): string {
   return field === 'age' || field === 'radius' ? readNumber(text) : text;
 }
 
+const numbers = ['phone', 'idCard', 'code', 'age', 'radius', 'birthday'];
+/** Said anew as a whole; everything else can be said in pieces. */
+const wholes = ['age', 'radius', 'birthday'];
+
+/** What the field holds once `value` has been said to what was there before. */
+export function addSpoken(field: string, before: string, value: string): string {
+  // Some recognisers begin with what was there.
+  return wholes.includes(field) || value.startsWith(before) ? value : before + value;
+}
+
 /** Recognisers send a growing text, repeat an older one, or go on with the next words. */
-export function joinSpoken(said: string, heard: string): string {
-  if (!heard || heard === said + said || said.startsWith(heard)) return said || heard;
+export function joinSpoken(field: string, said: string, spoken: string): string {
+  const heard = spoken.trim().replace(/[，。！？、；：…,!?;:]/g, '');
+  if (!heard || said.startsWith(heard)) return said || heard;
   if (!said || !heard.startsWith(said)) return said + heard;
+  // 1313… is a number; words that come twice were said once.
   const rest = heard.slice(said.length);
-  return rest.startsWith(said) ? said + rest.slice(said.length) : heard;
+  return !numbers.includes(field) && rest.startsWith(said) ? rest : heard;
 }

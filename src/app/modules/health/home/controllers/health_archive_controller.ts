@@ -76,8 +76,8 @@ export class HealthArchiveController implements Controller {
     this.fileId = archive.fileId || fileId;
     if (this.fileId <= 0) throw new Failure('当前档案不存在');
     await this.form.fill(archive);
-    await this.form.prefill(this.args.prefill);
     this.before = encodeJson(this.form.toJson(this.fileId));
+    await this.form.prefill(this.args.prefill);
     return archive;
   }
 
