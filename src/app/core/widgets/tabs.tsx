@@ -20,7 +20,11 @@ export function Tabs({ words, chosen, onChoose, look = 'words', badges = [], chi
   const row = useCentred<HTMLDivElement>(chosen);
   return (
     <>
-      <div ref={row} className={css[look]} role="tablist">
+      <div
+        ref={row}
+        className={`${css[look]} ${look === 'words' && children ? css.strip : ''}`}
+        role="tablist"
+      >
         {words.map((word, tab) => (
           <button
             key={word}

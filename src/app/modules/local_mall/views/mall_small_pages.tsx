@@ -33,12 +33,19 @@ export const MallMyOrderPage = () => {
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="我的订单" />
-      <Tabs words={tabs} chosen={tab} onChoose={setTab} />
-      <EmptyState text="暂无订单">
-        <button type="button" className="btn low" onClick={() => nav.push('/order/my', { business: 'mall' })}>
-          去订单中心看看
-        </button>
-      </EmptyState>
+      <Tabs words={tabs} chosen={tab} onChoose={setTab}>
+        {() => (
+          <EmptyState text="暂无订单">
+            <button
+              type="button"
+              className="btn low"
+              onClick={() => nav.push('/order/my', { business: 'mall' })}
+            >
+              去订单中心看看
+            </button>
+          </EmptyState>
+        )}
+      </Tabs>
     </div>
   );
 };

@@ -12,7 +12,7 @@ export const HealthAddMemberView = observer(function HealthAddMemberView() {
     useController(HealthAddMemberController);
   return (
     <div className={`screen ${css.page}`}>
-      <CommonAppBar title="添加亲友" backgroundColor="#fff" />
+      <CommonAppBar title="添加亲友" />
       <ScrollView className="grow">
         <div className={css.who}>
           <b aria-hidden="true">{[...displayTitle][0]}</b>

@@ -21,7 +21,7 @@ export const HealthArchiveView = observer(function HealthArchiveView() {
   const { archive, form, isReadOnly, save } = useController(HealthArchiveController);
   return (
     <div className={`screen ${css.page}`}>
-      <CommonAppBar title="档案信息" backgroundColor="#fff" />
+      <CommonAppBar title="档案信息" />
       <ScrollView className="grow">
         <LoadedView of={archive} loading={<LoadingState shape="form" rows={9} />}>
           {() => (

@@ -7,15 +7,14 @@ import { HealthMedicationController, medicationTabs } from '../controllers/healt
 import { CurrentMedicines } from '../widgets/current_medicines';
 import { MedicationFormPage } from '../widgets/medication_form_page';
 import { MedicationHistory } from '../widgets/medication_history';
-import css from './health_medication_view.module.css';
 
 const pages = [CurrentMedicines, MedicationFormPage, MedicationHistory];
 
 export const HealthMedicationView = observer(function HealthMedicationView() {
   const { tab, showTab } = useController(HealthMedicationController);
   return (
-    <div className={`screen ${cards.page} ${css.page}`}>
-      <CommonAppBar title="用药记录" backgroundColor="#fff" />
+    <div className={`screen ${cards.page}`}>
+      <CommonAppBar title="用药记录" />
       <Tabs words={medicationTabs} chosen={tab} onChoose={showTab}>
         {(shown) => {
           const Page = pages[shown] ?? CurrentMedicines;
