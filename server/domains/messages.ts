@@ -51,7 +51,8 @@ export const messages: MakeDomain = (world) => {
   function add(from: Resident, to: Resident | Group, content: string, type = 0, time = Date.now()): Message {
     const message = { id: world.newId(), from, to, type, content, time };
     sent.push(message);
-    if (!isSignal(message)) markRead(from, to);
+    // Whoever writes has read the rest; whoever hangs up may not have.
+    if (!isSignal(message) && type !== 4) markRead(from, to);
     return message;
   }
 

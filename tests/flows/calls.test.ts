@@ -61,3 +61,25 @@ test('a neighbour is called, sees and is seen, and both lenses go dark afterward
   await called.screen('/main/tab').waitFor();
   expect([await openTracks(caller.page), await openTracks(called.page)]).toEqual([0, 0]);
 });
+
+test('two who call each other at the same moment are connected', async () => {
+  const [one, other] = [await phone('13800138000'), await phone('13900139000')];
+  const choice = async ({ page, screen, standIn }: typeof one, number: string) => {
+    const userId = String(standIn.world.byPhone(number)?.id);
+    await page.evaluate(`void nav.push('/pet-manager/private-chat', { userId: '${userId}', name: '邻居' })`);
+    await screen('/pet-manager/private-chat').getByRole('button', { name: '通话', exact: true }).tap();
+    return page.getByRole('button', { name: '语音通话' });
+  };
+  const buttons = [await choice(one, '13900139000'), await choice(other, '13800138000')];
+  // Neither phone rings before both have called.
+  for (const { standIn } of [one, other]) standIn.control.next('im/webrtc/private/setup', { delay: 500 });
+  await Promise.all(buttons.map((button) => button.evaluate((element: HTMLElement) => element.click())));
+  for (const { call } of [one, other]) await call.getByText('已接通').first().waitFor();
+
+  await other.call.getByRole('button', { name: '挂断' }).tap();
+  for (const { page, screen } of [one, other]) {
+    await screen('/pet-manager/private-chat').getByText('语音通话已结束').waitFor();
+    expect(await page.getByText('语音通话已取消').count()).toBe(0);
+    expect(await openTracks(page)).toBe(0);
+  }
+});

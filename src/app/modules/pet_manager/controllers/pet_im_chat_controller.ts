@@ -4,7 +4,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { AlbumUtils } from '@/app/core/utils/album_utils';
 import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { Failure, SignedOut } from '@/app/core/utils/failure';
-import { parseInt64 } from '@/app/core/utils/json_value';
+import { type Int64, parseInt64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { showPictures } from '@/app/core/widgets/picture/picture_viewer';
 import { toast } from '@/app/core/widgets/toast';
@@ -14,7 +14,12 @@ import { filePicker } from '@/platform/file_picker';
 import { readChatPeer } from '../data/chat_peer';
 import type { PetImMessage } from '../data/pet_chat_models';
 import { PetManagerApi } from '../data/pet_manager_api';
-import { callRoute, type PetCallMode } from '../services/pet_video_call_context';
+import { PetImSocketService } from '../services/pet_im_socket_service';
+import {
+  callRoute,
+  type PetCallMode,
+  type PetVideoCallScreenConfig,
+} from '../services/pet_video_call_context';
 import { newSessionId, withdraw } from '../services/pet_video_call_signaling';
 import type { PetImChat } from './pet_im_chat';
 import { PetManagerController } from './pet_manager_controller';
@@ -113,14 +118,9 @@ export class PetImChatController implements Controller {
     const { id, name } = this.chat.peer;
     const userId = parseInt64(id) ?? 0;
     if (userId <= 0) throw new Failure('联系人信息无效，无法发起通话');
-    const isAllowed =
-      mode === 'video'
-        ? await CameraUtils.checkAndRequestVideoPermission()
-        : await CameraUtils.requestMicrophonePermission();
-    if (!isAllowed) throw new Failure(mode === 'video' ? '请开启相机和麦克风权限' : '请开启麦克风权限');
-    if (!this.entry.isOpen) return;
-    this.voice.pause();
-    const call = {
+    const socket = PetImSocketService.to;
+    if (socket.isCalled) return;
+    const call: PetVideoCallScreenConfig = {
       roomId: id,
       sendId: id,
       displayName: name,
@@ -128,16 +128,37 @@ export class PetImChatController implements Controller {
       mode,
       sessionId: newSessionId(),
     };
+    socket.outgoing = call;
     try {
-      await within(15_000, PetManagerApi.sendPrivateVideo(mode, userId));
-      if (!this.entry.isOpen) return withdraw(call);
+      if (!(await this.dial(call, userId))) return;
+      await nav.push(callRoute, call);
+      this.load();
+    } finally {
+      socket.outgoing = undefined;
+    }
+  });
+
+  /** Lets the other phone ring; answers whether the call is still wanted then. */
+  private async dial(call: PetVideoCallScreenConfig, userId: Int64): Promise<boolean> {
+    const isVideo = call.mode === 'video';
+    const isAllowed = isVideo
+      ? await CameraUtils.checkAndRequestVideoPermission()
+      : await CameraUtils.requestMicrophonePermission();
+    // Nobody's phone rings for a screen that is still on its way.
+    await nav.prepare(callRoute);
+    if (call.isCrossed || !this.entry.isOpen) return false;
+    if (!isAllowed) throw new Failure(isVideo ? '请开启相机和麦克风权限' : '请开启麦克风权限');
+    this.voice.pause();
+    try {
+      await within(15_000, PetManagerApi.sendPrivateVideo(call.mode, userId));
     } catch (error) {
+      if (call.isCrossed) return false;
       withdraw(call);
       throw error instanceof SignedOut ? error : new Failure('通话发起失败，请稍后重试');
     }
-    await nav.push(callRoute, call);
-    this.load();
-  });
+    if (!call.isCrossed && !this.entry.isOpen) withdraw(call);
+    return !call.isCrossed && this.entry.isOpen;
+  }
 
   async openGroupSettings() {
     const { id, name, avatar, conversationId } = this.chat.peer;

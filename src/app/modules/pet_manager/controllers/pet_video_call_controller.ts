@@ -96,16 +96,17 @@ export class PetVideoCallController implements Controller, CallListener, MediaLi
   }
 
   onInit() {
-    const { isCaller } = this.config;
+    const { isCaller, isAnswered } = this.config;
     this.entry.onBack = () => {
       this.hangup();
       return false;
     };
     this.statusText = isCaller ? '呼叫中...' : '来电中';
     this.ring(isCaller ? 'cancel' : 'failed');
-    if (!isCaller) this.silence = ring();
+    if (!isCaller && !isAnswered) this.silence = ring();
     this.signaling.start();
     this.steps = this.open();
+    if (isAnswered) this.accept();
   }
 
   private async open() {
@@ -121,7 +122,9 @@ export class PetVideoCallController implements Controller, CallListener, MediaLi
 
   /** The page was closed from outside, as by a sign-out. */
   onClose() {
-    this.finish(this.ending);
+    const goesOn = this.config.isCrossed && !this.isOver;
+    this.finish(goesOn ? undefined : this.ending);
+    if (goesOn) this.signaling.send('leave').catch(() => undefined);
   }
 
   accept = once(async () => {

@@ -2,7 +2,7 @@ import { reaction } from 'mobx';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { EventStream } from '@/app/core/utils/event_stream';
-import { asMap, encodeJson, isMap, type Json, JsonValue } from '@/app/core/utils/json_value';
+import { asMap, encodeJson, isMap, type Json, JsonValue, parseInt64 } from '@/app/core/utils/json_value';
 import { readJson } from '@/app/core/utils/readers';
 import { TokenService } from '@/app/data/services/token_service';
 import { clock, within } from '@/platform/clock';
@@ -10,7 +10,7 @@ import { PetImMessage, petImMessageTypes } from '../data/pet_chat_models';
 import { ownUserId, PetManagerApi } from '../data/pet_manager_api';
 import { PetManagerTab } from '../data/pet_manager_tab';
 import { PetSocketConnection } from './pet_socket_connection';
-import { callRoute, type PetCallMode } from './pet_video_call_context';
+import { callRoute, type PetCallMode, type PetVideoCallScreenConfig } from './pet_video_call_context';
 
 const mostPending = 100;
 /** Until the server's own list knows of a message that it has just delivered. */
@@ -53,7 +53,10 @@ export class PetImSocketService {
   #pending: string[] = [];
   #stopHeartbeat?: () => void;
   #stopFollowing?: () => void;
-  #isCallOpen = false;
+  /** The call that the resident is making, from before the other phone rings. */
+  outgoing?: PetVideoCallScreenConfig;
+  /** Somebody is calling the resident, or talking to them after having called. */
+  isCalled = false;
   /** What the caller has signalled since the invitation. */
   #early: PetImSocketChatEvent[] = [];
   #names = new Map<string, string>();
@@ -134,18 +137,24 @@ export class PetImSocketService {
   async #openCall(frame: Json, data: Json, mode: PetCallMode) {
     const sendId = String(data.sendId ?? '');
     const own = ownUserId();
-    if (this.#isCallOpen || nav.current === callRoute || !sendId || sendId === own) return;
-    this.#isCallOpen = true;
+    if (this.isCalled || !sendId || sendId === own) return;
+    const { outgoing } = this;
+    if (outgoing && !givesWay(outgoing, sendId)) return;
+    this.isCalled = true;
     const early: PetImSocketChatEvent[] = [];
     this.#early = early;
     try {
-      const displayName = await this.#findName(frame, sendId);
+      const displayName = outgoing?.displayName ?? (await this.#findName(frame, sendId));
       if (ownUserId() !== own) return;
-      const roomId = own || sendId;
-      await nav.push(callRoute, { roomId, sendId, displayName, isCaller: false, mode, early });
+      const call = { roomId: own || sendId, sendId, displayName, isCaller: false, mode, early };
+      if (!outgoing) return await nav.push(callRoute, call);
+      outgoing.isCrossed = true;
+      const isAnswered = mode === 'audio' || outgoing.mode === 'video';
+      const open = nav.current === callRoute ? nav.replace : nav.push;
+      await open.call(nav, callRoute, { ...call, isAnswered });
     } finally {
       this.#early = [];
-      this.#isCallOpen = false;
+      this.isCalled = false;
       // What came of the call stands in the chat with the caller.
       services.maybe(PetManagerTab)?.catchUp();
     }
@@ -159,6 +168,10 @@ export class PetImSocketService {
     return name || callerId;
   }
 }
+
+/** Two who call each other would both wait: the one with the higher id answers instead. */
+const givesWay = ({ sendId, isCrossed }: PetVideoCallScreenConfig, callerId: string) =>
+  !isCrossed && sendId === callerId && (parseInt64(ownUserId()) ?? 0) > (parseInt64(callerId) ?? 0);
 
 const nameKeys = [
   'sendNickName',

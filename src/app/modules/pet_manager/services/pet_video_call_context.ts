@@ -16,6 +16,10 @@ export interface PetVideoCallScreenConfig {
   sessionId?: string;
   /** Signals that came while the call screen was still opening. */
   early?: readonly PetImSocketChatEvent[];
+  /** The resident was calling the other one at the same moment, and needn't answer. */
+  isAnswered?: boolean;
+  /** The other one was calling, too, and that call has taken this one's place. */
+  isCrossed?: boolean;
 }
 
 export const callRoute = '/pet-manager/video-call';
