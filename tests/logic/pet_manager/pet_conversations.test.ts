@@ -48,6 +48,19 @@ test('a message of a group changes its row, not that of its sender', async () =>
   expect(rows().slice(1)).toEqual(['新消息 几点 1', '周师傅 在吗 1', '羽毛球群 几点 1']);
 });
 
+test('a message that names only an unknown conversation stays out of the chat with its sender', async () => {
+  const peer = { id: '7', isGroup: false, name: '周师傅', avatar: '', conversationId: 'c' };
+  const chat = list.chatWith(peer);
+  const group = { id: 'g', showGroupName: '羽毛球群', lastMessage: '几点', type: 'group', unread: 1 };
+  server.control.next('im/conversations/list1', { envelope: { code: 200, data: [group, row] } });
+  list.applySocketConversationUpdate({
+    from: '7',
+    data: { sendId: 7, content: '几点', conversationId: 'g' },
+  });
+  await eventually(() => expect(rows().slice(1)).toEqual(['羽毛球群 几点 1', '周师傅 在吗 1']));
+  expect(chat.messages).toEqual([]);
+});
+
 test('of two loads the newest wins', async () => {
   const data = [{ ...row, lastMessage: '旧的' }];
   server.control.next('im/conversations/list1', { delay: 60, envelope: { code: 200, data } });

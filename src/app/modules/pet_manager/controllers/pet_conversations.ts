@@ -120,6 +120,9 @@ export class PetConversations {
     const from = text('from')(frame);
     const rows = this.conversations;
     const known = rows.find((row) => id !== '' && row.id === id);
+    const isAddressed = text('groupId', 'recvId', 'receiverId', 'toUserId')(data) !== '';
+    // Only the server's lists tell whether this came from a group.
+    if (id && !known && !isAddressed) return void this.catchUp();
     const group = text('groupId')(data) || (known?.isGroup ? known.targetId || known.id : '');
     // The sender of a group's message may have a row as well.
     const people = group ? [] : [sender, from, text('targetId')(data)].filter(Boolean);

@@ -94,7 +94,7 @@ interface FieldProps {
 
 const Field = observer(function Field({ label, canEdit, ...field }: FieldProps) {
   return (
-    <section className={css.field}>
+    <section className={css.field} data-required={canEdit || undefined}>
       <h2>{label}</h2>
       <div>
         <TextField {...field} label={label} readOnly={!canEdit} />
