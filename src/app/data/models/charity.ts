@@ -1,3 +1,4 @@
+import { localTimeText } from '@/app/core/utils/common';
 import { dayText } from '@/app/core/utils/days';
 import { isMap, type Json, parseBool } from '@/app/core/utils/json_value';
 import { countRule, intRule, listOf, type Model, model, readDate, textRule } from '@/app/core/utils/readers';
@@ -125,6 +126,14 @@ export const CharityActivityDetail = model(
   {
     get stateText(): string {
       return detailStates[this.about.state] ?? '活动状态异常';
+    },
+    /** "2026-05-01 09:00-11:30"; what takes several days names the last one, too. */
+    get timeText(): string {
+      const [from = '', until = ''] = [this.about.starts, this.about.ends].map(
+        (date) => date && localTimeText(date).slice(0, 16),
+      );
+      if (from && from.slice(0, 10) === until.slice(0, 10)) return `${from}-${until.slice(11)}`;
+      return [from, until].filter(Boolean).join('至');
     },
   },
 );

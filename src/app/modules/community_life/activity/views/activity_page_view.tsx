@@ -85,7 +85,7 @@ const Particulars = ({ activity }: { activity: CharityActivityDetail }) => {
               creatorName || '活动联系人',
               contact && <FactButton text="拨打" onTap={() => dial(contact)} />,
             ],
-            ['时间', `${about.dayText} ${about.hoursText}`.trim() || '--'],
+            ['时间', activity.timeText || '--'],
             [
               '地点',
               address,

@@ -45,8 +45,8 @@ export const AidHomeView = observer(function AidHomeView() {
       <CommonAppBar title="互帮互助" actions={search} />
       <ScrollView className="grow" onRefresh={home.refresh}>
         <header className={`num ${css.header}`} style={{ backgroundImage: `url(${ground})` }}>
-          <span>共筹款{money}元</span>
-          <span>帮助{gifts}笔</span>
+          {money && <span>共筹款{money}元</span>}
+          {gifts && <span>帮助{gifts}笔</span>}
         </header>
         <InfiniteList
           list={home.projects}
