@@ -20,11 +20,12 @@ const hour = 3_600_000;
 
 /** Charity: its organisations, their activities, and signing in there. */
 export const communityLife: MakeDomain = (world) => {
-  const charitable = () =>
-    activitiesOf(world)
-      .filter(({ organisation }) => organisation)
-      // What is still to come stands above what is over.
-      .toSorted((a, b) => Number(a.ends < world.now()) - Number(b.ends < world.now()));
+  /** What goes on or is still to come, the next first, and then what is over. */
+  const inOrder = () => {
+    const isOver = ({ ends }: Activity) => Number(ends < world.now());
+    return activitiesOf(world).toSorted((a, b) => isOver(a) - isOver(b) || a.starts - b.starts);
+  };
+  const charitable = () => inOrder().filter(({ organisation }) => organisation);
 
   const activityRow = (activity: Activity): Json => ({
     id: activity.id,
@@ -184,14 +185,14 @@ export const communityLife: MakeDomain = (world) => {
       },
       'GET community/activityMember/getActivitiesByUserId': ({ query, resident }) =>
         paged(
-          activitiesOf(world)
+          inOrder()
             .filter((one) => signUpOf(one, resident) && isIn(one, resident, Number(query.state)))
             .map(activityRow),
           query,
         ),
       'GET community/activity/getActivitiesByFocus': ({ query, resident }) =>
         paged(
-          activitiesOf(world)
+          inOrder()
             .filter((one) => reacted(world, resident, 'follow', one))
             .map(activityRow),
           query,

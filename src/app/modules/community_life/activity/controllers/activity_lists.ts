@@ -42,6 +42,11 @@ export class ActivityList {
     openActivities.follow(entry, this.list.refresh);
   }
 
+  /** A new activity moves others to the next page, which brings them again. */
+  get rows() {
+    return [...new Map(this.list.items.map((one) => [one.id || one, one])).values()];
+  }
+
   choose(filter: number) {
     this.chosen = filter;
     this.list.reload();

@@ -21,6 +21,7 @@ export const ActivityListView = observer(function ActivityListView() {
       <ScrollView className="grow" onRefresh={list.refresh}>
         <InfiniteList
           list={list}
+          rows={activities.rows}
           columns={1}
           itemBuilder={(activity) => (
             <ActivityCard activity={activity} onTap={() => openActivity(activity.id)} />

@@ -32,6 +32,7 @@ export class AidProjectPage {
 
   help() {
     const project = this.detail.value?.project;
+    if (project?.isOffShelf) return toast('该项目已下架');
     if (project) nav.push('/social/assist/help', project);
   }
 

@@ -28,7 +28,7 @@ export const AidProjectView = observer(function AidProjectView() {
           }
         </LoadedView>
       </ScrollView>
-      {detail.value && (
+      {detail.value?.project.detailId && (
         <footer className={css.foot}>
           <button type="button" onClick={() => toast(comingSoon)}>
             转发

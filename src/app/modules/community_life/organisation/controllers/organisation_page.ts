@@ -1,3 +1,4 @@
+import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { Failure } from '@/app/core/utils/failure';
 import { type Int64, isMap } from '@/app/core/utils/json_value';
@@ -15,8 +16,19 @@ export class OrganisationPage {
     return getOrganisation(this.id);
   });
 
+  showsAll = false;
+
   constructor({ args }: Entry) {
     this.id = isMap(args) ? idIn(args, 'id', 'orgId') : idIn({ id: args }, 'id');
     this.following = new Following(this.id, 1);
+    makeAutoObservable<this, 'id'>(
+      this,
+      { id: false, following: false, organisation: false },
+      { autoBind: true },
+    );
+  }
+
+  showAll() {
+    this.showsAll = true;
   }
 }

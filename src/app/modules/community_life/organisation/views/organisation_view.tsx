@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
@@ -15,8 +14,11 @@ import { OrganisationPage } from '../controllers/organisation_page';
 import { Figures } from '../widgets/organisation_card';
 import css from './organisation_view.module.css';
 
+/** Activities in view at first. */
+const preview = 3;
+
 export const OrganisationView = observer(function OrganisationView() {
-  const { organisation, following } = useController(OrganisationPage);
+  const { organisation, following, showsAll, showAll } = useController(OrganisationPage);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="组织详情" actions={<ShareButton />} />
@@ -44,17 +46,16 @@ export const OrganisationView = observer(function OrganisationView() {
                 title="组织活动"
                 className={css.activities}
                 action={
-                  <button
-                    type="button"
-                    className="reach teal"
-                    onClick={() => nav.push('/charity/activity/list')}
-                  >
-                    查看更多
-                  </button>
+                  !showsAll &&
+                  value.activities.length > preview && (
+                    <button type="button" className="reach teal" onClick={showAll}>
+                      查看更多
+                    </button>
+                  )
                 }
               >
                 {value.activities.length === 0 && <p className={css.none}>暂无组织活动</p>}
-                {value.activities.slice(0, 3).map((activity) => (
+                {value.activities.slice(0, showsAll ? undefined : preview).map((activity) => (
                   <ActivityCard
                     key={String(activity.id)}
                     activity={activity}

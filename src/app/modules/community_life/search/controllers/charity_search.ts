@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { Loaded } from '@/app/core/utils/loaded';
 import { TextController } from '@/app/core/widgets/element/text_controller';
+import { toast } from '@/app/core/widgets/toast';
 import { AidProject, CharityActivity, Organisation } from '@/app/data/models/charity';
 import { Help } from '@/app/data/models/mutual_help';
 import { searchCharity } from '@/app/data/providers/charity';
@@ -51,7 +52,7 @@ export class CharitySearch {
 
   search(typed: string) {
     const word = typed.trim();
-    if (!word) return;
+    if (!word) return toast('请输入搜索内容');
     this.text.text = word;
     this.tab = 0;
     this.searches += 1;
