@@ -11,7 +11,7 @@ interface Props extends Pick<PrimaryBtnProps, 'text' | 'onTap' | 'primary' | 'lo
   note?: string;
 }
 
-/** The foot of a page that sells something. */
+/** At the foot of a page, while it scrolls: what can be done with it. */
 export const FootBar = ({ children }: { children: ReactNode }) => (
   <footer className={css.bar}>{children}</footer>
 );

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { PageConstants } from '@/app/core/constrants/page_constants';
 import { nav } from '@/app/core/navigation/navigator';
 import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
 import type { ShareModel } from '@/app/data/models/share_model';
@@ -33,10 +32,10 @@ export function DetailBackBar({ shareModel }: Props) {
   };
   return (
     <header className={css.top}>
-      <BackButton size={PageConstants.iconSize} />
+      <BackButton />
       <SearchLine controller={keyword} hintText="请搜索关键字" onSearch={onSearch} style="white" />
       <button type="button" aria-label="分享" onClick={onShare}>
-        <Icon svg={share} size={PageConstants.iconSize} />
+        <Icon svg={share} size={22} />
       </button>
     </header>
   );

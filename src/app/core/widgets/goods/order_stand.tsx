@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { FootBar } from '../sum_bar';
 import css from './order_stand.module.css';
 
 const marks = {
@@ -39,17 +40,17 @@ interface ActionsProps {
 /** At the foot of an order's page: what can be done with it. */
 export const OrderFoot = ({ buttons, onButton, note }: ActionsProps) =>
   buttons.length > 0 && (
-    <footer className={css.foot}>
-      {note && <span>{note}</span>}
+    <FootBar>
+      {note && <span className={css.note}>{note}</span>}
       {buttons.map(({ text, look = '' }) => (
         <button
           key={text}
           type="button"
-          className={`btn ${{ main: '', gold: 'line', danger: 'danger line' }[look] ?? 'quiet'}`}
+          className={`btn grow ${{ main: '', gold: 'line', danger: 'danger line' }[look] ?? 'quiet'}`}
           onClick={() => onButton(text)}
         >
           {text}
         </button>
       ))}
-    </footer>
+    </FootBar>
   );

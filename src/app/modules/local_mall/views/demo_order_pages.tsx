@@ -6,6 +6,7 @@ import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { TextField } from '@/app/core/widgets/element/text_field';
 import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
+import { OrderFoot } from '@/app/core/widgets/goods/order_stand';
 import { PictureField } from '@/app/core/widgets/picture/picture_field';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { Stars } from '@/app/core/widgets/stars';
@@ -41,23 +42,11 @@ const Frame = ({ title, footer, children }: { title: string; footer: ReactNode; 
 export const MallOrderDetailPage = observer(function MallOrderDetailPage() {
   const { order, act } = useController(DemoOrderController);
   const { chosen } = useController(LocalMallLogic).addresses;
-  const [quiet, main] = order.actions;
-  const buttons = (quiet || main) && (
-    <footer className={css.foot}>
-      {quiet && (
-        <button type="button" className="btn mid quiet line" onClick={() => act(quiet)}>
-          {quiet}
-        </button>
-      )}
-      {main && (
-        <button type="button" className="btn mid" onClick={() => act(main)}>
-          {main}
-        </button>
-      )}
-    </footer>
+  const buttons = order.actions.flatMap((text, i) =>
+    text ? [{ text, look: i ? ('main' as const) : undefined }] : [],
   );
   return (
-    <Frame title="订单详情" footer={buttons}>
+    <Frame title="订单详情" footer={<OrderFoot buttons={buttons} onButton={act} />}>
       <Block title={order.title}>
         <Fact
           label={chosen?.who ?? '暂无地址'}

@@ -7,6 +7,7 @@ import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
 import type { PaidOrder } from '../controllers/paid_order';
+import { DoneMark } from '../widgets/done_mark';
 import { DueAmount } from '../widgets/due_amount';
 import css from './pay_success_page.module.css';
 
@@ -34,9 +35,7 @@ export const PaySuccessPage = () => {
       <CommonAppBar title="确认订单" />
       <ScrollView className="grow">
         <header className={css.header}>
-          <svg viewBox="0 0 24 24" aria-hidden="true">
-            <path d="m6.5 12.4 3.7 3.7 7.3-7.6" />
-          </svg>
+          <DoneMark />
           <h2>支付成功</h2>
           <p>感谢您的支持</p>
         </header>

@@ -1,14 +1,14 @@
 import { observer } from 'mobx-react-lite';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
+import { FootBar } from '@/app/core/widgets/sum_bar';
 import { AppLocationService } from '@/app/data/services/app_location_service';
-import css from './location_bar.module.css';
 
 /** While nobody knows where the resident is, what is near is only guessed. */
 export const LocationBar = observer(function LocationBar() {
   const { hasFreshLocation, isLocating, ensureLocation } = AppLocationService.to;
   if (hasFreshLocation) return null;
   return (
-    <footer className={css.bar}>
+    <FootBar>
       <span className="grow">授权定位为您提供就近精选推荐</span>
       <div>
         <PrimaryBtn
@@ -18,6 +18,6 @@ export const LocationBar = observer(function LocationBar() {
           onTap={() => ensureLocation({ forceRefresh: true, showPermissionMessage: true })}
         />
       </div>
-    </footer>
+    </FootBar>
   );
 });

@@ -6,6 +6,7 @@ import { toast } from '@/app/core/widgets/toast';
 import { getMallOrderCode } from '@/app/data/providers/my_order';
 import { showCouponCodes } from '@/app/modules/order/widgets/coupon_codes';
 import { mallTracker } from '../local_mall_behavior_tracker';
+import { DoneMark } from './done_mark';
 import css from './paid_at_shop.module.css';
 
 /** Says that it is paid, shows the codes for the shop if the resident wants them, and closes the page that sold it. */
@@ -27,9 +28,7 @@ export async function showPaidAtShop(entry: { close: () => void }, order: Json, 
 
 const Paid = ({ yuan, close }: { yuan: string; close: Close<boolean> }) => (
   <div className={css.paid}>
-    <svg viewBox="0 0 24 24" aria-hidden="true">
-      <path d="m6.5 12.4 3.7 3.7 7.3-7.6" />
-    </svg>
+    <DoneMark />
     <h2>支付成功</h2>
     <b className="num">¥{yuan}</b>
     <footer>

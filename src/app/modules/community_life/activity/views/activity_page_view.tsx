@@ -4,13 +4,14 @@ import { dial, openNavigation } from '@/app/core/utils/outside_apps';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { Carousel } from '@/app/core/widgets/carousel';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { AskButton } from '@/app/core/widgets/goods/ask_button';
 import { Block } from '@/app/core/widgets/goods/block';
 import { FactButton, Facts } from '@/app/core/widgets/goods/facts';
-import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LoadingState } from '@/app/core/widgets/states';
+import { FootBar } from '@/app/core/widgets/sum_bar';
 import type { CharityActivityDetail } from '@/app/data/models/charity';
 import { activityStates } from '@/app/data/models/community_active_model';
 import star from '@/assets/images/collect.svg?raw';
@@ -32,22 +33,21 @@ export const ActivityPageView = observer(function ActivityPageView() {
         </LoadedView>
       </ScrollView>
       {value && (
-        <footer className={css.foot}>
-          <button type="button" onClick={contact}>
-            <Icon svg={talk} size={20} color="currentColor" />
-            联系管理
-          </button>
-          <button type="button" aria-pressed={following.isOn} onClick={following.toggle}>
-            <Icon svg={following.isOn ? starOn : star} size={20} />
-            {following.isOn ? '已关注' : '关注'}
-          </button>
+        <FootBar>
+          <AskButton icon={talk} text="联系管理" onTap={contact} />
+          <AskButton
+            icon={following.isOn ? starOn : star}
+            text={following.isOn ? '已关注' : '关注'}
+            isOn={following.isOn}
+            onTap={following.toggle}
+          />
           <PrimaryBtn
             size="big"
             primary={value.about.state === activityStates.recruiting ? 'buy' : 'gray'}
             text={value.stateText}
             onTap={signUp}
           />
-        </footer>
+        </FootBar>
       )}
     </div>
   );

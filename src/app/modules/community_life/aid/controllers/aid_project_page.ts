@@ -17,17 +17,12 @@ export class AidProjectPage {
     if (!this.id) throw new Failure('项目不存在');
     return getAidProject(this.id);
   });
-  isWhole = false;
 
   constructor(entry: Entry) {
     const { args } = entry;
     this.id = String((isMap(args) ? (args.id ?? args.autoId) : args) ?? '');
     makeAutoObservable<this, 'id'>(this, { id: false, detail: false }, { autoBind: true });
     openProjects.follow(entry, this.detail.refresh);
-  }
-
-  toggleStory() {
-    this.isWhole = !this.isWhole;
   }
 
   help() {

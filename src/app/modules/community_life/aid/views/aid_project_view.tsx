@@ -8,9 +8,11 @@ import { NetImage } from '@/app/core/widgets/net_image';
 import { PictureGrid } from '@/app/core/widgets/picture/picture_grid';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState, LoadingState } from '@/app/core/widgets/states';
+import { FootBar } from '@/app/core/widgets/sum_bar';
 import { toast } from '@/app/core/widgets/toast';
 import type { AidProject, AidProjectDetail, Transfer } from '@/app/data/models/charity';
 import { comingSoon } from '../../coming_soon';
+import { LongText } from '../../long_text';
 import { AidProjectPage } from '../controllers/aid_project_page';
 import { Progress } from '../widgets/aid_card';
 import css from './aid_project_view.module.css';
@@ -23,33 +25,31 @@ export const AidProjectView = observer(function AidProjectView() {
       <CommonAppBar title="求助详情" />
       <ScrollView className="grow" onRefresh={detail.refresh}>
         <LoadedView of={detail} loading={<LoadingState shape="detail" />}>
-          {(value) =>
-            value.project.detailId ? <Detail page={page} detail={value} /> : <EmptyState text="项目不存在" />
-          }
+          {(value) => (value.project.detailId ? <Detail detail={value} /> : <EmptyState text="项目不存在" />)}
         </LoadedView>
       </ScrollView>
       {detail.value?.project.detailId && (
-        <footer className={css.foot}>
-          <button type="button" onClick={() => toast(comingSoon)}>
+        <FootBar>
+          <button type="button" className={css.side} onClick={() => toast(comingSoon)}>
             转发
           </button>
-          <button type="button" onClick={page.prove}>
+          <button type="button" className={css.side} onClick={page.prove}>
             为TA证实
           </button>
-          <button type="button" className={`btn ${css.help}`} onClick={page.help}>
+          <button type="button" className="btn grow" onClick={page.help}>
             立即帮助
           </button>
-        </footer>
+        </FootBar>
       )}
     </div>
   );
 });
 
-const Detail = ({ page, detail }: { page: AidProjectPage; detail: AidProjectDetail }) => {
+const Detail = ({ detail }: { detail: AidProjectDetail }) => {
   const { project, withdrawals, gifts, proofs, proofCount } = detail;
   return (
     <>
-      <Story page={page} project={project} />
+      <Story project={project} />
       {project.patient.some(([, value]) => value) && (
         <Block title="基础信息公示">
           <Facts lines={project.patient} />
@@ -79,13 +79,12 @@ const Detail = ({ page, detail }: { page: AidProjectPage; detail: AidProjectDeta
   );
 };
 
-const Story = observer(function Story({ page, project }: { page: AidProjectPage; project: AidProject }) {
+const Story = ({ project }: { project: AidProject }) => {
   const figures = [
     ['目标金额(元)', project.goal],
     ['已筹金额(元)', project.raised],
     ['帮助次数', project.gifts],
   ];
-  const isLong = [...project.content].length > 90;
   return (
     <Block>
       <header className={`num ${css.who}`}>
@@ -107,18 +106,11 @@ const Story = observer(function Story({ page, project }: { page: AidProjectPage;
       </dl>
       <Progress value={project.progress} />
       <h3 className={css.heading}>项目故事</h3>
-      <p className={css.story} data-whole={page.isWhole || undefined}>
-        {project.content}
-      </p>
-      {isLong && (
-        <button type="button" className={`reach ${css.more}`} onClick={page.toggleStory}>
-          {page.isWhole ? '收起' : '展开全文'}
-        </button>
-      )}
+      <LongText text={project.content} lines={8} more="展开全文" less="收起" />
       <PictureGrid pictures={project.pictures} />
     </Block>
   );
-});
+};
 
 const Transfers = ({ rows, unnamed, empty }: { rows: Transfer[]; unnamed: string; empty: string }) =>
   rows.length === 0 ? (

@@ -77,7 +77,6 @@ export class HelpPage implements Controller {
   private readonly preview?: HelpDetail;
   readonly comment = new TextController();
   readonly voice = new Voice();
-  isWhole = false;
   /** 0 who helps, 1 comments. */
   tab = 0;
 
@@ -142,10 +141,6 @@ export class HelpPage implements Controller {
 
   select(tab: number) {
     this.tab = tab;
-  }
-
-  toggleText() {
-    this.isWhole = !this.isWhole;
   }
 
   private async change(send: () => Promise<unknown>, isDone: (stand: number) => boolean, said: string) {

@@ -18,6 +18,7 @@ import near from '@/assets/images/help_near.svg?raw';
 import sound from '@/assets/images/help_voice.svg?raw';
 import pin from '@/assets/images/icon_gray_location.svg?raw';
 import phone from '@/assets/images/phone_line.svg?raw';
+import { LongText } from '../../long_text';
 import { HelpPage } from '../controllers/help_page';
 import { HelpTag } from '../widgets/help_info';
 import { MessageItem } from '../widgets/message_item';
@@ -107,14 +108,7 @@ const About = observer(function About({ page, help }: { page: HelpPage; help: He
         </button>
       )}
       {!page.isPreview && (
-        <p className={css.text} data-whole={page.isWhole || undefined}>
-          {content || '暂无详情内容'}
-        </p>
-      )}
-      {[...content].length > 90 && (
-        <button type="button" className={`reach ${css.more}`} onClick={page.toggleText}>
-          {page.isWhole ? '点击收起' : '展开更多'}
-        </button>
+        <LongText text={content || '暂无详情内容'} lines={4} more="展开更多" less="点击收起" />
       )}
       <PictureGrid pictures={pictures} />
       {startTime && <p className={`num ${css.time}`}>开始时间:{startTime.slice(0, 16)}</p>}

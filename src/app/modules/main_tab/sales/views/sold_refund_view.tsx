@@ -10,6 +10,7 @@ import { Block } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
 import { FactButton, Facts } from '@/app/core/widgets/goods/facts';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { FootBar } from '@/app/core/widgets/sum_bar';
 import { Timeline } from '@/app/core/widgets/timeline';
 import phone from '@/assets/images/icon_red_phone.svg?raw';
 import { SoldRefundController } from '../controllers/sold_refund_controller';
@@ -56,10 +57,10 @@ export const SoldRefundView = observer(function SoldRefundView() {
           />
         </Block>
       </ScrollView>
-      <footer className={css.foot}>
+      <FootBar>
         <AskButton icon={phone} text="联系买家" onTap={refund.contact} />
         {!isClosed && <PrimaryBtn text="同意退款" size="big" onTap={refund.agree} />}
-      </footer>
+      </FootBar>
     </div>
   );
 });

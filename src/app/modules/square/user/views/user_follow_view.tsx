@@ -7,6 +7,7 @@ import { Icon } from '@/app/core/widgets/icon';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
+import { FootBar } from '@/app/core/widgets/sum_bar';
 import { Tabs } from '@/app/core/widgets/tabs';
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import badge from '@/assets/images/icon_esfp.webp';
@@ -52,7 +53,7 @@ export const UserFollowView = observer(function UserFollowView() {
         </div>
       </ScrollView>
       {!user.isOwn && (
-        <footer className={css.actions}>
+        <FootBar>
           <PrimaryBtn size="big" text="发消息" onTap={user.openPrivateChat} />
           <PrimaryBtn
             size="big"
@@ -60,7 +61,7 @@ export const UserFollowView = observer(function UserFollowView() {
             plain={user.isFollowing ? '' : 'plainfill'}
             onTap={user.toggleFollow}
           />
-        </footer>
+        </FootBar>
       )}
     </div>
   );

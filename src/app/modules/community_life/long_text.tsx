@@ -1,0 +1,27 @@
+import { useState } from 'react';
+import css from './long_text.module.css';
+
+interface Props {
+  text: string;
+  /** How many lines are shown at first. */
+  lines: number;
+  more: string;
+  less: string;
+}
+
+/** What a resident has written; its end comes with a tap where it is long. */
+export function LongText({ text, lines, more, less }: Props) {
+  const [isWhole, setWhole] = useState(false);
+  return (
+    <>
+      <p className={css.text} style={{ WebkitLineClamp: isWhole ? 'none' : lines }}>
+        {text}
+      </p>
+      {[...text].length > 90 && (
+        <button type="button" className={`reach ${css.more}`} onClick={() => setWhole(!isWhole)}>
+          {isWhole ? less : more}
+        </button>
+      )}
+    </>
+  );
+}
