@@ -52,6 +52,11 @@ export class PetImChatController implements Controller {
         { fireImmediately: true },
       ),
       onForegroundChange(this.markRead),
+      // A call may come at any time: it is neither recorded nor talked over.
+      reaction(
+        () => this.isOnTop,
+        (isOnTop) => !isOnTop && this.voice.interrupt(),
+      ),
     ];
   }
 
@@ -148,7 +153,6 @@ export class PetImChatController implements Controller {
     await nav.prepare(callRoute);
     if (call.isCrossed || !this.entry.isOpen) return false;
     if (!isAllowed) throw new Failure(isVideo ? '请开启相机和麦克风权限' : '请开启麦克风权限');
-    this.voice.pause();
     try {
       await within(15_000, PetManagerApi.sendPrivateVideo(call.mode, userId));
     } catch (error) {

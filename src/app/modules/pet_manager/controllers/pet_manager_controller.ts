@@ -13,6 +13,7 @@ import { preferences } from '@/platform/preferences';
 import { PetManagerApi } from '../data/pet_manager_api';
 import type { PetChatSubTab, PetManagerTab, PetTopTab } from '../data/pet_manager_tab';
 import { readPromo } from '../data/pet_promo_models';
+import { callRoute } from '../services/pet_video_call_context';
 import { PetAiChat } from './pet_ai_chat';
 import { PetAiHistory } from './pet_ai_history';
 import { PetContacts } from './pet_contacts';
@@ -82,6 +83,10 @@ export class PetManagerController implements PetManagerTab {
     this.wake = new PetWakeTalk(this);
     reaction(() => this.mayListen, this.offerPromo);
     reaction(() => services.maybe(TokenService)?.token, this.changeResident);
+    reaction(
+      () => nav.current === callRoute,
+      (isCall) => isCall && this.pauseAudio(),
+    );
     onForegroundChange((isInForeground) => {
       this.isInForeground = isInForeground;
       if (!isInForeground) return this.pauseAudio();

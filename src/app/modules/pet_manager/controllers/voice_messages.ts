@@ -123,6 +123,12 @@ export class VoiceMessages {
     this.playing = undefined;
   }
 
+  /** Something else has come up: what has been said so far goes out. */
+  interrupt() {
+    this.release();
+    this.pause();
+  }
+
   /** The page closes: nothing is recorded or heard any more. */
   close() {
     this.isHeld = false;
