@@ -137,6 +137,10 @@ test('a short conversation comes back whole; a second tap on 发送 opens nothin
   await chat.getByPlaceholder('发消息或按住说话').fill('写到一半');
   await chat.getByRole('button', { name: '语音' }).tap();
   await chat.getByRole('button', { name: '更多' }).waitFor();
+
+  // Nothing in the mall belongs to this card.
+  await chat.getByRole('button', { name: '菊花茶' }).tap();
+  await screen('/pet-manager/ai-card-detail').getByText('详细信息').waitFor();
 });
 
 test('an answer that breaks off does not look finished', async () => {

@@ -2,6 +2,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { intRule } from '@/app/core/utils/readers';
 import { Carousel } from '@/app/core/widgets/carousel';
 import { NetImage } from '@/app/core/widgets/net_image';
+import { mallProduct, withSign } from '@/app/data/models/mall_product';
 import small from '@/assets/images/pet/ic_mascot_small.webp';
 import type { PetAiCardItem } from '../data/pet_assistant_models';
 import css from './ai_card_carousel.module.css';
@@ -10,8 +11,17 @@ const id = intRule({ pick: 'readable' });
 const productId = id('productId', 'product_id', 'goodsId', 'goods_id', 'id');
 const tenantId = id('tenantId', 'tenant_id', 'merchantId', 'shopId', 'storeId');
 
-const open = ({ raw }: PetAiCardItem) =>
-  nav.push('/mall/group-detail', { productId: productId(raw) || tenantId(raw), tenantId: tenantId(raw) });
+/** Leads to the product or the shop; of anything else, as a park, only the card itself knows more. */
+function open(card: PetAiCardItem) {
+  const { raw, title, image, price } = card;
+  const known = { productId: productId(raw), tenantId: tenantId(raw) };
+  if (known.productId > 0)
+    nav.push('/mall/group-detail', {
+      product: mallProduct({ ...known, title, image, price: withSign(price) }),
+    });
+  else if (known.tenantId > 0) nav.push('/mall/shop-detail', { tenantId: known.tenantId });
+  else nav.push('/pet-manager/ai-card-detail', card);
+}
 
 /** What the assistant recommends with an answer, one card in view and the next one peeking in. */
 export const AiCardCarousel = ({ cards }: { cards: PetAiCardItem[] }) => (
