@@ -149,6 +149,8 @@ export const property: MakeDomain = (world) => {
         if (before?.state === 'paid') return orderReply(before);
         const due = openFen(bill);
         if (due <= 0) return refuse('账单已缴清，请勿重复支付');
+        // Points that were earned since don't change what has been ordered.
+        if (before) return orderReply(before);
         const points = body.usePoints === true ? Math.min(due, held(world, resident, 'points')) : 0;
         const request = { payer: resident, purpose: 'bill', about: bill.id, subject: bill.item };
         return orderReply(pay(world, { ...request, fen: due - points, points, channel, key }));

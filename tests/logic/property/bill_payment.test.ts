@@ -72,7 +72,8 @@ test('an order whose answer got lost is asked for with the same key', async () =
   const { page } = await visit();
   server.control.next(orders, { lose: true });
   await page.submit();
-  expect(page.message).toContain('请勿重复付款');
+  // Without WeChat on the phone, the other way must stay open.
+  expect([page.message.includes('尚未打开支付'), page.canChoose]).toEqual([true, true]);
   await payAndReturn(page, -2);
   expect(new Set(keys()).size).toBe(1);
   expect(paymentsOf(server.world).all.filter(({ purpose }) => purpose === 'bill')).toHaveLength(1);

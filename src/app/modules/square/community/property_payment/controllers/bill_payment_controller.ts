@@ -26,6 +26,8 @@ import { settings } from '@/settings';
 const success = '物业费支付成功';
 const retry = '。可查询结果或重试，重试将复用同一订单。';
 const unsure = '支付结果确认中，请稍后查询或返回账单列表查看；请勿重复付款。';
+const cancelled = '已取消本次支付，订单仍待确认。可查询结果或继续支付原订单。';
+const unopened = '网络中断，尚未打开支付。可重试，重试将复用同一订单。';
 
 /**
  * One bill, and its payment. A bill is only paid when the server lists it as paid; until then the same choices lead to
@@ -166,13 +168,15 @@ export class BillPaymentController implements Controller {
         this.message = message;
         return;
       }
-      // A refusal says nothing about an earlier try whose end nobody knows: WeChat also refuses what is paid already.
-      const mayBePaid = outcome === 'refused' ? wasUnsure : outcome !== 'cancelled';
+      // An order whose answer got lost opened no app: nothing but points can have paid it.
+      const isUnopened = outcome === 'unknown' && !request.usePoints;
+      // Neither that nor a refusal says how an earlier try ended: WeChat also refuses what is paid already.
+      const mayBePaid = outcome === 'refused' || isUnopened ? wasUnsure : outcome !== 'cancelled';
       this.keep({ ...request, mayBePaid });
       if (outcome === 'refused') throw new Failure(reasonText(message));
       if (await this.isListed(outcome === 'paid')) return this.finish();
-      this.message =
-        outcome === 'cancelled' ? '已取消本次支付，订单仍待确认。可查询结果或继续支付原订单。' : unsure;
+      if (mayBePaid) this.message = unsure;
+      else this.message = isUnopened ? unopened : cancelled;
     },
     (reason) => {
       this.message = reason.replace(/[。！]$/, '') + retry;
