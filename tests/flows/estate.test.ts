@@ -39,7 +39,7 @@ test('a bill is paid once, although the app ended in the middle of it', async ()
   expect(bill && openFen(bill)).toBe(0);
 });
 
-test('a fault is reported once; what was typed outlives the page', async () => {
+test('a fault is reported once, though the answer got lost; what was typed outlives the page', async () => {
   const { page, screen, standIn } = await openApp({ as: '13900139000', at: hub });
   const report = '/square/community/maintenance-request/report';
   await page.getByRole('tab', { name: '物业报修' }).tap();
@@ -50,6 +50,7 @@ test('a fault is reported once; what was typed outlives the page', async () => {
   await page.goBack();
   await page.getByRole('button', { name: '我要报修' }).tap();
   await page.getByLabel('报修详情').fill('水龙头滴水');
+  standIn.control.next('community/repairOrder', { lose: true });
   await screen(report).getByRole('button', { name: '提交' }).dblclick();
   await screen(hub).getByText('水龙头滴水').waitFor();
   const sent = standIn.control.to('community/repairOrder').map(({ body }) => body);
@@ -74,6 +75,8 @@ test('a sign-up that the server refuses keeps the form, one that it takes leads 
   await page.getByRole('button', { name: '保存' }).tap();
   await page.getByText('名额不足').waitFor();
   await page.getByLabel('参与人数').fill('2');
+  // The server takes it, but its answer doesn't arrive.
+  standIn.control.next('community/orgActivityMember', { lose: true });
   await page.getByRole('button', { name: '保存' }).dblclick();
   await screen(hub).waitFor();
   expect(activity?.signUps.filter(({ resident }) => resident.phone === '13800138000')).toMatchObject([

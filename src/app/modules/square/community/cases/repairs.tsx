@@ -1,9 +1,10 @@
 import { nav } from '@/app/core/navigation/navigator';
 import { useEntry } from '@/app/core/navigation/use_controller';
+import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Unanswered } from '@/app/core/utils/failure';
 import { toast } from '@/app/core/widgets/toast';
 import { RepairRequest } from '@/app/data/models/repair_request';
-import { publishRepairRequest } from '@/app/data/providers/repair_request';
+import { getRepairRequests, publishRepairRequest } from '@/app/data/providers/repair_request';
 import { squareTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
 import type { CaseAnswers, CaseForm, CaseQuestions } from './controllers/case_form';
 import { CaseDetailView } from './views/case_detail_view';
@@ -37,12 +38,21 @@ export const repairFeedback: CaseQuestions = {
 };
 
 export async function sendRepair({ type, place, detail, pictures }: CaseAnswers, form: CaseForm) {
-  try {
+  let said = '';
+  const send = async () => {
     const answers = { faultType: type, address: place, description: detail, pictures };
     const { msg, request } = await publishRepairRequest(answers);
     squareTracker.record('order', '提交报事报修', { id: request.id, name: type });
+    said = msg;
+  };
+  const isThere = async () =>
+    (await getRepairRequests(0, 1, 50)).rows.some(
+      (one) => one.faultType === type && one.address === place && one.description === detail,
+    );
+  try {
+    await ensureDone(send, isThere);
     form.forgetDraft();
-    toast(msg || '提交成功');
+    toast(said || '提交成功');
   } catch (error) {
     if (!(error instanceof Unanswered)) throw error;
     // Sent again, it could be there twice. The draft stays, in case it isn't there at all.

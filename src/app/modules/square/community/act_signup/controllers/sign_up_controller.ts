@@ -1,4 +1,5 @@
 import type { Entry } from '@/app/core/navigation/entry';
+import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Failure } from '@/app/core/utils/failure';
 import { once } from '@/app/core/utils/once';
 import { isPhoneNumber } from '@/app/core/utils/phone_number';
@@ -6,6 +7,7 @@ import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import { CommunityActiveModel } from '@/app/data/models/community_active_model';
+import { getMyActivities } from '@/app/data/providers/charity';
 import { joinCommunityActivity } from '@/app/data/providers/community_notice';
 import { squareTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
 
@@ -44,7 +46,13 @@ export class SignUpController {
     if (!isPhoneNumber(typed.phone)) throw new Failure('请输入正确的联系方式');
     if (!typed.home) throw new Failure('请输入楼栋号-房号');
     if (!/^\d+$/.test(typed.people) || Number(typed.people) === 0) throw new Failure('请输入正确的参与人数');
-    const answer = await joinCommunityActivity(activity, typed);
+    let answer = '';
+    const join = async () => {
+      answer = await joinCommunityActivity(activity, typed);
+    };
+    const isSignedUp = async () =>
+      (await getMyActivities(0, 1, 50)).rows.some(({ id }) => id === activity.id);
+    await ensureDone(join, isSignedUp);
     squareTracker.record('order', '报名社区活动', { id: activity.id, name: activity.activityName });
     toast(answer || '保存成功');
     this.entry.close(true);
