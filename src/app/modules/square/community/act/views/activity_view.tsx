@@ -1,9 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
+import { dial } from '@/app/core/utils/outside_apps';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Block } from '@/app/core/widgets/goods/block';
-import { type FactLine, Facts } from '@/app/core/widgets/goods/facts';
+import { FactButton, type FactLine, Facts } from '@/app/core/widgets/goods/facts';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
@@ -64,7 +65,11 @@ const sections = (activity: CommunityActiveModel): [title: string, lines: FactLi
     '联系方式',
     [
       ['发布人', activity.creatorName],
-      ['联系电话', activity.contact],
+      [
+        '联系电话',
+        activity.contact,
+        activity.contact && <FactButton key="call" text="拨打" onTap={() => dial(activity.contact)} />,
+      ],
     ],
   ],
 ];
@@ -78,7 +83,7 @@ const Particulars = ({ activity }: { activity: CommunityActiveModel }) => (
     )}
     {sections(activity).map(([title, lines]) => (
       <Block key={title} title={title}>
-        <Facts lines={lines.map(([label, value]) => [label, value || '--'])} />
+        <Facts lines={lines.map(([label, value, action]) => [label, value || '--', action])} />
       </Block>
     ))}
     <Block title="活动内容">

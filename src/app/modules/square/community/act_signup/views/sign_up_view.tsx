@@ -17,9 +17,10 @@ export const SignUpView = observer(function SignUpView() {
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="活动报名" />
       <ScrollView className="grow">
-        <Block title={activity.orgName || activity.activityName || '--'}>
+        <Block title={activity.activityName || '--'}>
           <Facts
             lines={[
+              ['公告名称', activity.orgName || activity.activityName || '--'],
               ['活动时间', activity.dayText || '--'],
               ['活动地点', activity.place + activity.placeDetail || '--'],
               ['招募人数', activity.places > 0 ? `${activity.places}人` : '--'],

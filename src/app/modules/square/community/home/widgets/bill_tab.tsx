@@ -54,7 +54,7 @@ const BillCard = ({ bill, onTap }: { bill: PropertyBill; onTap: () => void }) =>
         <b data-late={isMarkedOverdue || undefined}>{isLate ? `${statusText} · 已逾期` : statusText}</b>
       </header>
       <p className="num">
-        {bill.periodText}
+        <time>{bill.periodText}</time>
         <span className="cut">{bill.address}</span>
       </p>
       <footer>
