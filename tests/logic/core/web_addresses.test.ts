@@ -12,6 +12,7 @@ test.each([
   ['https://uri.amap.com/marker?position=1,2', 'leaves'],
   ['https://uri.amap.com.evil.test/', 'stays'],
   ['intent://scan/#Intent;scheme=zxing;package=com.zxing;end', 'leaves'],
+  ['intent://search/%E0%A4%A#Intent;scheme=amap;end', 'leaves'],
   ['intent://x/#Intent;component=cn.chengyufang.app/.Secret;end', 'nowhere'],
   ['intent://x/#Intent;SEL;component=a/.B;end', 'nowhere'],
   ['file:///data/secret', 'nowhere'],

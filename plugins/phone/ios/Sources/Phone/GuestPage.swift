@@ -152,9 +152,14 @@ class GuestPage: WKWebView, WKNavigationDelegate, WKUIDelegate, WKScriptMessageH
     }
 
     private func say(_ message: String, _ answers: [(String, () -> Void)]) {
+        // A page that never gets its answer would end the app; over another dialog this one wouldn't show.
+        guard let screen = plugin?.bridge?.viewController, screen.presentedViewController == nil else {
+            answers[0].1()
+            return
+        }
         let dialog = UIAlertController(title: url?.host, message: message, preferredStyle: .alert)
         for (text, then) in answers { dialog.addAction(UIAlertAction(title: text, style: .default) { _ in then() }) }
-        plugin?.bridge?.viewController?.present(dialog, animated: true)
+        screen.present(dialog, animated: true)
     }
 
     func webView(

@@ -21,7 +21,7 @@ function read(address: string): URL | undefined {
 export const originOf = (address: string): string => read(address)?.origin ?? '';
 
 /** "intent:" could otherwise name any part of any app and what it is to do. */
-const names = (address: string) => /[;#](component|SEL)\b|;SEL;/i.test(decodeURIComponent(address));
+const names = (address: string) => /[;#](component|SEL)\b/i.test(address);
 
 /**
  * Whether a page may go to an address itself. Numbers to dial, maps and the like open their apps instead; whatever else
