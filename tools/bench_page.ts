@@ -60,6 +60,7 @@ export class BenchPage {
     if (!resident) throw new Error(`nobody has the phone ${phone}`);
     const page = await BenchPage.open(browser, {
       pet_manager_home_guide_completed_v1: 'true',
+      square_home_guide_completed_v1: 'true',
       auth_token: world.signIn(resident),
       auth_user_info: `{"ownerId":${resident.id},"nickName":"${resident.nickName}","phone":"${phone}"}`,
       [`diderar_prefs_profile_pending_${resident.id}`]: 'false',

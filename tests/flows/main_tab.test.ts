@@ -88,9 +88,11 @@ test('the styles of a page that was fetched ahead are there when it opens', asyn
   const first = 'window.requestIdleCallback = (run) => setTimeout(run)';
   const { page, screen } = await openApp({ as: '13800138000', first });
   await screen('/main/tab').waitFor();
-  const asleep = () =>
-    page.evaluate(() => [...document.styleSheets].filter((sheet) => sheet.disabled).length);
-  await expect.poll(asleep).toBeGreaterThan(100);
+  const isAsleep = () =>
+    page.evaluate(() =>
+      [...document.styleSheets].some(({ href, disabled }) => disabled && href?.includes('settings_appeal')),
+    );
+  await expect.poll(isAsleep).toBe(true);
   await page.evaluate(`void nav.push('/settings/appeal')`);
   const text = screen('/settings/appeal').getByPlaceholder('请输入申诉内容');
   expect(await text.evaluate((field) => getComputedStyle(field).resize)).toBe('none');
