@@ -132,12 +132,15 @@ test('after works were deleted no category is believed any more', async () => {
 
 test('the card has words for everything that is missing', async () => {
   services.find(DictionaryService).dictMap = {
-    sys_user_sex: [{ dictValue: '0', dictLabel: '男' }] as never,
+    sys_user_sex: [
+      { dictValue: '0', dictLabel: '男' },
+      { dictValue: '2', dictLabel: '未知' },
+    ] as never,
   };
-  expect(mine).toMatchObject({ displayName: '澄屿坊的粉', displayUserId: '*******', profileTagText: '' });
+  expect(mine).toMatchObject({ displayName: '澄屿坊的粉', displayUserId: '1', profileTagText: '' });
   for (const [card, tag] of [
     [{ sex: '0', age: 0 }, '男'],
-    [{ age: 25 }, '25岁'],
+    [{ sex: '2', age: 25 }, '25岁'],
     [{ sex: '0', age: 25, userId: 7 }, '男  25岁'],
   ] as const) {
     mine.loadCommunityStats();

@@ -204,10 +204,10 @@ export class MinePageController implements Controller {
     if (aloud && list.error && this.lists.includes(list)) toast(list.error);
   }
 
-  // The profile card
+  // The profile card. Until it is there, the resident is who has signed in.
 
   get displayName() {
-    return this.communityStats?.nickName || '澄屿坊的粉';
+    return this.communityStats?.nickName || services.maybe(TokenService)?.userInfo?.nickName || '澄屿坊的粉';
   }
 
   get displayBio() {
@@ -215,7 +215,7 @@ export class MinePageController implements Controller {
   }
 
   get displayUserId() {
-    const id = this.communityStats?.userId ?? 0;
+    const id = this.communityStats?.userId || TokenService.userId;
     return id > 0 ? String(id) : hiddenId;
   }
 
@@ -225,15 +225,16 @@ export class MinePageController implements Controller {
   }
 
   get avatarUrl() {
-    return this.communityStats?.avatar ?? '';
+    return this.communityStats?.avatar ?? services.maybe(TokenService)?.userInfo?.avatar ?? '';
   }
 
   get backgroundUrl() {
     return this.communityStats?.backgrounds ?? '';
   }
 
+  /** Whoever hasn't said needs no label that tells so. */
   dictionaryLabel(sex: string) {
-    return DictionaryService.to.getLabel('sys_user_sex', sex);
+    return DictionaryService.to.getLabel('sys_user_sex', sex).replace(/^未知$/, '');
   }
 
   /** Told by the view, which alone knows how wide the text runs. */
