@@ -20,6 +20,8 @@ export interface FilterWord {
   name: string;
   isOn: boolean;
   onTap: () => void;
+  /** A tap asks for one of several. */
+  asks?: boolean;
 }
 
 interface Props {
@@ -48,6 +50,7 @@ export function FilterBar({ filters }: Props) {
               }}
             >
               {filter.name}
+              {filter.asks && <Icon svg={arrow} color="currentColor" />}
             </button>
           );
         }

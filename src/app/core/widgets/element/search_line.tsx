@@ -1,3 +1,5 @@
+import find from '@/assets/images/chaxun.svg?raw';
+import { Icon } from '../icon';
 import css from './inputs.module.css';
 import type { TextController } from './text_controller';
 import { TextField } from './text_field';
@@ -12,6 +14,7 @@ interface Props {
 
 export const SearchLine = ({ controller, hintText, onSearch, style = 'white' }: Props) => (
   <div className={css.search} data-style={style}>
+    <Icon svg={find} size={18} color="var(--hint)" />
     <TextField controller={controller} hintText={hintText} maxLength={20} />
     <button type="button" className="reach" onClick={onSearch}>
       搜索

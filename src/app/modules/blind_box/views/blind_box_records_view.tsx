@@ -102,8 +102,14 @@ const Card = ({ win }: { win: BlindBoxWin }) => {
       ))}
       {win.status && <strong>{win.status}</strong>}
       {win.codes.length > few && (
-        <button type="button" className="reach" onClick={() => setExpanded(!isExpanded)}>
-          {isExpanded ? '收起 ▴' : '全部 ▾'}
+        <button
+          type="button"
+          className="reach"
+          aria-expanded={isExpanded}
+          onClick={() => setExpanded(!isExpanded)}
+        >
+          {isExpanded ? '收起' : '全部'}
+          <Icon svg={arrow} size={14} color="currentColor" />
         </button>
       )}
       {win.codes.length > 0 && (

@@ -16,6 +16,7 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState, LoadingState } from '@/app/core/widgets/states';
 import { SumBar } from '@/app/core/widgets/sum_bar';
 import type { ProductDetail } from '@/app/data/models/mall_shop_models';
+import arrow from '@/assets/images/arrow_right.svg?raw';
 import phone from '@/assets/images/phone_line.svg?raw';
 import share from '@/assets/images/share_icon.svg?raw';
 import { GroupDetailController } from '../controllers/group_detail_controller';
@@ -158,7 +159,8 @@ const Rest = observer(function Rest({ detail }: { detail: ProductDetail }) {
         title={`用户评价(${reviewCount}人评价)`}
         action={
           <button type="button" className={`reach ${css.more}`} onClick={page.openReviews}>
-            更多评价 &gt;
+            更多评价
+            <Icon svg={arrow} size={14} color="currentColor" />
           </button>
         }
       >

@@ -64,11 +64,17 @@ export const StoreGroupPage = observer(function StoreGroupPage() {
         <div className={css.filters}>
           <FilterBar
             filters={[
-              { name: category?.name ?? '全部品类', isOn: category !== undefined, onTap: chooseCategory },
+              {
+                name: category?.name ?? '全部品类',
+                isOn: category !== undefined,
+                onTap: chooseCategory,
+                asks: true,
+              },
               {
                 name: storeSorts.find(({ value }) => value === sortType)?.label ?? '智能排序',
                 isOn: sortType !== '0',
                 onTap: chooseSort,
+                asks: true,
               },
             ]}
           />
