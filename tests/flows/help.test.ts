@@ -26,7 +26,7 @@ test('a neighbour asks for help, pays for it, chooses who helps, and these get t
   const form = mine.screen('/welfare/arount/assist/release');
   await form.getByPlaceholder('请输入求助标题不少于15个字').fill(title);
   await tap(mine.page, '提交发布');
-  await mine.page.getByText('求助标题不能少于15字').waitFor();
+  await mine.page.getByText('求助标题不能少于15字').first().waitFor();
   await form.getByPlaceholder('请输入求助标题不少于15个字').fill(`${title}，有电梯`);
   await form
     .getByPlaceholder('请输入求助内容不少于15个字')

@@ -9,12 +9,14 @@ import { applicationStates } from '@/app/data/models/mutual_help';
 import {
   cancelApplication,
   getHelp,
+  getHelpBalances,
   getOwnApplication,
   idIn,
   settleHelp,
   signInToHelp,
 } from '@/app/data/providers/mutual_help';
 import { AppLocationService } from '@/app/data/services/app_location_service';
+import { TokenService } from '@/app/data/services/token_service';
 import { standHere } from '../../stand_here';
 import { changeHelp } from '../change_help';
 import { refreshHelps } from '../open_lists';
@@ -24,6 +26,11 @@ export class OwnApplicationPage {
   private readonly id;
   private readonly responseId;
   readonly help = new Loaded(() => getHelp(this.id, AppLocationService.to.currentLocation));
+  /** What the resident was given for it; the list may have others' shares, too. */
+  readonly earned = new Loaded(async () => {
+    const mine = TokenService.to.userInfo?.nickName;
+    return (await getHelpBalances(this.id)).find(({ name, money }) => name === mine && money)?.money ?? '';
+  });
   readonly application = new Loaded(() => getOwnApplication(this.id, this.responseId));
 
   constructor(private readonly entry: Entry) {

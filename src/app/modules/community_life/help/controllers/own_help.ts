@@ -122,7 +122,7 @@ export class OwnHelp {
 
   finish = once(async () => {
     // Who has signed in since the page was opened is to get their share.
-    await this.help.refresh();
+    await this.refresh();
     const { value } = this.help;
     const starts = readDate(value?.startTime);
     if (starts && clock.now() < starts.getTime()) return toast('未到开始时间，不能完成求助');

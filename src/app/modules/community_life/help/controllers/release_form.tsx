@@ -1,4 +1,4 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, observableRef } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { fenOf } from '@/app/core/payment/money';
@@ -54,6 +54,12 @@ const fields = [
   ...['title', 'content', 'place', 'address', 'organization', 'phone', 'code', 'reward', 'people'],
 ] as ('title' | 'content' | 'place' | 'address' | 'organization' | 'phone' | 'code' | 'reward' | 'people')[];
 type Field = (typeof fields)[number];
+type Answer = Field | 'pictures' | 'helpType' | 'signInType' | 'startTime' | 'endTime';
+
+interface Problem {
+  at: Answer;
+  reason: string;
+}
 
 /** Asks the neighbours for help, or for volunteers. */
 export class ReleaseForm implements Controller {
@@ -67,6 +73,7 @@ export class ReleaseForm implements Controller {
   signInType = 0;
   startTime = '';
   endTime = '';
+  lack?: Problem = undefined;
   private latitude = '';
   private longitude = '';
   private draftId: Int64 = 0;
@@ -88,7 +95,7 @@ export class ReleaseForm implements Controller {
       this,
       {
         ...{ texts: false, pictures: false, sms: false, entry: false, draftId: false, voice: false },
-        ...{ before: false, isMade: false, earlier: false, publishing: false },
+        ...{ before: false, isMade: false, earlier: false, publishing: false, lack: observableRef },
       },
       { autoBind: true },
     );
@@ -197,34 +204,40 @@ export class ReleaseForm implements Controller {
     Object.assign(this, changes);
   }
 
-  /** The first thing that is still missing or wrong. */
-  get problem(): string | undefined {
+  /** The first answer that is still missing or wrong. */
+  get problem(): Problem | undefined {
     const { helpType, startTime, endTime } = this;
     const isVolunteerCall = helpType === volunteerCall;
     const isRequest = helpType === helpRequest;
     const isShort = (name: Field) => countCharacters(this.text(name)) < 15;
-    const checks: [isWrong: boolean, reason: string][] = [
-      [!this.text('title'), '请输入求助标题'],
-      [isShort('title'), '求助标题不能少于15字'],
-      [!this.text('content'), '请输入求助详细说明'],
-      [isShort('content'), '求助详细说明不能少于15字'],
-      [!this.text('place'), '请定位具体位置'],
-      [!this.text('address'), '请填写详细地址'],
-      [!helpType, '请选择求助分类'],
-      [!this.text('phone'), '手机号不能为空'],
-      [!this.text('code'), '请输入验证码'],
-      [isVolunteerCall && !this.text('organization'), '请填写发布组织姓名'],
-      [isRequest && !this.text('reward'), '请填写出价'],
-      [isRequest && !fenOf(this.text('reward')), '出价不能为0'],
-      [this.pictures.items.length === 0, '请先上传图片'],
-      [!this.text('people'), '请填写申请人次'],
-      [!(Number(this.text('people')) > 0), '申请人次不能为0'],
-      [!startTime, '请选择开始时间'],
-      [!endTime, '请选择结束时间'],
-      [isRequest && !this.signInType, '请选择签到方式'],
-      [startTime > endTime, '开始时间不能大于结束时间'],
+    const checks: [isWrong: boolean, at: Answer, reason: string][] = [
+      [!this.text('title'), 'title', '请输入求助标题'],
+      [isShort('title'), 'title', '求助标题不能少于15字'],
+      [!this.text('content'), 'content', '请输入求助详细说明'],
+      [isShort('content'), 'content', '求助详细说明不能少于15字'],
+      [!this.text('place'), 'place', '请定位具体位置'],
+      [!this.text('address'), 'address', '请填写详细地址'],
+      [!helpType, 'helpType', '请选择求助分类'],
+      [!this.text('phone'), 'phone', '手机号不能为空'],
+      [!this.text('code'), 'code', '请输入验证码'],
+      [isVolunteerCall && !this.text('organization'), 'organization', '请填写发布组织姓名'],
+      [isRequest && !this.text('reward'), 'reward', '请填写出价'],
+      [isRequest && !fenOf(this.text('reward')), 'reward', '出价不能为0'],
+      [this.pictures.items.length === 0, 'pictures', '请先上传图片'],
+      [!this.text('people'), 'people', '请填写申请人次'],
+      [!(Number(this.text('people')) > 0), 'people', '申请人次不能为0'],
+      [!startTime, 'startTime', '请选择开始时间'],
+      [!endTime, 'endTime', '请选择结束时间'],
+      [isRequest && !this.signInType, 'signInType', '请选择签到方式'],
+      [startTime > endTime, 'endTime', '开始时间不能大于结束时间'],
     ];
-    return checks.find(([isWrong]) => isWrong)?.[1];
+    const [, at, reason] = checks.find(([isWrong]) => isWrong) ?? [];
+    return at && reason ? { at, reason } : undefined;
+  }
+
+  /** What the last try to publish lacked says so until it is answered. */
+  errorAt(answer: Answer): string | undefined {
+    return this.lack?.at === answer && this.problem?.at === answer ? this.problem.reason : undefined;
   }
 
   private get payload(): Json {
@@ -245,7 +258,8 @@ export class ReleaseForm implements Controller {
 
   submit = once(async () => {
     const { problem } = this;
-    if (problem) return toast(problem);
+    this.set({ lack: problem });
+    if (problem) return toast(problem.reason);
     const imgList = (await this.pictures.upload()).map(({ url }) => url);
     const payload = { ...this.payload, imgList };
     const made = await this.publishing.orderFor(payload, () => this.publish(payload));

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useEntry } from '@/app/core/navigation/use_controller';
 import { dial } from '@/app/core/utils/outside_apps';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
@@ -10,7 +10,7 @@ import { type OrderMark, OrderStand } from '@/app/core/widgets/goods/order_stand
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LoadingState } from '@/app/core/widgets/states';
-import { applicationStateTexts, type OwnApplication } from '@/app/data/models/mutual_help';
+import { applicationStates, applicationStateTexts, type OwnApplication } from '@/app/data/models/mutual_help';
 import { OwnApplicationPage } from '../controllers/own_application';
 import { HelpHeader } from '../widgets/help_header';
 import { MessageItem } from '../widgets/message_item';
@@ -63,8 +63,13 @@ interface Props {
   page: OwnApplicationPage;
 }
 
-const Application = ({ application, page }: Props) => {
+const Application = observer(function Application({ application, page }: Props) {
   const { number, memberName, phone, address, state, message } = application;
+  const { earned } = page;
+  const isSettled = state === applicationStates.settled;
+  useEffect(() => {
+    if (isSettled) earned.open();
+  }, [isSettled, earned]);
   const call = phone && <FactButton text="拨打" onTap={() => dial(phone)} />;
   return (
     <>
@@ -79,6 +84,7 @@ const Application = ({ application, page }: Props) => {
             ['发布人', memberName || '-'],
             ['联系电话', phone || '同意后显示', call],
             ['地址', address || '-'],
+            ['得到报酬', earned.value && `￥${earned.value}`],
           ]}
         />
       </Block>
@@ -89,4 +95,4 @@ const Application = ({ application, page }: Props) => {
       )}
     </>
   );
-};
+});

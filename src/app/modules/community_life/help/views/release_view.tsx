@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useEffect, useRef } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { SmsCodeButton } from '@/app/core/widgets/button/sms_code_button';
@@ -15,11 +16,23 @@ import css from './release_view.module.css';
 const labelOf = (options: { value: number; label: string }[], chosen: number) =>
   options.find(({ value }) => value === chosen)?.label ?? '';
 
+const Wrong = ({ text }: { text?: string }) =>
+  text && (
+    <p className={css.wrong} role="alert">
+      {text}
+    </p>
+  );
+
 export const ReleaseView = observer(function ReleaseView() {
   const form = useController(ReleaseForm);
-  const { texts, helpType } = form;
+  const { texts, helpType, lack, errorAt } = form;
+  const page = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const wrong = lack && page.current?.querySelector('[role="alert"]');
+    wrong?.scrollIntoView({ block: 'center', behavior: 'smooth' });
+  }, [lack]);
   return (
-    <div className={`screen ${css.page}`}>
+    <div ref={page} className={`screen ${css.page}`}>
       <CommonAppBar title="发布求助" />
       <ScrollView className="grow">
         <Block title="求助标题">
@@ -30,6 +43,7 @@ export const ReleaseView = observer(function ReleaseView() {
             maxLength={100}
             lines={2}
           />
+          <Wrong text={errorAt('title')} />
         </Block>
         <Block title="求助详细说明">
           <TextField
@@ -39,6 +53,7 @@ export const ReleaseView = observer(function ReleaseView() {
             maxLength={300}
             lines={5}
           />
+          <Wrong text={errorAt('content')} />
           <p className={css.tips}>
             1.设置合理的预算报价可以吸引更多帮助
             <br />
@@ -48,18 +63,27 @@ export const ReleaseView = observer(function ReleaseView() {
         <Block className={css.rows}>
           <FormRow
             label="地址选择"
+            error={errorAt('place')}
             value={texts.place.text}
             hintText="定位具体位置"
             onTap={form.choosePlace}
           />
-          <FormRow label="详细地址" controller={texts.address} hintText="详细地址-门牌号" maxLength={100} />
+          <FormRow
+            label="详细地址"
+            error={errorAt('address')}
+            controller={texts.address}
+            hintText="详细地址-门牌号"
+            maxLength={100}
+          />
         </Block>
         <Block title="添加图片">
           <PictureField pictures={form.pictures} />
+          <Wrong text={errorAt('pictures')} />
         </Block>
         <Block className={css.rows}>
           <FormRow
             label="求助分类"
+            error={errorAt('helpType')}
             value={labelOf(helpTypes, helpType)}
             hintText="请选择分类"
             onTap={form.chooseType}
@@ -67,6 +91,7 @@ export const ReleaseView = observer(function ReleaseView() {
           {helpType === volunteerCall && (
             <FormRow
               label="发布组织"
+              error={errorAt('organization')}
               controller={texts.organization}
               hintText="请填写发布组织姓名"
               maxLength={30}
@@ -74,6 +99,7 @@ export const ReleaseView = observer(function ReleaseView() {
           )}
           <FormRow
             label="联系电话"
+            error={errorAt('phone')}
             controller={texts.phone}
             hintText="请填写联系人电话"
             keyboardType="tel"
@@ -81,6 +107,7 @@ export const ReleaseView = observer(function ReleaseView() {
           />
           <FormRow
             label="验证码"
+            error={errorAt('code')}
             controller={texts.code}
             hintText="输入验证码"
             keyboardType="numeric"
@@ -90,12 +117,14 @@ export const ReleaseView = observer(function ReleaseView() {
           </FormRow>
           <FormRow
             label="开始时间"
+            error={errorAt('startTime')}
             value={form.startTime.slice(0, 16)}
             hintText="请选择开始时间"
             onTap={() => form.chooseTime('startTime')}
           />
           <FormRow
             label="结束时间"
+            error={errorAt('endTime')}
             value={form.endTime.slice(0, 16)}
             hintText="请选择结束时间"
             onTap={() => form.chooseTime('endTime')}
@@ -104,12 +133,14 @@ export const ReleaseView = observer(function ReleaseView() {
             <>
               <FormRow
                 label="签到方式"
+                error={errorAt('signInType')}
                 value={labelOf(signInTypes, form.signInType)}
                 hintText="请选择签到方式"
                 onTap={form.chooseSignIn}
               />
               <FormRow
                 label="出价"
+                error={errorAt('reward')}
                 controller={texts.reward}
                 hintText="请输入每人金额"
                 keyboardType="decimal"
@@ -122,6 +153,7 @@ export const ReleaseView = observer(function ReleaseView() {
           )}
           <FormRow
             label="申请人次"
+            error={errorAt('people')}
             controller={texts.people}
             hintText="请填写申请人次"
             keyboardType="numeric"
