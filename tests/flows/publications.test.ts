@@ -38,6 +38,6 @@ test('what leaves the shelf can be found, put back or deleted, and a refusal cha
   await card.getByRole('button', { name: '删除' }).tap();
   await page.getByRole('button', { name: '确定' }).tap();
   await page.getByText('删除成功').waitFor();
-  await page.getByText('暂无发布内容').waitFor();
+  await page.getByText(/^没有找到/).waitFor();
   expect(mine()).not.toContain(bicycle);
 });

@@ -2,8 +2,14 @@ import { NetImage } from '../net_image';
 import css from './picture_grid.module.css';
 import { showPictures } from './picture_viewer';
 
+interface Props {
+  pictures: string[];
+  /** What each of them shows, such as "开工". */
+  labels?: string[];
+}
+
 /** Pictures of a post or report, three in a row; a tap enlarges them. */
-export const PictureGrid = ({ pictures }: { pictures: string[] }) =>
+export const PictureGrid = ({ pictures, labels = [] }: Props) =>
   pictures.length > 0 && (
     <div className={css.grid}>
       {pictures.map((url, i) => (
@@ -12,10 +18,11 @@ export const PictureGrid = ({ pictures }: { pictures: string[] }) =>
           key={i}
           type="button"
           className="press"
-          aria-label={`查看第${i + 1}张图片`}
+          aria-label={`查看${labels[i] ?? `第${i + 1}张`}图片`}
           onClick={() => showPictures(pictures, i)}
         >
           <NetImage url={url} width="100%" height="100%" />
+          {labels[i] && <span>{labels[i]}</span>}
         </button>
       ))}
     </div>

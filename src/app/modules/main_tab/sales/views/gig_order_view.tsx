@@ -8,8 +8,7 @@ import { OrderFoot, OrderStand } from '@/app/core/widgets/goods/order_stand';
 import { OrderSteps } from '@/app/core/widgets/goods/order_steps';
 import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
-import { NetImage } from '@/app/core/widgets/net_image';
-import { showPictures } from '@/app/core/widgets/picture/picture_viewer';
+import { PictureGrid } from '@/app/core/widgets/picture/picture_grid';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import type { GigOrderModel } from '@/app/data/models/order/gig_order';
 import { moneyText } from '@/app/data/models/order/my_order';
@@ -116,25 +115,7 @@ function Detail({ gig, isEmployer, onCall }: Props) {
       </Block>
       {photos.length > 0 && (
         <Block title="现场照片">
-          <div className={css.photos}>
-            {photos.map(([label, url], i) => (
-              <button
-                key={label}
-                type="button"
-                className="press"
-                aria-label={`查看${label}照片`}
-                onClick={() =>
-                  showPictures(
-                    photos.map(([, address]) => address),
-                    i,
-                  )
-                }
-              >
-                <NetImage url={url} width={96} height={96} />
-                {label}
-              </button>
-            ))}
-          </div>
+          <PictureGrid pictures={photos.map(([, url]) => url)} labels={photos.map(([label]) => label)} />
         </Block>
       )}
       <Block title="费用明细">
@@ -164,6 +145,7 @@ function Detail({ gig, isEmployer, onCall }: Props) {
             ['确认时间', gig.confirmTime],
             ['结算时间', gig.settleTime],
             ['取消时间', gig.cancelTime],
+            ['最近更新', order.updateTime],
           ]}
         />
       </Block>

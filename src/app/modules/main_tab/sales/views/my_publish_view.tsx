@@ -51,7 +51,27 @@ export const MyPublishView = observer(function MyPublishView() {
   );
 });
 
-const empty = <EmptyState text="暂无发布内容" />;
+const Nothing = observer(function Nothing() {
+  const { keyword, toggleSearch, isOn } = useController(MyPublishController);
+  if (keyword)
+    return (
+      <EmptyState text={`没有找到“${keyword}”`}>
+        <button type="button" className="btn low" onClick={toggleSearch}>
+          清除搜索
+        </button>
+      </EmptyState>
+    );
+  return (
+    <EmptyState text="暂无发布内容">
+      {isOn && (
+        <button type="button" className="btn low" onClick={() => nav.push('/release/home')}>
+          去发布
+        </button>
+      )}
+    </EmptyState>
+  );
+});
+const empty = <Nothing />;
 
 const Shelves = observer(function Shelves({ kind }: { kind: ListingKind }) {
   const my = useController(MyPublishController);

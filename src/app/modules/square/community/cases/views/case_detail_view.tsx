@@ -1,8 +1,7 @@
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Block } from '@/app/core/widgets/goods/block';
-import { NetImage } from '@/app/core/widgets/net_image';
-import { showPictures } from '@/app/core/widgets/picture/picture_viewer';
+import { PictureGrid } from '@/app/core/widgets/picture/picture_grid';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { toast } from '@/app/core/widgets/toast';
 import css from './case_views.module.css';
@@ -34,19 +33,7 @@ export const CaseDetailView = ({ title, lines, pictures, isHandled, ...on }: Pro
         ))}
         {pictures.length > 0 && (
           <Block title="图片">
-            <div className={css.pictures}>
-              {pictures.map((url, i) => (
-                <button
-                  // biome-ignore lint/suspicious/noArrayIndexKey: a picture may come twice
-                  key={i}
-                  type="button"
-                  aria-label={`查看第${i + 1}张图片`}
-                  onClick={() => showPictures(pictures, i)}
-                >
-                  <NetImage url={url} width={78} height={78} />
-                </button>
-              ))}
-            </div>
+            <PictureGrid pictures={pictures} />
           </Block>
         )}
       </ScrollView>
