@@ -16,7 +16,7 @@ function readPoint(text: string | undefined): Point | undefined {
 }
 
 /** Metres, good enough within a city. */
-export function distance(a: Point, b: Point): number {
+function distance(a: Point, b: Point): number {
   const width = Math.cos((a.latitude * Math.PI) / 180);
   return 111_320 * Math.hypot(a.latitude - b.latitude, (a.longitude - b.longitude) * width);
 }

@@ -18,7 +18,7 @@ import { type Order, orderAndPay, orderFor, orderUnpaid, payOrder } from '../sha
 import { type Review, reviewCounts, reviewsOf, reviewsOfKind } from '../shared/reviews.ts';
 
 /** Everybody rests on another day of the week, at noon they all do. */
-export function workTimes({ id }: Worker) {
+function workTimes({ id }: Worker) {
   const restDay = (Number(BigInt(id) % 6n) || 7) as number;
   return [1, 2, 3, 4, 5, 6, 7].map((day) =>
     day === restDay ? { day, type: 1 } : { day, type: 0, timeList: ['8:30-12:00', '13:30-19:30'] },

@@ -32,7 +32,7 @@ export interface Entry {
 }
 
 /** Everybody's bookings, oldest first. */
-export const ledgerOf = (world: World): Entry[] => world.part('ledger', () => []);
+const ledgerOf = (world: World): Entry[] => world.part('ledger', () => []);
 
 export const entriesOf = (world: World, owner: Resident, account: Account): Entry[] =>
   ledgerOf(world).filter((entry) => entry.owner === owner && entry.account === account);

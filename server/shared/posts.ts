@@ -13,8 +13,7 @@ export const shownTo = (resident: Resident, { owner, more }: Listing, where?: 't
   owner === resident || (more.visibility !== 6 && (more.visibility !== 2 || where !== undefined));
 
 /** Threads, without what was answered in them. */
-export const threadsOn = (world: World, post: Listing) =>
-  commentsOn(world, post).filter(({ parent }) => !parent);
+const threadsOn = (world: World, post: Listing) => commentsOn(world, post).filter(({ parent }) => !parent);
 
 /** A post as all lists and its own page get it, with what this resident has done with it. */
 export function postJson(world: World, resident: Resident, post: Listing): Json {

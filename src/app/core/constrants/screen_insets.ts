@@ -3,6 +3,3 @@ const inset = (name: string) =>
 
 /** The status bar's height in CSS pixels, for code that has to calculate; style sheets use `var(--top)`. */
 export const getStatusBarHeight = () => inset('--top');
-
-/** What the phone's home gesture keeps at the bottom, likewise; `var(--bottom)` in style sheets. */
-export const getBottomSafeHeight = () => inset('--bottom');

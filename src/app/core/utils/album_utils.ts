@@ -2,10 +2,8 @@ import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { toast } from '@/app/core/widgets/toast';
 import { readCode } from '@/platform/code_reader';
 import { filePicker, VideoTooLarge } from '@/platform/file_picker';
-import { permissions } from '@/platform/permissions';
 import { Failure } from './failure';
 import { fitPictures } from './fit_pictures';
-import { PermissionRequestGuard } from './permission_request_guard';
 
 async function pick(kind: 'pictures' | 'all', limit: number, tooMany: string): Promise<File[]> {
   const files = await filePicker.album(kind, limit).catch((error) => {
@@ -20,9 +18,6 @@ async function pick(kind: 'pictures' | 'all', limit: number, tooMany: string): P
 
 /** The phone's pictures and videos. */
 export const AlbumUtils = {
-  checkPhotoPermission: async () => (await permissions.check('photo_library')) === 'granted',
-  requestPhotoPermission: () => PermissionRequestGuard.request('photo_library'),
-
   /** Lets the resident choose; empty when they cancel. Ready for upload, `fileAddress` shows them. */
   pickPictures: (limit = 1) => pick('pictures', limit, `最多只能选择${limit}张图片`),
   /** The text of a QR code in a picture that the resident chooses: empty without a code, undefined when they cancel. */

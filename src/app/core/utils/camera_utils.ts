@@ -10,8 +10,6 @@ const has = async (name: 'camera' | 'microphone') => (await permissions.check(na
 /** May the app film and record? The checks never ask, the requests do. `CameraView` shows what the camera sees. */
 export const CameraUtils = {
   checkCameraPermission: () => has('camera'),
-  checkMicrophonePermission: () => has('microphone'),
-  checkVideoPermission: async () => (await has('camera')) && (await has('microphone')),
 
   requestCameraPermission: ({ respectCooldown = true } = {}) =>
     PermissionRequestGuard.request('camera', { respectCooldown }),

@@ -48,7 +48,7 @@ export interface DateParts {
   minute: number;
 }
 
-export const partNames = ['year', 'month', 'day', 'hour', 'minute'] as const;
+const partNames = ['year', 'month', 'day', 'hour', 'minute'] as const;
 
 export const partsOf = (date: Date): DateParts => ({
   year: date.getFullYear(),

@@ -9,7 +9,7 @@ const oneTimeCodes = ['captcha', 'code', 'newcode'];
 
 type Direction = 'request' | 'reply';
 
-export function isSensitiveHttpLogKey(key: string, direction: Direction): boolean {
+function isSensitiveHttpLogKey(key: string, direction: Direction): boolean {
   const plain = key.toLowerCase().replace(/[_-]/g, '');
   return secretParts.test(plain) || (direction === 'request' && oneTimeCodes.includes(plain));
 }

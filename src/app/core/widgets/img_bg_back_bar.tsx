@@ -1,5 +1,4 @@
 import { type RefObject, useRef } from 'react';
-import { PageConstants } from '@/app/core/constrants/page_constants';
 import search from '@/assets/images/chaxun.svg?raw';
 import close from '@/assets/images/icon_white_close.svg?raw';
 import { BackButton } from './back_button';
@@ -63,7 +62,7 @@ export function ImgBgBackBar(props: Props) {
         <>
           <h1 className="cut">{title}</h1>
           <button type="button" className={css.find} aria-label="搜索" onClick={props.onSearchTap}>
-            <Icon svg={search} size={PageConstants.middleIconSize} />
+            <Icon svg={search} size="var(--middle-icon)" />
           </button>
         </>
       )}

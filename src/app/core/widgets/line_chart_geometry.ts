@@ -5,7 +5,7 @@ export const plot = { left: 38, right: 18, top: 18, bottom: 242, height: 266 };
 const inView = 3;
 
 /** 1, 2 or 5 times a power of ten, at least `step`. */
-export function niceStep(step: number): number {
+function niceStep(step: number): number {
   if (!(step > 0)) return 1;
   const power = 10 ** Math.floor(Math.log10(step));
   // Neither 0.30000000000000004 nor a step too many for it.

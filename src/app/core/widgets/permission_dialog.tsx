@@ -1,11 +1,7 @@
 import { nav } from '@/app/core/navigation/navigator';
-import { AlbumUtils } from '@/app/core/utils/album_utils';
-import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { Failure, failureText } from '@/app/core/utils/failure';
 import { LocationUtils } from '@/app/core/utils/location_utils';
 import { PermissionRequestGuard } from '@/app/core/utils/permission_request_guard';
-import camera from '@/assets/images/community_activity_signingIn_status_camera_icon.svg?raw';
-import album from '@/assets/images/health_family_scan_tab_album.svg?raw';
 import pin from '@/assets/images/location_simple.svg?raw';
 import { permissions } from '@/platform/permissions';
 import { DialogButtons } from './dialog_buttons';
@@ -50,60 +46,16 @@ export async function showLocationPermissionDialog(): Promise<boolean> {
     confirmText: '去授权',
   });
   await PermissionRequestGuard.markDialogShown('location');
-  if (agreed) goToAppSetting('location');
+  if (agreed) goToLocationSetting();
   return false;
 }
-
-/** Answers whether the app may film and record now. */
-export async function showVideoPermissionDialog(): Promise<boolean> {
-  if (await CameraUtils.checkVideoPermission()) return true;
-  if (await CameraUtils.checkAndRequestVideoPermission()) return true;
-  const keys = ['camera', 'microphone'];
-  if (!keys.some(PermissionRequestGuard.canShowDialog)) return false;
-  const agreed = await explainPermission({
-    name: '相机和麦克风',
-    description: '用于拍摄、录制视频和语音沟通',
-    icon: camera,
-    confirmText: '去授权',
-  });
-  for (const key of keys) await PermissionRequestGuard.markDialogShown(key);
-  if (agreed) goToAppSetting('video');
-  return false;
-}
-
-/** Answers whether the app may read the phone's pictures now. */
-export async function showAlbumPermissionDialog(): Promise<boolean> {
-  if (await AlbumUtils.checkPhotoPermission()) return true;
-  const agreed = await explainPermission({
-    name: '相册',
-    description: '用于上传、下载或发送图片和视频',
-    icon: album,
-    confirmText: '继续',
-  });
-  return agreed === true && goToAppSetting('album');
-}
-
-const ways = {
-  album: { request: AlbumUtils.requestPhotoPermission, advice: '' },
-  location: {
-    request: () => LocationUtils.requestLocationPermission({ respectCooldown: false }),
-    advice: '系统未再次弹出定位授权，请前往设置手动开启',
-  },
-  video: {
-    request: () => CameraUtils.checkAndRequestVideoPermission({ respectCooldown: false }),
-    advice: '系统未再次弹出相机/麦克风授权，请前往设置手动开启',
-  },
-};
 
 /** Lets the phone ask, and where it no longer does, opens its settings. Answers whether the app may now. */
-export async function goToAppSetting(type: keyof typeof ways): Promise<boolean> {
-  const { request, advice } = ways[type];
+export async function goToLocationSetting(): Promise<boolean> {
   try {
-    if (await request()) return true;
-    if (advice) {
-      msgSnackbar(advice);
-      await permissions.openSettings();
-    }
+    if (await LocationUtils.requestLocationPermission({ respectCooldown: false })) return true;
+    msgSnackbar('系统未再次弹出定位授权，请前往设置手动开启');
+    await permissions.openSettings();
     return false;
   } catch (error) {
     throw new Failure(`请求系统权限失败:${failureText(error)}`);

@@ -5,7 +5,7 @@ import { LocationUtils } from '@/app/core/utils/location_utils';
 import { LocationConstants, type LocationInfoModel } from '@/app/data/models/location_info_model';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { TextController } from './element/text_controller';
-import { goToAppSetting, showLocationPermissionDialog } from './permission_dialog';
+import { goToLocationSetting, showLocationPermissionDialog } from './permission_dialog';
 
 const { isNoneLocation, noneLocation } = LocationConstants;
 
@@ -82,7 +82,7 @@ export class PlacePicker {
 
   /** The resident taps on their own place while it isn't known. */
   async onLocateTap() {
-    if ((await LocationUtils.hasLocationPermission()) || (await goToAppSetting('location')))
+    if ((await LocationUtils.hasLocationPermission()) || (await goToLocationSetting()))
       await this.locate({ showPermissionMessage: true });
   }
 

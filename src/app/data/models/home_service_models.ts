@@ -23,7 +23,7 @@ export const HomeServiceCategory = model({
 export type HomeServiceCategory = Model<typeof HomeServiceCategory>;
 
 /** "88.50元/次"; what is no number stays as it is. */
-export function unitPrice(price: string, unit: string): string {
+function unitPrice(price: string, unit: string): string {
   const yuan = Number(price || Number.NaN);
   if (Number.isNaN(yuan)) return price;
   return `${Number.isInteger(yuan) ? yuan : yuan.toFixed(2)}元/${unit.trim() || '小时'}`;

@@ -7,12 +7,6 @@ const sorted = (options: unknown) =>
     .map(DictionaryModel.fromJson)
     .sort((a, b) => a.dictSort - b.dictSort);
 
-/** The options of one type, straight from the server. */
-export async function getDictionaryList(dictType: string): Promise<DictionaryModel[]> {
-  const { rows } = await DioHttp.get('system/dict/data/list', { queryParameters: { status: 0, dictType } });
-  return sorted(rows);
-}
-
 /** All dictionaries that the app's screens use, by type. */
 export async function getFrontDictionaryMap(): Promise<Record<string, DictionaryModel[]>> {
   const { data } = signedIn(await DioHttp.get('system/dict/data/front/map'));

@@ -7,9 +7,6 @@ export async function updateUserProfile(data: Json) {
   await DioHttp.put('system/user/profile', { data, extra: { loading: true } });
 }
 
-/** The resident's points account; its data holds "balanceYuan" among others. */
-export const getUserCrystal = () => DioHttp.get('points/points/accounts/me/summary');
-
 /** Finds residents, by "nickName" for example. */
 export async function getUserList(pageNum: number, filter: Json = {}) {
   const queryParameters = { pageNum, pageSize: 15, ...filter };

@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { PageConstants } from '@/app/core/constrants/page_constants';
 import type { DictionaryModel } from '@/app/data/models/dictionary_model';
 import { type Length, length } from '../length';
 import css from './attr_section.module.css';
@@ -22,7 +21,7 @@ interface Props {
 
 /** One attribute of a listing: chips of which one can be chosen, or words of the resident's own. */
 export const AttrSection = observer(function AttrSection(props: Props) {
-  const { title, options, value, onSelect, titleWidth = PageConstants.inputLabelWidth, showOther } = props;
+  const { title, options, value, onSelect, titleWidth = 'var(--input-label)', showOther } = props;
   const [ownCtrl] = useState(() => new TextController());
   const other = props.otherCtrl ?? ownCtrl;
   const hasOther = other.text.trim() !== '';

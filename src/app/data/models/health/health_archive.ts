@@ -16,7 +16,7 @@ const count = countRule<undefined>({ pick: 'readable', reals: 'round', fallback:
 const measure = realRule<undefined>({ pick: 'readable', fallback: undefined });
 
 /** How somebody lives. The words are values of server dictionaries. */
-export const HealthArchiveLifeModel = model({
+const HealthArchiveLifeModel = model({
   drinkRate: text('drinkRate'),
   smoke: text('smoke'),
   trainWay: text('trainWay'),

@@ -249,5 +249,5 @@ export class OrderActions {
   }
 }
 
-export const askReason = (title: string, hint: string, confirmText: string) =>
+const askReason = (title: string, hint: string, confirmText: string) =>
   askText({ title, hint, confirmText, maxLength: 200, lines: 3 });

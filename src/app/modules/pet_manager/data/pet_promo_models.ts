@@ -23,7 +23,7 @@ function priceText(json: Json): string {
 }
 
 /** One line of what is popular. */
-export const PromoCategory = model({
+const PromoCategory = model({
   image: text('imageUrl', 'image', 'coverImage', 'pic'),
   title: text('category', 'title', 'name', 'productName'),
   score: text('scoreLabel', 'score', 'rating'),

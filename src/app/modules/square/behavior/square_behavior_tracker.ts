@@ -61,7 +61,7 @@ const first = (json: Record<string, unknown>, ...keys: string[]) =>
   keys.map((key) => String(json[key] ?? '').trim()).find(Boolean);
 
 /** What a page is about, as far as its arguments tell. */
-export function targetOf(args: unknown): TrackedTarget {
+function targetOf(args: unknown): TrackedTarget {
   if (isMap(args))
     return {
       id: first(args, 'id', 'postId', 'userId', 'activityId', 'orderId'),

@@ -4,7 +4,7 @@ import { clock } from '@/platform/clock';
 import { photoAlbum } from '@/platform/photo_album';
 
 /** Under its own name, where its address has one. */
-export function pictureName(address: string): string {
+function pictureName(address: string): string {
   const last = URL.parse(address)?.pathname.split('/').findLast(Boolean) ?? '';
   return last.includes('.') ? last : `imgt_${clock.now()}.jpg`;
 }

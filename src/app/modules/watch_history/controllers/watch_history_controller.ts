@@ -23,7 +23,7 @@ import { reactions } from '@/app/data/services/reactions';
 import { TokenService } from '@/app/data/services/token_service';
 
 /** "今天", "昨天" or "5月1日"; what is no date stays as it came. */
-export function dayTitle(time: string): string {
+function dayTitle(time: string): string {
   const date = readDate(time);
   if (!date) return time || '未知日期';
   const now = today();

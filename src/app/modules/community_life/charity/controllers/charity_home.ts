@@ -23,7 +23,7 @@ export const previews = [
   { word: '互帮互助', route: '/social/assist/home' },
   { word: '周边求助', route: '/welfare/arount/assist/home' },
 ];
-export const aroundHelp = { showType: 1, state: 0 };
+const aroundHelp = { showType: 1, state: 0 };
 
 const shown = 3;
 

@@ -48,7 +48,7 @@ const previewOf = (help: Help): HelpDetail =>
   });
 
 /** "剩余1天2小时开启帮助" */
-export function untilStart(start: Date | undefined): string {
+function untilStart(start: Date | undefined): string {
   const minutes = start ? (start.getTime() - clock.now()) / 60_000 : -1;
   if (minutes < 0) return '';
   const days = Math.floor(minutes / 1440);

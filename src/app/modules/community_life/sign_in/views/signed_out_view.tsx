@@ -11,7 +11,7 @@ import css from './sign_in_view.module.css';
 const known = textRule({ pick: 'filled', trim: true, nullText: true });
 
 /** "2026-05-01 09:00-11:30" */
-export function stayText(from: string, until: string): string {
+function stayText(from: string, until: string): string {
   const isTime = (text: string) => /^\d{4}-\d\d-\d\d[ T]\d\d:\d\d/.test(text);
   if (!isTime(from) || !isTime(until)) return '暂无';
   return `${from.slice(0, 16).replace('T', ' ')}-${until.slice(11, 16)}`;

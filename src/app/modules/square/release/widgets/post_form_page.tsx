@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useRef } from 'react';
-import { PageConstants } from '@/app/core/constrants/page_constants';
 import type { Once } from '@/app/core/utils/once';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
@@ -66,14 +65,14 @@ const Fields = observer(function Fields({ form }: { form: PostForm }) {
         </button>
         <button type="button" onClick={form.chooseAudience}>
           {audienceText}
-          <Icon svg={arrow} size={PageConstants.iconSize} />
+          <Icon svg={arrow} size="var(--icon)" />
         </button>
       </div>
       <button type="button" className={`press ${css.category}`} onClick={form.chooseCategory}>
         <Icon svg={shapes} />
         <span className="grow">内容分类</span>
         {category ? <span className="teal">{category}</span> : '请选择'}
-        <Icon svg={arrow} size={PageConstants.iconSize} />
+        <Icon svg={arrow} size="var(--icon)" />
       </button>
     </section>
   );

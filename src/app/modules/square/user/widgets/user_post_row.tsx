@@ -33,7 +33,7 @@ export const UserPostRow = ({ post, onTap }: Props) => {
 };
 
 /** "2024-05-17" as "17" over "2024-05". */
-export function dateLines(date: string): [string, string] {
+function dateLines(date: string): [string, string] {
   const [year, month, ...rest] = date.split('-');
   return rest.length > 0 ? [rest.join('-'), `${year}-${month}`] : ['', date];
 }

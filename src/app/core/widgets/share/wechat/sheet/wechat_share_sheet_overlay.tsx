@@ -22,7 +22,7 @@ interface Props extends Looks {
   close: Close;
 }
 
-export const WechatShareSheetOverlay = observer(function WechatShareSheetOverlay(props: Props) {
+const WechatShareSheetOverlay = observer(function WechatShareSheetOverlay(props: Props) {
   const { qrData, close, title = '分享', fileName = 'wechat_share_qr' } = props;
   const card = useRef<SVGSVGElement>(null);
   return (

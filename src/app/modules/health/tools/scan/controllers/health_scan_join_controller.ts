@@ -17,7 +17,7 @@ export interface JoinArguments {
 }
 
 /** "138*******00"; empty for what is no whole number. */
-export function maskPhone(phone: string): string {
+function maskPhone(phone: string): string {
   const digits = phone.replace(/\D/g, '');
   return digits.length < 11 ? '' : `${digits.slice(0, 2)}*******${digits.slice(-2)}`;
 }
