@@ -50,7 +50,8 @@ test('the shop of merchants gets its session and answers, a site beside it neith
   await shop.getByText('试一试').tap();
   await shop.getByText('没有接口').waitFor();
   expect(standIn.control.requests.slice(asked).filter(({ path }) => path.includes('location'))).toEqual([]);
-  await page.goBack();
+  await screen('/common/web').getByText('127.0.0.1').waitFor();
+  await screen('/common/web').getByLabel('返回').tap();
   await screen('/main/tab').waitFor();
 });
 

@@ -43,7 +43,9 @@ export class CommonWebController implements Controller {
   title: string;
   isLoading = true;
   hasFailed = false;
-  readonly isBarHidden: boolean;
+  /** The other site to which the shop has led: without a bar, nothing would say so, or lead back. */
+  awayAt = '';
+  private readonly isBarHidden: boolean;
   private readonly address: string;
   private readonly origin: string;
   private readonly isShop: boolean;
@@ -76,8 +78,13 @@ export class CommonWebController implements Controller {
     entry.onBack = async () => this.hasFailed || !(await this.goBack());
   }
 
+  get hasBar() {
+    return !this.isBarHidden || this.hasFailed || this.awayAt !== '';
+  }
+
   private goBack() {
-    return this.bridge ? this.bridge.goBack() : (this.page?.goBack() ?? Promise.resolve(false));
+    if (this.bridge && !this.awayAt) return this.bridge.goBack();
+    return this.page?.goBack() ?? Promise.resolve(false);
   }
 
   /** Once the page's place on the screen is there. */
@@ -148,7 +155,11 @@ export class CommonWebController implements Controller {
   private async finished(address: string, title: string) {
     this.isLoading = false;
     if (this.usesPageTitle && title.trim()) this.title = shortened(title.trim());
-    if (!this.isShop || originOf(address) !== this.origin) return;
+    const isAtShop = this.isShop && originOf(address) === this.origin;
+    // A browser doesn't always tell the address.
+    if (this.isShop && address)
+      this.awayAt = (!isAtShop && ScanUrlUtils.tryParseHttpUrl(address)?.hostname) || '';
+    if (!isAtShop) return;
     const script = installScript({
       values: texts(this.entry.arg('initialStorage')),
       os: systemName(),

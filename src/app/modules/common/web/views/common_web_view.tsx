@@ -12,11 +12,9 @@ export const CommonWebView = observer(function CommonWebView() {
   const box = useRef<HTMLDivElement>(null);
   // The page itself comes first: a frame for another document takes a while to make.
   useEffect(() => afterPaint(() => box.current && web.open(box.current)), [web]);
-  // Without the page there would be no other way out.
-  const hasBar = !web.isBarHidden || web.hasFailed;
   return (
-    <div className={`screen ${css.page}`} data-bare={!hasBar || undefined}>
-      {hasBar && <CommonAppBar title={web.title || '详情'} />}
+    <div className={`screen ${css.page}`} data-bare={!web.hasBar || undefined}>
+      {web.hasBar && <CommonAppBar title={web.awayAt || web.title || '详情'} />}
       {web.isLoading && <i className={css.progress} role="progressbar" aria-label="加载中" />}
       <div ref={box} className={css.box} hidden={web.hasFailed} />
       {web.hasFailed && <ErrorState title="页面加载失败" onRetry={web.load} />}
