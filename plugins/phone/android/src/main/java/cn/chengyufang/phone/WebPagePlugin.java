@@ -103,7 +103,9 @@ public class WebPagePlugin extends Plugin {
             headers.put(name, given.getString(name));
         }
         with(call, (page) -> {
-            page.view.loadUrl(call.getString("address"), headers);
+            String address = call.getString("address");
+            page.headersOrigin = headers.isEmpty() ? null : originOf(Uri.parse(address));
+            page.view.loadUrl(address, headers);
             call.resolve();
         });
     }
@@ -179,9 +181,15 @@ public class WebPagePlugin extends Plugin {
         });
     }
 
+    private static String originOf(Uri address) {
+        return address.getScheme() + "://" + address.getAuthority();
+    }
+
     private class Page extends WebViewClient {
 
         final WebView view = new WebView(getActivity());
+        /** The only site that may get the headers of the last visit. */
+        String headersOrigin;
         private final String name;
         private final List<String> askedHosts;
         private boolean hasFailed;
@@ -225,7 +233,12 @@ public class WebPagePlugin extends Plugin {
             String scheme = String.valueOf(address.getScheme());
             boolean isInFrame = !request.isForMainFrame();
             boolean isWeb = scheme.equals("https") || scheme.equals("http");
-            if (isWeb && !askedHosts.contains(address.getHost())) return false;
+            if (isWeb && !askedHosts.contains(address.getHost())) {
+                // Many web views take the headers along to wherever the site sends them.
+                boolean leaks = headersOrigin != null && !isInFrame && request.isRedirect() && !originOf(address).equals(headersOrigin);
+                if (leaks) view.loadUrl(address.toString());
+                return leaks;
+            }
             if (isInFrame && Set.of("about", "data", "blob").contains(scheme)) return false;
             tell("leaves", new JSObject().put("address", address.toString()).put("isInFrame", isInFrame));
             return true;
