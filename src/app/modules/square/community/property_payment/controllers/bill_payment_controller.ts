@@ -162,7 +162,11 @@ export class BillPaymentController implements Controller {
       // Stored first: from here on the phone may end the app at any time.
       this.keep({ ...request, mayBePaid: true });
       squareTracker.record('pay', '物业缴费', { name: this.bill.title });
-      const { outcome, message, answer } = await pay({ way: this.way, order: () => this.order(request) });
+      const { outcome, message, answer } = await pay({
+        way: this.way,
+        order: () => this.order(request),
+        texts: { refused: `${this.way === 'alipay' ? '支付宝' : '微信'}未完成支付` },
+      });
       if (answer === true) return this.finish();
       if (!this.unfinished) {
         this.message = message;
