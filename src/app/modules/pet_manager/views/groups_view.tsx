@@ -11,6 +11,7 @@ import small from '@/assets/images/pet/ic_mascot_small.webp';
 import { friendName, GroupCreateController } from '../controllers/group_create_controller';
 import { GroupCreateInfoController } from '../controllers/group_create_info_controller';
 import { GroupSettingsController } from '../controllers/group_settings_controller';
+import { FindFriends } from '../widgets/find_friends';
 import { GroupFields, MemberStrip, memberOf, SaveButton } from '../widgets/group_fields';
 import css from './groups_view.module.css';
 
@@ -24,9 +25,9 @@ export const GroupCreateView = observer(function GroupCreateView() {
       <div className={css.search}>
         <SearchLine controller={keyword} hintText="请搜索关键字" onSearch={() => {}} style="gray" />
       </div>
-      <ScrollView className={`grow ${css.friends}`}>
+      <ScrollView className={`grow ${css.friends}`} onRefresh={friends.refresh}>
         <LoadedView of={friends}>
-          {() =>
+          {({ length }) =>
             shown.length > 0 ? (
               shown.map((friend) => (
                 <button
@@ -42,7 +43,7 @@ export const GroupCreateView = observer(function GroupCreateView() {
                 </button>
               ))
             ) : (
-              <EmptyState text="暂无好友" />
+              <EmptyState text="暂无好友">{length === 0 && <FindFriends />}</EmptyState>
             )
           }
         </LoadedView>

@@ -14,6 +14,7 @@ import { EmptyState } from '@/app/core/widgets/states';
 import notify from '@/assets/images/pet/ic_sys_notify.svg?raw';
 import { PetManagerController } from '../controllers/pet_manager_controller';
 import { shownTime } from '../data/shown_time';
+import { FindFriends } from '../widgets/find_friends';
 import { PetContactTile } from '../widgets/pet_contact_tile';
 import css from './pet_manager_list_view.module.css';
 
@@ -72,6 +73,7 @@ export const NewFriendsView = observer(function NewFriendsView() {
       emptyText="暂无好友申请"
       of={contacts.requests}
       onRefresh={contacts.loadRequests}
+      onward={<FindFriends />}
     >
       {(request) => (
         <div key={String(request.id)} className="card">

@@ -21,6 +21,7 @@ import { PetManagerController } from '../controllers/pet_manager_controller';
 import { mutedGroups } from '../data/muted_groups';
 import type { PetContactItem, PetConversationItem } from '../data/pet_chat_models';
 import css from './chat_home.module.css';
+import { FindFriends } from './find_friends';
 import { PetContactTile } from './pet_contact_tile';
 import { SearchField } from './search_field';
 
@@ -102,9 +103,7 @@ const FollowList = observer(function FollowList() {
             </div>
           ) : (
             <EmptyState text="暂无关注">
-              <button type="button" className="btn low" onClick={() => nav.push('/pet-manager/add-friend')}>
-                添加好友
-              </button>
+              <FindFriends />
             </EmptyState>
           )
         }
