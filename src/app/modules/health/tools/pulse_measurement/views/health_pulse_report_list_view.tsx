@@ -7,8 +7,9 @@ import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import { textOr } from '@/app/data/models/health/health_readers';
-import arrow from '@/assets/images/arrow_right.svg?raw';
 import beat from '@/assets/images/health_pulse_beat.svg?raw';
+import cards from '../../cards.module.css';
+import { RecordCard } from '../../record_card';
 import { HealthPulseReportListController } from '../controllers/health_pulse_report_list_controller';
 import css from './health_pulse_report_list_view.module.css';
 
@@ -21,17 +22,17 @@ const isComplete = ({ isCompleteReport, status }: Json) =>
 export const HealthPulseReportListView = observer(function HealthPulseReportListView() {
   const { reports } = useController(HealthPulseReportListController);
   return (
-    <div className={`screen ${css.page}`}>
+    <div className={`screen ${cards.page}`}>
       <CommonAppBar title="脉诊报告" />
       <ScrollView className="grow" onRefresh={reports.refresh}>
         <LoadedView of={reports}>
           {(rows) =>
             rows.length > 0 ? (
-              <ul className={css.list}>
+              <div className={cards.stack}>
                 {rows.map((row, i) => (
                   <ReportCard key={String(row.id ?? i)} row={row} />
                 ))}
-              </ul>
+              </div>
             ) : (
               <EmptyState text="暂无脉诊报告，测量完成后会出现在这里" />
             )
@@ -45,22 +46,24 @@ export const HealthPulseReportListView = observer(function HealthPulseReportList
 const ReportCard = observer(function ReportCard({ row }: { row: Json }) {
   const { opening, openReport } = useController(HealthPulseReportListController);
   return (
-    <li>
-      <button type="button" className={`panel press ${css.card}`} onClick={() => openReport(row)}>
-        <i>
+    <RecordCard
+      picture={
+        <i className={css.mark}>
           <Icon svg={beat} />
         </i>
-        <span className="grow">
-          <b className="cut">{titleOf(row)}</b>
-          <small className="num cut">{[timeOf(row), handOf(row)].filter(Boolean).join(' · ')}</small>
-        </span>
-        {opening === row ? (
+      }
+      title={titleOf(row)}
+      note={[timeOf(row), handOf(row)].filter(Boolean).join(' · ')}
+      state={
+        opening === row ? (
           <span className="spin teal" />
         ) : (
-          <em data-complete={isComplete(row)}>{isComplete(row) ? '已完成' : '查看'}</em>
-        )}
-        <Icon svg={arrow} />
-      </button>
-    </li>
+          <em className={css.state} data-complete={isComplete(row)}>
+            {isComplete(row) ? '已完成' : '查看'}
+          </em>
+        )
+      }
+      onTap={() => openReport(row)}
+    />
   );
 });

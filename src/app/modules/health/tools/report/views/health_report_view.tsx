@@ -1,13 +1,12 @@
 import { useController } from '@/app/core/navigation/use_controller';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { SearchLine } from '@/app/core/widgets/element/search_line';
-import { Icon } from '@/app/core/widgets/icon';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
-import arrow from '@/assets/images/arrow_right.svg?raw';
 import exam from '@/assets/images/health_report_exam.webp';
 import cards from '../../cards.module.css';
+import { RecordCard } from '../../record_card';
 import { HealthReportController } from '../controllers/health_report_controller';
 import css from './health_report_pages.module.css';
 
@@ -39,21 +38,17 @@ export function HealthReportView() {
             </EmptyState>
           }
           itemBuilder={(report) => (
-            <button
-              type="button"
-              className={`press ${cards.card} ${css.report}`}
-              onClick={() => openDetail(report)}
-            >
-              <img src={exam} alt="" />
-              <span className="grow">
-                <b className="cut">{report.title}</b>
-                <small>
+            <RecordCard
+              picture={<img src={exam} alt="" />}
+              title={report.title}
+              note={
+                <>
                   <span className="cut">{report.organizationName || '体检报告'}</span>
-                  <span className="num">{report.displayDate}</span>
-                </small>
-              </span>
-              <Icon svg={arrow} />
-            </button>
+                  <span>{report.displayDate}</span>
+                </>
+              }
+              onTap={() => openDetail(report)}
+            />
           )}
         />
       </ScrollView>

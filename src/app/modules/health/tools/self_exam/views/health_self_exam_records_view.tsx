@@ -1,12 +1,12 @@
 import { useController } from '@/app/core/navigation/use_controller';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
-import { Icon } from '@/app/core/widgets/icon';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import type { HealthSelfExamRecordModel } from '@/app/data/models/health/health_self_exam';
-import arrow from '@/assets/images/arrow_right.svg?raw';
+import cards from '../../cards.module.css';
+import { RecordCard } from '../../record_card';
 import { HealthSelfExamRecordsController } from '../controllers/health_self_exam_records_controller';
 import { examWords } from '../exams';
 import css from './health_self_exam_records_view.module.css';
@@ -15,7 +15,7 @@ export function HealthSelfExamRecordsView() {
   const { exam, records, openRecord } = useController(HealthSelfExamRecordsController);
   const { short, icon } = examWords[exam];
   return (
-    <div className={`screen ${css.page}`}>
+    <div className={`screen ${cards.page}`}>
       <CommonAppBar title={`${short}记录`} />
       <ScrollView className="grow" onRefresh={records.refresh}>
         <InfiniteList
@@ -24,17 +24,13 @@ export function HealthSelfExamRecordsView() {
           gap={12}
           empty={<EmptyState text="暂无记录，拍照生成报告后会出现在这里" />}
           itemBuilder={(record: HealthSelfExamRecordModel) => (
-            <button type="button" className={`panel press ${css.card}`} onClick={() => openRecord(record)}>
-              <FallbackPicture src={record.imageUrl} fallback={icon} />
-              <span className="grow">
-                <b className="cut">{record.title}</b>
-                <span className={css.content}>{record.content}</span>
-                <small>
-                  检测时间：<span className="num">{record.detectTime || '--'}</span>
-                </small>
-              </span>
-              <Icon svg={arrow} />
-            </button>
+            <RecordCard
+              picture={<FallbackPicture src={record.imageUrl} fallback={icon} className={css.photo} />}
+              title={record.title}
+              text={record.content}
+              note={`检测时间：${record.detectTime || '--'}`}
+              onTap={() => openRecord(record)}
+            />
           )}
         />
       </ScrollView>

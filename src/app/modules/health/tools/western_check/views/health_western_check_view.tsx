@@ -1,13 +1,11 @@
 import { useController } from '@/app/core/navigation/use_controller';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { Icon } from '@/app/core/widgets/icon';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
-import arrow from '@/assets/images/arrow_right.svg?raw';
 import cards from '../../cards.module.css';
+import { RecordCard } from '../../record_card';
 import { HealthWesternCheckController } from '../controllers/health_western_check_controller';
-import css from './health_western_check_pages.module.css';
 
 export function HealthWesternCheckView() {
   const { records, openRecord } = useController(HealthWesternCheckController);
@@ -21,17 +19,11 @@ export function HealthWesternCheckView() {
           gap={12}
           empty={<EmptyState text="暂无记录" />}
           itemBuilder={(record) => (
-            <button
-              type="button"
-              className={`press ${cards.card} ${css.record}`}
-              onClick={() => openRecord(record)}
-            >
-              <span className="grow">
-                <b className="cut">{record.title}</b>
-                <small className="num">{record.reportDate || '--'}</small>
-              </span>
-              <Icon svg={arrow} />
-            </button>
+            <RecordCard
+              title={record.title}
+              note={record.reportDate || '--'}
+              onTap={() => openRecord(record)}
+            />
           )}
         />
       </ScrollView>
