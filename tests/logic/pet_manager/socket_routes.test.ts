@@ -73,3 +73,12 @@ test.each([[undefined], ['/mall'], [{}], [{ route: '' }], [incomplete]])('%j lea
   SocketRoutes.socketRoutes(navigation);
   expect(nav.current).toBe('/login');
 });
+
+test('an answer that comes late takes no form away', () => {
+  nav.push('/main/tab');
+  nav.push('/health/archive');
+  (nav.page as Entry).onBack = () => false;
+  SocketRoutes.socketRoutes({ route: '/mall' });
+  SocketRoutes.socketRoutes({ route: '/mall/group-detail', id: 4 });
+  expect(nav.pages.map(({ name }) => name)).toEqual(['/main/tab', '/health/archive']);
+});

@@ -7,7 +7,6 @@ import { toast } from '@/app/core/widgets/toast';
 import { assistantArguments, opensAlone } from '@/app/routes/assistant_arguments';
 import { isWebAddress } from '../data/pet_assistant_models';
 import { PetManagerTab, parseChatSubTab, parseTopTab } from '../data/pet_manager_tab';
-import { callRoute } from '../services/pet_video_call_context';
 
 const mainTabs = ['/health/home', '/mall', '/pet-manager', '/square/home', '/mine'];
 
@@ -31,8 +30,8 @@ function applyPetManagerTabs(given: Json) {
 /** Goes where an answer of the assistant leads: to one of the main tabs, or to any page by its name. */
 export const SocketRoutes = {
   socketRoutes(navigation: unknown) {
-    // Nobody loses a call to an answer that comes late.
-    if (!isMap(navigation) || nav.current === callRoute) return;
+    // Nobody loses a call, a purchase or what they are writing to an answer that comes late.
+    if (!isMap(navigation) || nav.pages.some(({ onBack }) => onBack)) return;
     const { path: route, query } = splitQuery(String(navigation.route ?? ''));
     if (!route) return;
     if (!opensAlone(route)) return toast('请从对应的列表或详情里打开');
