@@ -213,6 +213,7 @@ test('a form is filled in by ear; whoever skips it starts with the tabs from the
   await page.getByText('请先填写身份证号').first().waitFor();
 
   await form.getByText('跳过').tap();
+  await page.getByRole('button', { name: '离开' }).tap();
   await screen('/main/tab').waitFor();
   await page.reload();
   await screen('/main/tab').waitFor();

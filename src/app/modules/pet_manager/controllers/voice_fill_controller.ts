@@ -2,6 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { normalizeBirthdayText } from '@/app/core/utils/birthday_parser';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { toast } from '@/app/core/widgets/toast';
 import { TokenService } from '@/app/data/services/token_service';
 import { addSpoken, joinSpoken, spokenValue } from '../data/spoken_text';
@@ -125,6 +126,10 @@ export class VoiceFillController implements Controller {
     );
   }
 
+  onInit() {
+    this.entry.onBack = this.mayLeave;
+  }
+
   onReady() {
     if (this.fields.length === 0) this.finish();
     else this.ask();
@@ -201,10 +206,16 @@ export class VoiceFillController implements Controller {
 
   /** Whoever doesn't want to tell about themselves isn't asked at each start. */
   async skip() {
+    if (!(await this.mayLeave())) return;
     const { userId } = TokenService;
     if (this.workflow === workflows.profile && userId > 0)
       await TokenService.to.saveProfilePending(false, userId);
     nav.reset('/main/tab');
+  }
+
+  private mayLeave() {
+    const isEmpty = this.fields.every(({ value }) => !value);
+    return isEmpty || askConfirm({ message: '说过的内容还没有保存，确定离开吗？', confirmText: '离开' });
   }
 
   private ask() {
