@@ -1,5 +1,6 @@
 import type { Json } from '../../src/app/core/utils/json_value.ts';
 import { type MakeDomain, open, refuse } from '../domain.ts';
+import { movedFor } from '../shared/estate.ts';
 
 const isPoint = ({ latitude, longitude }: Json) =>
   typeof latitude === 'number' && typeof longitude === 'number' && (latitude !== 0 || longitude !== 0);
@@ -17,6 +18,8 @@ export const location: MakeDomain = (world) => {
       // Sent at every start of the app, signed in or not.
       'POST mcp/api/localized/recommendation': open(({ body }) => {
         if (!isPoint(body) || !body.device_id || !body.trace_id || !body.city_code) refuse('位置参数不正确');
+        // From then on the estate stands around them, whichever of its places they open first.
+        movedFor(world, body);
         return null;
       }),
     },

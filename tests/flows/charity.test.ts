@@ -77,7 +77,7 @@ test.each([
 );
 
 test('whoever has come to an activity signs in there, not from elsewhere, and out again', async () => {
-  const { page, screen } = await openApp({
+  const { page, screen, standIn } = await openApp({
     ...{ as: xiaoman, at: '/community/activity/home', timezoneId: 'Asia/Shanghai' },
   });
   await page.getByRole('button', { name: /广场太极晨练/ }).waitFor();
@@ -90,6 +90,7 @@ test('whoever has come to an activity signs in there, not from elsewhere, and ou
   await map.getByRole('button', { name: '开始签到' }).tap();
   await page.getByText('请到达签到地点附近后再签到').waitFor();
   await goTo(37.5133);
+  standIn.control.next('community/activityCheck/userSignIn', { lose: true });
   await map.getByRole('button', { name: '开始签到' }).tap();
   const stay = screen('/square/community/communityActivitySigningInStatus');
   await stay.getByText(/^00:00:\d\d$/).waitFor();

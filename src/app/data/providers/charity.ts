@@ -31,6 +31,9 @@ export async function getCharityBanners(): Promise<CharityBanner[]> {
   return asMaps(data ?? rows).map(CharityBanner.fromJson);
 }
 
+/** As `checkState` says it. */
+export const hasSignedIn = [2, 3];
+
 export const getCheckIn = async () =>
   CheckIn.fromJson(signedIn(await DioHttp.get('community/activityMember/clickSignInButton')).data);
 

@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { nav } from '@/app/core/navigation/navigator';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
-import { getCheckIn } from '@/app/data/providers/charity';
+import { getCheckIn, hasSignedIn } from '@/app/data/providers/charity';
 import { comingSoon } from '../../coming_soon';
 
 interface Message {
@@ -29,7 +29,6 @@ const builtIn: Message[] = [
 ];
 
 const notTakingPart = 1;
-const hasSignedIn = [2, 3];
 
 export class CommunityShell {
   /** 0 the charity home, 1 messages. */

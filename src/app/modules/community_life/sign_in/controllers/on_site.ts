@@ -3,13 +3,21 @@ import { AmapLocationService, coordinateText } from '@/app/core/libs/amap_locati
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { angleBetween } from '@/app/core/utils/common';
+import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Failure, reasonText } from '@/app/core/utils/failure';
-import { type Int64, isMap } from '@/app/core/utils/json_value';
+import { type Int64, isMap, type Json } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import type { MapPoint } from '@/app/core/utils/map_projection';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
-import { getCharityActivity, signInAtActivity, signOutOfActivity } from '@/app/data/providers/charity';
+import {
+  getCharityActivity,
+  getCheckIn,
+  getSignInStatus,
+  hasSignedIn,
+  signInAtActivity,
+  signOutOfActivity,
+} from '@/app/data/providers/charity';
 import { idIn } from '@/app/data/providers/mutual_help';
 import { clock } from '@/platform/clock';
 import { standHere } from '../../stand_here';
@@ -122,13 +130,20 @@ export class OnSite {
     if (this.activity.error) return toast(this.activity.error);
     if (!target) return toast('未配置有效签到地点，暂无法签到');
     const here = await standHere();
+    // Measuring takes a while.
+    if (!this.entry.isOpen) return;
     this.arrive(here);
     if (!this.isInRange) return toast('请到达签到地点附近后再签到');
-    // The one server wants to know where the resident is, the other which place they mean.
-    const result = await signInAtActivity(this.id, this.isCharity, this.isCharity ? here : target);
+    let result: Json = {};
+    const send = async () => {
+      // The one server wants to know where the resident is, the other which place they mean.
+      result = await signInAtActivity(this.id, this.isCharity, this.isCharity ? here : target);
+    };
+    await ensureDone(send, () => this.hasArrived());
     const told = ['signInTime', 'userSignInTime', 'checkInTime', 'signTime', 'checkTime'];
     const times = told.map((key) => readSignInTime(result[key]));
     const signInTime = this.signedInAt ?? times.find(Boolean) ?? new Date(clock.now());
+    if (!this.entry.isOpen) return toast('签到成功');
     nav.replace('/square/community/communityActivitySigningInStatus', {
       activityId: String(this.id),
       type: this.isCharity ? 'GY' : '',
@@ -136,10 +151,24 @@ export class OnSite {
     });
   });
 
+  private async hasArrived(): Promise<boolean> {
+    if (this.isCharity) return (await getSignInStatus(this.id)).stage === 1;
+    const { activityId, checkState } = await getCheckIn();
+    return activityId === this.id && hasSignedIn.includes(checkState);
+  }
+
   signOut = once(async () => {
     const here = this.isCharity ? await standHere() : undefined;
-    const result = await signOutOfActivity(this.id, this.isCharity, here);
+    let result: Json = {};
+    const send = async () => {
+      result = await signOutOfActivity(this.id, this.isCharity, here);
+    };
+    const status = () => getSignInStatus(this.id);
+    await ensureDone(send, async () => this.isCharity && (await status()).stage === 2);
+    // Organisations tell there from when until when it was.
+    if (this.isCharity) result = (await status().catch(() => undefined))?.result ?? result;
     const { value: activity } = this.activity;
-    if (this.entry.isOpen) nav.replace('/square/community/signedOutSuccessfully', { result, activity });
+    if (!this.entry.isOpen) return toast('签退成功');
+    nav.replace('/square/community/signedOutSuccessfully', { result, activity });
   });
 }
