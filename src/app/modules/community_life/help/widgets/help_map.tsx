@@ -51,10 +51,10 @@ export function placeHelps(
     seen.set(place, before + 1);
     const [aside = 0, below = 0] = fan[before % fan.length] ?? [];
     const { x, y } = offsetBetween(center, help.point, zoom);
-    const offset = {
-      x: within(x + aside, 20 - width / 2, width / 2 - 118),
-      y: within(y + below, 28 - height / 2, height / 2 - 180),
-    };
+    const down = within(y + below, 28 - height / 2, height / 2 - 180);
+    // The kinds to choose from stand in the upper right corner.
+    const kinds = down < 190 - height / 2 ? 44 : 0;
+    const offset = { x: within(x + aside, 20 - width / 2, width / 2 - 118 - kinds), y: down };
     return { help, at: pointAt(center, offset, zoom) };
   });
 }
