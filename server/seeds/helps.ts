@@ -19,6 +19,15 @@ export interface HelpSeed {
 
 const [xiaoman, zhou, chen, cheng] = ['13800138000', '13900139000', '13700137000', '13600136000'];
 
+/** Until that hour of the next such day in China; 0 is Sunday. */
+function hoursUntil(weekday: number, hour: number): number {
+  const hours = Date.now() / 3_600_000 + 8;
+  // The first day of 1970 was a Thursday.
+  const today = Math.floor(hours / 24);
+  const days = (((weekday - today - 4) % 7) + 7) % 7 || 7;
+  return (today + days) * 24 + hour - hours;
+}
+
 export const helpSeeds: HelpSeed[] = [
   {
     owner: cheng,
@@ -75,7 +84,7 @@ export const helpSeeds: HelpSeed[] = [
     text: '要出差走不开，想请一位细心的邻居陪老人复查血压，来回打车费另算。病历都整理好了。',
     picture: 'services/doctor.webp',
     at: [-255, 391, '梧桐街12号澄屿社区卫生服务站'],
-    starts: 50,
+    starts: hoursUntil(3, 9),
     hours: 4,
     reward: 120,
     places: 1,

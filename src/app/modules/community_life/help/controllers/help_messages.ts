@@ -4,6 +4,7 @@ import { PagedList } from '@/app/core/utils/paged_list';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import { addHelpComment, getHelpMessages, idIn } from '@/app/data/providers/mutual_help';
+import { mayLeaveMessage } from '../../may_leave_message';
 
 /** All comments on a request, or all who applied. */
 export class HelpMessages {
@@ -14,9 +15,10 @@ export class HelpMessages {
     end: 'shortPage',
   });
 
-  constructor({ args }: Entry) {
-    this.id = idIn(args, 'circumId');
-    this.isTalk = idIn(args, 'type') !== 2;
+  constructor(entry: Entry) {
+    this.id = idIn(entry.args, 'circumId');
+    this.isTalk = idIn(entry.args, 'type') !== 2;
+    entry.onBack = () => mayLeaveMessage(this.text);
   }
 
   add = once(async () => {

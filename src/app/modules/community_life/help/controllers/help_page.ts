@@ -23,6 +23,7 @@ import {
 } from '@/app/data/providers/mutual_help';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { clock } from '@/platform/clock';
+import { mayLeaveMessage } from '../../may_leave_message';
 import { standHere } from '../../stand_here';
 import { changeHelp } from '../change_help';
 import { refreshHelps } from '../open_lists';
@@ -80,7 +81,9 @@ export class HelpPage implements Controller {
   /** 0 who helps, 1 comments. */
   tab = 0;
 
-  constructor({ args }: Entry<'/periphery/circum/detal'>) {
+  constructor(entry: Entry<'/periphery/circum/detal'>) {
+    const { args } = entry;
+    entry.onBack = () => mayLeaveMessage(this.comment);
     const item = args && 'item' in args ? args.item : undefined;
     this.id = idIn(args, 'circumId') || (item?.id ?? 0);
     this.isManaged = Boolean(args && 'manageRole' in args && args.manageRole);

@@ -6,6 +6,7 @@ import { textRule } from '@/app/core/utils/readers';
 import { TabLists } from '@/app/core/utils/tab_lists';
 import type { HelpProject } from '@/app/data/models/mutual_help';
 import { getHelperProfile, getHelperProjects, idIn } from '@/app/data/providers/mutual_help';
+import { followHelps } from '../open_lists';
 
 const text = textRule();
 const kinds: [word: string, state: number][] = [
@@ -21,7 +22,8 @@ export class HelperProfilePage {
   readonly profile: Loaded<Awaited<ReturnType<typeof getHelperProfile>>>;
   readonly lists: TabLists<HelpProject>;
 
-  constructor({ args }: Entry) {
+  constructor(entry: Entry) {
+    const { args } = entry;
     const id = idIn(args, 'memberId', 'userId');
     this.name = text('memberName', 'nickName')(asMap(args));
     this.avatar = text('heading', 'headImg')(asMap(args));
@@ -32,6 +34,7 @@ export class HelperProfilePage {
         list: new PagedList((page, size) => getHelperProjects(id, state, page, size)),
       })),
     );
+    followHelps(entry, () => Promise.all([this.profile.refresh(), this.lists.refresh()]));
   }
 
   onInit() {

@@ -1,10 +1,10 @@
 import { useController } from '@/app/core/navigation/use_controller';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { FormRow } from '@/app/core/widgets/element/form_row';
 import { TextField } from '@/app/core/widgets/element/text_field';
 import { Block } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
+import { Facts } from '@/app/core/widgets/goods/facts';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { ApplyForm } from '../controllers/apply_form';
 import css from './apply_view.module.css';
@@ -17,7 +17,7 @@ export const ApplyView = () => {
       <ScrollView className="grow">
         <Block>
           <Bought image={help.avatar} title={help.title} price={`￥${help.reward || 0}`} />
-          <FormRow label="联系人">{help.memberName}</FormRow>
+          <Facts lines={[['联系人', help.memberName]]} />
         </Block>
         <Block title="留言消息">
           <TextField

@@ -38,7 +38,7 @@ export const HelperProfileView = observer(function HelperProfileView() {
           <OrderCard
             image={picture}
             title={title}
-            lines={[`发布时间: ${createTime}`]}
+            lines={[`发布时间: ${createTime.slice(0, 16)}`]}
             price={helpType === volunteerCall ? undefined : `${reward || 0}元/人`}
             onTap={() => nav.push('/periphery/circum/detal', { circumId: id })}
           />
