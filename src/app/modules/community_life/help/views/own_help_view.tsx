@@ -24,6 +24,8 @@ export const OwnHelpView = observer(function OwnHelpView() {
       关闭求助
     </button>
   );
+  // One failure is enough to read.
+  const isMissing = help.error !== '' && !help.value;
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title={page.title} actions={close} />
@@ -31,7 +33,7 @@ export const OwnHelpView = observer(function OwnHelpView() {
         <LoadedView of={help} loading={<LoadingState rows={1} />}>
           {(value) => <HelpHeader help={value} />}
         </LoadedView>
-        {page.hasMoney && (
+        {page.hasMoney && !isMissing && (
           <Block title={page.hasHelpers ? '交易明细' : '退款/交易明细'}>
             {money.value?.some(({ note }) => note.includes('结算码')) && (
               <p className={css.hint}>满意后把结算码告诉邻居，对方输入后就能收到报酬</p>
@@ -41,7 +43,7 @@ export const OwnHelpView = observer(function OwnHelpView() {
             </LoadedView>
           </Block>
         )}
-        {page.hasHelpers && (
+        {page.hasHelpers && !isMissing && (
           <>
             <Chips words={stateFilters.map(([word]) => word)} chosen={own.chosen} onChoose={own.choose} />
             <LoadedView of={helpers} loading={<LoadingState rows={2} />}>
