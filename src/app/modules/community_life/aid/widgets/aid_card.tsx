@@ -11,7 +11,7 @@ interface Props {
 
 /** Somebody in need, and how far their neighbours have got. */
 export const AidCard = ({ project, onTap, onHelp }: Props) => (
-  <article className={css.card} aria-label={project.title}>
+  <article className={`tile ${css.card}`} aria-label={project.title}>
     <button
       type="button"
       className={`press ${css.surface}`}

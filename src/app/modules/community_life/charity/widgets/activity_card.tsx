@@ -13,7 +13,7 @@ interface Props {
 export const ActivityCard = ({ activity, onTap }: Props) => {
   const { title, cover, orgName, stateText, place, peopleText, dayText } = activity;
   return (
-    <button type="button" className={`press ${css.card}`} onClick={onTap}>
+    <button type="button" className={`press tile ${css.card}`} onClick={onTap}>
       <NetImage url={cover} width={104} height={86} />
       <span className={css.about}>
         <span className={css.title}>

@@ -20,7 +20,7 @@ interface Props {
 
 /** A request among others. */
 export const HelpRow = ({ help, onTap }: Props) => (
-  <button type="button" className={`press ${css.row}`} onClick={onTap}>
+  <button type="button" className={`press tile ${css.row}`} onClick={onTap}>
     <NetImage url={help.picture} width={64} height={64} />
     <HelpInfo help={help} />
   </button>

@@ -8,7 +8,7 @@ export const OrganisationCard = ({ organisation }: { organisation: Organisation 
   return (
     <button
       type="button"
-      className={`press ${css.card}`}
+      className="press tile"
       onClick={() => id > 0 && nav.push('/charity/org/detail', { id })}
     >
       <span className={css.who}>

@@ -25,7 +25,7 @@ export const DealRow = observer(function DealRow({ product, action, buy }: Props
   const old = isOnSale && usualYuan > 0 ? yuanText(Math.round(usualYuan * 100)) : '';
   const distance = distanceText(product);
   return (
-    <button type="button" className={`press ${css.row}`} onClick={() => openGroupProduct(product, action)}>
+    <button type="button" className="press tile" onClick={() => openGroupProduct(product, action)}>
       {isOnSale && (
         <span className={`num ${css.head}`}>
           <b className="grow cut">{siteName || '自提点'}</b>

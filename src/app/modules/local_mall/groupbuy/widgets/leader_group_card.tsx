@@ -28,7 +28,7 @@ export function LeaderGroupCard({ group, action, onLeader }: Props) {
     </>
   );
   return (
-    <article className={css.card}>
+    <article className={`tile ${css.card}`}>
       <button
         type="button"
         className={`press ${css.whole}`}
