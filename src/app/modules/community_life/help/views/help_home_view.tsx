@@ -107,7 +107,7 @@ const List = observer(function List({ home }: { home: HelpHome }) {
           { name: '分类', options: helpFilters, chosen: home.helpType, onChoose: home.filter },
         ]}
       />
-      <ScrollView className="grow" onRefresh={home.refresh}>
+      <ScrollView className={`grow ${css.rows}`} onRefresh={home.refresh}>
         <InfiniteList
           list={home.list}
           columns={1}
