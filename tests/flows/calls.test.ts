@@ -62,7 +62,10 @@ test('a neighbour is called, sees and is seen, and both lenses go dark afterward
   expect([await openTracks(caller.page), await openTracks(called.page)]).toEqual([0, 0]);
 });
 
-test('two who call each other at the same moment are connected', async () => {
+test.each([
+  ['', {}],
+  [', also when the server lets only one of them through', { envelope: { code: 500, msg: '对方忙线中' } }],
+])('two who call each other at the same moment are connected%s', async (_, answer) => {
   const [one, other] = [await phone('13800138000'), await phone('13900139000')];
   const choice = async ({ page, screen, standIn }: typeof one, number: string) => {
     const userId = String(standIn.world.byPhone(number)?.id);
@@ -70,10 +73,14 @@ test('two who call each other at the same moment are connected', async () => {
     await screen('/pet-manager/private-chat').getByRole('button', { name: '通话', exact: true }).tap();
     return page.getByRole('button', { name: '语音通话' });
   };
-  const buttons = [await choice(one, '13900139000'), await choice(other, '13800138000')];
+  const buttons = [await choice(other, '13800138000'), await choice(one, '13900139000')];
   // Neither phone rings before both have called.
-  for (const { standIn } of [one, other]) standIn.control.next('im/webrtc/private/setup', { delay: 500 });
-  await Promise.all(buttons.map((button) => button.evaluate((element: HTMLElement) => element.click())));
+  const { control } = one.standIn;
+  for (const reply of [{}, answer]) control.next('im/webrtc/private/setup', { delay: 1000, ...reply });
+  for (const [i, button] of buttons.entries()) {
+    await button.evaluate((element: HTMLElement) => element.click());
+    await expect.poll(() => control.to('im/webrtc/private/setup').length).toBe(i + 1);
+  }
   for (const { call } of [one, other]) await call.getByText('已接通').first().waitFor();
 
   await other.call.getByRole('button', { name: '挂断' }).tap();

@@ -133,7 +133,7 @@ export class PetImChatController implements Controller {
       mode,
       sessionId: newSessionId(),
     };
-    socket.outgoing = call;
+    socket.beginCall(call);
     try {
       if (!(await this.dial(call, userId))) return;
       await nav.push(callRoute, call);
@@ -156,7 +156,7 @@ export class PetImChatController implements Controller {
     try {
       await within(15_000, PetManagerApi.sendPrivateVideo(call.mode, userId));
     } catch (error) {
-      if (call.isCrossed) return false;
+      if (PetImSocketService.to.giveWay()) return false;
       withdraw(call);
       throw error instanceof SignedOut ? error : new Failure('通话发起失败，请稍后重试');
     }

@@ -55,6 +55,8 @@ export class PetImSocketService {
   #stopFollowing?: () => void;
   /** The call that the resident is making, from before the other phone rings. */
   outgoing?: PetVideoCallScreenConfig;
+  /** Opens the other one's call, should the resident's own not get through. */
+  #openOther?: () => void;
   /** Somebody is calling the resident, or talking to them after having called. */
   isCalled = false;
   /** What the caller has signalled since the invitation. */
@@ -134,12 +136,28 @@ export class PetImSocketService {
     });
   }
 
-  async #openCall(frame: Json, data: Json, mode: PetCallMode) {
+  /** The resident calls somebody, who may be calling them at the same moment: only one of the two calls goes on. */
+  beginCall(call: PetVideoCallScreenConfig) {
+    this.outgoing = call;
+    this.#openOther = undefined;
+  }
+
+  /** The resident's call didn't get through. Answers whether that of the other one has taken its place. */
+  giveWay(): boolean {
+    this.#openOther?.();
+    return this.outgoing?.isCrossed === true;
+  }
+
+  async #openCall(frame: Json, data: Json, mode: PetCallMode, isWanted = false) {
     const sendId = String(data.sendId ?? '');
     const own = ownUserId();
     if (this.isCalled || !sendId || sendId === own) return;
     const { outgoing } = this;
-    if (outgoing && !givesWay(outgoing, sendId)) return;
+    if (outgoing && (outgoing.isCrossed || outgoing.sendId !== sendId)) return;
+    if (outgoing && !isWanted && !answersInstead(sendId)) {
+      this.#openOther = () => this.#openCall(frame, data, mode, true);
+      return;
+    }
     this.isCalled = true;
     const early: PetImSocketChatEvent[] = [];
     this.#early = early;
@@ -169,9 +187,8 @@ export class PetImSocketService {
   }
 }
 
-/** Two who call each other would both wait: the one with the higher id answers instead. */
-const givesWay = ({ sendId, isCrossed }: PetVideoCallScreenConfig, callerId: string) =>
-  !isCrossed && sendId === callerId && (parseInt64(ownUserId()) ?? 0) > (parseInt64(callerId) ?? 0);
+/** Two who call each other would both wait: the one with the higher id answers. */
+const answersInstead = (callerId: string) => (parseInt64(ownUserId()) ?? 0) > (parseInt64(callerId) ?? 0);
 
 const nameKeys = [
   'sendNickName',
