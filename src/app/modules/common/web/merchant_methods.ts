@@ -107,10 +107,11 @@ function authCodeIn(reply: Json): string {
   return code(reply) || code(asMap(reply.result)) || code(Object.fromEntries(query));
 }
 
-/** The server may need a moment until it lists what has just been bound. */
+/** The server may need a moment until it lists what has just been bound; it is, also when the list can't be read. */
 async function findBoundAccount() {
   for (let more = 2; ; more--) {
-    const bound = (await getWalletBindAccounts('ALIPAY')).find(({ isBound }) => isBound);
+    const accounts = await getWalletBindAccounts('ALIPAY').catch(() => []);
+    const bound = accounts.find(({ isBound }) => isBound);
     if (bound || more === 0) return bound && { id: bound.id, openId: bound.openId, status: 'BOUND' };
     await wait(400);
   }
