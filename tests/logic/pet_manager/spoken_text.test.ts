@@ -1,5 +1,8 @@
-import { expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { addSpoken, joinSpoken, spokenValue } from '@/app/modules/pet_manager/data/spoken_text';
+import { time } from '../time.ts';
+
+beforeEach(() => time.stop());
 
 test.each([
   ['name', '林小满。', '林小满'],
@@ -15,6 +18,8 @@ test.each([
   ['radius', '一百点五米', ''],
   ['birthday', '一九九八年十月三十日', '1998-10-30'],
   ['birthday', '2025年13月1日', '2025年13月1日'],
+  ['date', '二零二四年三月五号', '2024-03-05'],
+  ['date', '十二月一号', '2025-12-01'],
 ])('as %s, "%s" is "%s"', (field, spoken, value) => {
   expect(spokenValue(field, spoken)).toBe(value);
 });

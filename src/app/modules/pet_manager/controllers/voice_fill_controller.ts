@@ -92,8 +92,8 @@ function problemOf({ key, label, isRequired, value }: SpokenField): string {
   if (!text) return isRequired ? `请先填写${label}` : '';
   const radius = Number(text);
   if (key === 'radius' && !(radius >= 100 && radius <= 400)) return '围栏半径必须在100到400米之间';
-  if (key === 'birthday' && !normalizeBirthdayText(text))
-    return '出生日期格式无法识别，请重新输入，例如1998年10月30日';
+  if ((key === 'birthday' || key === 'date') && !normalizeBirthdayText(text))
+    return `${label}格式无法识别，请重新输入，例如1998年10月30日`;
   return '';
 }
 

@@ -1,4 +1,5 @@
 import { normalizeBirthdayText, parseChineseNumber } from '@/app/core/utils/birthday_parser';
+import { today } from '@/app/core/utils/days';
 
 /** Digits as people say them so that nobody mishears a number. */
 const digits: Record<string, string> = {
@@ -18,10 +19,17 @@ function readNumber(text: string): string {
   return /[十百千点]/.test(number) ? '' : mapDigits(number).replace(/[^\d.]/g, '');
 }
 
+/** The year of something that has happened needn't be said: it is the latest possible one. */
+function readPastDate(spoken: string): string | undefined {
+  const year = today().getFullYear();
+  return [spoken, `${year}年${spoken}`, `${year - 1}年${spoken}`].map(normalizeBirthdayText).find(Boolean);
+}
+
 /** What somebody said, as it belongs into that field; empty when it can't be understood. */
 export function spokenValue(field: string, spoken: string): string {
   const text = spoken.trim().replace(punctuation, '');
   if (field === 'birthday') return normalizeBirthdayText(spoken) ?? text;
+  if (field === 'date') return readPastDate(spoken) ?? text;
   if (field === 'phone' || field === 'idCard' || field === 'code')
     return mapDigits(text)
       .toUpperCase()
@@ -29,9 +37,9 @@ export function spokenValue(field: string, spoken: string): string {
   return field === 'age' || field === 'radius' ? readNumber(text) : text;
 }
 
-const numbers = ['phone', 'idCard', 'code', 'age', 'radius', 'birthday'];
+const numbers = ['phone', 'idCard', 'code', 'age', 'radius', 'birthday', 'date'];
 /** Said anew as a whole; everything else can be said in pieces. */
-const wholes = ['age', 'radius', 'birthday'];
+const wholes = ['age', 'radius', 'birthday', 'date'];
 
 /** What the field holds once `value` has been said to what was there before. */
 export function addSpoken(field: string, before: string, value: string): string {
