@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { Help } from '@/app/data/models/mutual_help';
+import type { Entry } from '@/app/core/navigation/entry';
+import { Help, type HelpApplication } from '@/app/data/models/mutual_help';
 import {
   agreeToHelper,
   applyForHelp,
+  cancelApplication,
   finishHelp,
   getHelpApplications,
   getHelpBalances,
@@ -13,9 +15,11 @@ import {
   signInToHelp,
 } from '@/app/data/providers/mutual_help';
 import { encryptPayPassword } from '@/app/data/providers/settings';
+import { OwnHelp } from '@/app/modules/community_life/help/controllers/own_help';
 import { placeHelps } from '@/app/modules/community_life/help/widgets/help_map';
 import { held } from '../../../server/shared/ledger.ts';
 import type { World } from '../../../server/world.ts';
+import { eventually } from '../eventually';
 import { chen, signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in';
 
 const here = { latitude: 37.5133, longitude: 122.1204 };
@@ -76,4 +80,18 @@ test('requests at one place fan out on the map, and those far away wait at its e
   expect(second?.at).not.toEqual(first?.at);
   expect(far?.at.longitude).toBeLessThan(122.13);
   expect(none).toEqual([]);
+});
+
+test('who answers an application that was withdrawn is told so and no longer sees it', async () => {
+  signIn(xiaoman);
+  const [walk] = (await getHelpProjects('published', 3, 1, 10)).rows;
+  const circumId = walk?.id ?? 0;
+  const own = new OwnHelp({ name: '/help/manage/publish-detail', args: { circumId } } as Entry);
+  await own.helpers.refresh();
+  const helper = own.helpers.value?.find(({ name }) => name === '周阿姨');
+  signIn(zhou);
+  await cancelApplication(circumId);
+  signIn(xiaoman);
+  await own.agree(helper as HelpApplication);
+  await eventually(() => expect(own.helpers.value?.map(({ name }) => name)).toEqual(['沈阿公']));
 });
