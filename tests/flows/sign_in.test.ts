@@ -39,9 +39,8 @@ test('a new resident accepts the agreement, signs in with an SMS code and reache
   await page.getByRole('button', { name: '跳过' }).tap();
   await screen('/main/tab').waitFor();
 
-  // The token stays valid over a restart, and the agreement is not asked for again.
+  // The token stays valid over a restart, and neither agreement nor archive is asked for again.
   await page.reload();
-  await page.getByRole('button', { name: '跳过' }).tap();
   await screen('/main/tab').waitFor();
 });
 
