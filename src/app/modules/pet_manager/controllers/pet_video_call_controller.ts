@@ -4,6 +4,7 @@ import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { failureText, reasonText } from '@/app/core/utils/failure';
 import { parseInt64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
+import { toast } from '@/app/core/widgets/toast';
 import { clock, within } from '@/platform/clock';
 import { ring } from '@/platform/ringtone';
 import { PetManagerApi } from '../data/pet_manager_api';
@@ -102,7 +103,8 @@ export class PetVideoCallController implements Controller, CallListener, MediaLi
       return false;
     };
     this.statusText = isCaller ? '呼叫中...' : '来电中';
-    this.ring(isCaller ? 'cancel' : 'failed');
+    if (isCaller) this.ring('cancel', '无人接听');
+    else this.ring('failed', '未接来电');
     if (!isCaller && !isAnswered) this.silence = ring();
     this.signaling.start();
     this.steps = this.open();
@@ -113,10 +115,10 @@ export class PetVideoCallController implements Controller, CallListener, MediaLi
     const { isCaller } = this.config;
     try {
       if (isCaller) await this.signaling.send('invite');
-      if (!(await this.mayFilm())) this.finish(isCaller ? 'failed' : 'reject', '缺少相机或麦克风权限');
+      if (!(await this.mayFilm())) this.fail('缺少相机或麦克风权限', isCaller ? 'failed' : 'reject');
       else await this.client.initialize();
     } catch (error) {
-      this.finish('failed', `音视频初始化失败: ${failureText(error)}`);
+      this.fail(`音视频初始化失败: ${failureText(error)}`);
     }
   }
 
@@ -133,13 +135,13 @@ export class PetVideoCallController implements Controller, CallListener, MediaLi
     this.silence();
     this.isIncoming = false;
     this.statusText = '连接中...';
-    this.ring('failed');
+    this.ring('failed', '连接失败');
     this.tellServer('accept');
     try {
       await this.signaling.accept();
       if (this.waitingOffer) this.onRemoteDescription(this.waitingOffer);
     } catch (error) {
-      this.finish('failed', reasonText(error));
+      this.fail(reasonText(error));
     }
   });
 
@@ -193,7 +195,7 @@ export class PetVideoCallController implements Controller, CallListener, MediaLi
     if (!this.config.isCaller || this.hasOffered || this.isOver) return;
     this.hasOffered = true;
     this.statusText = '连接中...';
-    this.ring('failed');
+    this.ring('failed', '连接失败');
     this.next(() => this.client.offer());
   }
 
@@ -220,7 +222,7 @@ export class PetVideoCallController implements Controller, CallListener, MediaLi
   private next(step: () => Promise<void>) {
     this.steps = this.steps.then(step).catch((error) => {
       // Once connected, one that comes too late is no harm.
-      if (!this.wasConnected) this.finish('failed', failureText(error));
+      if (!this.wasConnected) this.fail(failureText(error));
     });
   }
 
@@ -236,9 +238,16 @@ export class PetVideoCallController implements Controller, CallListener, MediaLi
     return CameraUtils.requestMicrophonePermission();
   }
 
-  private ring(notice: Notice) {
+  /** Waits for an answer, or for the connection. */
+  private ring(notice: Notice, reason: string) {
     this.cancelRing();
-    this.cancelRing = clock.after(longestRing, () => this.finish(notice, '无人接听'));
+    this.cancelRing = clock.after(longestRing, () => this.fail(reason, notice));
+  }
+
+  /** The page closes at once: the reason stays a little longer. */
+  private fail(reason: string, notice: Notice = 'failed') {
+    if (!this.isOver) toast(reason);
+    this.finish(notice, reason);
   }
 
   private tellServer(notice: Notice): Promise<unknown> {
