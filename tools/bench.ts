@@ -3,6 +3,7 @@ import { chromium } from 'playwright-core';
 import { startStandIn } from '../server/stand_in.ts';
 import buildApp from '../tests/flows/build.ts';
 import { scrollChat } from './bench_chat.ts';
+import { swipeFilms } from './bench_feed.ts';
 import { scrollCards } from './bench_list.ts';
 import { openSignIn } from './bench_sign_in.ts';
 import { startSignedIn } from './bench_start.ts';
@@ -25,11 +26,13 @@ const signIns: Awaited<ReturnType<typeof openSignIn>>[] = [];
 const starts: Awaited<ReturnType<typeof startSignedIn>>[] = [];
 const lists: Awaited<ReturnType<typeof scrollCards>>[] = [];
 const chats: Awaited<ReturnType<typeof scrollChat>>[] = [];
+const feeds: Awaited<ReturnType<typeof swipeFilms>>[] = [];
 for (let round = 0; round < rounds; round++) {
   signIns.push(await openSignIn(browser, standIn, slowdown));
   starts.push(await startSignedIn(browser, standIn, slowdown));
   lists.push(await scrollCards(browser, standIn, slowdown));
   chats.push(await scrollChat(browser, standIn, slowdown));
+  feeds.push(await swipeFilms(browser, standIn, slowdown));
 }
 
 console.table({
@@ -47,6 +50,14 @@ console.table({
   '% of frames late when that is flung': { median: median(lists, ({ flung }) => flung), limit: 10 },
   '% of frames late in a chat of 1,000': { median: median(chats, ({ calm }) => calm), limit: 2 },
   '% of frames late when the chat is flung': { median: median(chats, ({ flung }) => flung), limit: 10 },
+  '% of frames late while films are swiped': { median: median(feeds, ({ late }) => late) },
+  'ms from a swipe until the next film plays': {
+    median: median(
+      feeds.flatMap(({ starts }) => starts),
+      (start) => start,
+    ),
+    limit: 200,
+  },
 });
 await browser.close();
 await standIn.close();

@@ -8,8 +8,24 @@ declare global {
 }
 
 const phone = '13800138000';
+const agreed = { main_agreement: 'true', location_purpose_consent_v2: 'true' };
 /** Milliseconds between two frames. */
 const late = 25;
+
+/** A resident, and what their phone keeps. */
+export function signIn({ world }: StandIn) {
+  const resident = world.byPhone(phone);
+  if (!resident) throw new Error(`nobody has the phone ${phone}`);
+  const stored = {
+    ...agreed,
+    pet_manager_home_guide_completed_v1: 'true',
+    square_home_guide_completed_v1: 'true',
+    auth_token: world.signIn(resident),
+    auth_user_info: `{"ownerId":${resident.id},"nickName":"${resident.nickName}","phone":"${phone}"}`,
+    [`diderar_prefs_profile_pending_${resident.id}`]: 'false',
+  };
+  return { resident, stored };
+}
 
 const call = (run: (value: never) => unknown, value: unknown) => `(${run})(${JSON.stringify(value)})`;
 
@@ -29,7 +45,7 @@ export class BenchPage {
     this.#sessionId = sessionId;
   }
 
-  static async open(browser: Browser, stored: Record<string, string> = {}) {
+  static async open(browser: Browser, stored: Record<string, string> = agreed) {
     const cdp = await browser.newBrowserCDPSession();
     const { browserContextId } = await cdp.send('Target.createBrowserContext');
     const { targetId } = await cdp.send('Target.createTarget', {
@@ -45,27 +61,16 @@ export class BenchPage {
     await page.send('Emulation.setTouchEmulationEnabled', { enabled: true });
     await page.send('Page.enable');
     await page.send('Emulation.setFocusEmulationEnabled', { enabled: true });
-    await page.atStart(
-      (values) => {
-        if (location.protocol === 'http:') Object.assign(localStorage, values);
-      },
-      { main_agreement: 'true', location_purpose_consent_v2: 'true', ...stored },
-    );
+    await page.atStart((values) => {
+      if (location.protocol === 'http:') Object.assign(localStorage, values);
+    }, stored);
     return page;
   }
 
   /** The phone of somebody who has signed in before. */
-  static async openSignedIn(browser: Browser, { world }: StandIn) {
-    const resident = world.byPhone(phone);
-    if (!resident) throw new Error(`nobody has the phone ${phone}`);
-    const page = await BenchPage.open(browser, {
-      pet_manager_home_guide_completed_v1: 'true',
-      square_home_guide_completed_v1: 'true',
-      auth_token: world.signIn(resident),
-      auth_user_info: `{"ownerId":${resident.id},"nickName":"${resident.nickName}","phone":"${phone}"}`,
-      [`diderar_prefs_profile_pending_${resident.id}`]: 'false',
-    });
-    return { resident, page };
+  static async openSignedIn(browser: Browser, standIn: StandIn) {
+    const { resident, stored } = signIn(standIn);
+    return { resident, page: await BenchPage.open(browser, stored) };
   }
 
   /** A command of Chromium's DevTools protocol. */

@@ -1,0 +1,68 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import type { Browser } from 'playwright-core';
+import type { StandIn } from '../server/stand_in.ts';
+import { signIn } from './bench_page.ts';
+
+const swipes = 5;
+/** Milliseconds between two frames. */
+const late = 25;
+
+/**
+ * A resident swipes through the film feed: the share of late frames meanwhile, in percent, and the milliseconds from the
+ * end of each swipe until the next film moves. On a page of Playwright's: films need workers, which others don't get.
+ */
+export async function swipeFilms(browser: Browser, standIn: StandIn, slowdown: number) {
+  const size = { width: 375, height: 812 };
+  const context = await browser.newContext({ viewport: size, hasTouch: true, isMobile: true });
+  await context.addInitScript((values) => Object.assign(localStorage, values), signIn(standIn).stored);
+  const page = await context.newPage();
+  const cdp = await context.newCDPSession(page);
+  await page.goto(standIn.url);
+  await page.locator('[data-route="/main/tab"]').waitFor();
+  await sleep(1000);
+  await page.evaluate(() => void nav.push('/square/home', { currentIndex: 0 }));
+  await page.waitForFunction(() =>
+    [...document.querySelectorAll('video')].some((film) => film.currentTime > 1),
+  );
+  await cdp.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
+
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    cdp.send('Input.dispatchTouchEvent', { type, touchPoints });
+  const gaps: number[] = [];
+  const starts: number[] = [];
+  for (let i = 0; i < swipes; i++) {
+    const swiped = page.evaluate(followSwipe);
+    await touch('touchStart', { x: 180, y: 620 });
+    for (let y = 600; y > 300; y -= 25) {
+      await touch('touchMove', { x: 180, y });
+      await sleep(12);
+    }
+    await touch('touchEnd');
+    const { start, frames } = await swiped;
+    starts.push(start);
+    gaps.push(...frames.slice(1).map((time, f) => time - (frames[f] as number)));
+    // Time to look at it, and for the next ones to get ready.
+    await sleep(1500);
+  }
+  await context.close();
+  return { late: (100 * gaps.filter((gap) => gap > late).length) / gaps.length, starts };
+}
+
+/** Completes a second after the finger has left the screen. */
+const followSwipe = () =>
+  new Promise<{ start: number; frames: number[] }>((resolve) => {
+    const films = () => [...document.querySelectorAll('video')];
+    const before = films().find((film) => !film.paused);
+    const frames: number[] = [];
+    let end = 0;
+    let start = 0;
+    const frame = (time: number) => {
+      frames.push(time);
+      const next = films().find((film) => film !== before && !film.paused);
+      if (end && !start && next) next.requestVideoFrameCallback((now) => (start ||= now - end));
+      if (start && time > end + 1000) resolve({ start, frames });
+      else requestAnimationFrame(frame);
+    };
+    requestAnimationFrame(frame);
+    addEventListener('pointerup', ({ timeStamp }) => (end = timeStamp), { capture: true, once: true });
+  });
