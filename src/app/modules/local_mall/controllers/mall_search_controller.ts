@@ -1,28 +1,18 @@
 import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
-import { encodeJson } from '@/app/core/utils/json_value';
 import { PagedList } from '@/app/core/utils/paged_list';
-import { readJson } from '@/app/core/utils/readers';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import type { MallProduct } from '@/app/data/models/mall_product';
 import { searchLocalMallProducts } from '@/app/data/providers/local_mall';
 import { AppLocationService } from '@/app/data/services/app_location_service';
-import { preferences } from '@/platform/preferences';
+import { SearchHistory } from '@/app/data/services/search_history';
 import { mallTracker } from '../local_mall_behavior_tracker';
-
-const historyKey = 'local_mall_search_history';
-
-function readHistory(): string[] {
-  const stored = readJson(preferences.get(historyKey) ?? '');
-  return Array.isArray(stored) ? stored.map(String) : [];
-}
 
 export class MallSearchController {
   readonly field = new TextController();
   /** What is being searched; empty until the first search. */
   keyword = '';
-  /** The latest first. */
-  history: string[];
+  readonly history = new SearchHistory('local_mall_search_history', 10);
   readonly products: PagedList<MallProduct>;
 
   private readonly mallType: string;
@@ -30,7 +20,6 @@ export class MallSearchController {
   constructor({ args = {} }: Entry<'/mall/search'>) {
     const { keyword = '', mallType = '' } = args;
     this.mallType = mallType;
-    this.history = readHistory();
     this.products = new PagedList((page) =>
       searchLocalMallProducts({
         page,
@@ -39,7 +28,7 @@ export class MallSearchController {
         place: AppLocationService.to.currentLocation,
       }),
     );
-    makeAutoObservable(this, { products: false }, { autoBind: true });
+    makeAutoObservable(this, { products: false, history: false }, { autoBind: true });
     this.search(keyword);
   }
 
@@ -48,15 +37,13 @@ export class MallSearchController {
     if (!keyword) return;
     this.field.text = keyword;
     this.keyword = keyword;
-    this.history = [keyword, ...this.history.filter((other) => other !== keyword)].slice(0, 10);
-    preferences.set(historyKey, encodeJson(this.history));
+    this.history.add(keyword);
     mallTracker.search(keyword, this.mallType ? { mallType: this.mallType } : {});
     this.products.reload();
   }
 
   forget() {
     mallTracker.click('清空搜索历史');
-    this.history = [];
-    preferences.remove(historyKey);
+    this.history.clear();
   }
 }

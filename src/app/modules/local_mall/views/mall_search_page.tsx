@@ -17,7 +17,7 @@ export const MallSearchPage = observer(function MallSearchPage() {
           <ProductList products={products} empty={`没有找到“${keyword}”，换个词试试`} />
         </ScrollView>
       ) : (
-        <SearchedWords title="搜索记录" words={history} onTap={search} onForget={forget} />
+        <SearchedWords title="搜索记录" words={history.words} onTap={search} onForget={forget} />
       )}
     </div>
   );

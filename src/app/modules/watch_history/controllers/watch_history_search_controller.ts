@@ -1,31 +1,20 @@
 import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
-import { encodeJson } from '@/app/core/utils/json_value';
-import { readJson } from '@/app/core/utils/readers';
 import { TextController } from '@/app/core/widgets/element/text_controller';
-import { ownPreferences } from '@/app/data/services/own_preferences';
-
-const wordsKey = 'watch_history_search_history';
-
-function readWords(): string[] {
-  const stored = readJson(ownPreferences.get(wordsKey) ?? '');
-  return Array.isArray(stored) ? stored.map(String) : [];
-}
+import { SearchHistory } from '@/app/data/services/search_history';
 
 export class WatchHistorySearchController {
   readonly field = new TextController();
-  /** What the resident searched before, the latest first. */
-  words = readWords();
+  readonly history = new SearchHistory('watch_history_search_history', 20);
 
   constructor(private readonly entry: Entry<'/watch/history/search'>) {
-    makeAutoObservable<this, 'entry'>(this, { entry: false }, { autoBind: true });
+    makeAutoObservable<this, 'entry'>(this, { entry: false, history: false }, { autoBind: true });
   }
 
   search(text: string) {
     const word = text.trim();
     if (!word) return;
-    this.words = [word, ...this.words.filter((other) => other !== word)].slice(0, 20);
-    ownPreferences.set(wordsKey, encodeJson(this.words));
+    this.history.add(word);
     this.entry.close(word);
   }
 }

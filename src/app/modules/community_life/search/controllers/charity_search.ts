@@ -6,21 +6,7 @@ import { AidProject, CharityActivity, Organisation } from '@/app/data/models/cha
 import { Help } from '@/app/data/models/mutual_help';
 import { searchCharity } from '@/app/data/providers/charity';
 import { AppLocationService } from '@/app/data/services/app_location_service';
-import { preferences } from '@/platform/preferences';
-
-const historyKey = 'charity_search_history';
-const most = 15;
-
-/** Cleaned of blanks and of what is there twice. */
-function readHistory(): string[] {
-  try {
-    const stored: unknown = JSON.parse(preferences.get(historyKey) ?? '[]');
-    const words = Array.isArray(stored) ? stored.map((word) => String(word ?? '').trim()) : [];
-    return [...new Set(words.filter(Boolean))].slice(0, most);
-  } catch {
-    return [];
-  }
-}
+import { SearchHistory } from '@/app/data/services/search_history';
 
 /** A late answer to an earlier word finds its list gone. */
 const listsFor = (word: string) => ({
@@ -34,7 +20,7 @@ export type CharityResults = ReturnType<typeof listsFor>;
 /** One word for organisations, activities, projects and requests, a kind at a time. */
 export class CharitySearch {
   readonly text = new TextController();
-  history = readHistory();
+  readonly history = new SearchHistory('charity_search_history', 15);
   tab = 0;
   /** Nothing before the first search; each kind is searched when the resident turns to it. */
   results?: CharityResults = undefined;
@@ -45,7 +31,7 @@ export class CharitySearch {
   constructor() {
     makeAutoObservable<this, 'word'>(
       this,
-      { word: false, text: false, history: observableRef, results: observableRef },
+      { word: false, text: false, history: false, results: observableRef },
       { autoBind: true },
     );
   }
@@ -57,7 +43,7 @@ export class CharitySearch {
     this.tab = 0;
     this.searches += 1;
     this.find(word);
-    this.keep([word, ...this.history.filter((one) => one !== word)].slice(0, most));
+    this.history.add(word);
   }
 
   /** What stands in the field by now is what the resident expects to find there. */
@@ -67,17 +53,8 @@ export class CharitySearch {
     if (word && word !== this.word) this.find(word);
   }
 
-  remove(word: string) {
-    this.keep(this.history.filter((one) => one !== word));
-  }
-
   private find(word: string) {
     this.word = word;
     this.results = listsFor(word);
-  }
-
-  private keep(history: string[]) {
-    this.history = history;
-    preferences.set(historyKey, JSON.stringify(history));
   }
 }

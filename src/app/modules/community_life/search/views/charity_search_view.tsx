@@ -38,9 +38,9 @@ export const CharitySearchView = observer(function CharitySearchView() {
         <ScrollView className="grow">
           <SearchedWords
             title="搜索记录"
-            words={search.history}
+            words={search.history.words}
             onTap={search.search}
-            onRemove={search.remove}
+            onRemove={search.history.remove}
           />
         </ScrollView>
       )}
