@@ -76,7 +76,7 @@ test.each([
   const buttons = [await choice(other, '13800138000'), await choice(one, '13900139000')];
   // Neither phone rings before both have called.
   const { control } = one.standIn;
-  for (const reply of [{}, answer]) control.next('im/webrtc/private/setup', { delay: 1000, ...reply });
+  for (const reply of [{}, answer]) control.next('im/webrtc/private/setup', { delay: 2000, ...reply });
   for (const [i, button] of buttons.entries()) {
     await button.evaluate((element: HTMLElement) => element.click());
     await expect.poll(() => control.to('im/webrtc/private/setup').length).toBe(i + 1);
