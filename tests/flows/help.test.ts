@@ -80,7 +80,7 @@ test('a neighbour asks for help, pays for it, chooses who helps, and these get t
   await mineCard.tap();
   await mine.page.getByText('我儿子也来搭把手').waitFor();
   await tap(mine.page, '同意');
-  await mine.page.getByText('已同意').waitFor();
+  await mine.page.getByText('已同意，待签到').waitFor();
 
   // Who stands elsewhere can't sign in, even where the phone still remembers the place.
   const detail = theirs.screen('/help/manage/apply-detail');

@@ -42,7 +42,7 @@ export class Loaded<T> {
     return this.refresh();
   }
 
-  /** Fetches it anew and shows the old value until then. */
+  /** Fetches it anew and shows the old value until then; done when nothing newer is on its way either. */
   async refresh(): Promise<void> {
     const request = ++this.request;
     this.isLoading = true;
@@ -55,5 +55,6 @@ export class Loaded<T> {
     } finally {
       if (request === this.request) this.isLoading = false;
     }
+    await when(() => !this.isLoading);
   }
 }
