@@ -136,20 +136,12 @@ test('a page that can not be opened leaves nothing running', async () => {
   expect(calls).toEqual(['init /broken', 'close /broken']);
 });
 
-test('a page without which there is no way on is offered again when its code does not come', async () => {
+test('a page without which there is no way on leaves its place to a failure when its code does not come', async () => {
   time.stop();
-  let downloads = 0;
-  const flaky = async () => {
-    if (++downloads < 3) throw new Error('offline');
-    return { default: page(View) };
-  };
-  nav.setRoutes({ '/tabs': flaky });
+  nav.setRoutes({ '/tabs': () => Promise.reject(new Error('offline')) });
   nav.reset('/tabs');
   await time.advance(1000);
   expect(nav.pages.map((entry) => entry.name)).toEqual(['']);
-  ((nav.page as Entry).arg('retry') as () => void)();
-  await time.settle();
-  expect(nav.pages.map((entry) => entry.name)).toEqual(['/tabs']);
 });
 
 test('a double tap opens a page once, even while its code is still on the way', async () => {

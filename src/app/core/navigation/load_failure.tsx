@@ -1,14 +1,13 @@
 import { useState } from 'react';
 import { ErrorState, LoadingState } from '@/app/core/widgets/states';
 import { page } from './entry';
-import { useEntry } from './use_controller';
 
 function LoadFailure() {
-  const retry = useEntry().arg('retry') as () => void;
   const [isRetrying, setRetrying] = useState(false);
   const onRetry = () => {
     setRetrying(true);
-    retry();
+    // Older WebViews never fetch a module again that has failed once.
+    location.reload();
   };
   return (
     <div className="screen" style={{ justifyContent: 'center' }}>

@@ -226,8 +226,7 @@ class Navigator {
     }
     const fail = (error: unknown) => {
       handleError(error);
-      if (change === 'reset' || this.pages.length === 0)
-        return show(loadFailure, '', { retry: () => this.reset(target, args) });
+      if (change === 'reset' || this.pages.length === 0) return show(loadFailure, '', {});
       toast('页面加载失败，请重试');
       return undefined;
     };
