@@ -8,16 +8,18 @@ const profileText = () => import('@/app/modules/profile/bindings/profile_text_bi
 /** Settings, profile, security, followers, watch history. */
 export const accountPages: Routes = {
   '/mine': () => import('@/app/modules/main_tab/bindings/mine_binding'),
-  '/mine/qr-code': () => import('@/app/modules/qr_card/qr_code_view'),
-  '/mine/social-list': () => import('@/app/modules/social_list/bindings/social_list_binding'),
+  '/mine/qr-code': () => import('@/app/modules/qr_card/mine_qr_code_view'),
+  '/mine/social-list': () => import('@/app/modules/social_list/bindings/mine_social_list_binding'),
   '/watch/history': () => import('@/app/modules/watch_history/bindings/watch_history_binding'),
   '/watch/history/search': () => import('@/app/modules/watch_history/bindings/watch_history_search_binding'),
   '/settings/center': () => import('@/app/modules/settings/bindings/settings_center_binding'),
   '/settings/edit-profile': () => import('@/app/modules/profile/bindings/settings_profile_binding'),
   '/settings/edit-profile/name': profileText,
   '/settings/edit-profile/bio': profileText,
-  '/settings/edit-profile/location': () => import('@/app/modules/profile/bindings/profile_location_binding'),
-  '/settings/edit-profile/region': () => import('@/app/modules/profile/bindings/profile_region_binding'),
+  '/settings/edit-profile/location': () =>
+    import('@/app/modules/profile/bindings/settings_profile_location_binding'),
+  '/settings/edit-profile/region': () =>
+    import('@/app/modules/profile/bindings/settings_profile_region_binding'),
   '/settings/appeal': () => import('@/app/modules/settings/bindings/settings_appeal_binding'),
   '/settings/security': () => import('@/app/modules/settings/bindings/settings_security_binding'),
   '/settings/pay-password': payPassword,

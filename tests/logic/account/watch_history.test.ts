@@ -18,7 +18,7 @@ beforeEach(async () => {
 afterEach(stopServer);
 
 async function clearVideos() {
-  const clearing = history.clearVideos();
+  const clearing = history.clearCurrent();
   await eventually(() => expect(nav.top).toBeDefined());
   nav.pop(true);
   await clearing;
@@ -64,8 +64,8 @@ test('a follow shows in every row of the author, and is taken back when refused'
   const author = history.authors.items.find(({ fouse }) => fouse !== 1);
   if (!author) throw new Error('everybody is followed');
   server.control.next('community/focus', { envelope: { code: 500, msg: '操作太频繁' } });
-  await history.follow(author);
+  await history.followUser(author);
   expect(reactions.isFollowing(author.authorId)).toBe(false);
-  await history.follow(author);
+  await history.followUser(author);
   expect(reactions.isFollowing(author.authorId)).toBe(true);
 });

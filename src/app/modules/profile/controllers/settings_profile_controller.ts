@@ -61,11 +61,11 @@ export class SettingsProfileController {
     return (await this.send({ [field]: value })) ?? false;
   }
 
-  changeAvatar() {
+  pickAvatar() {
     return this.changePicture('avatar', '更换头像');
   }
 
-  changeCover() {
+  pickCover() {
     return this.changePicture('backgrounds', '更换封面');
   }
 

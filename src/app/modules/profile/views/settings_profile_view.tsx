@@ -32,13 +32,13 @@ export const SettingsProfileView = observer(function SettingsProfileView() {
       <ScrollView className={css.scroll}>
         <div className={css.cover}>
           <FallbackPicture src={card.backgrounds} fallback={defaultCover} />
-          <button type="button" className="reach" onClick={profile.changeCover}>
+          <button type="button" className="reach" onClick={profile.pickCover}>
             <Icon svg={camera} size={16} color="currentColor" />
             更换封面
           </button>
         </div>
         <div className={css.card}>
-          <button type="button" className={css.avatar} onClick={profile.changeAvatar}>
+          <button type="button" className={css.avatar} onClick={profile.pickAvatar}>
             <FallbackPicture src={card.avatar} fallback={defaultAvatar} />
             <Icon svg={camera} color="#fff" />
             更换头像

@@ -1,8 +1,8 @@
 import { page } from '@/app/core/navigation/entry';
-import { SettingsChangePhoneController } from '../controllers/settings_change_phone_controller';
+import { SettingsChangePhoneVerifyController } from '../controllers/settings_change_phone_verify_controller';
 import { SettingsChangePhoneVerifyView, SettingsChangePhoneView } from '../views/settings_change_phone_view';
 
 export default page(SettingsChangePhoneView);
 export const verify = page(SettingsChangePhoneVerifyView, (entry) =>
-  entry.put(SettingsChangePhoneController),
+  entry.put(SettingsChangePhoneVerifyController),
 );

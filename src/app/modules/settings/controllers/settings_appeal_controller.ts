@@ -18,7 +18,7 @@ export class SettingsAppealController {
     ownPreferences.set(key, text);
   }
 
-  finish() {
+  submit() {
     toast('已保存在本机');
     this.entry.close();
   }

@@ -22,7 +22,7 @@ export class SettingsSecurityController {
     return value ? '已设置' : '未设置';
   }
 
-  setPayPassword = once(async () => {
+  onSetPayPasswordTap = once(async () => {
     const { isPayPasswordSet } = this;
     if (isPayPasswordSet.value === undefined) await isPayPasswordSet.refresh();
     if (isPayPasswordSet.error) toast(isPayPasswordSet.error);
@@ -30,15 +30,15 @@ export class SettingsSecurityController {
     else await this.open('/settings/pay-password');
   });
 
-  modifyPayPassword() {
+  onModifyPayPasswordTap() {
     return this.open('/settings/pay-password/modify');
   }
 
-  forgetPayPassword() {
+  onForgetPayPasswordTap() {
     return this.open('/settings/pay-password/forget');
   }
 
-  changePhone() {
+  onChangePhoneTap() {
     nav.push('/settings/change-phone');
   }
 

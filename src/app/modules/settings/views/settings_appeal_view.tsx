@@ -7,7 +7,7 @@ import { SettingsAppealController } from '../controllers/settings_appeal_control
 import css from './settings_appeal_view.module.css';
 
 export const SettingsAppealView = observer(function SettingsAppealView() {
-  const { content, keep, finish } = useController(SettingsAppealController);
+  const { content, keep, submit: finish } = useController(SettingsAppealController);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="申诉" />

@@ -8,7 +8,7 @@ import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Icon } from '@/app/core/widgets/icon';
 import { TokenService } from '@/app/data/services/token_service';
 import phoneIcon from '@/assets/images/phone_icon.svg?raw';
-import { SettingsChangePhoneController } from '../controllers/settings_change_phone_controller';
+import { SettingsChangePhoneVerifyController } from '../controllers/settings_change_phone_verify_controller';
 import { DigitField } from '../widgets/digit_field';
 import css from './settings_change_phone_view.module.css';
 
@@ -27,7 +27,7 @@ export const SettingsChangePhoneView = observer(function SettingsChangePhoneView
 });
 
 export function SettingsChangePhoneVerifyView() {
-  const { phone, code, smsCode, submit } = useController(SettingsChangePhoneController);
+  const { phone, code, smsCode, submit } = useController(SettingsChangePhoneVerifyController);
   return (
     <div className="screen">
       <CommonAppBar title="验证手机号码" />

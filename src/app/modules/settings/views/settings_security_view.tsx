@@ -13,10 +13,14 @@ export const SettingsSecurityView = observer(function SettingsSecurityView() {
       <CommonAppBar title="安全中心" />
       <ScrollView className="grow">
         <section className={css.card}>
-          <SettingsRow title="支付密码" value={security.payPasswordState} onTap={security.setPayPassword} />
-          <SettingsRow title="修改支付密码" onTap={security.modifyPayPassword} />
-          <SettingsRow title="忘记支付密码" onTap={security.forgetPayPassword} />
-          <SettingsRow title="修改绑定手机号" onTap={security.changePhone} />
+          <SettingsRow
+            title="支付密码"
+            value={security.payPasswordState}
+            onTap={security.onSetPayPasswordTap}
+          />
+          <SettingsRow title="修改支付密码" onTap={security.onModifyPayPasswordTap} />
+          <SettingsRow title="忘记支付密码" onTap={security.onForgetPayPasswordTap} />
+          <SettingsRow title="修改绑定手机号" onTap={security.onChangePhoneTap} />
         </section>
       </ScrollView>
     </div>

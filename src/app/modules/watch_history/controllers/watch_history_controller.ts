@@ -151,7 +151,7 @@ export class WatchHistoryController {
     await this.authors.refresh();
   });
 
-  clearVideos = once(async () => {
+  clearCurrent = once(async () => {
     if (this.videos.isEmpty && !this.keyword) return toast('暂无可删除记录');
     const message = '清空后，以往观看记录不再展示？';
     if (!(await askConfirm({ title: '确定清空？', message, danger: true }))) return;
@@ -161,7 +161,7 @@ export class WatchHistoryController {
 
   // Authors and videos
 
-  async follow({ authorId }: CommunityWatchHistoryItemModel) {
+  async followUser({ authorId }: CommunityWatchHistoryItemModel) {
     if (authorId <= 0) return toast('用户信息异常');
     await this.changeFollowing(authorId, !reactions.isFollowing(authorId));
   }

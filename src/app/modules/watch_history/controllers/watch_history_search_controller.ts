@@ -11,7 +11,7 @@ export class WatchHistorySearchController {
     makeAutoObservable<this, 'entry'>(this, { entry: false, history: false }, { autoBind: true });
   }
 
-  search(text: string) {
+  submitSearch(text: string) {
     const word = text.trim();
     if (!word) return;
     this.history.add(word);

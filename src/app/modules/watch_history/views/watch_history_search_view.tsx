@@ -5,7 +5,7 @@ import { SearchedWords } from '@/app/core/widgets/search/searched_words';
 import { WatchHistorySearchController } from '../controllers/watch_history_search_controller';
 
 export const WatchHistorySearchView = observer(function WatchHistorySearchView() {
-  const { field, history, search } = useController(WatchHistorySearchController);
+  const { field, history, submitSearch: search } = useController(WatchHistorySearchController);
   return (
     <div className="screen">
       <SearchBar controller={field} hint="请搜索关键词" onSearch={search} />

@@ -46,7 +46,7 @@ const Actions = observer(function Actions() {
       <button
         type="button"
         aria-label={history.tab === 0 ? '删除记录' : '清空记录'}
-        onClick={history.tab === 0 ? history.startEditing : history.clearVideos}
+        onClick={history.tab === 0 ? history.startEditing : history.clearCurrent}
       >
         <Icon svg={bin} size={20} />
       </button>

@@ -46,7 +46,7 @@ export const AuthorRow = observer(function AuthorRow({ author }: Props) {
 });
 
 const Follow = observer(function Follow({ author }: Props) {
-  const { follow } = useController(WatchHistoryController);
+  const { followUser: follow } = useController(WatchHistoryController);
   const isFollowing = reactions.isFollowing(author.authorId);
   return (
     <button

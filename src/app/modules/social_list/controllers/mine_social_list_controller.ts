@@ -9,10 +9,10 @@ const lists = {
   following: { label: '关注', fetch: getMyFollowingList },
   followers: { label: '粉丝', fetch: getMyFollowerList },
 };
-export type SocialListType = keyof typeof lists;
+export type MineSocialListType = keyof typeof lists;
 
 /** The people around the resident. */
-export class SocialListController {
+export class MineSocialListController {
   readonly label: string;
   readonly people: PagedList<SocialContactModel>;
   /** The server sends all of them at once; the page shows them bit by bit. */
@@ -30,7 +30,7 @@ export class SocialListController {
     this.people = new PagedList(fetchPage, { size: 20 });
   }
 
-  async open({ id }: SocialContactModel) {
+  async openProfile({ id }: SocialContactModel) {
     await nav.push('/user/follow', id);
     // The resident may have followed them there, or ceased to. The list keeps its place.
     this.all = await this.fetch().catch(() => this.all);

@@ -15,7 +15,7 @@ const countries = [
 ];
 
 /** Where the resident says that they live. The server has no place for it yet: the phone keeps it. */
-export class ProfileLocationController {
+export class SettingsProfileLocationController {
   readonly keyword = new TextController();
   location = ownPreferences.get(key);
 

@@ -8,10 +8,10 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import defaultAvatar from '@/assets/images/mine_profile_avatar.webp';
-import { SocialListController } from '../controllers/social_list_controller';
+import { MineSocialListController } from '../controllers/mine_social_list_controller';
 
-export function SocialListView() {
-  const list = useController(SocialListController);
+export function MineSocialListView() {
+  const list = useController(MineSocialListController);
   const { label, people } = list;
   return (
     <div className="screen">
@@ -23,7 +23,7 @@ export function SocialListView() {
           gap={0}
           empty={<EmptyState text={`暂无${label}`} />}
           itemBuilder={(person) => (
-            <button type="button" className="row press" onClick={() => list.open(person)}>
+            <button type="button" className="row press" onClick={() => list.openProfile(person)}>
               <FallbackPicture className="face" src={person.avatar} fallback={defaultAvatar} />
               <span className="grow">
                 <b className="t cut">{person.name || '未设置昵称'}</b>

@@ -5,10 +5,10 @@ import { AppQrCode } from '@/app/core/widgets/app_qr_code';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { ShareActions } from '@/app/core/widgets/share/wechat/sheet/share_actions';
 import { TokenService } from '@/app/data/services/token_service';
-import css from './qr_code_view.module.css';
+import css from './mine_qr_code_view.module.css';
 
 /** The resident's card, for neighbours to scan. */
-const QrCodeView = observer(function QrCodeView() {
+const MineQrCodeView = observer(function QrCodeView() {
   const card = useRef<SVGSVGElement>(null);
   return (
     <div className={`screen ${css.page}`}>
@@ -50,4 +50,4 @@ const QrCard = ({ name, ref }: { name: string; ref: Ref<SVGSVGElement> }) => (
   </svg>
 );
 
-export default page(QrCodeView);
+export default page(MineQrCodeView);

@@ -7,12 +7,13 @@ import { RadioItem } from '@/app/core/widgets/list_row/radio_item';
 import { Section } from '@/app/core/widgets/list_row/section';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
-import { ProfileLocationController } from '../controllers/profile_location_controller';
-import css from './profile_location_view.module.css';
+import { SettingsProfileLocationController } from '../controllers/settings_profile_location_controller';
+import css from './settings_profile_location_view.module.css';
 
-export const ProfileLocationView = observer(function ProfileLocationView() {
-  const { keyword, location, options, countries, choose, chooseRegion } =
-    useController(ProfileLocationController);
+export const SettingsProfileLocationView = observer(function ProfileLocationView() {
+  const { keyword, location, options, countries, choose, chooseRegion } = useController(
+    SettingsProfileLocationController,
+  );
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="所在位置" />

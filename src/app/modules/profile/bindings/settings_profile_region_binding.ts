@@ -1,5 +1,5 @@
 import { page } from '@/app/core/navigation/entry';
-import { ProfileRegionView } from '../views/profile_region_view';
+import { SettingsProfileRegionView } from '../views/settings_profile_region_view';
 
 declare global {
   interface PageTypes {
@@ -8,4 +8,4 @@ declare global {
   }
 }
 
-export default page(ProfileRegionView);
+export default page(SettingsProfileRegionView);

@@ -9,7 +9,7 @@ import { changePhone, sendChangePhoneCode } from '@/app/data/providers/settings'
 import { TokenService } from '@/app/data/services/token_service';
 
 /** Binds another phone number to the account, which then asks for a new sign-in. */
-export class SettingsChangePhoneController implements Controller {
+export class SettingsChangePhoneVerifyController implements Controller {
   readonly phone = new TextController();
   readonly code = new TextController();
   readonly smsCode = new SmsCode(async () => {

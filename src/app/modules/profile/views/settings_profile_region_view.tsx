@@ -3,7 +3,7 @@ import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { ArrowItem } from '@/app/core/widgets/list_row/arrow_item';
 import { Section } from '@/app/core/widgets/list_row/section';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import css from './profile_location_view.module.css';
+import css from './settings_profile_location_view.module.css';
 
 const regions = [
   { initial: 'A', names: ['安徽', '澳门'] },
@@ -12,7 +12,7 @@ const regions = [
   { initial: 'L', names: ['辽宁'] },
 ];
 
-export function ProfileRegionView() {
+export function SettingsProfileRegionView() {
   const { close } = useEntry();
   return (
     <div className={`screen ${css.page}`}>
