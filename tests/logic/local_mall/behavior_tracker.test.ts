@@ -45,10 +45,10 @@ test('pages and the way between them are counted from the tab and back to it', (
 
 test('what happens outside the mall is not counted', () => {
   expect(go('push', '/settings', '/main/tab')).toEqual([]);
-  tracker.click('联系商家');
+  tracker.recordClick('联系商家');
   tracker.showEmbeddedHome();
   tracker.hideEmbeddedHome('社区广场');
   tracker.hideEmbeddedHome('我的');
-  tracker.click('联系商家');
+  tracker.recordClick('联系商家');
   expect(sent.slice(1)).toEqual(['click 切换主导航 /main/tab/local-mall  社区广场']);
 });

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { MallCoupon } from '@/app/data/models/mall_coupon';
-import { MallProductItem } from '@/app/data/models/mall_product';
-import { MallShop, ProductDetail } from '@/app/data/models/mall_shop_models';
+import { LocalMallCouponModel } from '@/app/data/models/local_mall_coupon_model';
+import { LocalMallProductModel } from '@/app/data/models/mall_product';
+import { LocalMallHotProductDetailModel, LocalMallShopDetailModel } from '@/app/data/models/mall_shop_models';
 
 test.each([
   [
@@ -54,7 +54,7 @@ test.each([
   ],
   ['nothing known', {}, { title: '同城商圈商品', price: '¥0', soldText: '已售0件' }],
 ])('an item of the product lists: %s', (_, item, product) => {
-  expect(MallProductItem.fromJson(item)).toMatchObject(product);
+  expect(LocalMallProductModel.fromJson(item)).toMatchObject(product);
 });
 
 test.each([
@@ -63,19 +63,19 @@ test.each([
   [{ couponsType: 3, qztMallCoupons: { j: '10.00' } }, 500, 0, '-¥10', true],
   [{ couponsType: 3 }, 500, 500, '已选择', true],
 ])('coupon %j makes %i fen %i', (json, fen, left, effect, canUse) => {
-  const coupon = MallCoupon.fromJson(json);
+  const coupon = LocalMallCouponModel.fromJson(json);
   expect([coupon.applyTo(fen), coupon.effect, coupon.canUse]).toEqual([left, effect, canUse]);
 });
 
 test('a sale has its own price, and a shop without marks the mean of those it has', () => {
   const productDTO = { id: 1, productPrice: '49', productPriceNow: '39.9', invNoLimit: 1, inventory: 3 };
-  const at = (sale: object) => ProductDetail.fromJson({ productDTO, ...sale });
+  const at = (sale: object) => LocalMallHotProductDetailModel.fromJson({ productDTO, ...sale });
   expect([at({}).price, at({}).oldPrice, at({}).product.stockText]).toEqual(['¥39.9', '49', '仅剩3份']);
   const sale = at({ type: '2', discountPrice: '19.9', discount: '5' });
   expect([sale.price, sale.oldPrice, sale.notice]).toEqual(['¥19.9', '39.9', '秒杀进行中 5折']);
   expect(at({ type: '2', discountPrice: '0' }).price).toBe('¥39.9');
 
-  const shop = MallShop.fromJson({
+  const shop = LocalMallShopDetailModel.fromJson({
     frating: 4,
     krating: '5',
     labelCp: 9,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { WorkTime } from '@/app/data/models/home_service_models';
+import { HomeServiceWorkTimeModel } from '@/app/data/models/home_service_models';
 import { startTimes, workDays } from '@/app/modules/local_mall/controllers/service_times';
 
 // 6 May 2026 is a Wednesday.
@@ -14,7 +14,7 @@ test.each([
   ['07:20', ['09:30-10:00'], '7:30', [], ['9:30', '9:30']],
   ['22:40', ['9:00-18:00'], '23:00', [], [undefined, undefined]],
 ])('at %s, with work at %j, %s is the first time shown', (now, timeList, first, soon, [from, until]) => {
-  const work = [WorkTime.fromJson({ day: 3, type: 0, timeList })];
+  const work = [HomeServiceWorkTimeModel.fromJson({ day: 3, type: 0, timeList })];
   const times = startTimes(wednesday, work, at(now));
   const those = (state: string) => times.filter((one) => one.state === state).map(({ time }) => time);
   expect(times[0]?.time).toBe(first);
@@ -24,8 +24,8 @@ test.each([
 
 test('the next sixty days are offered but for those of rest', () => {
   const work = [
-    WorkTime.fromJson({ day: 7, type: 1 }),
-    WorkTime.fromJson({ day: 3, timeRange: '9:00-10:00' }),
+    HomeServiceWorkTimeModel.fromJson({ day: 7, type: 1 }),
+    HomeServiceWorkTimeModel.fromJson({ day: 3, timeRange: '9:00-10:00' }),
   ];
   const days = workDays(work, at('23:50'));
   expect(days[0]).toEqual(wednesday);

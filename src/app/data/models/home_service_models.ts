@@ -10,7 +10,7 @@ const count = countRule();
 const real = realRule();
 const firstScore = realRule({ pick: 'nonZero' });
 
-export const HomeServiceCategory = model({
+export const HomeServiceCategoryModel = model({
   id: id('id'),
   /** 0 at the top. */
   parent: id('parent'),
@@ -20,7 +20,7 @@ export const HomeServiceCategory = model({
   saleImage: pictureRule('imgActivity'),
   price: text('price'),
 });
-export type HomeServiceCategory = Model<typeof HomeServiceCategory>;
+export type HomeServiceCategoryModel = Model<typeof HomeServiceCategoryModel>;
 
 /** "88.50元/次"; what is no number stays as it is. */
 function unitPrice(price: string, unit: string): string {
@@ -30,7 +30,7 @@ function unitPrice(price: string, unit: string): string {
 }
 
 /** One way to book a service: so many hours, so many rooms. */
-export const HomeServiceSpec = model(
+export const HomeServiceSpecModel = model(
   {
     id: id('id'),
     serProductId: id('serProductId'),
@@ -53,10 +53,10 @@ export const HomeServiceSpec = model(
     },
   },
 );
-export type HomeServiceSpec = Model<typeof HomeServiceSpec>;
+export type HomeServiceSpecModel = Model<typeof HomeServiceSpecModel>;
 
 /** A weekday of somebody who works: 1 is Monday, 7 Sunday. */
-export const WorkTime = model({
+export const HomeServiceWorkTimeModel = model({
   day: count('day'),
   isRest: (json: Json) => count('type')(json) === 1,
   /** As "9:00-12:00". */
@@ -65,24 +65,24 @@ export const WorkTime = model({
     return list.length > 0 ? list : [text('timeRange')(json)].filter(Boolean);
   },
 });
-export type WorkTime = Model<typeof WorkTime>;
+export type HomeServiceWorkTimeModel = Model<typeof HomeServiceWorkTimeModel>;
 
-export const ReviewCounts = model({
+export const HomeServiceCommentStatsModel = model({
   all: count('allNum'),
   withPictures: count('hasImgNum'),
   bad: count('badNum'),
   good: count('greatNum'),
 });
-export type ReviewCounts = Model<typeof ReviewCounts>;
-const countsRule = (json: Json) => ReviewCounts.fromJson(json.commentVO);
+export type HomeServiceCommentStatsModel = Model<typeof HomeServiceCommentStatsModel>;
+const countsRule = (json: Json) => HomeServiceCommentStatsModel.fromJson(json.commentVO);
 
-const BookedSpec = model({
+const HomeServiceCommentPriceModel = model({
   specTitle: text('specTitle'),
   specName: text('specName'),
   productPrice: text('productPrice'),
 });
 
-export const HomeServiceReview = model(
+export const HomeServiceCommentModel = model(
   {
     name: textRule({ pick: 'filled', fallback: '匿名用户' })('nickname'),
     avatar: pictureRule('headimg'),
@@ -91,7 +91,7 @@ export const HomeServiceReview = model(
     productName: text('productName'),
     stars: real('commentsStar'),
     pictures: picturesRule('commentsPhoto'),
-    specs: listOf('prices', BookedSpec),
+    specs: listOf('prices', HomeServiceCommentPriceModel),
   },
   {
     /** What was booked, as "深度保洁 (158元/4小时)". */
@@ -103,10 +103,10 @@ export const HomeServiceReview = model(
     },
   },
 );
-export type HomeServiceReview = Model<typeof HomeServiceReview>;
+export type HomeServiceCommentModel = Model<typeof HomeServiceCommentModel>;
 
 /** A service as one person offers it. */
-export const HomeServiceDetail = model({
+export const HomeServiceDetailModel = model({
   id: id('id'),
   employeesId: id('employeesId'),
   serProductId: id('serProductId'),
@@ -126,12 +126,12 @@ export const HomeServiceDetail = model({
   /** HTML, of which only text and pictures are shown. */
   description: text('serviceDes'),
   reviewCounts: countsRule,
-  specs: listOf('specList', HomeServiceSpec),
-  workTimes: listOf('workTimeList', WorkTime),
+  specs: listOf('specList', HomeServiceSpecModel),
+  workTimes: listOf('workTimeList', HomeServiceWorkTimeModel),
 });
-export type HomeServiceDetail = Model<typeof HomeServiceDetail>;
+export type HomeServiceDetailModel = Model<typeof HomeServiceDetailModel>;
 
-export const HomeServiceShop = model({
+export const HomeServiceShopModel = model({
   name: (json: Json) =>
     textRule({ pick: 'filled', fallback: '店铺名称' })('name', 'tenantName')(tenant(json)),
   logo: (json: Json) => pictureRule('logo')(tenant(json)),
@@ -144,20 +144,20 @@ export const HomeServiceShop = model({
   reviewCounts: countsRule,
   pictures: picturesRule('shopPhoto'),
 });
-export type HomeServiceShop = Model<typeof HomeServiceShop>;
+export type HomeServiceShopModel = Model<typeof HomeServiceShopModel>;
 const tenant = (json: Json) => (json.tenant ?? {}) as Json;
 
-export const Technician = model({
+export const HomeServiceShopTechnicianModel = model({
   id: id('id'),
   image: pictureRule('image', 'firstImg', 'headimg'),
   name: textRule({ pick: 'filled', fallback: '服务人员' })('serName', 'name'),
   productName: text('productName', 'serProductName'),
   distance: text('distance', 'distanceByUnit'),
 });
-export type Technician = Model<typeof Technician>;
+export type HomeServiceShopTechnicianModel = Model<typeof HomeServiceShopTechnicianModel>;
 
 /** A service in the list of its shop, which has other names for things than the searches. */
-export const ShopService = {
+export const HomeServiceShopServiceModel = {
   fromJson(json: Json): MallProduct {
     const providerName = text('serName')(json);
     return mallProduct({

@@ -141,4 +141,4 @@ function readMallProduct(json: unknown): MallProduct {
   });
 }
 
-export const MallProductItem = { fromJson: readMallProduct };
+export const LocalMallProductModel = { fromJson: readMallProduct };

@@ -15,7 +15,7 @@ const shortest = (amount: string) =>
 const ruleText = (from: string, off: string) => (from || off ? `满${shortest(from)}减${shortest(off)}` : '');
 
 /** Spend so much at the counter, pay so much less. */
-const ShopDiscount = model(
+const LocalMallShopDiscountModel = model(
   {
     from: text('payMoney', 'fullMoney', 'consumeMoney', 'threshold', 'm'),
     off: text('discountsMoney', 'reduceMoney', 'minusMoney', 'discountMoney', 'j'),
@@ -26,10 +26,10 @@ const ShopDiscount = model(
     },
   },
 );
-type ShopDiscount = Model<typeof ShopDiscount>;
+type LocalMallShopDiscountModel = Model<typeof LocalMallShopDiscountModel>;
 
 /** What a shop gives away. */
-export const ShopCoupon = model(
+export const LocalMallShopCouponModel = model(
   {
     id: id('id', 'couponsId'),
     tenantId: id('tenantId'),
@@ -43,7 +43,7 @@ export const ShopCoupon = model(
     },
   },
 );
-export type ShopCoupon = Model<typeof ShopCoupon>;
+export type LocalMallShopCouponModel = Model<typeof LocalMallShopCouponModel>;
 
 const labelNames = ['味道一流', '服务热情', '价格公道', '餐具干净', '性价比高', '菜品丰富'];
 const labelsOf = ({ commentsLabel }: Json) => {
@@ -52,7 +52,7 @@ const labelsOf = ({ commentsLabel }: Json) => {
   return [...new Set(names.filter(Boolean))];
 };
 
-export const ShopReview = model({
+export const LocalMallHotCommentModel = model({
   id: id('id'),
   name: (json: Json) => (count('isAnonymity')(json) === 1 ? '' : filled('userName')(json)) || '匿名用户',
   text: text('commentsContent'),
@@ -63,10 +63,10 @@ export const ShopReview = model({
   pictures: picturesRule('commentsImgList', 'commentsPhoto', 'imgs'),
   labels: labelsOf,
 });
-export type ShopReview = Model<typeof ShopReview>;
+export type LocalMallHotCommentModel = Model<typeof LocalMallHotCommentModel>;
 
 /** What a shop sells to be used there. */
-export const StoreProduct = model(
+export const LocalMallHotProductModel = model(
   {
     id: id('id'),
     name: text('productName'),
@@ -100,7 +100,7 @@ export const StoreProduct = model(
     },
   },
 );
-export type StoreProduct = Model<typeof StoreProduct>;
+export type LocalMallHotProductModel = Model<typeof LocalMallHotProductModel>;
 
 /** Where something is sold. */
 const shopFields = {
@@ -110,36 +110,37 @@ const shopFields = {
   building: text('buildName'),
   phone: text('contactPhone'),
   /** Only those that the shop wants to show. */
-  discounts: (json: Json) => (count('ifShow')(json) > 0 ? listOf('discountsList', ShopDiscount)(json) : []),
+  discounts: (json: Json) =>
+    count('ifShow')(json) > 0 ? listOf('discountsList', LocalMallShopDiscountModel)(json) : [],
 };
 
 export interface ShopAtCounter {
   id: Int64;
   name: string;
-  discounts: ShopDiscount[];
+  discounts: LocalMallShopDiscountModel[];
 }
 
 const joined = (first: string, second: string) => (first.includes(second) ? first : `${first}${second}`);
 
-const ProductShop = model(shopFields, {
+const LocalMallHotShopModel = model(shopFields, {
   get address(): string {
     return joined(this.street, this.building);
   },
 });
 
-const PackageItem = model({
+const LocalMallHotProductSonModel = model({
   name: textRule({ pick: 'filled', fallback: '套餐内容' })('sonName'),
   count: textRule({ pick: 'filled', fallback: '1' })('sonNum'),
   price: text('sonPrice'),
 });
 
 /** A product with its shop and what others say. */
-export const ProductDetail = model(
+export const LocalMallHotProductDetailModel = model(
   {
-    product: (json: Json) => StoreProduct.fromJson(json.productDTO),
-    shop: (json: Json) => ProductShop.fromJson(json.mallTenant),
-    items: listOf('productSons', PackageItem),
-    reviews: listOf('comments', ShopReview),
+    product: (json: Json) => LocalMallHotProductModel.fromJson(json.productDTO),
+    shop: (json: Json) => LocalMallHotShopModel.fromJson(json.mallTenant),
+    items: listOf('productSons', LocalMallHotProductSonModel),
+    reviews: listOf('comments', LocalMallHotCommentModel),
     reviewCount: textRule({ pick: 'filled', fallback: '0' })('commentsNum'),
     sales: textRule({ pick: 'filled', fallback: '0' })('sales'),
     /** 1 and 2 are sales with a price of their own. */
@@ -166,12 +167,12 @@ export const ProductDetail = model(
     },
   },
 );
-export type ProductDetail = Model<typeof ProductDetail>;
+export type LocalMallHotProductDetailModel = Model<typeof LocalMallHotProductDetailModel>;
 
 const labelKeys = ['labelWd', 'labelFw', 'labelJg', 'labelCj', 'labelXj', 'labelCp'];
 const ratings = ['frating', 'hrating', 'krating', 'tenantRating'];
 
-export const MallShop = model(
+export const LocalMallShopDetailModel = model(
   {
     ...shopFields,
     name: textRule({ pick: 'filled', fallback: '店铺名称' })('name'),
@@ -199,8 +200,9 @@ export const MallShop = model(
         .map((key, i) => ({ name: labelNames[i] as string, times: count(key)(json) }))
         .sort((a, b) => b.times - a.times)
         .map(({ name }) => name),
-    products: listOf('productsList', StoreProduct),
-    reviews: (json: Json) => listOf(json.commentsList ? 'commentsList' : 'comments', ShopReview)(json),
+    products: listOf('productsList', LocalMallHotProductModel),
+    reviews: (json: Json) =>
+      listOf(json.commentsList ? 'commentsList' : 'comments', LocalMallHotCommentModel)(json),
   },
   {
     get address(): string {
@@ -211,4 +213,4 @@ export const MallShop = model(
     },
   },
 );
-export type MallShop = Model<typeof MallShop>;
+export type LocalMallShopDetailModel = Model<typeof LocalMallShopDetailModel>;

@@ -5,7 +5,7 @@ import { GroupDetail } from '@/app/data/models/group_buying/group_detail';
 import { GroupMessage, LeaderGroup, PickupSite } from '@/app/data/models/group_buying/group_news';
 import { GroupOrder, GroupOrderCounts } from '@/app/data/models/group_buying/group_order';
 import { GroupProduct } from '@/app/data/models/group_buying/group_product';
-import { MallBanner, MallCategory } from '@/app/data/models/local_mall_models';
+import { LocalMallBannerModel, LocalMallChannelModel } from '@/app/data/models/local_mall_api';
 import type { LocationInfoModel } from '@/app/data/models/location_info_model';
 import { withRows } from '@/app/data/models/response_model';
 
@@ -16,14 +16,14 @@ const orders = 'shopping/api/community/groupOrder';
 export async function getGroupBanners() {
   const queryParameters = { type: 5, showType: 1 };
   const path = 'marketing/api/two/chat/banner/getBannerList';
-  return withRows(await DioHttp.get(path, { queryParameters }), MallBanner).rows;
+  return withRows(await DioHttp.get(path, { queryParameters }), LocalMallBannerModel).rows;
 }
 
 /** Two levels. */
 export async function getGroupCategories() {
   const queryParameters = { grade: 2, type: 1 };
   const path = 'shopping/api/community/group/web/getGroupClassListByApp';
-  return withRows(await DioHttp.get(path, { queryParameters }), MallCategory).rows;
+  return withRows(await DioHttp.get(path, { queryParameters }), LocalMallChannelModel).rows;
 }
 
 interface Search {
@@ -86,7 +86,7 @@ export async function getFlashSales({ page = 1, size = 4, place, sortType = 0, c
 }
 
 export async function getFlashCategories() {
-  return withRows(await DioHttp.get(`${products}/querySecKillGoodsClass`), MallCategory).rows;
+  return withRows(await DioHttp.get(`${products}/querySecKillGoodsClass`), LocalMallChannelModel).rows;
 }
 
 export async function getNearestPickupSite({ latitude, longitude }: LocationInfoModel) {

@@ -1,15 +1,15 @@
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { asMap, asMaps, type Int64, type Json } from '@/app/core/utils/json_value';
 import {
-  HomeServiceCategory,
-  HomeServiceDetail,
-  HomeServiceReview,
-  HomeServiceShop,
-  ShopService,
-  Technician,
+  HomeServiceCategoryModel,
+  HomeServiceCommentModel,
+  HomeServiceDetailModel,
+  HomeServiceShopModel,
+  HomeServiceShopServiceModel,
+  HomeServiceShopTechnicianModel,
 } from '@/app/data/models/home_service_models';
 import type { LocationInfoModel } from '@/app/data/models/location_info_model';
-import { MallProductItem } from '@/app/data/models/mall_product';
+import { LocalMallProductModel } from '@/app/data/models/mall_product';
 import { withRows } from '@/app/data/models/response_model';
 
 const get = (path: string, queryParameters: Json = {}) => DioHttp.get(`visit/${path}`, { queryParameters });
@@ -19,17 +19,17 @@ const at = ({ latitude, longitude }: LocationInfoModel) => ({
 });
 
 async function categories(path: string, query?: Json) {
-  return withRows(await get(path, query), HomeServiceCategory).rows;
+  return withRows(await get(path, query), HomeServiceCategoryModel).rows;
 }
 
-export const getHomeServiceCategories = () => categories('serProduct/getTypeListForUser');
-export const getHomeServiceSubcategories = (typeId: Int64) =>
+export const getHomeServiceCategoryType = () => categories('serProduct/getTypeListForUser');
+export const getHomeServiceSecondCategoryType = (typeId: Int64) =>
   categories('serProduct/getTwoTypeListForUser', { typeId });
 
 /** The sales on top of the page, and categories for servers that have them only here. */
-export async function getHomeServiceTop() {
+export async function getHomeServiceIndex() {
   const { siftList, typeList } = asMap((await get('serProduct/homeTop')).data);
-  const read = (list: unknown) => asMaps(list).map(HomeServiceCategory.fromJson);
+  const read = (list: unknown) => asMaps(list).map(HomeServiceCategoryModel.fromJson);
   return { sales: read(siftList), categories: read(typeList) };
 }
 
@@ -47,7 +47,7 @@ export async function getHomeServiceProducts(search: ServiceSearch) {
     ...{ content: '', limit: 10, page, lat: place.latitude, lon: place.longitude, sortType },
     ...{ distance: '', channelId: '', classId, mallType: '3', tenantId },
   };
-  return withRows(await get('api/product/search/getProductList', query), MallProductItem);
+  return withRows(await get('api/product/search/getProductList', query), LocalMallProductModel);
 }
 
 export async function getHomeServiceDetail(
@@ -57,7 +57,7 @@ export async function getHomeServiceDetail(
   action: { type: string; activityId: string },
 ) {
   const query = { employeeId, productId, ...at(place), ...action };
-  return HomeServiceDetail.fromJson((await get('serEmployees/getEmployeeInfoForUser', query)).data);
+  return HomeServiceDetailModel.fromJson((await get('serEmployees/getEmployeeInfoForUser', query)).data);
 }
 
 interface ReviewPage {
@@ -66,24 +66,28 @@ interface ReviewPage {
   page: number;
 }
 
-export async function getHomeServiceReviews(employeesId: Int64, productId: Int64, asked: ReviewPage) {
+export async function getHomeServiceCommentList(employeesId: Int64, productId: Int64, asked: ReviewPage) {
   const query = { employeesId, productId, ...asked, limit: 10 };
-  return withRows(await get('serEmployees/productDetailPage', query), HomeServiceReview);
+  return withRows(await get('serEmployees/productDetailPage', query), HomeServiceCommentModel);
 }
 
-export const getHomeServiceShop = async (tenantId: Int64) =>
-  HomeServiceShop.fromJson((await get('serEmployees/getTenantInfoForUser', { tenantId })).data);
+export const getHomeServiceShopInfo = async (tenantId: Int64) =>
+  HomeServiceShopModel.fromJson((await get('serEmployees/getTenantInfoForUser', { tenantId })).data);
 
-export const getShopServiceTypes = (tenantId: Int64) =>
+export const getHomeServiceShopServiceTypes = (tenantId: Int64) =>
   categories('serTenant/getHomeTenantEmployeesForUser', { tenantId });
 
-export const getShopTechnicians = async (tenantId: Int64, place: LocationInfoModel, page: number) =>
+export const getHomeServiceShopTechnicians = async (
+  tenantId: Int64,
+  place: LocationInfoModel,
+  page: number,
+) =>
   withRows(
     await get('serEmployees/findShopEmployeess', { tenantId, ...at(place), page, limit: 10 }),
-    Technician,
+    HomeServiceShopTechnicianModel,
   );
 
-export const getShopServices = async (
+export const getHomeServiceShopServiceList = async (
   tenantId: Int64,
   parent: Int64,
   place: LocationInfoModel,
@@ -94,11 +98,11 @@ export const getShopServices = async (
       ...{ tenantId, parent, limit: 10, page },
       ...at(place),
     }),
-    ShopService,
+    HomeServiceShopServiceModel,
   );
 
-export const getHomeServiceShopReviews = async (tenantId: Int64, asked: ReviewPage) =>
+export const getHomeServiceShopCommentList = async (tenantId: Int64, asked: ReviewPage) =>
   withRows(
     await get('api/ser/productComments/getCommentListByTenantId', { tenantId, ...asked, limit: 10 }),
-    HomeServiceReview,
+    HomeServiceCommentModel,
   );

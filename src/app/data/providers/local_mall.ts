@@ -1,8 +1,8 @@
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { asMap, asMaps } from '@/app/core/utils/json_value';
-import { MallBanner, MallCategory } from '@/app/data/models/local_mall_models';
+import { LocalMallBannerModel, LocalMallChannelModel } from '@/app/data/models/local_mall_api';
 import type { LocationInfoModel } from '@/app/data/models/location_info_model';
-import { MallProductItem } from '@/app/data/models/mall_product';
+import { LocalMallProductModel } from '@/app/data/models/mall_product';
 import { withRows } from '@/app/data/models/response_model';
 import { TokenService } from '@/app/data/services/token_service';
 
@@ -10,23 +10,23 @@ export async function getLocalMallBanners() {
   const queryParameters = { type: 0, showType: 1 };
   return withRows(
     await DioHttp.get('marketing/api/two/chat/banner/getBannerList', { queryParameters }),
-    MallBanner,
+    LocalMallBannerModel,
   ).rows;
 }
 
 /** Two rows of categories. */
-export async function getLocalMallChannels(): Promise<MallCategory[][]> {
+export async function getLocalMallChannels(): Promise<LocalMallChannelModel[][]> {
   const queryParameters = { pid: 0 };
   const { data } = await DioHttp.get('shopping/api/product/channel/getChannelList', { queryParameters });
   const { twoChannelList, threeChannelList } = asMap(data);
-  return [twoChannelList, threeChannelList].map((row) => asMaps(row).map(MallCategory.fromJson));
+  return [twoChannelList, threeChannelList].map((row) => asMaps(row).map(LocalMallChannelModel.fromJson));
 }
 
 /** What shops sell, as a tree of two levels. */
 export async function getLocalMallCommonTypes() {
   const queryParameters = { grade: 2, type: '2' };
   const path = 'shopping/api/community/group/web/getGroupClassListByApp';
-  return withRows(await DioHttp.get(path, { queryParameters }), MallCategory).rows;
+  return withRows(await DioHttp.get(path, { queryParameters }), LocalMallChannelModel).rows;
 }
 
 interface ProductSearch {
@@ -45,7 +45,7 @@ async function search(path: string, asked: ProductSearch) {
     ...{ content, limit: 10, page, lat: place.latitude, lon: place.longitude, sortType },
     ...{ distance: '', channelId: '', classId, mallType, tenantId: '' },
   };
-  return withRows(await DioHttp.get(path, { queryParameters }), MallProductItem);
+  return withRows(await DioHttp.get(path, { queryParameters }), LocalMallProductModel);
 }
 
 export const getLocalMallProducts = (asked: ProductSearch) =>

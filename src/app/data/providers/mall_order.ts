@@ -1,6 +1,6 @@
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { asMap, asMaps, type Int64, type Json } from '@/app/core/utils/json_value';
-import { LoveBeanQuote, MallCoupon } from '@/app/data/models/mall_coupon';
+import { LocalMallCouponModel, LoveBeanQuote } from '@/app/data/models/local_mall_coupon_model';
 import { withRows } from '@/app/data/models/response_model';
 
 const loading = { extra: { loading: true } };
@@ -8,8 +8,10 @@ const loading = { extra: { loading: true } };
 /** The resident's coupons for one shop. */
 export async function getLocalMallMemberCoupons(tenantId: Int64) {
   const queryParameters = { tenantId, type: 1, limit: 100, page: 1 };
-  return withRows(await DioHttp.get('api/member/coupons/memberCouponsList', { queryParameters }), MallCoupon)
-    .rows;
+  return withRows(
+    await DioHttp.get('api/member/coupons/memberCouponsList', { queryParameters }),
+    LocalMallCouponModel,
+  ).rows;
 }
 
 async function quote(path: string, queryParameters: Json) {

@@ -1,38 +1,46 @@
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { asMap, type Int64 } from '@/app/core/utils/json_value';
 import { textRule } from '@/app/core/utils/readers';
-import { MallShop, ProductDetail, ShopCoupon, ShopReview } from '@/app/data/models/mall_shop_models';
+import {
+  LocalMallHotCommentModel,
+  LocalMallHotProductDetailModel,
+  LocalMallShopCouponModel,
+  LocalMallShopDetailModel,
+} from '@/app/data/models/mall_shop_models';
 import { withRows } from '@/app/data/models/response_model';
 
-export async function getLocalMallProductDetail(id: Int64, activityId: string): Promise<ProductDetail> {
+export async function getLocalMallHotProductDetail(
+  id: Int64,
+  activityId: string,
+): Promise<LocalMallHotProductDetailModel> {
   const queryParameters = { id, type: '', activityId };
   const { data, rows } = await DioHttp.get('shopping/api/mall/product/getProductDetailInfo', {
     queryParameters,
   });
-  return ProductDetail.fromJson(data ?? rows);
+  return LocalMallHotProductDetailModel.fromJson(data ?? rows);
 }
 
 /** What the resident can still take of the shop's coupons. */
-export async function getLocalMallShopCoupons(tenantId: Int64): Promise<ShopCoupon[]> {
+export async function getLocalMallShopCoupons(tenantId: Int64): Promise<LocalMallShopCouponModel[]> {
   const queryParameters = { tenantId };
   const reply = await DioHttp.get('shopping/api/coupon/findCouponsByTenantId', { queryParameters });
-  return withRows(reply, ShopCoupon).rows.filter(({ state, label }) => state === 0 && label);
+  return withRows(reply, LocalMallShopCouponModel).rows.filter(({ state, label }) => state === 0 && label);
 }
 
-export const obtainLocalMallShopCoupon = ({ id: couponsId, tenantId }: ShopCoupon) =>
+export const obtainLocalMallShopCoupon = ({ id: couponsId, tenantId }: LocalMallShopCouponModel) =>
   DioHttp.post('api/member/coupons/addMallCoupons', { data: { couponsId, tenantId } });
 
-export async function getLocalMallShopDetail(id: Int64): Promise<MallShop> {
+export async function getLocalMallShopDetail(id: Int64): Promise<LocalMallShopDetailModel> {
   const queryParameters = { id };
   const { data } = await DioHttp.get('shopping/api/community/tenant/getTenantInfoById', { queryParameters });
-  return MallShop.fromJson(data);
+  return LocalMallShopDetailModel.fromJson(data);
 }
 
-export async function getLocalMallShopReviews(tenantId: Int64, page: number) {
+export async function getLocalMallShopComments(tenantId: Int64, page: number) {
   const queryParameters = { tenantId, page, limit: 10 };
   return withRows(
     await DioHttp.get('shopping/api/order/comments/getProductsComments', { queryParameters }),
-    ShopReview,
+    LocalMallHotCommentModel,
   );
 }
 

@@ -131,16 +131,16 @@ export class LocalMallBehaviorTracker extends PageTracker {
     this.browse(next);
   }
 
-  click(category: string, target?: TrackedTarget, filterConditions?: Json) {
+  recordClick(category: string, target?: TrackedTarget, filterConditions?: Json) {
     this.record('click', category, target, { filterConditions });
   }
 
   clickProduct(category: string, { productId, title, kind, tenantId }: MallProduct) {
     const filters = { sourceType: kind, ...(tenantId > 0 && { tenantId }) };
-    this.click(category, { id: productId, name: title }, filters);
+    this.recordClick(category, { id: productId, name: title }, filters);
   }
 
-  search(searchKeyword: string, filterConditions: Json) {
+  recordSearch(searchKeyword: string, filterConditions: Json) {
     this.record('search', '商品搜索', {}, { searchKeyword, filterConditions, sortMethod: '综合排序' });
   }
 

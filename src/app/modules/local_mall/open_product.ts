@@ -5,13 +5,13 @@ import type { MallProduct } from '@/app/data/models/mall_product';
 import { mallTracker } from './local_mall_behavior_tracker';
 
 /** The services of a category, or of one kind within it. */
-export function openServices(title: string, firstCategoryId: Int64, secondCategoryId?: Int64) {
-  mallTracker.click('查看服务分类', { id: secondCategoryId ?? firstCategoryId, name: title });
+export function goServiceList(title: string, firstCategoryId: Int64, secondCategoryId?: Int64) {
+  mallTracker.recordClick('查看服务分类', { id: secondCategoryId ?? firstCategoryId, name: title });
   return nav.push('/mall/service-list', { title, firstCategoryId, secondCategoryId });
 }
 
 /** Each kind of product has a page of its own. */
-export function openProduct(product: MallProduct) {
+export function goLocalMallProductDetail(product: MallProduct) {
   const { kind, productId: id, tenantId } = product;
   if (kind !== 'group') mallTracker.clickProduct(kind === 'ser' ? '查看服务详情' : '查看团购商品', product);
   if (kind === 'ser') return nav.push('/mall/service-detail', { product });

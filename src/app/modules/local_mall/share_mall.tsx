@@ -64,7 +64,7 @@ export async function dataAddress(address: string): Promise<string | undefined> 
 }
 
 /** Asks where to share a product. */
-export function shareProduct({ id, title, image }: { id: Int64; title: string; image: string }) {
+export function showShareSheet({ id, title, image }: { id: Int64; title: string; image: string }) {
   const page = { title: '爆品详情', description: title, path: `productDesc.html?productId=${id}`, image };
   return nav.sheet((close) => (
     <div className={css.sheet}>

@@ -1,9 +1,9 @@
-import type { MallCoupon } from '@/app/data/models/mall_coupon';
+import type { LocalMallCouponModel } from '@/app/data/models/local_mall_coupon_model';
 import { RadioIcon } from '../list_row/radio_icon';
 import css from './coupon_card.module.css';
 
 interface Props {
-  coupon: MallCoupon;
+  coupon: LocalMallCouponModel;
   isChosen?: boolean;
   onTap: () => void;
 }

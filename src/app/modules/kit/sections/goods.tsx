@@ -10,7 +10,7 @@ import { ProductCard } from '@/app/core/widgets/goods/product_card';
 import { ReviewFilter, ReviewItem } from '@/app/core/widgets/goods/review_item';
 import { Switch } from '@/app/core/widgets/switch';
 import { toast } from '@/app/core/widgets/toast';
-import { MallCoupon } from '@/app/data/models/mall_coupon';
+import { LocalMallCouponModel } from '@/app/data/models/local_mall_coupon_model';
 import { mallProduct } from '@/app/data/models/mall_product';
 import shop from '@/assets/images/health_tab_mall_d.svg?raw';
 
@@ -39,7 +39,7 @@ const cleaning = mallProduct({
   label: '上门服务',
   soldText: '已售1.2万件',
 });
-const coupon = MallCoupon.fromJson({
+const coupon = LocalMallCouponModel.fromJson({
   productName: '新客立减券',
   tenantName: '老巷面馆',
   couponsType: 3,

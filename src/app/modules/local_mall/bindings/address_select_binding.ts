@@ -1,5 +1,5 @@
 import type { AddressModel } from '@/app/data/models/address_model';
-import { AddressSelectPage } from '../views/address_select_page';
+import { MallAddressSelectPage } from '../views/mall_address_select_page';
 import { mallPage } from './mall_page';
 
 declare global {
@@ -9,4 +9,4 @@ declare global {
   }
 }
 
-export default mallPage(AddressSelectPage);
+export default mallPage(MallAddressSelectPage);

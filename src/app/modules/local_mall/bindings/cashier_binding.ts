@@ -1,19 +1,19 @@
 import { page } from '@/app/core/navigation/entry';
-import type { ProductDetail } from '@/app/data/models/mall_shop_models';
+import type { LocalMallHotProductDetailModel } from '@/app/data/models/mall_shop_models';
 import { CashierController, type Due } from '../controllers/cashier_controller';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
 import { ProductPayController } from '../controllers/product_pay_controller';
-import { PayPage } from '../views/pay_page';
+import { MallPayPage } from '../views/mall_pay_page';
 import { given } from './mall_page';
 
 declare global {
   interface PageTypes {
     /** Pays what another page has put together, or lets the resident buy something of a shop. */
-    '/mall/pay': { args: Due | { detail: ProductDetail } };
+    '/mall/pay': { args: Due | { detail: LocalMallHotProductDetailModel } };
   }
 }
 
-export default page(given(PayPage, 'detail', 'pay'), (entry) => {
+export default page(given(MallPayPage, 'detail', 'pay'), (entry) => {
   entry.lazyPut(LocalMallLogic);
   if (entry.arg('detail')) entry.put(ProductPayController);
   else if (entry.arg('pay')) entry.put(CashierController);

@@ -1,5 +1,5 @@
 import { type Booking, ConfirmOrderController } from '../controllers/confirm_order_controller';
-import { ConfirmOrderPage } from '../views/confirm_order_page';
+import { MallConfirmOrderPage } from '../views/mall_confirm_order_page';
 import { mallPage } from './mall_page';
 
 declare global {
@@ -8,4 +8,4 @@ declare global {
   }
 }
 
-export default mallPage(ConfirmOrderPage, ConfirmOrderController, 'detail');
+export default mallPage(MallConfirmOrderPage, ConfirmOrderController, 'detail');

@@ -1,8 +1,8 @@
 import type { Entry } from '@/app/core/navigation/entry';
 import { page } from '@/app/core/navigation/entry';
-import { type DemoOrder, DemoOrderController } from '../controllers/demo_orders';
+import { DemoOrderController, type MallOrder } from '../controllers/demo_orders';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
-import { MallCommentPage, MallOrderDetailPage, MallRefundPage } from '../views/demo_order_pages';
+import { MallCommentPage, MallOrderDetailPage, MallRefundPage } from '../views/mall_order_pages';
 import {
   MallMessagesPage,
   MallMyOrderPage,
@@ -17,9 +17,9 @@ import { mallPage } from './mall_page';
 declare global {
   interface PageTypes {
     '/mall/my-order': { args?: { tab?: number } };
-    '/mall/order-detail': { args?: { order?: DemoOrder } };
-    '/mall/refund': { args?: { order?: DemoOrder } };
-    '/mall/comment': { args?: { order?: DemoOrder } };
+    '/mall/order-detail': { args?: { order?: MallOrder } };
+    '/mall/refund': { args?: { order?: MallOrder } };
+    '/mall/comment': { args?: { order?: MallOrder } };
   }
 }
 

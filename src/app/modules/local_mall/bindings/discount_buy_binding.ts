@@ -1,6 +1,6 @@
 import type { ShopAtCounter } from '@/app/data/models/mall_shop_models';
 import { DiscountBuyController } from '../controllers/discount_buy_controller';
-import { DiscountBuyPage } from '../views/discount_buy_page';
+import { MallDiscountBuyPage } from '../views/mall_discount_buy_page';
 import { mallPage } from './mall_page';
 
 declare global {
@@ -9,4 +9,4 @@ declare global {
   }
 }
 
-export default mallPage(DiscountBuyPage, DiscountBuyController, 'shop');
+export default mallPage(MallDiscountBuyPage, DiscountBuyController, 'shop');

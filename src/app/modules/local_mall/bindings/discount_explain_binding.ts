@@ -1,4 +1,4 @@
-import { DiscountExplainPage } from '../views/discount_explain_page';
+import { MallDiscountExplainPage } from '../views/mall_discount_explain_page';
 import { mallPage } from './mall_page';
 
-export default mallPage(DiscountExplainPage);
+export default mallPage(MallDiscountExplainPage);

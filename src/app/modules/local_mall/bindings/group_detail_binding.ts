@@ -1,7 +1,7 @@
 import type { Int64 } from '@/app/core/utils/json_value';
 import type { MallProduct } from '@/app/data/models/mall_product';
 import { GroupDetailController } from '../controllers/group_detail_controller';
-import { GroupDetailPage } from '../views/group_detail_page';
+import { MallGroupDetailPage } from '../views/mall_group_detail_page';
 import { mallPage } from './mall_page';
 
 declare global {
@@ -13,4 +13,4 @@ declare global {
   }
 }
 
-export default mallPage(GroupDetailPage, GroupDetailController);
+export default mallPage(MallGroupDetailPage, GroupDetailController);

@@ -1,5 +1,5 @@
 import type { PaidOrder } from '../controllers/paid_order';
-import { PaySuccessPage } from '../views/pay_success_page';
+import { MallPaySuccessPage } from '../views/mall_pay_success_page';
 import { mallPage } from './mall_page';
 
 declare global {
@@ -8,4 +8,4 @@ declare global {
   }
 }
 
-export default mallPage(PaySuccessPage, undefined, 'orderNo');
+export default mallPage(MallPaySuccessPage, undefined, 'orderNo');

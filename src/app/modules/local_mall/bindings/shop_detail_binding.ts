@@ -1,6 +1,6 @@
 import type { Int64 } from '@/app/core/utils/json_value';
 import { ShopDetailController } from '../controllers/shop_detail_controller';
-import { ShopDetailPage } from '../views/shop_detail_page';
+import { MallShopDetailPage } from '../views/mall_shop_detail_page';
 import { mallPage } from './mall_page';
 
 declare global {
@@ -9,4 +9,4 @@ declare global {
   }
 }
 
-export default mallPage(ShopDetailPage, ShopDetailController, 'tenantId');
+export default mallPage(MallShopDetailPage, ShopDetailController, 'tenantId');

@@ -6,8 +6,8 @@ import type { Json } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
-import type { HomeServiceDetail, HomeServiceSpec } from '@/app/data/models/home_service_models';
-import type { MallCoupon } from '@/app/data/models/mall_coupon';
+import type { HomeServiceDetailModel, HomeServiceSpecModel } from '@/app/data/models/home_service_models';
+import type { LocalMallCouponModel } from '@/app/data/models/local_mall_coupon_model';
 import type { MallProduct } from '@/app/data/models/mall_product';
 import {
   cancelHomeServiceOrder,
@@ -19,7 +19,7 @@ import {
 import { createHomeServiceAliPay, createHomeServiceWechatPay } from '@/app/data/providers/pay';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { mallTracker } from '../local_mall_behavior_tracker';
-import { askServiceTime } from '../widgets/service_time_sheet';
+import { showServiceTimeSheet } from '../widgets/service_time_sheet';
 import { LocalMallLogic } from './local_mall_logic';
 import { LoveBeans } from './love_beans';
 import { MallPurchase, payTypes } from './purchase';
@@ -27,8 +27,8 @@ import { MallPurchase, payTypes } from './purchase';
 /** What is booked: chosen on the service's page. */
 export interface Booking {
   product: MallProduct;
-  detail: HomeServiceDetail;
-  spec: HomeServiceSpec;
+  detail: HomeServiceDetailModel;
+  spec: HomeServiceSpecModel;
   time?: Date;
 }
 
@@ -38,7 +38,7 @@ export class ConfirmOrderController {
   readonly addresses;
   readonly remark = new TextController();
   readonly beans: LoveBeans;
-  coupon?: MallCoupon = undefined;
+  coupon?: LocalMallCouponModel = undefined;
   time?: Date;
   private readonly purchase = new MallPurchase({
     order: (payload, way, password) => payHomeServiceOrder({ ...payload, payType: payTypes[way], password }),
@@ -90,12 +90,12 @@ export class ConfirmOrderController {
   }
 
   async chooseTime() {
-    const time = await askServiceTime(this.booking.detail.workTimes);
+    const time = await showServiceTimeSheet(this.booking.detail.workTimes);
     if (time) this.setTime(time);
   }
 
   private setTime(time: Date) {
-    mallTracker.click('选择服务时间', { name: time.toISOString() });
+    mallTracker.recordClick('选择服务时间', { name: time.toISOString() });
     this.time = time;
   }
 
@@ -106,12 +106,12 @@ export class ConfirmOrderController {
     if (coupon) this.setCoupon(coupon);
   }
 
-  private setCoupon(coupon: MallCoupon) {
+  private setCoupon(coupon: LocalMallCouponModel) {
     this.coupon = coupon;
   }
 
   submit() {
-    mallTracker.click('立即支付');
+    mallTracker.recordClick('立即支付');
     const address = this.addresses.chosen;
     if (!address) {
       toast('请选择服务地址');

@@ -2,7 +2,7 @@ import type { Entry } from '@/app/core/navigation/entry';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { toast } from '@/app/core/widgets/toast';
-import type { MallCoupon } from '@/app/data/models/mall_coupon';
+import type { LocalMallCouponModel } from '@/app/data/models/local_mall_coupon_model';
 import { getLocalMallMemberCoupons } from '@/app/data/providers/mall_order';
 import { mallTracker } from '../local_mall_behavior_tracker';
 
@@ -15,9 +15,9 @@ export class CouponSelectController {
     this.coupons = new Loaded(() => getLocalMallMemberCoupons(entry.args.tenantId));
   }
 
-  choose = (coupon: MallCoupon) => {
+  choose = (coupon: LocalMallCouponModel) => {
     if (!coupon.canUse) return toast('活动未开始，请耐心等待');
-    mallTracker.click('选择优惠券', { id: coupon.id, name: coupon.productName });
+    mallTracker.recordClick('选择优惠券', { id: coupon.id, name: coupon.productName });
     this.entry.close(coupon);
   };
 }

@@ -6,7 +6,7 @@ import { askOption } from '@/app/core/widgets/option_sheet';
 import { PictureList } from '@/app/core/widgets/picture/picture_list';
 import { toast } from '@/app/core/widgets/toast';
 import { mallProduct } from '@/app/data/models/mall_product';
-import { openProduct } from '../open_product';
+import { goLocalMallProductDetail } from '../open_product';
 
 interface State {
   label: string;
@@ -50,14 +50,14 @@ const demoOrders = Object.entries(states).map(([state, about], i) => ({
   quantity: 3,
   amount: '128.00',
 }));
-export type DemoOrder = (typeof demoOrders)[number];
+export type MallOrder = (typeof demoOrders)[number];
 
 export const onlyToLook = '示例订单，仅供查看';
 const refundTypes = ['未接受服务，我要退款', '已接受服务，我要退款'] as const;
 
 /** The pages around such an order. Nothing on them reaches the server. */
 export class DemoOrderController {
-  readonly order: DemoOrder;
+  readonly order: MallOrder;
   refundType: string = refundTypes[1];
   readonly refundReason = new TextController();
   readonly refundPictures = new PictureList(5);
@@ -67,7 +67,7 @@ export class DemoOrderController {
   isAnonymous = true;
 
   constructor(private readonly entry: Entry) {
-    this.order = (entry.arg('order') as DemoOrder | undefined) ?? (demoOrders[0] as DemoOrder);
+    this.order = (entry.arg('order') as MallOrder | undefined) ?? (demoOrders[0] as MallOrder);
     makeAutoObservable<this, 'entry'>(
       this,
       { entry: false, order: false, refundPictures: false, commentPictures: false },
@@ -79,7 +79,7 @@ export class DemoOrderController {
     const { order } = this;
     if (label === '申请退款' || label === '重新申请') nav.push('/mall/refund', { order });
     else if (label === '立即评价') nav.push('/mall/comment', { order });
-    else if (label === '再来一单') openProduct(order.product);
+    else if (label === '再来一单') goLocalMallProductDetail(order.product);
     else toast(onlyToLook);
   }
 

@@ -9,9 +9,12 @@ import { once } from '@/app/core/utils/once';
 import { dial } from '@/app/core/utils/outside_apps';
 import { toast } from '@/app/core/widgets/toast';
 import type { MallProduct } from '@/app/data/models/mall_product';
-import type { ProductDetail, ShopCoupon } from '@/app/data/models/mall_shop_models';
+import type {
+  LocalMallHotProductDetailModel,
+  LocalMallShopCouponModel,
+} from '@/app/data/models/mall_shop_models';
 import {
-  getLocalMallProductDetail,
+  getLocalMallHotProductDetail,
   getLocalMallShopCoupons,
   obtainLocalMallShopCoupon,
 } from '@/app/data/providers/mall_shop';
@@ -23,7 +26,7 @@ export class GroupDetailController {
   readonly product?: MallProduct;
   readonly productId: Int64;
   readonly detail;
-  coupons: ShopCoupon[] = [];
+  coupons: LocalMallShopCouponModel[] = [];
 
   constructor(entry: Entry<'/mall/group-detail'>) {
     const { product, productId, id } = entry.args ?? {};
@@ -33,7 +36,7 @@ export class GroupDetailController {
         .map((value) => JsonValue.intValue(value))
         .find((value) => value > 0) ?? 0;
     this.detail = new Loaded(async () => {
-      const detail = await getLocalMallProductDetail(this.productId, product?.actionId ?? '');
+      const detail = await getLocalMallHotProductDetail(this.productId, product?.actionId ?? '');
       if (!detail.product.id) throw new Failure('商品不存在或已下架');
       this.findCoupons(detail.shop.id);
       return detail;
@@ -46,12 +49,12 @@ export class GroupDetailController {
     this.setCoupons(coupons);
   }
 
-  private setCoupons(coupons: ShopCoupon[]) {
+  private setCoupons(coupons: LocalMallShopCouponModel[]) {
     this.coupons = coupons;
   }
 
   takeCoupon = once(
-    async (coupon: ShopCoupon) => {
+    async (coupon: LocalMallShopCouponModel) => {
       await ensureDone(
         () => obtainLocalMallShopCoupon(coupon),
         async () => (await getLocalMallShopCoupons(coupon.tenantId)).every(({ id }) => id !== coupon.id),
@@ -65,7 +68,7 @@ export class GroupDetailController {
   openShop() {
     const tenantId = this.detail.value?.shop.id || this.product?.tenantId;
     if (!tenantId) return toast('获取店家信息失败');
-    mallTracker.click('查看店铺详情', { id: tenantId, name: this.detail.value?.shop.name });
+    mallTracker.recordClick('查看店铺详情', { id: tenantId, name: this.detail.value?.shop.name });
     nav.push('/mall/shop-detail', { tenantId });
   }
 
@@ -77,16 +80,16 @@ export class GroupDetailController {
 
   callShop() {
     const { phone = '' } = this.detail.value?.shop ?? {};
-    mallTracker.click('联系商家', { name: phone });
+    mallTracker.recordClick('联系商家', { name: phone });
     return dial(phone);
   }
 
-  payAtCounter({ shop }: ProductDetail) {
+  payAtCounter({ shop }: LocalMallHotProductDetailModel) {
     nav.push('/mall/discount-buy', { shop });
   }
 
   buy() {
-    mallTracker.click('立即购买', { id: this.productId, name: this.detail.value?.product.name });
+    mallTracker.recordClick('立即购买', { id: this.productId, name: this.detail.value?.product.name });
     const detail = this.detail.value;
     if (!detail) toast(this.detail.isLoading ? '正在获取商品信息，请稍候' : '获取商品信息失败');
     else if (detail.product.isThere) nav.push('/mall/pay', { detail });

@@ -2,18 +2,18 @@ import { Loaded } from '@/app/core/utils/loaded';
 import { PagedList } from '@/app/core/utils/paged_list';
 import type { MallProduct } from '@/app/data/models/mall_product';
 import {
-  getHomeServiceCategories,
+  getHomeServiceCategoryType,
+  getHomeServiceIndex,
   getHomeServiceProducts,
-  getHomeServiceTop,
 } from '@/app/data/providers/home_service';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 
 /** The entrance to services at home. */
 export class HomeServices {
-  readonly top = new Loaded(getHomeServiceTop);
+  readonly top = new Loaded(getHomeServiceIndex);
   readonly categories = new Loaded(async () => {
-    const found = await getHomeServiceCategories();
-    return found.length > 0 ? found : (await getHomeServiceTop()).categories;
+    const found = await getHomeServiceCategoryType();
+    return found.length > 0 ? found : (await getHomeServiceIndex()).categories;
   });
   readonly products = new PagedList<MallProduct>((page) => {
     // Trying again also brings what failed with them.

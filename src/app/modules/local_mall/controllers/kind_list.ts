@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import type { Int64 } from '@/app/core/utils/json_value';
 import type { Loaded } from '@/app/core/utils/loaded';
 import { PagedList, type PageOfRows } from '@/app/core/utils/paged_list';
-import type { MallCategory } from '@/app/data/models/local_mall_models';
+import type { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
 
 interface Within {
   firstTypeId?: Int64;
@@ -18,7 +18,7 @@ export class KindList<T> {
   private secondTypeId: Int64;
 
   constructor(
-    private readonly types: Loaded<MallCategory[]>,
+    private readonly types: Loaded<LocalMallChannelModel[]>,
     { firstTypeId = 0, secondTypeId = 0 }: Within,
     fetch: (asked: { page: number; classId: Int64; sortType: string }) => Promise<PageOfRows<T>>,
   ) {

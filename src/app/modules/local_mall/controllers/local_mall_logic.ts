@@ -26,7 +26,7 @@ export class LocalMallLogic {
 
   /** Lets the resident look at another place; everything shown by distance follows. */
   choosePlace = () => {
-    mallTracker.click('切换商圈定位');
+    mallTracker.recordClick('切换商圈定位');
     return showBottomLocation(AppLocationService.to.location, (place) => {
       const isShown = LocationConstants.hasRealLocation(place);
       AppLocationService.to.updateLocation(isShown ? place : undefined);
@@ -39,7 +39,7 @@ export class LocalMallLogic {
 
   /** Opens the search, among one kind of product or all. */
   search = (mallType = '') => {
-    mallTracker.click('点击商圈搜索框');
+    mallTracker.recordClick('点击商圈搜索框');
     return nav.push('/mall/search', { keyword: '', mallType });
   };
 }

@@ -1,7 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { fenOf } from '@/app/core/payment/money';
 import type { Loaded } from '@/app/core/utils/loaded';
-import type { LoveBeanQuote } from '@/app/data/models/mall_coupon';
+import type { LoveBeanQuote } from '@/app/data/models/local_mall_coupon_model';
 
 /** The resident's points, which pay a part of an order when they want them to. */
 export class LoveBeans {

@@ -38,12 +38,12 @@ export class MallSearchController {
     this.field.text = keyword;
     this.keyword = keyword;
     this.history.add(keyword);
-    mallTracker.search(keyword, this.mallType ? { mallType: this.mallType } : {});
+    mallTracker.recordSearch(keyword, this.mallType ? { mallType: this.mallType } : {});
     this.products.reload();
   }
 
   forget() {
-    mallTracker.click('清空搜索历史');
+    mallTracker.recordClick('清空搜索历史');
     this.history.clear();
   }
 }

@@ -9,8 +9,8 @@ import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { askText } from '@/app/core/widgets/text_dialog';
 import { toast } from '@/app/core/widgets/toast';
-import type { MallCoupon } from '@/app/data/models/mall_coupon';
-import type { ProductDetail } from '@/app/data/models/mall_shop_models';
+import type { LocalMallCouponModel } from '@/app/data/models/local_mall_coupon_model';
+import type { LocalMallHotProductDetailModel } from '@/app/data/models/mall_shop_models';
 import { getShoppingLoveBeanQuote, payMallProductOrder } from '@/app/data/providers/mall_order';
 import { mallTracker } from '../local_mall_behavior_tracker';
 import { showPaidAtShop } from '../widgets/paid_at_shop';
@@ -23,11 +23,11 @@ const most = 9999;
 
 /** How many of something a shop sells, and how they are paid. */
 export class ProductPayController {
-  readonly detail: ProductDetail;
+  readonly detail: LocalMallHotProductDetailModel;
   readonly addresses;
   readonly beans: LoveBeans;
   quantity = 1;
-  coupon?: MallCoupon = undefined;
+  coupon?: LocalMallCouponModel = undefined;
   way: PayWay = 'balance';
   private readonly purchase = new MallPurchase(
     shopOrdering((payload, way, password) =>
@@ -37,7 +37,7 @@ export class ProductPayController {
   private stopAsking = () => {};
 
   constructor(private readonly entry: Entry<'/mall/pay'>) {
-    this.detail = (entry.args as { detail: ProductDetail }).detail;
+    this.detail = (entry.args as { detail: LocalMallHotProductDetailModel }).detail;
     this.addresses = entry.find(LocalMallLogic).addresses;
     this.beans = new LoveBeans(
       () => this.beforeBeans,
@@ -79,7 +79,7 @@ export class ProductPayController {
   }
 
   step(count: number) {
-    mallTracker.click(count > this.quantity ? '增加商品数量' : '减少商品数量');
+    mallTracker.recordClick(count > this.quantity ? '增加商品数量' : '减少商品数量');
     this.setQuantity(count);
   }
 
@@ -111,7 +111,7 @@ export class ProductPayController {
     if (coupon) this.setCoupon(coupon);
   }
 
-  private setCoupon(coupon: MallCoupon) {
+  private setCoupon(coupon: LocalMallCouponModel) {
     this.coupon = coupon;
     this.quantity = 1;
   }

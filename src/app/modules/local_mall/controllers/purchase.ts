@@ -40,7 +40,7 @@ function readOrder(answer: Json): Order {
 export const payTypes: Record<PayWay, number> = { balance: 1, wechat: 2, alipay: 3 };
 
 export const trackWay = (way: PayWay) =>
-  mallTracker.click('选择支付方式', { id: payTypes[way], name: wayNames[way] });
+  mallTracker.recordClick('选择支付方式', { id: payTypes[way], name: wayNames[way] });
 
 /** Orders and pays what the mall sells. */
 export class MallPurchase {

@@ -6,18 +6,18 @@ import { Loaded } from '@/app/core/utils/loaded';
 import { dial } from '@/app/core/utils/outside_apps';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { toast } from '@/app/core/widgets/toast';
-import type { HomeServiceReview, HomeServiceSpec } from '@/app/data/models/home_service_models';
+import type { HomeServiceCommentModel, HomeServiceSpecModel } from '@/app/data/models/home_service_models';
 import type { MallProduct } from '@/app/data/models/mall_product';
-import { getHomeServiceDetail, getHomeServiceReviews } from '@/app/data/providers/home_service';
+import { getHomeServiceCommentList, getHomeServiceDetail } from '@/app/data/providers/home_service';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { mallTracker } from '../local_mall_behavior_tracker';
-import { askServiceTime } from '../widgets/service_time_sheet';
+import { showServiceTimeSheet } from '../widgets/service_time_sheet';
 
 /** A service as one person offers it, and what the resident wants of it. */
 export class ServiceDetailController {
   readonly product: MallProduct;
   readonly detail;
-  readonly reviews: PagedList<HomeServiceReview>;
+  readonly reviews: PagedList<HomeServiceCommentModel>;
   /** 1 all, 2 with pictures, 3 bad, 4 good. */
   reviewType = 1;
   specIndex = 0;
@@ -37,12 +37,12 @@ export class ServiceDetailController {
     this.reviews = new PagedList(async (page) => {
       const { employeesId, serProductId } = await this.detail.need();
       if (!employeesId) return { rows: [] };
-      return getHomeServiceReviews(employeesId, serProductId, { type: this.reviewType, page });
+      return getHomeServiceCommentList(employeesId, serProductId, { type: this.reviewType, page });
     });
     makeAutoObservable(this, { detail: false, reviews: false, time: observableRef }, { autoBind: true });
   }
 
-  get spec(): HomeServiceSpec | undefined {
+  get spec(): HomeServiceSpecModel | undefined {
     return this.detail.value?.specs[this.specIndex];
   }
 
@@ -56,7 +56,7 @@ export class ServiceDetailController {
   }
 
   async chooseTime() {
-    const time = await askServiceTime(this.detail.value?.workTimes ?? []);
+    const time = await showServiceTimeSheet(this.detail.value?.workTimes ?? []);
     if (time) this.setTime(time);
   }
 
@@ -67,18 +67,18 @@ export class ServiceDetailController {
   openShop() {
     const tenantId = this.detail.value?.tenantId || this.product.tenantId;
     if (!tenantId) return toast('获取店铺信息失败');
-    mallTracker.click('查看服务商家', { id: tenantId, name: this.detail.value?.tenantName });
+    mallTracker.recordClick('查看服务商家', { id: tenantId, name: this.detail.value?.tenantName });
     nav.push('/mall/store-detail', { tenantId });
   }
 
   callShop() {
     const { phone = '' } = this.detail.value ?? {};
-    mallTracker.click('联系商家', { name: phone });
+    mallTracker.recordClick('联系商家', { name: phone });
     return dial(phone);
   }
 
   book() {
-    mallTracker.click('立即预约');
+    mallTracker.recordClick('立即预约');
     const { product, spec, time } = this;
     const detail = this.detail.value;
     if (!detail) toast(this.detail.isLoading ? '正在获取服务详情，请稍候' : '获取服务详情失败');

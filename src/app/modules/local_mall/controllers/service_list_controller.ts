@@ -4,7 +4,7 @@ import type { Int64 } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { PagedList } from '@/app/core/utils/paged_list';
 import type { MallProduct } from '@/app/data/models/mall_product';
-import { getHomeServiceProducts, getHomeServiceSubcategories } from '@/app/data/providers/home_service';
+import { getHomeServiceProducts, getHomeServiceSecondCategoryType } from '@/app/data/providers/home_service';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 
 const sorts = [
@@ -31,7 +31,7 @@ export class ServiceListController {
     this.title = title;
     this.kindId = Math.max(0, Number(secondCategoryId)) ? secondCategoryId : firstCategoryId;
     this.kinds = new Loaded(async () => {
-      const kinds = firstCategoryId ? await getHomeServiceSubcategories(firstCategoryId) : [];
+      const kinds = firstCategoryId ? await getHomeServiceSecondCategoryType(firstCategoryId) : [];
       const [first] = kinds;
       if (first && !kinds.some(({ id }) => id === this.kindId)) this.kindId = first.id;
       return kinds;

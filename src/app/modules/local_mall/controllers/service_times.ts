@@ -1,4 +1,4 @@
-import type { WorkTime } from '@/app/data/models/home_service_models';
+import type { HomeServiceWorkTimeModel } from '@/app/data/models/home_service_models';
 
 const minutesOf = (time = '') => {
   const [, hour, minute] = /^\s*(\d{1,2}):(\d{1,2})\s*$/.exec(time) ?? [];
@@ -8,7 +8,7 @@ const minutesOf = (time = '') => {
 const dayNumber = (date: Date) => date.getDay() || 7;
 
 /** Today and the sixty days after it, without those on which somebody rests. */
-export function workDays(workTimes: readonly WorkTime[], now: Date): Date[] {
+export function workDays(workTimes: readonly HomeServiceWorkTimeModel[], now: Date): Date[] {
   const resting = new Set(workTimes.filter(({ isRest }) => isRest).map(({ day }) => day));
   return Array.from(
     { length: 61 },
@@ -24,7 +24,11 @@ export interface StartTime {
 }
 
 /** Every half hour of a day that is still to come. Whoever comes needs an hour to get ready, and half an hour to work. */
-export function startTimes(day: Date, workTimes: readonly WorkTime[], now: Date): StartTime[] {
+export function startTimes(
+  day: Date,
+  workTimes: readonly HomeServiceWorkTimeModel[],
+  now: Date,
+): StartTime[] {
   const work = workTimes.find((one) => one.day === dayNumber(day));
   const ranges = (work && !work.isRest ? work.ranges : []).map((range) => range.split('-').map(minutesOf));
   const thisMinute = new Date(now).setSeconds(0, 0);

@@ -9,7 +9,7 @@ import { once } from '@/app/core/utils/once';
 import { dial, openNavigation } from '@/app/core/utils/outside_apps';
 import { toast } from '@/app/core/widgets/toast';
 import { mallProduct, withSign } from '@/app/data/models/mall_product';
-import { MallShop, type StoreProduct } from '@/app/data/models/mall_shop_models';
+import { type LocalMallHotProductModel, LocalMallShopDetailModel } from '@/app/data/models/mall_shop_models';
 import { getLocalMallShopDetail, toggleLocalMallShopCollect } from '@/app/data/providers/mall_shop';
 import { mallTracker } from '../local_mall_behavior_tracker';
 
@@ -43,22 +43,22 @@ export class ShopDetailController {
       () => toggleLocalMallShopCollect(shop.id),
       async () => (await getLocalMallShopDetail(shop.id)).isCollected === isCollected,
     );
-    this.shop.value = MallShop.with(shop, { isCollected });
+    this.shop.value = LocalMallShopDetailModel.with(shop, { isCollected });
     mallTracker.record('collect', isCollected ? '收藏店铺' : '取消收藏店铺', shop);
     toast(isCollected ? '收藏成功' : '取消收藏成功');
   });
 
-  showWay(shop: MallShop) {
-    mallTracker.click('查看商家位置', shop);
+  showWay(shop: LocalMallShopDetailModel) {
+    mallTracker.recordClick('查看商家位置', shop);
     return openNavigation(shop);
   }
 
-  call({ phone }: MallShop) {
-    mallTracker.click('联系商家', { name: phone });
+  call({ phone }: LocalMallShopDetailModel) {
+    mallTracker.recordClick('联系商家', { name: phone });
     return dial(phone);
   }
 
-  openProduct({ id, name, salePrice, pictures }: StoreProduct) {
+  openProduct({ id, name, salePrice, pictures }: LocalMallHotProductModel) {
     const product = mallProduct({
       productId: id,
       title: name,

@@ -3,14 +3,17 @@ import type { Entry } from '@/app/core/navigation/entry';
 import { type Int64, JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { PagedList } from '@/app/core/utils/paged_list';
-import type { HomeServiceReview, Technician } from '@/app/data/models/home_service_models';
+import type {
+  HomeServiceCommentModel,
+  HomeServiceShopTechnicianModel,
+} from '@/app/data/models/home_service_models';
 import type { MallProduct } from '@/app/data/models/mall_product';
 import {
-  getHomeServiceShop,
-  getHomeServiceShopReviews,
-  getShopServices,
-  getShopServiceTypes,
-  getShopTechnicians,
+  getHomeServiceShopCommentList,
+  getHomeServiceShopInfo,
+  getHomeServiceShopServiceList,
+  getHomeServiceShopServiceTypes,
+  getHomeServiceShopTechnicians,
 } from '@/app/data/providers/home_service';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 
@@ -18,9 +21,9 @@ import { AppLocationService } from '@/app/data/services/app_location_service';
 export class StoreDetailController {
   readonly shop;
   readonly types;
-  readonly technicians: PagedList<Technician>;
+  readonly technicians: PagedList<HomeServiceShopTechnicianModel>;
   readonly services: PagedList<MallProduct>;
-  readonly reviews: PagedList<HomeServiceReview>;
+  readonly reviews: PagedList<HomeServiceCommentModel>;
   /** 0 technicians, 1 services, 2 reviews, 3 licences. */
   homeServiceShopTab = 0;
   /** 0 for all. */
@@ -31,12 +34,14 @@ export class StoreDetailController {
   constructor(entry: Entry<'/mall/store-detail'>) {
     const tenantId = JsonValue.intValue(entry.args.tenantId);
     const here = () => AppLocationService.to.currentLocation;
-    this.shop = new Loaded(() => getHomeServiceShop(tenantId));
-    this.types = new Loaded(() => getShopServiceTypes(tenantId));
-    this.technicians = new PagedList((page) => getShopTechnicians(tenantId, here(), page));
-    this.services = new PagedList((page) => getShopServices(tenantId, this.typeId, here(), page));
+    this.shop = new Loaded(() => getHomeServiceShopInfo(tenantId));
+    this.types = new Loaded(() => getHomeServiceShopServiceTypes(tenantId));
+    this.technicians = new PagedList((page) => getHomeServiceShopTechnicians(tenantId, here(), page));
+    this.services = new PagedList((page) =>
+      getHomeServiceShopServiceList(tenantId, this.typeId, here(), page),
+    );
     this.reviews = new PagedList((page) =>
-      getHomeServiceShopReviews(tenantId, { type: this.reviewType, page }),
+      getHomeServiceShopCommentList(tenantId, { type: this.reviewType, page }),
     );
     makeAutoObservable(
       this,

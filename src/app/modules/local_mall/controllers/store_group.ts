@@ -1,7 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { Loaded } from '@/app/core/utils/loaded';
 import { PagedList } from '@/app/core/utils/paged_list';
-import type { MallCategory } from '@/app/data/models/local_mall_models';
+import type { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
 import type { MallProduct } from '@/app/data/models/mall_product';
 import { getLocalMallCommonTypes, getLocalMallProducts } from '@/app/data/providers/local_mall';
 import { AppLocationService } from '@/app/data/services/app_location_service';
@@ -19,7 +19,7 @@ export const storeSorts = [
 export class StoreGroup {
   /** Two levels. */
   readonly types = new Loaded(getLocalMallCommonTypes);
-  category?: MallCategory = undefined;
+  category?: LocalMallChannelModel = undefined;
   sortType = '0';
   readonly products = new PagedList<MallProduct>((page) =>
     getLocalMallProducts({
@@ -36,16 +36,18 @@ export class StoreGroup {
   }
 
   /** Without a category, everything. */
-  chooseCategory(category?: MallCategory) {
+  chooseCategory(category?: LocalMallChannelModel) {
     const level = category && (category.parentId > 0 ? '筛选二级分类' : '筛选一级分类');
-    mallTracker.click(level ?? '重置品类筛选', category);
+    mallTracker.recordClick(level ?? '重置品类筛选', category);
     this.category = category;
     return this.products.reload();
   }
 
   chooseSort(sortType: string) {
     if (sortType === this.sortType) return;
-    mallTracker.click('切换商品排序', { name: storeSorts.find(({ value }) => value === sortType)?.label });
+    mallTracker.recordClick('切换商品排序', {
+      name: storeSorts.find(({ value }) => value === sortType)?.label,
+    });
     this.sortType = sortType;
     return this.products.reload();
   }

@@ -7,12 +7,12 @@ import { IconGrid } from '@/app/core/widgets/icon_grid';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import type { HomeServiceCategory } from '@/app/data/models/home_service_models';
+import type { HomeServiceCategoryModel } from '@/app/data/models/home_service_models';
 import { withSign } from '@/app/data/models/mall_product';
 import nearbyTitle from '@/assets/images/hdzq_icon.webp';
 import salesTitle from '@/assets/images/thhd_icon.webp';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
-import { openServices } from '../open_product';
+import { goServiceList } from '../open_product';
 import { LocationBar } from '../widgets/location_bar';
 import { MallBanners } from '../widgets/mall_banners';
 import { PlaceButton } from '../widgets/place_button';
@@ -51,7 +51,7 @@ export const HomeServicePage = observer(function HomeServicePage() {
                     items={all.map((one) => ({ title: one.name, icon: one.image, id: one.id }))}
                     columns={5}
                     iconSize={40}
-                    onTap={({ title, id }) => openServices(title, id)}
+                    onTap={({ title, id }) => goServiceList(title, id)}
                   />
                 )}
               </LoadedView>
@@ -76,13 +76,13 @@ export const HomeServicePage = observer(function HomeServicePage() {
   );
 });
 
-const SaleCard = ({ sale, isFrom }: { sale: HomeServiceCategory; isFrom: boolean }) => {
+const SaleCard = ({ sale, isFrom }: { sale: HomeServiceCategoryModel; isFrom: boolean }) => {
   const { id, parent, name, image, saleImage, price } = sale;
   return (
     <button
       type="button"
       className={`press ${css.sale}`}
-      onClick={() => openServices(name, parent || id, id)}
+      onClick={() => goServiceList(name, parent || id, id)}
     >
       <span>
         <b className="cut">{name}</b>

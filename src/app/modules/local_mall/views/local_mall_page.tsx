@@ -9,11 +9,11 @@ import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
-import type { MallCategory } from '@/app/data/models/local_mall_models';
+import type { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
 import { mainTabs } from '@/app/modules/main_tab/main_tabs';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
 import { mallTracker } from '../local_mall_behavior_tracker';
-import { openProduct } from '../open_product';
+import { goLocalMallProductDetail } from '../open_product';
 import { MallBanners } from '../widgets/mall_banners';
 import { PlaceButton } from '../widgets/place_button';
 import { SearchPill } from '../widgets/search_pill';
@@ -51,7 +51,11 @@ export const LocalMallPage = observer(function LocalMallPage({ active = true }: 
               ) : (
                 <div className={css.goods}>
                   {products.map((product) => (
-                    <ProductCard key={product.id} product={product} onTap={() => openProduct(product)} />
+                    <ProductCard
+                      key={product.id}
+                      product={product}
+                      onTap={() => goLocalMallProductDetail(product)}
+                    />
                   ))}
                 </div>
               )
@@ -88,7 +92,7 @@ const Ways = () => (
         key={route}
         type="button"
         onClick={() => {
-          mallTracker.click('点击商圈快捷入口', { name: title });
+          mallTracker.recordClick('点击商圈快捷入口', { name: title });
           nav.push(route);
         }}
       >
@@ -101,7 +105,7 @@ const Ways = () => (
   </nav>
 );
 
-const Channels = ({ rows }: { rows: MallCategory[][] }) => {
+const Channels = ({ rows }: { rows: LocalMallChannelModel[][] }) => {
   const filled = rows.filter((row) => row.length > 0);
   if (filled.length === 0) return null;
   return (
@@ -113,7 +117,7 @@ const Channels = ({ rows }: { rows: MallCategory[][] }) => {
               key={String(channel.id)}
               type="button"
               onClick={() => {
-                mallTracker.click('点击商圈频道', channel);
+                mallTracker.recordClick('点击商圈频道', channel);
                 nav.push('/mall/category', { mode: 'mall', id: channel.id });
               }}
             >

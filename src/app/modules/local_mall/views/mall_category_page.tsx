@@ -33,7 +33,7 @@ const Products = observer(function Products() {
           name,
           isOn: value === sortType,
           onTap: () => {
-            mallTracker.click('切换筛选条件', { id, name });
+            mallTracker.recordClick('切换筛选条件', { id, name });
             sort(value === sortType ? '0' : value);
           },
         }))}

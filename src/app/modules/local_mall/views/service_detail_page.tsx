@@ -16,7 +16,7 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState, LoadingState } from '@/app/core/widgets/states';
 import { FootBar } from '@/app/core/widgets/sum_bar';
 import { toast } from '@/app/core/widgets/toast';
-import type { HomeServiceDetail } from '@/app/data/models/home_service_models';
+import type { HomeServiceDetailModel } from '@/app/data/models/home_service_models';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import shop from '@/assets/images/health_tab_mall_d.svg?raw';
 import { ServiceDetailController } from '../controllers/service_detail_controller';
@@ -76,7 +76,7 @@ export const ServiceDetailPage = observer(function ServiceDetailPage() {
   );
 });
 
-const Offer = observer(function Offer({ detail }: { detail: HomeServiceDetail }) {
+const Offer = observer(function Offer({ detail }: { detail: HomeServiceDetailModel }) {
   const service = useController(ServiceDetailController);
   const { introduction, specs, serProductName, description } = detail;
   const { title, price } = service.product;

@@ -12,7 +12,10 @@ import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState, LoadingState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
-import type { HomeServiceShop, Technician } from '@/app/data/models/home_service_models';
+import type {
+  HomeServiceShopModel,
+  HomeServiceShopTechnicianModel,
+} from '@/app/data/models/home_service_models';
 import { StoreDetailController } from '../controllers/store_detail_controller';
 import { ProductList } from '../widgets/product_list';
 import { reviewKinds } from '../widgets/review_kinds';
@@ -67,7 +70,7 @@ const Technicians = observer(function Technicians() {
 const TechnicianCard = ({
   technician: { image, name, productName, distance },
 }: {
-  technician: Technician;
+  technician: HomeServiceShopTechnicianModel;
 }) => (
   <article className={css.technician}>
     <NetImage url={image} width="100%" height={138} />
@@ -126,7 +129,7 @@ const Licences = observer(function Licences() {
   );
 });
 
-const About = ({ shop }: { shop: HomeServiceShop }) => {
+const About = ({ shop }: { shop: HomeServiceShopModel }) => {
   const { logo, name, licence, serviceCount, acceptance, introduction, address } = shop;
   return (
     <>

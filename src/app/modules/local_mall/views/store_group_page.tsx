@@ -7,12 +7,12 @@ import { FilterBar } from '@/app/core/widgets/filter_bar';
 import { askOption } from '@/app/core/widgets/option_sheet';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { toast } from '@/app/core/widgets/toast';
-import type { MallBanner, MallCategory } from '@/app/data/models/local_mall_models';
+import type { LocalMallBannerModel, LocalMallChannelModel } from '@/app/data/models/local_mall_api';
 import { mallProduct } from '@/app/data/models/mall_product';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
 import { storeSorts } from '../controllers/store_group';
 import { CategoryPages } from '../groupbuy/widgets/category_pages';
-import { openProduct } from '../open_product';
+import { goLocalMallProductDetail } from '../open_product';
 import { askCategory } from '../widgets/category_sheet';
 import { MallBanners } from '../widgets/mall_banners';
 import { PlaceButton } from '../widgets/place_button';
@@ -21,15 +21,15 @@ import { SearchPill } from '../widgets/search_pill';
 import mall from './mall.module.css';
 import css from './store_group_page.module.css';
 
-function openCategory(category?: MallCategory) {
+function openCategory(category?: LocalMallChannelModel) {
   if (!category) return nav.push('/mall/common-first-type', { title: '全部分类', mallType: '2' });
   const { id: firstTypeId, name: title, children } = category;
   if (children.length === 0) return toast('该类别下未绑定商品');
   return nav.push('/mall/common-second-type', { firstTypeId, title, mallType: '2' });
 }
 
-const openBanner = ({ productId, title, url }: MallBanner) =>
-  openProduct(mallProduct({ kind: 'mall', productId, title, image: url }));
+const openBanner = ({ productId, title, url }: LocalMallBannerModel) =>
+  goLocalMallProductDetail(mallProduct({ kind: 'mall', productId, title, image: url }));
 
 /** What shops around sell to be used there. */
 export const StoreGroupPage = observer(function StoreGroupPage() {

@@ -6,17 +6,17 @@ import type { Loaded } from '@/app/core/utils/loaded';
 import { RadioIcon } from '@/app/core/widgets/list_row/radio_icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { PickerSheet } from '@/app/core/widgets/picker_sheet';
-import type { MallCategory } from '@/app/data/models/local_mall_models';
+import type { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
 import css from './category_sheet.module.css';
 import sides from './service_categories.module.css';
 
 interface Choice {
   /** Nothing for all of them. */
-  category?: MallCategory;
+  category?: LocalMallChannelModel;
 }
 
 /** Lets the resident choose a kind of goods, of two levels; nothing when the sheet is closed without a choice. */
-export const askCategory = (types: Loaded<MallCategory[]>, chosen?: MallCategory) =>
+export const askCategory = (types: Loaded<LocalMallChannelModel[]>, chosen?: LocalMallChannelModel) =>
   nav.sheet<Choice>((close) => (
     <PickerSheet title="选择品类">
       <LoadedView of={types}>{(all) => <Levels all={all} chosen={chosen} close={close} />}</LoadedView>
@@ -24,8 +24,8 @@ export const askCategory = (types: Loaded<MallCategory[]>, chosen?: MallCategory
   ));
 
 interface Props {
-  all: readonly MallCategory[];
-  chosen?: MallCategory;
+  all: readonly LocalMallChannelModel[];
+  chosen?: LocalMallChannelModel;
   close: Close<Choice>;
 }
 

@@ -2,12 +2,12 @@ import { observer } from 'mobx-react-lite';
 import type { Loaded } from '@/app/core/utils/loaded';
 import { Carousel } from '@/app/core/widgets/carousel';
 import { NetImage } from '@/app/core/widgets/net_image';
-import type { MallBanner } from '@/app/data/models/local_mall_models';
+import type { LocalMallBannerModel } from '@/app/data/models/local_mall_api';
 import css from './mall_banners.module.css';
 
 interface Props {
-  banners: Loaded<MallBanner[]>;
-  onTap?: (banner: MallBanner) => void;
+  banners: Loaded<LocalMallBannerModel[]>;
+  onTap?: (banner: LocalMallBannerModel) => void;
 }
 
 /** Pictures that turn by themselves. Where there are none, they take no room. */
@@ -26,7 +26,7 @@ export const MallBanners = observer(function MallBanners({ banners, onTap }: Pro
   );
 });
 
-function Banner({ banner, onTap }: Pick<Props, 'onTap'> & { banner: MallBanner }) {
+function Banner({ banner, onTap }: Pick<Props, 'onTap'> & { banner: LocalMallBannerModel }) {
   const picture = <NetImage url={banner.url} width="100%" height={150} label={banner.title} />;
   if (!onTap || !banner.productId) return picture;
   return (

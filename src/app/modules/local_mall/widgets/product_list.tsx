@@ -3,7 +3,7 @@ import { ProductCard } from '@/app/core/widgets/goods/product_card';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { EmptyState } from '@/app/core/widgets/states';
 import type { MallProduct } from '@/app/data/models/mall_product';
-import { openProduct } from '../open_product';
+import { goLocalMallProductDetail } from '../open_product';
 
 interface Props {
   products: PagedList<MallProduct>;
@@ -17,6 +17,8 @@ export const ProductList = ({ products, empty = '暂无数据' }: Props) => (
     list={products}
     gap="var(--s-3)"
     empty={<EmptyState text={empty} />}
-    itemBuilder={(product) => <ProductCard product={product} onTap={() => openProduct(product)} />}
+    itemBuilder={(product) => (
+      <ProductCard product={product} onTap={() => goLocalMallProductDetail(product)} />
+    )}
   />
 );

@@ -1,6 +1,6 @@
 import { Icon } from '@/app/core/widgets/icon';
 import { NetImage } from '@/app/core/widgets/net_image';
-import type { HomeServiceDetail } from '@/app/data/models/home_service_models';
+import type { HomeServiceDetailModel } from '@/app/data/models/home_service_models';
 import type { MallProduct } from '@/app/data/models/mall_product';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import star from '@/assets/images/collect_icon_s.svg?raw';
@@ -13,7 +13,7 @@ import css from './provider.module.css';
 interface Props {
   /** What the card of a list knew, until the detail is there. */
   product: MallProduct;
-  detail?: HomeServiceDetail;
+  detail?: HomeServiceDetailModel;
   onShop: () => void;
 }
 

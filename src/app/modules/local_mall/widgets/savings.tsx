@@ -2,11 +2,11 @@ import { observer } from 'mobx-react-lite';
 import { yuanText } from '@/app/core/payment/money';
 import { Fact } from '@/app/core/widgets/goods/block';
 import { Switch } from '@/app/core/widgets/switch';
-import type { MallCoupon } from '@/app/data/models/mall_coupon';
+import type { LocalMallCouponModel } from '@/app/data/models/local_mall_coupon_model';
 import type { LoveBeans } from '../controllers/love_beans';
 
 interface Props {
-  order: { coupon?: MallCoupon; beans: LoveBeans; chooseCoupon: () => unknown };
+  order: { coupon?: LocalMallCouponModel; beans: LoveBeans; chooseCoupon: () => unknown };
 }
 
 /** What makes an order cheaper: a coupon of the shop, and the resident's points. */

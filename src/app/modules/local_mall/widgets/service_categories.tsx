@@ -6,10 +6,10 @@ import { Loaded } from '@/app/core/utils/loaded';
 import { Block } from '@/app/core/widgets/goods/block';
 import { IconGrid } from '@/app/core/widgets/icon_grid';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
-import type { HomeServiceCategory } from '@/app/data/models/home_service_models';
-import { getHomeServiceSubcategories } from '@/app/data/providers/home_service';
+import type { HomeServiceCategoryModel } from '@/app/data/models/home_service_models';
+import { getHomeServiceSecondCategoryType } from '@/app/data/providers/home_service';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
-import { openServices } from '../open_product';
+import { goServiceList } from '../open_product';
 import css from './service_categories.module.css';
 
 /** Services at home: the categories at the side, what is in each beside them. */
@@ -42,8 +42,8 @@ export const ServiceCategories = observer(function ServiceCategories() {
   );
 });
 
-const Kinds = observer(function Kinds({ category }: { category: HomeServiceCategory }) {
-  const [kinds] = useState(() => new Loaded(() => getHomeServiceSubcategories(category.id)));
+const Kinds = observer(function Kinds({ category }: { category: HomeServiceCategoryModel }) {
+  const [kinds] = useState(() => new Loaded(() => getHomeServiceSecondCategoryType(category.id)));
   return (
     <LoadedView of={kinds}>
       {(found) => (
@@ -56,7 +56,7 @@ const Kinds = observer(function Kinds({ category }: { category: HomeServiceCateg
             }))}
             columns={3}
             iconSize={48}
-            onTap={({ title, id }) => openServices(title, category.id, id)}
+            onTap={({ title, id }) => goServiceList(title, category.id, id)}
           />
         </Block>
       )}

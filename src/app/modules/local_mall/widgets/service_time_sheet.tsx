@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { type Close, nav } from '@/app/core/navigation/navigator';
 import { SlotSheet, slotDay } from '@/app/core/widgets/slot_sheet';
 import { toast } from '@/app/core/widgets/toast';
-import type { WorkTime } from '@/app/data/models/home_service_models';
+import type { HomeServiceWorkTimeModel } from '@/app/data/models/home_service_models';
 import { clock } from '@/platform/clock';
 import { startTimes, workDays } from '../controllers/service_times';
 
@@ -14,7 +14,9 @@ const reasons = {
 };
 
 /** Asks when somebody is to come; completes with nothing when the resident thinks better of it. */
-export async function askServiceTime(workTimes: readonly WorkTime[]): Promise<Date | undefined> {
+export async function showServiceTimeSheet(
+  workTimes: readonly HomeServiceWorkTimeModel[],
+): Promise<Date | undefined> {
   const days = workTimes.length > 0 ? workDays(workTimes, now()) : [];
   if (days.length === 0) {
     toast('暂无可预约时间');
@@ -25,7 +27,7 @@ export async function askServiceTime(workTimes: readonly WorkTime[]): Promise<Da
 
 interface Props {
   days: Date[];
-  workTimes: readonly WorkTime[];
+  workTimes: readonly HomeServiceWorkTimeModel[];
   close: Close<Date>;
 }
 

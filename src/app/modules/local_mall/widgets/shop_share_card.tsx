@@ -1,6 +1,6 @@
 import type { Ref } from 'react';
 import { AppQrCode } from '@/app/core/widgets/app_qr_code';
-import type { MallShop } from '@/app/data/models/mall_shop_models';
+import type { LocalMallShopDetailModel } from '@/app/data/models/mall_shop_models';
 
 const star =
   'M10.92 2.37a1.25 1.25 0 0 1 2.16 0l2.795 4.8 5.428 1.175a1.25 1.25 0 0 1 .667 2.054l-3.7 4.142.56 5.525a1.25 1.25 0 0 1-1.748 1.27L12 19.096l-5.082 2.24a1.25 1.25 0 0 1-1.747-1.27l.559-5.525-3.7-4.142a1.25 1.25 0 0 1 .667-2.054L8.125 7.17z';
@@ -10,7 +10,7 @@ const shorten = (text: string, length: number) =>
   text.length > length ? `${text.slice(0, length - 1)}…` : text;
 
 interface Props {
-  shop: MallShop;
+  shop: LocalMallShopDetailModel;
   /** As a data address. */
   logo?: string;
   link: string;

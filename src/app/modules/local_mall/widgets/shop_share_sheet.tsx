@@ -5,7 +5,7 @@ import { type Close, nav } from '@/app/core/navigation/navigator';
 import { once } from '@/app/core/utils/once';
 import { cardToPng } from '@/app/core/widgets/share/wechat/sheet/share_card_actions';
 import { toast } from '@/app/core/widgets/toast';
-import type { MallShop } from '@/app/data/models/mall_shop_models';
+import type { LocalMallShopDetailModel } from '@/app/data/models/mall_shop_models';
 import moments from '@/assets/images/share_action_wechat_pyq.webp';
 import save from '@/assets/images/share_save_1.webp';
 import wechat from '@/assets/images/share_wechat_1.webp';
@@ -17,11 +17,11 @@ import { ShopShareCard } from './shop_share_card';
 import css from './shop_share_sheet.module.css';
 
 /** Shows the shop as a card with its link, to keep or to send through WeChat. */
-export const shareShop = (shop: MallShop) =>
+export const shareShop = (shop: LocalMallShopDetailModel) =>
   nav.sheet((close) => <ShopShareSheet shop={shop} close={close} />);
 
 interface Props {
-  shop: MallShop;
+  shop: LocalMallShopDetailModel;
   close: Close;
 }
 

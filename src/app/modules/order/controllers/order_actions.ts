@@ -23,7 +23,7 @@ import {
   deleteMyOrder,
   getMallOrderCode,
 } from '@/app/data/providers/my_order';
-import { openProduct } from '@/app/modules/local_mall/open_product';
+import { goLocalMallProductDetail } from '@/app/modules/local_mall/open_product';
 import { clock } from '@/platform/clock';
 import { showCouponCodes } from '../widgets/coupon_codes';
 
@@ -187,7 +187,7 @@ export class OrderActions {
       tenantId,
       image,
     };
-    return openProduct(
+    return goLocalMallProductDetail(
       isService
         ? mallProduct({
             ...known,

@@ -3,7 +3,7 @@ import type { Int64 } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { PagedList } from '@/app/core/utils/paged_list';
 import type { GroupProduct } from '@/app/data/models/group_buying/group_product';
-import type { MallCategory } from '@/app/data/models/local_mall_models';
+import type { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
 import { getFlashCategories, getFlashSales } from '@/app/data/providers/group_buying';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { mallTracker } from '../../local_mall_behavior_tracker';
@@ -14,7 +14,7 @@ export const flashSorts = [
   { value: 2, label: '销量优先' },
 ];
 
-const everything: MallCategory = { id: 0, name: '全部', image: '', parentId: 0, children: [] };
+const everything: LocalMallChannelModel = { id: 0, name: '全部', image: '', parentId: 0, children: [] };
 
 /** What the leaders around sell cheaper for a while. */
 export class FlashSalesController {
@@ -45,16 +45,16 @@ export class FlashSalesController {
     return [everything, ...(this.found.value ?? [])];
   }
 
-  choose(category: MallCategory) {
+  choose(category: LocalMallChannelModel) {
     if (category.id === this.classId) return;
-    mallTracker.click('筛选秒杀分类', category);
+    mallTracker.recordClick('筛选秒杀分类', category);
     this.classId = category.id;
     return this.products.reload();
   }
 
   sortBy(sort: number) {
     if (sort === this.sort) return;
-    mallTracker.click('切换秒杀排序', { id: sort });
+    mallTracker.recordClick('切换秒杀排序', { id: sort });
     this.sort = sort;
     return this.products.reload();
   }

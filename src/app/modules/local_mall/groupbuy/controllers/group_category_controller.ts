@@ -3,7 +3,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import type { GroupProduct } from '@/app/data/models/group_buying/group_product';
-import type { MallCategory } from '@/app/data/models/local_mall_models';
+import type { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
 import { getGroupCategories, getGroupProducts } from '@/app/data/providers/group_buying';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { KindList } from '../../controllers/kind_list';
@@ -22,7 +22,7 @@ export const groupCategorySorts = [
 export class GroupCategoryController {
   readonly isAll: boolean;
   readonly title: string;
-  readonly categories: Loaded<MallCategory[]>;
+  readonly categories: Loaded<LocalMallChannelModel[]>;
   readonly list: KindList<GroupProduct>;
 
   constructor(entry: Entry<'/local-mall/groupbuy/category'>) {
@@ -40,8 +40,8 @@ export class GroupCategoryController {
     });
   }
 
-  open = (parent: MallCategory, { id, name }: MallCategory) => {
-    mallTracker.click('查看团购分类', { id, name });
+  open = (parent: LocalMallChannelModel, { id, name }: LocalMallChannelModel) => {
+    mallTracker.recordClick('查看团购分类', { id, name });
     nav.push('/local-mall/groupbuy/category', {
       firstTypeId: parent.id,
       secondTypeId: id,
@@ -49,16 +49,16 @@ export class GroupCategoryController {
     });
   };
 
-  choose = (kind: MallCategory) => {
+  choose = (kind: LocalMallChannelModel) => {
     if (kind.id === this.list.chosen) return;
-    mallTracker.click('筛选团购子分类', kind);
+    mallTracker.recordClick('筛选团购子分类', kind);
     this.list.choose(kind);
   };
 
   sort = (value: string) => {
     if (value === this.list.sortType) return;
     const name = groupCategorySorts.find((one) => one.value === value)?.label;
-    mallTracker.click('切换分类排序', { id: value, name });
+    mallTracker.recordClick('切换分类排序', { id: value, name });
     this.list.sort(value);
   };
 }

@@ -198,7 +198,7 @@ export class GroupConfirmController {
 
   choose(group: number, option: number) {
     const { name = '', options = [] } = this.product.optionGroups[group] ?? {};
-    mallTracker.click('选择商品规格', { id: option, name: options[option] }, { specGroup: name });
+    mallTracker.recordClick('选择商品规格', { id: option, name: options[option] }, { specGroup: name });
     this.options.choose(group, option);
   }
 

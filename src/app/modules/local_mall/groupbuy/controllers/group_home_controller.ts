@@ -51,7 +51,7 @@ export class GroupHomeController {
 
   choose(kind: number) {
     if (kind === this.kind) return;
-    mallTracker.click('切换团购分类', { id: kind, name: this.kinds[kind]?.name });
+    mallTracker.recordClick('切换团购分类', { id: kind, name: this.kinds[kind]?.name });
     this.kind = kind;
     return this.products.reload();
   }

@@ -6,7 +6,7 @@ import { PagedList } from '@/app/core/utils/paged_list';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { toast } from '@/app/core/widgets/toast';
 import type { GroupProduct } from '@/app/data/models/group_buying/group_product';
-import type { MallCategory } from '@/app/data/models/local_mall_models';
+import type { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
 import {
   getFlashSales,
   getGroupBanners,
@@ -77,7 +77,7 @@ export class GroupIndexController {
 
   sortBy(sort: number) {
     if (sort === this.sort && !this.products.error) return;
-    mallTracker.click('切换团购排序', {
+    mallTracker.recordClick('切换团购排序', {
       id: sort,
       name: groupSorts.find(({ value }) => value === sort)?.label,
     });
@@ -86,8 +86,8 @@ export class GroupIndexController {
   }
 
   /** Without one, all of them. */
-  openCategory(category?: MallCategory) {
-    mallTracker.click('选择团购分类', category ?? { name: '全部分类' });
+  openCategory(category?: LocalMallChannelModel) {
+    mallTracker.recordClick('选择团购分类', category ?? { name: '全部分类' });
     if (!category) return nav.push('/local-mall/groupbuy/category', { mode: 'all' });
     if (category.children.length === 0) return toast('该类别下未绑定商品');
     return nav.push('/local-mall/groupbuy/category', { firstTypeId: category.id, className: category.name });
@@ -95,7 +95,7 @@ export class GroupIndexController {
 
   openSite = once(async () => {
     const { site } = this;
-    mallTracker.click('查看附近自提点', site.value);
+    mallTracker.recordClick('查看附近自提点', site.value);
     if (!site.value) await site.refresh();
     if (site.value) nav.push('/local-mall/groupbuy/pickup-map', site.value);
     else toast(site.error || '暂无自提点信息');

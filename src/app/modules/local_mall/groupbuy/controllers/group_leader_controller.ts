@@ -26,19 +26,19 @@ export class GroupLeaderController {
 
   choose = (tab: number) => {
     if (tab === this.groups.tab) return;
-    mallTracker.click('切换团长商品类型', { id: tab + 1, name: orders[tab] });
+    mallTracker.recordClick('切换团长商品类型', { id: tab + 1, name: orders[tab] });
     this.groups.select(tab);
   };
 
   call = () => {
     const { masterId: id, phone } = this.leader;
-    mallTracker.click('联系团长', { id, name: phone });
+    mallTracker.recordClick('联系团长', { id, name: phone });
     return dial(phone);
   };
 
   navigate = () => {
     const { masterId: id, siteName, address, latitude, longitude } = this.leader;
-    mallTracker.click('导航到团长自提点', { id, name: siteName });
+    mallTracker.recordClick('导航到团长自提点', { id, name: siteName });
     return openNavigation({ latitude, longitude, name: siteName || address });
   };
 }

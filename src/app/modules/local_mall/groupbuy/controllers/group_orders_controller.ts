@@ -40,7 +40,7 @@ export class GroupOrdersController {
   select = (tab: number) => {
     if (tab === this.lists.tab) return;
     const [name, id] = states[tab] ?? [];
-    mallTracker.click('切换团购订单状态', { id, name });
+    mallTracker.recordClick('切换团购订单状态', { id, name });
     this.lists.select(tab);
     this.counts.refresh();
   };
@@ -48,7 +48,7 @@ export class GroupOrdersController {
   refresh = () => Promise.all([this.lists.refresh(), this.counts.refresh()]);
 
   open = async ({ id, title: name }: GroupOrder) => {
-    mallTracker.click('查看团购订单详情', { id, name });
+    mallTracker.recordClick('查看团购订单详情', { id, name });
     await nav.push('/local-mall/groupbuy/order/detail', { orderId: id });
     // It may have been given back there.
     await this.refresh();

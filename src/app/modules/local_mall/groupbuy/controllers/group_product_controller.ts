@@ -31,17 +31,17 @@ export class GroupProductController {
   };
 
   openOrders = () => {
-    mallTracker.click('查看团购订单');
+    mallTracker.recordClick('查看团购订单');
     nav.push('/local-mall/groupbuy/order');
   };
 
   call = ({ id, phone }: GroupDetail) => {
-    mallTracker.click('联系团购商家', { id, name: phone });
+    mallTracker.recordClick('联系团购商家', { id, name: phone });
     return dial(phone);
   };
 
   navigate = ({ masterId: id, latitude, longitude, siteName, address }: GroupDetail) => {
-    mallTracker.click('导航到自提点', { id, name: address });
+    mallTracker.recordClick('导航到自提点', { id, name: address });
     return openNavigation({ latitude, longitude, name: siteName || address });
   };
 }

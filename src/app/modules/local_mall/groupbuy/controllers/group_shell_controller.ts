@@ -60,7 +60,7 @@ export class GroupShellController {
   }
 
   openLeader(group: LeaderGroup) {
-    mallTracker.click('查看团长', { id: group.masterId, name: group.siteName });
+    mallTracker.recordClick('查看团长', { id: group.masterId, name: group.siteName });
     nav.push('/local-mall/groupbuy/leader', group);
   }
 }

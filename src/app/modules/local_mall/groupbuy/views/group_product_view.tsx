@@ -21,7 +21,7 @@ import way from '@/assets/images/community_groupbuy_navigate.svg?raw';
 import orders from '@/assets/images/groupbuy_tab_order.svg?raw';
 import phone from '@/assets/images/phone_line.svg?raw';
 import { clock } from '@/platform/clock';
-import shop from '../../views/group_detail_page.module.css';
+import shop from '../../views/mall_group_detail_page.module.css';
 import { GroupProductController } from '../controllers/group_product_controller';
 import css from './group_product_view.module.css';
 

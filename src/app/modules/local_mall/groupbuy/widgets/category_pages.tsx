@@ -1,13 +1,13 @@
 import { Carousel } from '@/app/core/widgets/carousel';
 import { NetImage } from '@/app/core/widgets/net_image';
-import type { MallCategory } from '@/app/data/models/local_mall_models';
+import type { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
 import allCategories from '@/assets/images/community_allcate.webp';
 import css from './category_pages.module.css';
 
 interface Props {
-  categories: readonly MallCategory[];
+  categories: readonly LocalMallChannelModel[];
   /** Without a category, all of them. */
-  onTap: (category?: MallCategory) => void;
+  onTap: (category?: LocalMallChannelModel) => void;
 }
 
 const pageSize = 10;

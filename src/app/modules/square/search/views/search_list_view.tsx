@@ -15,7 +15,7 @@ import { UserHeader } from '@/app/core/widgets/user/user_header';
 import type { CommunityActiveModel } from '@/app/data/models/community_active_model';
 import type { UserInfoModel } from '@/app/data/models/user_info_model';
 import { TokenService } from '@/app/data/services/token_service';
-import { openProduct } from '@/app/modules/local_mall/open_product';
+import { goLocalMallProductDetail } from '@/app/modules/local_mall/open_product';
 import { openCard } from '../../discovery/controllers/discovery_controller';
 import { resultTabs, SearchListController } from '../controllers/search_list_controller';
 import css from '../widgets/search.module.css';
@@ -45,7 +45,9 @@ export const SearchListView = observer(function SearchListView() {
       <InfiniteList
         list={found.products}
         empty={nothing}
-        itemBuilder={(product) => <ProductCard product={product} onTap={() => openProduct(product)} />}
+        itemBuilder={(product) => (
+          <ProductCard product={product} onTap={() => goLocalMallProductDetail(product)} />
+        )}
       />
     ),
     () => (

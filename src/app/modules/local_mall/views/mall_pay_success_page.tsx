@@ -9,12 +9,12 @@ import { LocalMallLogic } from '../controllers/local_mall_logic';
 import type { PaidOrder } from '../controllers/paid_order';
 import { DoneMark } from '../widgets/done_mark';
 import { DueAmount } from '../widgets/due_amount';
-import css from './pay_success_page.module.css';
+import css from './mall_pay_success_page.module.css';
 
 /** Pages to which a resident comes back from a payment. */
 const returnPages = ['/order/my', '/mall/my-order', '/mall/home-service', '/main/tab'];
 
-export const PaySuccessPage = () => {
+export const MallPaySuccessPage = () => {
   const entry = useEntry();
   const { homeServices } = useController(LocalMallLogic);
   const { amount, orderNo, createTime, payMethod } = entry.args as PaidOrder;

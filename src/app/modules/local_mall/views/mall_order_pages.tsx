@@ -13,7 +13,7 @@ import { Stars } from '@/app/core/widgets/stars';
 import { Switch } from '@/app/core/widgets/switch';
 import { DemoOrderController } from '../controllers/demo_orders';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
-import css from './demo_order_pages.module.css';
+import css from './mall_order_pages.module.css';
 
 /** The order on top of each of these pages. */
 const Frame = ({ title, footer, children }: { title: string; footer: ReactNode; children: ReactNode }) => {

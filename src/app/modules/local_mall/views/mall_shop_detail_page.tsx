@@ -15,7 +15,7 @@ import { Stars } from '@/app/core/widgets/stars';
 import { EmptyState, LoadingState } from '@/app/core/widgets/states';
 import { toast } from '@/app/core/widgets/toast';
 import { withSign } from '@/app/data/models/mall_product';
-import type { MallShop } from '@/app/data/models/mall_shop_models';
+import type { LocalMallShopDetailModel } from '@/app/data/models/mall_shop_models';
 import collect from '@/assets/images/collect_icon_d.svg?raw';
 import collected from '@/assets/images/collect_icon_s.svg?raw';
 import way from '@/assets/images/community_groupbuy_navigate.svg?raw';
@@ -23,9 +23,9 @@ import phone from '@/assets/images/phone_line.svg?raw';
 import share from '@/assets/images/share_icon.svg?raw';
 import { ShopDetailController } from '../controllers/shop_detail_controller';
 import { shareShop } from '../widgets/shop_share_sheet';
-import css from './shop_detail_page.module.css';
+import css from './mall_shop_detail_page.module.css';
 
-export const ShopDetailPage = observer(function ShopDetailPage() {
+export const MallShopDetailPage = observer(function ShopDetailPage() {
   const page = useController(ShopDetailController);
   const { shop, collect: toggle } = page;
   const isCollected = shop.value?.isCollected ?? false;
@@ -63,7 +63,7 @@ export const ShopDetailPage = observer(function ShopDetailPage() {
   );
 });
 
-const About = ({ shop }: { shop: MallShop }) => {
+const About = ({ shop }: { shop: LocalMallShopDetailModel }) => {
   const { showWay, call } = useController(ShopDetailController);
   const { name, logo, score, reviewCount, hours, licences, address, discounts } = shop;
   const rules = discounts.filter(({ label }) => label);
@@ -119,7 +119,7 @@ const About = ({ shop }: { shop: MallShop }) => {
   );
 };
 
-const Products = observer(function Products({ shop: { products } }: { shop: MallShop }) {
+const Products = observer(function Products({ shop: { products } }: { shop: LocalMallShopDetailModel }) {
   const { showsAll, showAll, openProduct } = useController(ShopDetailController);
   const shown = showsAll ? products : products.slice(0, 2);
   return (
@@ -151,7 +151,7 @@ const Products = observer(function Products({ shop: { products } }: { shop: Mall
   );
 });
 
-const Reviews = ({ shop }: { shop: MallShop }) => {
+const Reviews = ({ shop }: { shop: LocalMallShopDetailModel }) => {
   const { id: tenantId, score, taste, service, surroundings, labels, reviews } = shop;
   const reviewCount = shop.reviewCount || reviews.length;
   const openAll = () => nav.push('/mall/shop-comments', { tenantId });

@@ -5,32 +5,32 @@ import { pictureRule } from './picture_address';
 const text = textRule();
 const id = intRule();
 
-export const MallBanner = model({
+export const LocalMallBannerModel = model({
   id: id('id'),
   title: text('title'),
   url: pictureRule('url'),
   /** What it advertises; 0 for nothing that can be bought. */
   productId: id('productId'),
 });
-export type MallBanner = Model<typeof MallBanner>;
+export type LocalMallBannerModel = Model<typeof LocalMallBannerModel>;
 
 /** A kind of goods, with the kinds within it. */
-export interface MallCategory {
+export interface LocalMallChannelModel {
   id: Int64;
   name: string;
   image: string;
   parentId: Int64;
-  children: MallCategory[];
+  children: LocalMallChannelModel[];
 }
 
-export const MallCategory = {
-  fromJson(json: Json): MallCategory {
+export const LocalMallChannelModel = {
+  fromJson(json: Json): LocalMallChannelModel {
     return {
       id: id('id')(json),
       name: text('name')(json),
       image: pictureRule('img', 'image')(json),
       parentId: id('parentId')(json),
-      children: asMaps(json.childClassList ?? json.children).map(MallCategory.fromJson),
+      children: asMaps(json.childClassList ?? json.children).map(LocalMallChannelModel.fromJson),
     };
   },
 };

@@ -8,7 +8,7 @@ import { EmptyState } from '@/app/core/widgets/states';
 import { CouponSelectController } from '../controllers/coupon_select_controller';
 import css from './mall.module.css';
 
-export const CouponSelectPage = observer(function CouponSelectPage() {
+export const MallCouponSelectPage = observer(function CouponSelectPage() {
   const { coupons, chosen, choose } = useController(CouponSelectController);
   return (
     <div className={`screen ${css.page}`}>

@@ -2,4 +2,4 @@ import { useEntry } from '@/app/core/navigation/use_controller';
 import { CashierPage } from './cashier_page';
 import { ProductPayPage } from './product_pay_page';
 
-export const PayPage = () => (useEntry().arg('detail') ? <ProductPayPage /> : <CashierPage />);
+export const MallPayPage = () => (useEntry().arg('detail') ? <ProductPayPage /> : <CashierPage />);

@@ -13,7 +13,7 @@ const either =
 const plain = (value: number) => (Number.isInteger(value) ? String(value) : value.toFixed(2));
 
 /** What the resident holds for one shop. */
-export const MallCoupon = model(
+export const LocalMallCouponModel = model(
   {
     id: intRule()('id'),
     couponsId: intRule()('couponsId', 'id'),
@@ -60,7 +60,7 @@ export const MallCoupon = model(
     },
   },
 );
-export type MallCoupon = Model<typeof MallCoupon>;
+export type LocalMallCouponModel = Model<typeof LocalMallCouponModel>;
 
 /** How much of an order the resident's points can pay. */
 export const LoveBeanQuote = model({

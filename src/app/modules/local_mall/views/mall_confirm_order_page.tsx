@@ -8,17 +8,17 @@ import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { SumBar } from '@/app/core/widgets/sum_bar';
-import type { HomeServiceSpec } from '@/app/data/models/home_service_models';
+import type { HomeServiceSpecModel } from '@/app/data/models/home_service_models';
 import { ConfirmOrderController } from '../controllers/confirm_order_controller';
 import { timeText } from '../controllers/service_times';
 import { AddressBlock } from '../widgets/address_block';
 import { Savings } from '../widgets/savings';
 import css from './mall.module.css';
 
-const specText = ({ specName, specTitle }: HomeServiceSpec) =>
+const specText = ({ specName, specTitle }: HomeServiceSpecModel) =>
   specTitle.includes(specName) ? specTitle : `${specName} ${specTitle}`;
 
-export const ConfirmOrderPage = observer(function ConfirmOrderPage() {
+export const MallConfirmOrderPage = observer(function ConfirmOrderPage() {
   const order = useController(ConfirmOrderController);
   const { product, spec } = order.booking;
   const { time, remark, price, due } = order;

@@ -2,7 +2,7 @@ import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Block } from '@/app/core/widgets/goods/block';
 import css from './mall.module.css';
 
-export const DiscountExplainPage = () => (
+export const MallDiscountExplainPage = () => (
   <div className={`screen ${css.page}`}>
     <CommonAppBar title="优惠说明" />
     <Block title="规则说明">

@@ -5,11 +5,11 @@ import { ReviewItem } from '@/app/core/widgets/goods/review_item';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
-import { ShopReviewsController } from '../controllers/shop_reviews_controller';
+import { MallShopCommentListController } from '../controllers/mall_shop_comment_list_controller';
 import css from './mall.module.css';
 
-export const ShopReviewsPage = () => {
-  const { reviews } = useController(ShopReviewsController);
+export const MallShopCommentListPage = () => {
+  const { reviews } = useController(MallShopCommentListController);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="评价列表" />

@@ -11,9 +11,9 @@ import type { AddressModel } from '@/app/data/models/address_model';
 import pen from '@/assets/images/w_xie.svg?raw';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
 import { mallTracker } from '../local_mall_behavior_tracker';
-import css from './address_select_page.module.css';
+import css from './mall_address_select_page.module.css';
 
-export const AddressSelectPage = observer(function AddressSelectPage() {
+export const MallAddressSelectPage = observer(function AddressSelectPage() {
   const { addresses } = useController(LocalMallLogic);
   const { book, add } = addresses;
   return (
@@ -50,7 +50,7 @@ const AddressItem = observer(function AddressItem({ address }: { address: Addres
   const { addresses } = useController(LocalMallLogic);
   const { whole, who, phone, isDefault } = address;
   const choose = () => {
-    mallTracker.click('选择服务地址', { id: address.id, name: address.whole });
+    mallTracker.recordClick('选择服务地址', { id: address.id, name: address.whole });
     addresses.choose(address);
     entry.close(address);
   };
