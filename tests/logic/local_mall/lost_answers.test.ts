@@ -29,12 +29,12 @@ test('an address is there once when the word about it got lost, and the page clo
   let result: unknown;
   const entry = { close: (saved: unknown) => (result = saved) };
   const form = new AddressInfoController(entry as never);
-  form.address = { ...before, id: 0, isDefault: false } as never;
-  form.name.text = '林国栋';
-  form.phone.text = '13500135108';
-  form.house.text = '门卫室';
+  form.addressInfo = { ...before, id: 0, isDefault: false } as never;
+  form.nameController.text = '林国栋';
+  form.phoneController.text = '13500135108';
+  form.houseController.text = '门卫室';
   server.control.next('visit/address', { lose: true });
-  await form.save();
+  await form.saveAddress();
   expect(result).toBe(true);
   expect((await getAddressList(100)).rows.filter(({ houseCode }) => houseCode === '门卫室')).toHaveLength(1);
 });

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { CommunityActiveModel } from '@/app/data/models/community_active_model';
-import { PropertyBill } from '@/app/data/models/property_bill';
+import { PropertyPaymentItem } from '@/app/data/models/property_payment';
 
 test.each([
   [
@@ -16,7 +16,7 @@ test.each([
       activityStartTime: '2026-05-01 09:30:00',
       activityEndTime: '2026-05-01 11:00:00',
     },
-    { people: '5', typeText: '', pictures: ['a.webp', 'b.webp'], hoursText: '09:30-11:00' },
+    { people: '5', typeText: '', pathListList: ['a.webp', 'b.webp'], hoursText: '09:30-11:00' },
   ],
   [
     'a page of its own',
@@ -30,7 +30,7 @@ test.each([
       onLineNum: 12,
       startTime: '2026-05-01T09:30:00',
     },
-    { people: '12', typeText: '线上活动', pictures: [], hoursText: '09:30---' },
+    { people: '12', typeText: '线上活动', pathListList: [], hoursText: '09:30---' },
   ],
 ])('an activity as %s has it', (_, json, more) => {
   const activity = CommunityActiveModel.fromJson(json);
@@ -52,5 +52,5 @@ test.each([
   ['三月', { month: 3 }, false],
   ['三月', {}, true],
 ])('a bill of %s belongs to %o: %s', (billingPeriod, time, belongs) =>
-  expect(PropertyBill.fromJson({ billingPeriod }).isOf(time)).toBe(belongs),
+  expect(PropertyPaymentItem.fromJson({ billingPeriod }).isOf(time)).toBe(belongs),
 );

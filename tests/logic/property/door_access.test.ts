@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { AppConfig } from '@/app/core/app_config';
-import { doorDeviceOf, isDoorCode, openDoor } from '@/app/data/providers/door_access';
+import { doorDeviceOf, isDoorQrCode, openDoor } from '@/app/data/providers/door_access';
 import { setHttpTransport, TransportFailure } from '@/platform/http_transport';
 import { time } from '../time.ts';
 
@@ -11,7 +11,7 @@ test.each([
   ['qztkm_abc', undefined],
   [`qztkm_${'7'.repeat(130)}`, '7'.repeat(128)],
 ])('the device in %s', (code, device) =>
-  expect([isDoorCode(code), doorDeviceOf(code)]).toEqual([true, device]),
+  expect([isDoorQrCode(code), doorDeviceOf(code)]).toEqual([true, device]),
 );
 
 beforeEach(() => {

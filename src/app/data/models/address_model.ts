@@ -37,7 +37,7 @@ export const AddressModel = model(
     get who(): string {
       return this.name ? `${this.name}${titles[this.sex] ?? ''}` : '联系人';
     },
-    get place(): LocationInfoModel {
+    toLocationInfoModel(): LocationInfoModel {
       const { latitude, longitude, province, city, district, street, address, poiName } = this;
       return new LocationInfoModel({
         latitude,
@@ -53,7 +53,7 @@ export const AddressModel = model(
     /** The place and what was typed, in one line. */
     get whole(): string {
       const { houseCode } = this;
-      const place = this.locationInfo?.fullAddress || this.place.fullAddress;
+      const place = this.locationInfo?.fullAddress || this.toLocationInfoModel().fullAddress;
       return place.includes(houseCode) ? place : `${place}${houseCode}`;
     },
   },

@@ -125,11 +125,11 @@ export const CharityActivityDetail = model(
   },
   {
     get stateText(): string {
-      return detailStates[this.about.state] ?? '活动状态异常';
+      return detailStates[this.about.activityState] ?? '活动状态异常';
     },
     /** "2026-05-01 09:00-11:30"; what takes several days names the last one, too. */
     get timeText(): string {
-      const [from = '', until = ''] = [this.about.starts, this.about.ends].map(
+      const [from = '', until = ''] = [this.about.activityStartTime, this.about.activityEndTime].map(
         (date) => date && localTimeText(date).slice(0, 16),
       );
       if (from && from.slice(0, 10) === until.slice(0, 10)) return `${from}-${until.slice(11)}`;

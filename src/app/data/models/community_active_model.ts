@@ -53,11 +53,11 @@ export const CommunityActiveModel = model(
     orgId: id('orgId', 'organizationId'),
     activityName: text('activityName', 'title'),
     orgName: text('orgName', 'organizationName'),
-    content: text('activityContent', 'content'),
+    activityContent: text('activityContent', 'content'),
     creatorName: text('creatorName', 'activityReleasePeople', 'createBy'),
     contact: text('contactInfo', 'activityReleasePhone'),
     createTime: text('createTime'),
-    pictures: (json) =>
+    pathListList: (json) =>
       filled(
         'images',
         'coverImage',
@@ -67,52 +67,52 @@ export const CommunityActiveModel = model(
         .split(',')
         .map((url) => url.trim())
         .filter(Boolean),
-    state: count('status', 'activityState'),
-    typeId: count('activityTypeId', 'activityMode'),
+    activityState: count('status', 'activityState'),
+    activityTypeId: count('activityTypeId', 'activityMode'),
     mode: count('activityMode'),
-    typeName: filled('activityTypeName', 'activityType', 'activityTypeText'),
-    isWelfare: (json) => countRule({ fallback: 1 })('isPublicWelfare')(json) === 1,
+    activityTypeName: filled('activityTypeName', 'activityType', 'activityTypeText'),
+    publicBenefit: (json) => countRule({ fallback: 1 })('isPublicWelfare')(json) === 1,
     province: placePart(0, 'province'),
     city: placePart(1, 'city'),
     county: placePart(2, 'county'),
-    place: text('activityAddress', 'locationDetail'),
-    placeDetail: text('activityAddressDetail', 'signInAddress'),
-    signUpFrom: date('recruitStartTime', 'recruitingStart'),
-    signUpUntil: date('recruitEndTime', 'recruitingEnd'),
-    starts: date('startTime', 'activityStartTime'),
-    ends: date('endTime', 'activityEndTime'),
+    activityAddress: text('activityAddress', 'locationDetail'),
+    activityAddressDetail: text('activityAddressDetail', 'signInAddress'),
+    recruitingStart: date('recruitStartTime', 'recruitingStart'),
+    recruitingEnd: date('recruitEndTime', 'recruitingEnd'),
+    activityStartTime: date('startTime', 'activityStartTime'),
+    activityEndTime: date('endTime', 'activityEndTime'),
     week: text('week'),
-    places: count('recruitingNum', 'recruitNumber'),
-    signedUp: count('realHelp', 'regCount', 'actualJoinNum', 'actualNum', 'joinNum'),
+    recruitingNum: count('recruitingNum', 'recruitNumber'),
+    realHelp: count('realHelp', 'regCount', 'actualJoinNum', 'actualNum', 'joinNum'),
     isOnline: (json) => count('hasOnlineActivity', 'onlineType')(json) === 1,
-    signedUpOnline: text('onLineNum', 'regCount'),
+    onLineNum: text('onLineNum', 'regCount'),
   },
   {
     get displayName(): string {
       return this.activityName || this.orgName;
     },
     get stateText(): string {
-      return stateTexts[this.state] ?? String(this.state);
+      return stateTexts[this.activityState] ?? String(this.activityState);
     },
     get typeText(): string {
       const mode = { 1: '线上活动', 2: '线下活动' }[this.mode];
-      return this.typeName || mode || (this.typeId ? String(this.typeId) : '');
+      return this.activityTypeName || mode || (this.activityTypeId ? String(this.activityTypeId) : '');
     },
     get address(): string {
-      return this.province + this.city + this.county + this.place + this.placeDetail;
+      return this.province + this.city + this.county + this.activityAddress + this.activityAddressDetail;
     },
     get people(): string {
-      return (this.isOnline && this.signedUpOnline) || String(Math.max(0, this.signedUp));
+      return (this.isOnline && this.onLineNum) || String(Math.max(0, this.realHelp));
     },
     get dayText(): string {
-      return this.starts ? dayText(this.starts) : '';
+      return this.activityStartTime ? dayText(this.activityStartTime) : '';
     },
     /** "09:30-11:00" */
     get hoursText(): string {
-      return span(timeOf(this.starts), timeOf(this.ends), '-');
+      return span(timeOf(this.activityStartTime), timeOf(this.activityEndTime), '-');
     },
     get signUpText(): string {
-      const { signUpFrom: from, signUpUntil: until } = this;
+      const { recruitingStart: from, recruitingEnd: until } = this;
       return span(from && dayText(from), until && dayText(until), '至');
     },
   },

@@ -11,11 +11,11 @@ export const CommunityNoticeModel = model(
     detail: text('detail'),
     createTime: text('createTime'),
     createBy: text('createBy'),
-    publisherId: intRule()('communityUserId'),
+    communityUserId: intRule()('communityUserId'),
   },
   {
-    get publisher(): UserInfoModel {
-      return UserInfoModel.fromJson({ ownerId: this.publisherId });
+    get publisherUser(): UserInfoModel {
+      return UserInfoModel.fromJson({ ownerId: this.communityUserId });
     },
   },
 );

@@ -51,19 +51,19 @@ export async function getCommunityActivityDetail(id: Int64): Promise<CommunityAc
   return CommunityActiveModel.fromJson(activity);
 }
 
-export interface ActivitySignUp {
+export interface JoinActiveModel {
   name: string;
   phone: string;
   /** Building and room. */
-  home: string;
-  people: string;
+  buildingNumber: string;
+  attendance: string;
   remark: string;
 }
 
 /** Answers what the server says to it. */
 export async function joinCommunityActivity(
-  { id, orgId, state }: CommunityActiveModel,
-  { name, phone, home, people, remark }: ActivitySignUp,
+  { id, orgId, activityState }: CommunityActiveModel,
+  { name, phone, buildingNumber, attendance, remark }: JoinActiveModel,
 ): Promise<string> {
   // The server expects every key of its record.
   const open = [
@@ -78,9 +78,9 @@ export async function joinCommunityActivity(
   ];
   const data = {
     ...Object.fromEntries(open.map((key) => [key, null])),
-    activityState: state,
-    attendance: people,
-    buildingNumber: home,
+    activityState,
+    attendance,
+    buildingNumber,
     memberId: TokenService.userId,
     name,
     orgActivityId: id,

@@ -13,13 +13,13 @@ import { sendHttp, TransportFailure } from '@/platform/http_transport';
 const marker = 'qztkm_';
 
 /** Whether a scanned text is the code of a door. */
-export const isDoorCode = (text: string): boolean => text.includes(marker);
+export const isDoorQrCode = (text: string): boolean => text.includes(marker);
 
 /** The device behind a door's code, as digits; undefined when the code names none. */
 export const doorDeviceOf = (text: string): string | undefined =>
   /^[:=]?(\d{1,128})/.exec(text.slice(text.indexOf(marker) + marker.length))?.[1];
 
-export type DoorReply =
+export type DoorOpenResult =
   { isOpen: true; community: string; door: string; time: string } | { isOpen: false; message: string };
 
 const limit = 15_000;
@@ -30,13 +30,13 @@ const Opened = model({
   time: trimmed('openTime'),
 });
 
-const refused = (message: string): DoorReply => ({ isOpen: false, message });
+const refused = (message: string): DoorOpenResult => ({ isOpen: false, message });
 
 /**
  * Asks the server to open a door. Nobody wants to stand before one for the minutes that other calls may take, and the
  * device's own word counts, wherever in the reply it stands. Never fails, never tries twice.
  */
-export async function openDoor(device: string): Promise<DoorReply> {
+export async function openDoor(device: string): Promise<DoorOpenResult> {
   const token = services.maybe(TokenService)?.token;
   const request = sendHttp({
     method: 'POST',

@@ -2,7 +2,7 @@ import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
 import { Failure } from '@/app/core/utils/failure';
 import { asMap, type Int64, type Json } from '@/app/core/utils/json_value';
 import { type Model, model, textRule } from '@/app/core/utils/readers';
-import { PropertyBill } from '@/app/data/models/property_bill';
+import { PropertyPaymentItem } from '@/app/data/models/property_payment';
 import { withRows } from '@/app/data/models/response_model';
 
 export type BillTab = 'UNPAID' | 'PAID';
@@ -12,7 +12,7 @@ export async function getPropertyBillList(tab: BillTab, pageNum: number, pageSiz
   const queryParameters = { tab, pageNum, pageSize };
   const reply = signedIn(await DioHttp.get('property/billing/user/bills', { queryParameters }));
   if (reply.code !== 200) throw new Failure(reply.msg || '获取物业账单失败');
-  return withRows(reply, PropertyBill);
+  return withRows(reply, PropertyPaymentItem);
 }
 
 /** Whether the server lists the bill as paid. Nothing that WeChat or Alipay say on the phone proves it. */
@@ -20,13 +20,13 @@ export async function isPropertyBillSettled(id: Int64): Promise<boolean> {
   const size = 50;
   for (let page = 1; page <= 10; page++) {
     const { rows, total } = await getPropertyBillList('PAID', page, size);
-    if (rows.some((bill) => bill.id === id && bill.isPaid)) return true;
+    if (rows.some((bill) => bill.id === id && bill.paid)) return true;
     if (rows.length < size || (total > 0 && page * size >= total)) return false;
   }
   return false;
 }
 
-export interface BillPaymentRequest {
+export interface PropertyPaymentRequest {
   billId: Int64;
   /** The milliseconds at which the request was made. The same key gets the same order, however often it is sent. */
   idempotencyKey: string;
@@ -38,29 +38,31 @@ export interface BillPaymentRequest {
 const text = textRule();
 const upper = (key: string) => (json: Json) => text(key)(json).toUpperCase();
 
-const BillOrder = model(
+const PropertyPaymentOrder = model(
   {
     providerOrderNo: text('providerOrderNo'),
     sourceOrderNo: text('sourceOrderNo'),
-    status: upper('paymentStatus'),
+    paymentStatus: upper('paymentStatus'),
     channel: upper('channel'),
     paymentForm: (json) => json.paymentForm,
   },
   {
-    get isPaid(): boolean {
-      return this.status === 'PAID';
+    get paid(): boolean {
+      return this.paymentStatus === 'PAID';
     },
-    get hasEnded(): boolean {
-      return ['FAILED', 'CLOSED', 'CANCELLED', 'CANCELED', 'EXPIRED'].includes(this.status);
+    get terminalFailure(): boolean {
+      return ['FAILED', 'CLOSED', 'CANCELLED', 'CANCELED', 'EXPIRED'].includes(this.paymentStatus);
     },
     get isComplete(): boolean {
-      return this.status !== '' && (this.providerOrderNo || this.sourceOrderNo) !== '';
+      return this.paymentStatus !== '' && (this.providerOrderNo || this.sourceOrderNo) !== '';
     },
   },
 );
-export type BillOrder = Model<typeof BillOrder>;
+export type PropertyPaymentOrder = Model<typeof PropertyPaymentOrder>;
 
-export async function createPropertyPaymentOrder(request: BillPaymentRequest): Promise<BillOrder> {
+export async function createPropertyPaymentOrder(
+  request: PropertyPaymentRequest,
+): Promise<PropertyPaymentOrder> {
   if (!request.subject.trim()) throw new Failure('账单未返回 itemName，无法创建支付订单');
   const { billId, idempotencyKey, subject, channel, usePoints } = request;
   const { code, msg, data } = await DioHttp.post('property/billing/user/payments', {
@@ -68,5 +70,5 @@ export async function createPropertyPaymentOrder(request: BillPaymentRequest): P
   });
   const order = asMap(data);
   if (code !== 200 || Object.keys(order).length === 0) throw new Failure(msg || '创建物业支付订单失败');
-  return BillOrder.fromJson(order);
+  return PropertyPaymentOrder.fromJson(order);
 }

@@ -10,8 +10,17 @@ import css from './address_info_view.module.css';
 
 export const AddressInfoView = observer(function AddressInfoView() {
   const form = useController(AddressInfoController);
-  const { address, isNew, name, phone, house, setIsDefault, choosePlace, save } = form;
-  const { poiName, address: street } = address;
+  const {
+    addressInfo,
+    isNew,
+    nameController,
+    phoneController,
+    houseController,
+    setIsDefault,
+    choosePlace,
+    saveAddress,
+  } = form;
+  const { poiName, address: street } = addressInfo;
   // Residents know their estate by its name.
   const place = street.includes(poiName) ? street : `${poiName} ${street}`;
   return (
@@ -19,24 +28,24 @@ export const AddressInfoView = observer(function AddressInfoView() {
       <CommonAppBar title={isNew ? '添加地址' : '编辑地址'} />
       <ScrollView className="grow">
         <section className={css.card}>
-          <FormRow label="联系人" controller={name} hintText="请输入联系人姓名" maxLength={10} />
+          <FormRow label="联系人" controller={nameController} hintText="请输入联系人姓名" maxLength={10} />
           <FormRow
             label="联系电话"
-            controller={phone}
+            controller={phoneController}
             hintText="请输入联系电话"
             keyboardType="tel"
             maxLength={11}
           />
           <FormRow label="联系地址" value={place} hintText="请选择收货地址" onTap={choosePlace} />
-          <FormRow label="详细地址" controller={house} hintText="请输入详细地址" maxLength={30} />
+          <FormRow label="详细地址" controller={houseController} hintText="请输入详细地址" maxLength={30} />
         </section>
         <section className={css.card}>
           <FormRow label="默认地址">
-            <Switch label="默认地址" checked={address.isDefault} onChange={setIsDefault} />
+            <Switch label="默认地址" checked={addressInfo.isDefault} onChange={setIsDefault} />
           </FormRow>
         </section>
       </ScrollView>
-      <BottomBtn text="保存" onTap={save} />
+      <BottomBtn text="保存" onTap={saveAddress} />
     </div>
   );
 });

@@ -16,7 +16,7 @@ import { clock, wait } from '@/platform/clock';
 import { type PermissionName, permissions } from '@/platform/permissions';
 import { photoAlbum } from '@/platform/photo_album';
 import { settings } from '@/settings';
-import { isAlipayAddress } from './web_addresses';
+import { isAlipayUri } from './web_addresses';
 import { scanForMerchant } from './widgets/merchant_scanner';
 
 const filled = textRule({ pick: 'filled', trim: true, nullText: true });
@@ -192,7 +192,7 @@ export const merchantMethods: Record<string, (params: Json) => Promise<Json>> = 
   async openAlipay({ url }) {
     const refused = { success: false, granted: false };
     const address = String(url ?? '').trim();
-    if (!isAlipayAddress(address))
+    if (!isAlipayUri(address))
       return { ...refused, errMsg: 'openAlipay:fail invalid url', message: '支付宝链接无效' };
     if (await open(address)) return { success: true, granted: true, errMsg: 'openAlipay:ok' };
     return { ...refused, errMsg: 'openAlipay:fail', message: '未安装支付宝或无法打开支付宝' };

@@ -8,7 +8,7 @@ export const outsideSchemes = [
   ...['tel', 'sms', 'mailto', 'intent', 'alipay', 'alipays'],
 ];
 
-export const isAlipayAddress = (address: string) => /^\s*alipays?:/i.test(address);
+export const isAlipayUri = (address: string) => /^\s*alipays?:/i.test(address);
 
 function read(address: string): URL | undefined {
   try {

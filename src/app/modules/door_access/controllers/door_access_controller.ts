@@ -6,10 +6,10 @@ import { once } from '@/app/core/utils/once';
 import { Camera } from '@/app/core/widgets/camera/camera';
 import { toast } from '@/app/core/widgets/toast';
 import {
-  type DoorReply,
+  type DoorOpenResult,
   doorDeviceOf,
   getDoorRecommendations,
-  isDoorCode,
+  isDoorQrCode,
   openDoor,
 } from '@/app/data/providers/door_access';
 
@@ -18,7 +18,7 @@ export class DoorAccessController implements Controller {
   readonly camera = new Camera();
   readonly products = new Loaded(getDoorRecommendations);
   /** Nothing until the door has answered. */
-  reply?: DoorReply = undefined;
+  reply?: DoorOpenResult = undefined;
   private device = '';
 
   constructor(private readonly entry: Entry<'/door-access'>) {
@@ -31,17 +31,17 @@ export class DoorAccessController implements Controller {
 
   onInit() {
     const code = String(this.entry.arg('rawValue') ?? '').trim();
-    if (code) this.scan(code);
+    if (code) this.verifyAndOpen(code);
   }
 
   get isOpening() {
     return this.open.isRunning;
   }
 
-  scan(code: string) {
+  verifyAndOpen(code: string) {
     if (this.isOpening || this.reply) return;
     const device = doorDeviceOf(code);
-    if (!isDoorCode(code)) return toast('请扫描小区门禁二维码');
+    if (!isDoorQrCode(code)) return toast('请扫描小区门禁二维码');
     if (!device) return toast('未识别到有效门禁设备');
     this.device = device;
     this.open();
@@ -62,7 +62,7 @@ export class DoorAccessController implements Controller {
     this.camera.isOn = true;
   }
 
-  close() {
+  closePage() {
     this.entry.close();
   }
 }

@@ -9,7 +9,7 @@ import { Facts } from '@/app/core/widgets/goods/facts';
 import { Price } from '@/app/core/widgets/goods/price';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import type { DoorReply } from '@/app/data/providers/door_access';
+import type { DoorOpenResult } from '@/app/data/providers/door_access';
 import { DoorAccessController } from '../controllers/door_access_controller';
 import css from './door_access_view.module.css';
 
@@ -19,10 +19,10 @@ export const DoorAccessView = observer(function DoorAccessView() {
 });
 
 const Scanner = observer(function Scanner() {
-  const { camera, scan, isOpening } = useController(DoorAccessController);
+  const { camera, verifyAndOpen, isOpening } = useController(DoorAccessController);
   return (
     <div className={css.scanner}>
-      <CodeScanner camera={camera} onCode={scan}>
+      <CodeScanner camera={camera} onCode={verifyAndOpen}>
         将取景框对准门禁二维码，即可自动扫描
       </CodeScanner>
       <div className={css.bar}>
@@ -44,8 +44,8 @@ const Scanner = observer(function Scanner() {
 
 const marks = { true: 'm6.5 12.4 3.7 3.7 7.4-7.6', false: 'M12 6.5v7m0 3.8v.2' };
 
-const Result = ({ reply }: { reply: DoorReply }) => {
-  const { open, scanAgain, close } = useController(DoorAccessController);
+const Result = ({ reply }: { reply: DoorOpenResult }) => {
+  const { open, scanAgain, closePage } = useController(DoorAccessController);
   const { isOpen } = reply;
   return (
     <div className={`screen ${css.result}`}>
@@ -67,19 +67,19 @@ const Result = ({ reply }: { reply: DoorReply }) => {
             ]}
           />
         </section>
-        <Recommended />
+        <DoorRecommendationSection />
       </ScrollView>
       {!isOpen && (
         <button type="button" className={`reach ${css.again}`} onClick={scanAgain}>
           重新扫码
         </button>
       )}
-      <BottomBtn text={isOpen ? '完成' : '重新开门'} onTap={isOpen ? close : open} />
+      <BottomBtn text={isOpen ? '完成' : '重新开门'} onTap={isOpen ? closePage : open} />
     </div>
   );
 };
 
-const Recommended = observer(function Recommended() {
+const DoorRecommendationSection = observer(function DoorRecommendationSection() {
   const { value: products = [] } = useController(DoorAccessController).products;
   if (products.length === 0) return null;
   return (

@@ -15,8 +15,8 @@ import { MerchantWebSession } from '@/app/modules/main_tab/merchant_web_session'
 import { systemName } from '@/platform/native';
 import { type WebDevice, type WebPage, webHost } from '@/platform/web_host';
 import { settings } from '@/settings';
-import { MerchantBridge } from '../merchant_bridge';
 import { channel, installScript } from '../merchant_bridge_script';
+import { MerchantWebBridge } from '../merchant_web_bridge';
 import { mayLoad, originOf, outsideSchemes } from '../web_addresses';
 
 const texts = (value: unknown): Record<string, string> =>
@@ -54,7 +54,7 @@ export class CommonWebController implements Controller {
   /** The shop reads its session when it starts: its first page has to start twice. */
   private mustStartAgain: boolean;
   private page?: WebPage;
-  private bridge?: MerchantBridge;
+  private bridge?: MerchantWebBridge;
   private stopCovering?: () => void;
 
   constructor(private readonly entry: Entry) {
@@ -83,7 +83,7 @@ export class CommonWebController implements Controller {
   }
 
   private goBack() {
-    if (this.bridge && !this.awayAt) return this.bridge.goBack();
+    if (this.bridge && !this.awayAt) return this.bridge.navigateBackWithinMerchant();
     return this.page?.goBack() ?? Promise.resolve(false);
   }
 
@@ -108,7 +108,7 @@ export class CommonWebController implements Controller {
     this.stopCovering = autorun(() => page.cover(this.isCovered));
     if (this.isShop) {
       const run = (script: string) => page.run(script, this.origin);
-      this.bridge = new MerchantBridge({ run, closePage: () => this.entry.close() });
+      this.bridge = new MerchantWebBridge({ run, closePage: () => this.entry.close() });
     }
     this.load();
   }

@@ -30,8 +30,8 @@ export class ActivityPage {
   /** Whoever has signed up before goes on to where they have got. */
   signUp = once(async () => {
     if (!ensureSignedIn()) return;
-    const { signUpFrom } = this.activity.value?.about ?? {};
-    if (signUpFrom && clock.now() <= signUpFrom.getTime()) return toast('报名时间未开始');
+    const { recruitingStart } = this.activity.value?.about ?? {};
+    if (recruitingStart && clock.now() <= recruitingStart.getTime()) return toast('报名时间未开始');
     const { status, message } = await joinActivity(this.id);
     if (status !== 1 && status !== 2) return toast(message);
     if (status === 1) toast('报名成功');

@@ -43,7 +43,7 @@ export const ActivityPageView = observer(function ActivityPageView() {
           />
           <PrimaryBtn
             size="big"
-            primary={value.about.state === activityStates.recruiting ? 'buy' : 'gray'}
+            primary={value.about.activityState === activityStates.recruiting ? 'buy' : 'gray'}
             text={value.stateText}
             onTap={signUp}
           />
@@ -55,13 +55,14 @@ export const ActivityPageView = observer(function ActivityPageView() {
 
 const Particulars = ({ activity }: { activity: CharityActivityDetail }) => {
   const { about, latitude, longitude } = activity;
-  const { pictures, displayName, signUpText, people, places, orgName, creatorName, contact } = about;
+  const { pathListList, displayName, signUpText, people, recruitingNum, orgName, creatorName, contact } =
+    about;
   const address = about.address || '暂无活动地址';
   return (
     <>
-      {pictures.length > 0 && (
+      {pathListList.length > 0 && (
         <Carousel loop>
-          {pictures.map((url) => (
+          {pathListList.map((url) => (
             <NetImage key={url} url={url} width="100%" height={230} />
           ))}
         </Carousel>
@@ -72,7 +73,7 @@ const Particulars = ({ activity }: { activity: CharityActivityDetail }) => {
         <p className={`num ${css.joined}`}>
           招募：{signUpText || '--'}
           <span>
-            已报名<b>{`${people}/${places}`}</b>
+            已报名<b>{`${people}/${recruitingNum}`}</b>
           </span>
         </p>
       </Block>
@@ -99,7 +100,7 @@ const Particulars = ({ activity }: { activity: CharityActivityDetail }) => {
         />
       </Block>
       <Block title="活动详情" className={css.last}>
-        <p className={css.text}>{about.content || '暂无活动详情'}</p>
+        <p className={css.text}>{about.activityContent || '暂无活动详情'}</p>
       </Block>
     </>
   );

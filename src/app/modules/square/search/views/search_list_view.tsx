@@ -100,12 +100,12 @@ const ActivityRow = ({ activity }: { activity: CommunityActiveModel }) => (
   >
     <span className="grow">
       <b className="cut">{activity.displayName}</b>
-      <span className={css.about}>{activity.content}</span>
+      <span className={css.about}>{activity.activityContent}</span>
       <small className="num">
         {activity.creatorName}　{activity.createTime}
       </small>
     </span>
-    {activity.pictures.slice(0, 2).map((url) => (
+    {activity.pathListList.slice(0, 2).map((url) => (
       <span key={url} className={css.thumb}>
         <NetImage url={url} width="100%" height="100%" />
       </span>

@@ -1,6 +1,6 @@
 import { type Int64, parseInt64 } from '@/app/core/utils/json_value';
 import { ScanUrlUtils } from '@/app/core/utils/scan_url_utils';
-import { isDoorCode } from '@/app/data/providers/door_access';
+import { isDoorQrCode } from '@/app/data/providers/door_access';
 
 export interface ScanMode {
   /** "unified" reads everything, "family" only what concerns the family, anything else binds devices. */
@@ -29,7 +29,7 @@ export function readScanned(scanned: string, { scanType, scanContext, fileId }: 
   const text = scanned.trim();
   if (!text) return { use: 'nothing' };
   if (/^photo_/i.test(text)) return { page: '/health/photo-verify', args: { photoCode: text } };
-  if (isDoorCode(text)) return { page: '/door-access', args: { rawValue: text } };
+  if (isDoorQrCode(text)) return { page: '/door-access', args: { rawValue: text } };
   const url = ScanUrlUtils.tryParseHttpUrl(text);
   if (url) return { page: '/common/web', args: { title: '', url: url.href, usePageTitle: true } };
   const archive = numberIn(text, /^file_(\d+)$/) || numberIn(text, /^user_(\d+)_(\d+)$/);

@@ -8,8 +8,8 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
 import { squareTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
-import { sampleComplaints } from '../../cases/complaints';
-import { CommunityHomeController } from '../controllers/community_home_controller';
+import { sampleComplaints } from '../../cases/property_complaints';
+import { SquareCommunityHomeController } from '../controllers/square_community_home_controller';
 import css from './community.module.css';
 
 const words = ['待处理', '已处理'];
@@ -23,16 +23,18 @@ function useSegment(event: string) {
   return [tab, choose] as const;
 }
 
-export const RepairTab = observer(function RepairTab() {
-  const { repairs, refreshRepairs, reportRepair } = useController(CommunityHomeController);
+export const MaintenanceRequestList = observer(function MaintenanceRequestList() {
+  const { maintenanceLists, refreshMaintenanceRequests, onCreateMaintenanceRequest } = useController(
+    SquareCommunityHomeController,
+  );
   const [tab, choose] = useSegment('切换报修状态');
   return (
     <div className={css.tab}>
       <Tabs look="segments" words={words} chosen={tab} onChoose={choose}>
         {(opened) => {
-          const list = repairs[opened];
+          const list = maintenanceLists[opened];
           return (
-            <ScrollView className="grow" onRefresh={refreshRepairs}>
+            <ScrollView className="grow" onRefresh={refreshMaintenanceRequests}>
               {list && (
                 <InfiniteList
                   list={list}
@@ -55,12 +57,12 @@ export const RepairTab = observer(function RepairTab() {
           );
         }}
       </Tabs>
-      {tab === 0 && <BottomBtn text="我要报修" onTap={reportRepair} />}
+      {tab === 0 && <BottomBtn text="我要报修" onTap={onCreateMaintenanceRequest} />}
     </div>
   );
 });
 
-export function ComplaintTab() {
+export function PropertyComplaintList() {
   const [tab, choose] = useSegment('切换投诉状态');
   return (
     <div className={css.tab}>
@@ -73,7 +75,7 @@ export function ComplaintTab() {
                 key={i}
                 isHandled={complaint.isHandled}
                 lines={[
-                  ['投诉类型：', complaint.type],
+                  ['投诉类型：', complaint.complaintType],
                   ['投诉地址：', complaint.address],
                   ['投诉详情：', complaint.description],
                 ]}

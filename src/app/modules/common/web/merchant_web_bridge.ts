@@ -1,0 +1,60 @@
+import { failureText } from '@/app/core/utils/failure';
+import { asMap, isMap, type Json } from '@/app/core/utils/json_value';
+import { readJson } from '@/app/core/utils/readers';
+import { printDebug } from '@/app/data/services/logger_service';
+import { within } from '@/platform/clock';
+import { deliverScript, goBackScript } from './merchant_bridge_script';
+import { merchantMethods } from './merchant_methods';
+
+const closing = ['closePage', 'goBack', 'navigateBack', 'uni.navigateBack'];
+
+/** A page may also post a bare name. */
+function readRequest(message: string) {
+  const read = readJson(message);
+  const request: Json = isMap(read) ? read : { method: message };
+  return {
+    requestId: String(request.requestId ?? ''),
+    method: String(request.method ?? ''),
+    params: asMap(request.params),
+  };
+}
+
+interface Ends {
+  /** Runs in the shop's page, and only there. */
+  run: (script: string) => Promise<unknown>;
+  closePage: () => void;
+}
+
+/** What the merchant's shop can ask of the phone. Every request gets exactly one answer. */
+export class MerchantWebBridge {
+  constructor(private readonly ends: Ends) {}
+
+  async handle(message: string): Promise<void> {
+    const { requestId, method, params } = readRequest(message);
+    const isClosing = closing.includes(method);
+    const result = isClosing ? { success: true, granted: false } : await this.answer(method, params);
+    // First the answer: the page is gone afterwards.
+    await this.ends
+      .run(deliverScript({ requestId, method, ...result }))
+      .catch((error) => printDebug(`[MerchantH5] result of ${method} skipped: ${failureText(error)}`));
+    if (isClosing) this.ends.closePage();
+  }
+
+  private async answer(method: string, params: Json): Promise<Json> {
+    const perform = Object.hasOwn(merchantMethods, method) ? merchantMethods[method] : undefined;
+    const refused = { success: false, granted: false };
+    if (!perform) return { ...refused, message: `Unsupported native method: ${method}` };
+    try {
+      return await perform(params);
+    } catch (error) {
+      return { ...refused, message: failureText(error) };
+    }
+  }
+
+  /** Whether the shop has gone back within its own pages. */
+  async navigateBackWithinMerchant(): Promise<boolean> {
+    // A shop that hangs must not hold the resident.
+    const answer = await within(1500, this.ends.run(goBackScript)).catch(() => false);
+    return String(answer).toLowerCase() === 'true';
+  }
+}

@@ -1,0 +1,12 @@
+import { page } from '@/app/core/navigation/entry';
+import { SquareCommunityActController } from '../controllers/square_community_act_controller';
+import { SquareCommunityActView } from '../views/square_community_act_view';
+
+declare global {
+  interface PageTypes {
+    /** The id of an activity, or a record that has it. Answers true after a sign-up. */
+    '/square/community/act': { args?: unknown; result: true };
+  }
+}
+
+export default page(SquareCommunityActView, (entry) => entry.put(SquareCommunityActController));

@@ -1,0 +1,12 @@
+import { page } from '@/app/core/navigation/entry';
+import type { CommunityActiveModel } from '@/app/data/models/community_active_model';
+import { SquareCommunityActSignupController } from '../controllers/square_community_act_signup_controller';
+import { SquareCommunityActSignupView } from '../views/square_community_act_signup_view';
+
+declare global {
+  interface PageTypes {
+    '/square/community/act-signup': { args: CommunityActiveModel; result: true };
+  }
+}
+
+export default page(SquareCommunityActSignupView, (entry) => entry.put(SquareCommunityActSignupController));

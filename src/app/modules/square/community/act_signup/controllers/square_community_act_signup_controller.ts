@@ -1,0 +1,62 @@
+import type { Entry } from '@/app/core/navigation/entry';
+import { ensureDone } from '@/app/core/utils/ensure_done';
+import { Failure } from '@/app/core/utils/failure';
+import { once } from '@/app/core/utils/once';
+import { isPhoneNumber } from '@/app/core/utils/phone_number';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { toast } from '@/app/core/widgets/toast';
+import { CommunityActiveModel } from '@/app/data/models/community_active_model';
+import { getMyActivities } from '@/app/data/providers/charity';
+import { joinCommunityActivity } from '@/app/data/providers/community_notice';
+import { squareTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
+
+export class SquareCommunityActSignupController {
+  readonly activity: CommunityActiveModel;
+  readonly nameController = new TextController();
+  readonly phoneController = new TextController();
+  readonly buildingController = new TextController();
+  readonly attendanceController = new TextController();
+  readonly remarkController = new TextController();
+
+  constructor(private readonly entry: Entry<'/square/community/act-signup'>) {
+    this.activity = entry.args?.id === undefined ? CommunityActiveModel.fromJson({}) : entry.args;
+    entry.onBack = () =>
+      !this.submit.isRunning &&
+      (!Object.values(this.typed).some(Boolean) ||
+        askConfirm({ message: '报名还没有提交，确定离开吗？', confirmText: '离开' }));
+  }
+
+  private get typed() {
+    const { nameController, phoneController, buildingController, attendanceController, remarkController } =
+      this;
+    return {
+      name: nameController.text.trim(),
+      phone: phoneController.text.trim(),
+      buildingNumber: buildingController.text.trim(),
+      attendance: attendanceController.text.trim(),
+      remark: remarkController.text.trim(),
+    };
+  }
+
+  submit = once(async () => {
+    const { activity, typed } = this;
+    if (activity.id <= 0) throw new Failure('活动信息异常，请返回后重试');
+    if (!typed.name) throw new Failure('请输入报名人姓名');
+    if (!typed.phone) throw new Failure('请输入联系方式');
+    if (!isPhoneNumber(typed.phone)) throw new Failure('请输入正确的联系方式');
+    if (!typed.buildingNumber) throw new Failure('请输入楼栋号-房号');
+    if (!/^\d+$/.test(typed.attendance) || Number(typed.attendance) === 0)
+      throw new Failure('请输入正确的参与人数');
+    let answer = '';
+    const join = async () => {
+      answer = await joinCommunityActivity(activity, typed);
+    };
+    const isSignedUp = async () =>
+      (await getMyActivities(0, 1, 50)).rows.some(({ id }) => id === activity.id);
+    await ensureDone(join, isSignedUp);
+    squareTracker.record('order', '报名社区活动', { id: activity.id, name: activity.activityName });
+    toast(answer || '保存成功');
+    this.entry.close(true);
+  });
+}

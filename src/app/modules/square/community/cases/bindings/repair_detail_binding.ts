@@ -1,4 +1,0 @@
-import { page } from '@/app/core/navigation/entry';
-import { RepairDetailView } from '../repairs';
-
-export default page(RepairDetailView);

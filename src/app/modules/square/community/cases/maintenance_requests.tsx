@@ -1,0 +1,84 @@
+import { nav } from '@/app/core/navigation/navigator';
+import { useEntry } from '@/app/core/navigation/use_controller';
+import { ensureDone } from '@/app/core/utils/ensure_done';
+import { Unanswered } from '@/app/core/utils/failure';
+import { toast } from '@/app/core/widgets/toast';
+import { CommunityMaintenanceRequestModel } from '@/app/data/models/community_maintenance_request_model';
+import {
+  getMaintenanceRequestList,
+  publishMaintenanceRequest,
+} from '@/app/data/providers/maintenance_request';
+import { squareTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
+import type { CaseAnswers, CaseForm, CaseQuestions } from './controllers/case_form';
+import { CaseDetailView } from './views/case_detail_view';
+
+declare global {
+  interface PageTypes {
+    /** Answers true when the list of repairs has changed, or may have. */
+    '/square/community/maintenance-request/report': { result: true };
+    '/square/community/maintenance-request/detail': { args: CommunityMaintenanceRequestModel };
+    '/square/community/maintenance-request/feedback': { args: CommunityMaintenanceRequestModel };
+  }
+}
+
+export const repairQuestions: CaseQuestions = {
+  title: '我要报修',
+  name: 'repair',
+  type: {
+    label: '故障类型',
+    hint: '请选择故障类型',
+    missing: '请选择故障类型',
+    options: ['管道电路', '墙面绿化', '电梯照明', '垃圾清理', '门禁监控', '其他'],
+  },
+  place: { label: '报修地址', hint: '请输入报修地址', missing: '请输入报修地址' },
+  detail: { label: '报修详情', hint: '请输入具体的报修详情', missing: '请输入具体的报修详情' },
+};
+
+export const repairFeedback: CaseQuestions = {
+  title: '反馈',
+  name: 'repair_feedback',
+  detail: { label: '反馈详情', hint: '请输入具体的反馈详情', missing: '请输入具体的反馈详情' },
+};
+
+export async function sendRepair({ type, place, detail, pictures }: CaseAnswers, form: CaseForm) {
+  let said = '';
+  const send = async () => {
+    const answers = { faultType: type, address: place, description: detail, pictures };
+    const { msg, request } = await publishMaintenanceRequest(answers);
+    squareTracker.record('order', '提交报事报修', { id: request.id, name: type });
+    said = msg;
+  };
+  const isThere = async () =>
+    (await getMaintenanceRequestList(0, 1, 50)).rows.some(
+      (one) => one.faultType === type && one.address === place && one.description === detail,
+    );
+  try {
+    await ensureDone(send, isThere);
+    form.forgetDraft();
+    toast(said || '提交成功');
+  } catch (error) {
+    if (!(error instanceof Unanswered)) throw error;
+    // Sent again, it could be there twice. The draft stays, in case it isn't there at all.
+    toast('网络中断，请在列表中确认是否已提交，填写的内容已保留');
+  }
+  form.entry.close(true);
+}
+
+export function SquareCommunityMaintenanceRequestDetailView() {
+  const args = useEntry().args as CommunityMaintenanceRequestModel | undefined;
+  const request = args?.pictures ? args : CommunityMaintenanceRequestModel.fromJson({});
+  return (
+    <CaseDetailView
+      title="报修详情"
+      lines={[
+        ['故障类型', request.faultType],
+        ['报修地址', request.address],
+        ['报修详情', request.description],
+      ]}
+      pictures={request.pictures}
+      isHandled={request.isHandled}
+      onWithdraw={() => squareTracker.record('click', '撤销报事报修', { name: request.faultType })}
+      onFeedback={() => nav.push('/square/community/maintenance-request/feedback', request)}
+    />
+  );
+}

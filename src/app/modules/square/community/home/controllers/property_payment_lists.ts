@@ -1,0 +1,66 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { PagedList } from '@/app/core/utils/paged_list';
+import type { PropertyPaymentItem, PropertyPaymentTime } from '@/app/data/models/property_payment';
+import { getPropertyBillList } from '@/app/data/providers/property_payment';
+import { squareTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
+import { askPropertyPaymentTime } from '../widgets/property_payment_time_filter_sheet';
+
+/** The resident's bills, open and paid, of all times or some. */
+export class PropertyPaymentLists {
+  /** 0 for what is to be paid, 1 for what has been. */
+  paymentTab = 0;
+  time: PropertyPaymentTime = {};
+  readonly lists = (['UNPAID', 'PAID'] as const).map(
+    (tab) => new PagedList((page, size) => getPropertyBillList(tab, page, size), { size: 20, end: 'total' }),
+  );
+
+  constructor(private readonly entry: Entry) {
+    makeAutoObservable<this, 'entry'>(
+      this,
+      { entry: false, lists: false, time: observableRef },
+      { autoBind: true },
+    );
+  }
+
+  onPaymentTabTap(tab: number) {
+    if (tab === this.paymentTab) return;
+    squareTracker.record('click', '切换缴费状态', { name: tab === 0 ? '待缴费' : '已缴费' });
+    this.paymentTab = tab;
+  }
+
+  /** The server knows no months. When bills are added while pages come, one can come twice. */
+  visiblePropertyPayments(tab: number): PropertyPaymentItem[] {
+    const seen = new Set<unknown>();
+    return (this.lists[tab]?.items ?? []).filter((bill) => {
+      const isNew = !bill.id || !seen.has(bill.id);
+      seen.add(bill.id);
+      return isNew && bill.isOf(this.time);
+    });
+  }
+
+  get paymentFilterText(): string {
+    const { year, month } = this.time;
+    if (!year && !month) return '全部时间';
+    return `${year ? `${year}年` : '全部'} ${month ? `${month}月` : '全部'}`;
+  }
+
+  async showPaymentTimeFilterSheet() {
+    const time = await askPropertyPaymentTime(this.time);
+    if (!time) return;
+    this.time = time;
+    const filterConditions = { year: time.year ?? null, month: time.month ?? null };
+    squareTracker.record('click', '筛选物业缴费', {}, { filterConditions });
+    this.refreshPropertyPayments();
+  }
+
+  async refreshPropertyPayments() {
+    await Promise.all(this.lists.map((list) => list.refresh()));
+  }
+
+  async onPropertyPaymentTap(bill: PropertyPaymentItem) {
+    const isPaid = await nav.push('/square/community/property-payment/detail', bill);
+    if (this.entry.isOpen && (isPaid || bill.payable)) await this.refreshPropertyPayments();
+  }
+}

@@ -1,0 +1,78 @@
+import { makeAutoObservable } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { PagedList } from '@/app/core/utils/paged_list';
+import type { CommunityActiveModel } from '@/app/data/models/community_active_model';
+import { getCommunityActivityList, getCommunityNoticeList } from '@/app/data/providers/community_notice';
+import { getMaintenanceRequestList } from '@/app/data/providers/maintenance_request';
+import { squareTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
+import { PropertyPaymentLists } from './property_payment_lists';
+
+export const tabTitles = [
+  '社区公告',
+  '社区活动',
+  '物业缴费',
+  '物业报修',
+  '物业投诉',
+  '一键开门',
+  '人脸门禁',
+] as const;
+
+/** All that residents have to do with the property manager. */
+export class SquareCommunityHomeController implements Controller {
+  currentTab = 0;
+  /** What the server says in place of a list. */
+  noNotices = '';
+  readonly noticeList = new PagedList((page, size) => this.getNotices(page, size), { size: 15 });
+  readonly activityList = new PagedList(getCommunityActivityList, { size: 15 });
+  readonly bills: PropertyPaymentLists;
+  /** Those that wait, and those that are done. */
+  readonly maintenanceLists = ([0, 1] as const).map(
+    (status) => new PagedList((page, size) => getMaintenanceRequestList(status, page, size), { size: 50 }),
+  );
+
+  constructor(entry: Entry) {
+    this.bills = new PropertyPaymentLists(entry);
+    makeAutoObservable(
+      this,
+      { noticeList: false, activityList: false, bills: false, maintenanceLists: false },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    this.noticeList.open();
+    this.activityList.open();
+  }
+
+  private async getNotices(page: number, size: number) {
+    const reply = await getCommunityNoticeList(page, size);
+    const isList = reply.code === 200 || reply.code === 0;
+    this.noNotices = isList ? '' : reply.msg.trim();
+    return reply;
+  }
+
+  onTabTap(tab: number) {
+    const name = tabTitles[tab];
+    if (tab === this.currentTab) return;
+    if (name === '一键开门') {
+      squareTracker.record('click', '社区服务', { name });
+      nav.push('/door-access');
+    } else {
+      squareTracker.record('click', '切换社区服务', { name });
+      this.currentTab = tab;
+    }
+  }
+
+  async onActItemTap({ id }: CommunityActiveModel) {
+    if (await nav.push('/square/community/act', id)) this.activityList.refresh();
+  }
+
+  async refreshMaintenanceRequests() {
+    await Promise.all(this.maintenanceLists.map((list) => list.refresh()));
+  }
+
+  async onCreateMaintenanceRequest() {
+    if (await nav.push('/square/community/maintenance-request/report')) this.refreshMaintenanceRequests();
+  }
+}

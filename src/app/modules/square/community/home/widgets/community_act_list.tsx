@@ -1,0 +1,60 @@
+import { nav } from '@/app/core/navigation/navigator';
+import { useController } from '@/app/core/navigation/use_controller';
+import { InfiniteList } from '@/app/core/widgets/infinite_list';
+import { NetImage } from '@/app/core/widgets/net_image';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import { activityStates, type CommunityActiveModel } from '@/app/data/models/community_active_model';
+import { SquareCommunityHomeController } from '../controllers/square_community_home_controller';
+import css from './community.module.css';
+
+export const CommunityActList = () => {
+  const { activityList, onActItemTap } = useController(SquareCommunityHomeController);
+  return (
+    <ScrollView className="grow" onRefresh={activityList.refresh}>
+      <InfiniteList
+        list={activityList}
+        columns={1}
+        empty={<EmptyState text="暂无活动" />}
+        itemBuilder={(activity) => <ActivityCard activity={activity} onTap={() => onActItemTap(activity)} />}
+      />
+    </ScrollView>
+  );
+};
+
+interface Props {
+  activity: CommunityActiveModel;
+  onTap: () => void;
+}
+
+const ActivityCard = ({ activity, onTap }: Props) => {
+  const { id, displayName, activityContent, creatorName, createTime, pathListList, activityState } = activity;
+  return (
+    <article className={css.card}>
+      <button type="button" className={`press ${css.activity}`} onClick={onTap}>
+        <div className="grow">
+          <h2 className="cut">{displayName}</h2>
+          <p className={css.text}>{activityContent}</p>
+          <small className="num">
+            {creatorName}
+            <time>{createTime.slice(0, 10)}</time>
+          </small>
+        </div>
+        {pathListList.slice(0, 2).map((url) => (
+          <NetImage key={url} url={url} width={88} height={88} />
+        ))}
+      </button>
+      {activityState === activityStates.running && id > 0 && (
+        <button
+          type="button"
+          className={`btn low ${css.sign}`}
+          onClick={() =>
+            nav.push('/square/community/communityActivityClickSignInButton', { activityId: String(id) })
+          }
+        >
+          签到
+        </button>
+      )}
+    </article>
+  );
+};

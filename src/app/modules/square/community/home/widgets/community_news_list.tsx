@@ -1,0 +1,35 @@
+import { observer } from 'mobx-react-lite';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController } from '@/app/core/navigation/use_controller';
+import { InfiniteList } from '@/app/core/widgets/infinite_list';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import { SquareCommunityHomeController } from '../controllers/square_community_home_controller';
+import css from './community.module.css';
+
+export const CommunityNewsList = observer(function CommunityNewsList() {
+  const { noticeList, noNotices } = useController(SquareCommunityHomeController);
+  return (
+    <ScrollView className="grow" onRefresh={noticeList.refresh}>
+      <InfiniteList
+        list={noticeList}
+        columns={1}
+        empty={<EmptyState text={noNotices || '暂无社区公告'} />}
+        itemBuilder={({ id, name, detail, createBy, createTime }) => (
+          <button
+            type="button"
+            className={`press ${css.card}`}
+            onClick={() => nav.push('/square/community/info', id)}
+          >
+            <h2 className="cut">{name}</h2>
+            <p className={css.text}>{detail}</p>
+            <small className="num">
+              {createBy}
+              <time>{createTime}</time>
+            </small>
+          </button>
+        )}
+      />
+    </ScrollView>
+  );
+});

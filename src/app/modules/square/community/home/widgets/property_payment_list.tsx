@@ -1,0 +1,76 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { yuanText } from '@/app/core/payment/money';
+import { Icon } from '@/app/core/widgets/icon';
+import { InfiniteList } from '@/app/core/widgets/infinite_list';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import { Tabs } from '@/app/core/widgets/tabs';
+import type { PropertyPaymentItem } from '@/app/data/models/property_payment';
+import down from '@/assets/images/arrow_down.svg?raw';
+import { SquareCommunityHomeController } from '../controllers/square_community_home_controller';
+import css from './community.module.css';
+
+export const PropertyPaymentList = observer(function PropertyPaymentList() {
+  const { bills } = useController(SquareCommunityHomeController);
+  return (
+    <div className={css.tab}>
+      <Tabs
+        look="segments"
+        words={['待缴费', '已缴费']}
+        chosen={bills.paymentTab}
+        onChoose={bills.onPaymentTabTap}
+      >
+        {(tab) => <BillList tab={tab} />}
+      </Tabs>
+    </div>
+  );
+});
+
+const BillList = observer(function BillList({ tab }: { tab: number }) {
+  const { bills } = useController(SquareCommunityHomeController);
+  const list = bills.lists[tab];
+  return (
+    <ScrollView className="grow" onRefresh={bills.refreshPropertyPayments}>
+      <button type="button" className={css.filter} onClick={bills.showPaymentTimeFilterSheet}>
+        {bills.paymentFilterText}
+        <Icon svg={down} size={14} />
+      </button>
+      {list && (
+        <InfiniteList
+          list={list}
+          rows={bills.visiblePropertyPayments(tab)}
+          columns={1}
+          empty={<EmptyState text={tab === 0 ? '暂无待缴账单' : '暂无缴费记录'} />}
+          itemBuilder={(bill) => (
+            <PropertyPaymentRow bill={bill} onTap={() => bills.onPropertyPaymentTap(bill)} />
+          )}
+        />
+      )}
+    </ScrollView>
+  );
+});
+
+const PropertyPaymentRow = ({ bill, onTap }: { bill: PropertyPaymentItem; onTap: () => void }) => {
+  const { paid, payable, overdue, paymentStatusText } = bill;
+  const isLate = overdue && paymentStatusText !== '已逾期';
+  return (
+    <button type="button" className={`press ${css.card} ${css.bill}`} onClick={onTap}>
+      <header>
+        <h2 className="cut">{bill.title}</h2>
+        <b data-late={overdue || undefined}>{isLate ? `${paymentStatusText} · 已逾期` : paymentStatusText}</b>
+      </header>
+      <p className="num">
+        <time>{bill.periodText}</time>
+        <span className="cut">{bill.address}</span>
+      </p>
+      <footer>
+        <span>{bill.amountLabel}</span>
+        <strong className="num" data-paid={paid || undefined}>
+          ¥{yuanText(bill.fen)}
+        </strong>
+        <i className={`btn low ${payable ? 'buy' : 'quiet'}`}>{bill.actionText}</i>
+      </footer>
+    </button>
+  );
+};

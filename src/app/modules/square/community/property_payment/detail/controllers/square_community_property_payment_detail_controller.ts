@@ -1,0 +1,267 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { fenOf, yuanText } from '@/app/core/payment/money';
+import { pay } from '@/app/core/payment/pay';
+import type { PayWay } from '@/app/core/payment/pay_ways';
+import { wechatOrderOf } from '@/app/core/payment/payment_form';
+import { Failure, reasonText } from '@/app/core/utils/failure';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { toast } from '@/app/core/widgets/toast';
+import { PropertyPaymentItem } from '@/app/data/models/property_payment';
+import {
+  createPropertyPaymentOrder,
+  isPropertyBillSettled,
+  type PropertyPaymentRequest,
+} from '@/app/data/providers/property_payment';
+import { getWalletBalance } from '@/app/data/providers/wallet';
+import {
+  PropertyPaymentPreferencesStore,
+  type UnfinishedPropertyPayment,
+} from '@/app/data/services/property_payment_preferences_store';
+import { squareTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
+import { clock, wait } from '@/platform/clock';
+import { settings } from '@/settings';
+
+const success = '物业费支付成功';
+const retry = '。可查询结果或重试，重试将复用同一订单。';
+const unsure = '支付结果确认中，请稍后查询或返回账单列表查看；请勿重复付款。';
+const cancelled = '已取消本次支付，订单仍待确认。可查询结果或继续支付原订单。';
+const unopened = '网络中断，尚未打开支付。可重试，重试将复用同一订单。';
+
+/**
+ * One bill, and its payment. A bill is only paid when the server lists it as paid; until then the same choices lead to
+ * the same order, also after a restart, and choices that could make a second one are locked.
+ */
+export class SquareCommunityPropertyPaymentDetailController implements Controller {
+  readonly item: PropertyPaymentItem;
+  readonly walletBalance = new Loaded(getWalletBalance);
+  paymentMethod: PayWay = 'wechat';
+  private wantsPoints = false;
+  /** Begun, and neither paid nor given up by the server. */
+  pendingRequest?: UnfinishedPropertyPayment = undefined;
+  private preparing = true;
+  settled = false;
+  /** How the last try ended. */
+  statusMessage = '';
+
+  constructor(private readonly entry: Entry<'/square/community/property-payment/detail'>) {
+    // An answer of the assistant can open any page, but brings no records.
+    this.item = entry.args?.id === undefined ? PropertyPaymentItem.fromJson({}) : entry.args;
+    makeAutoObservable<this, 'entry'>(
+      this,
+      { entry: false, item: false, walletBalance: false, pendingRequest: observableRef },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    if (this.canPay && this.item.fen > 0) this.walletBalance.open();
+    this.resume();
+  }
+
+  private async resume() {
+    const { id } = this.item;
+    const unfinished = PropertyPaymentPreferencesStore.find(id);
+    if (unfinished && !this.canPay) PropertyPaymentPreferencesStore.remove(id);
+    if (unfinished && this.canPay) {
+      this.pendingRequest = unfinished;
+      this.paymentMethod = unfinished.channel === 'ALIPAY_APP' ? 'alipay' : 'wechat';
+      this.wantsPoints = unfinished.usePoints;
+      await this.checkPaymentResult();
+    }
+    this.preparing = false;
+  }
+
+  get canPay() {
+    return this.item.payable && !this.settled;
+  }
+
+  // The points (原晶); all amounts are in fen.
+
+  private get pointsInFen(): number | undefined {
+    const yuan = this.walletBalance.value?.loveBeanBalanceYuan.trim() ?? '';
+    return /^\d+(\.\d{1,2})?$/.test(yuan) ? fenOf(yuan) : undefined;
+  }
+
+  get maxCrystalDeductionCents(): number {
+    const { value, isLoading, error } = this.walletBalance;
+    if (!this.canPay || isLoading || error || (value?.loveBeanBalance ?? 0) <= 0) return 0;
+    return Math.min(this.pointsInFen ?? 0, this.item.fen);
+  }
+
+  get useCrystal() {
+    // How many there are may not be known yet; the order that was begun with them still is.
+    return this.wantsPoints && (this.maxCrystalDeductionCents > 0 || this.pendingRequest?.usePoints === true);
+  }
+
+  get selectedDeductionCents() {
+    return this.useCrystal ? this.maxCrystalDeductionCents : 0;
+  }
+
+  get payableCents() {
+    return this.item.fen - this.selectedDeductionCents;
+  }
+
+  get crystalHint(): string {
+    const { value, isLoading, error } = this.walletBalance;
+    if (isLoading) return '原晶余额加载中…';
+    if (error) return '原晶信息加载失败，请重试';
+    const count = value?.loveBeanBalance;
+    if (count === undefined) return '原晶余额暂不可用';
+    if (count <= 0) return '暂无可用原晶';
+    if (this.pointsInFen === undefined) return `可用 ${count} 原晶，抵扣金额暂不可用`;
+    return `可用 ${count} 原晶，预计最多抵扣 ¥${yuanText(this.maxCrystalDeductionCents)}`;
+  }
+
+  // The choices
+
+  /** While nobody knows whether it was paid, other choices would make a second order beside it. */
+  private get isLocked() {
+    return this.pendingRequest?.mayBePaid === true;
+  }
+
+  get paymentOptionsEditable() {
+    return this.canPay && !this.isBusy && !this.isLocked;
+  }
+
+  selectPaymentMethod(way: PayWay) {
+    if (!this.paymentOptionsEditable || way === this.paymentMethod) return;
+    this.paymentMethod = way;
+    this.noteChange();
+  }
+
+  toggleCrystal(wants: boolean) {
+    if (!this.paymentOptionsEditable || this.maxCrystalDeductionCents === 0) return;
+    this.wantsPoints = wants;
+    this.noteChange();
+  }
+
+  private noteChange() {
+    if (this.pendingRequest)
+      this.statusMessage = '支付方式或原晶抵扣已调整，点击继续支付将按新的选择创建订单。';
+  }
+
+  // The payment
+
+  get isBusy(): boolean {
+    return this.preparing || this.onPayTap.isRunning || this.checkPaymentResult.isRunning;
+  }
+
+  get canSubmitPayment() {
+    const { id, fen } = this.item;
+    return this.canPay && id > 0 && fen > 0 && !this.preparing && !this.checkPaymentResult.isRunning;
+  }
+
+  onPayTap = once(
+    async () => {
+      if (!this.canSubmitPayment) return;
+      this.statusMessage = '';
+      if (this.pendingRequest && (await isPropertyBillSettled(this.item.id))) return this.finish();
+      const request = this.request;
+      const wasUnsure = this.isLocked;
+      // Stored first: from here on the phone may end the app at any time.
+      this.keep({ ...request, mayBePaid: true });
+      squareTracker.record('pay', '物业缴费', { name: this.item.title });
+      const { outcome, message, answer } = await pay({
+        way: this.paymentMethod,
+        order: () => this.order(request),
+        texts: { refused: `${this.paymentMethod === 'alipay' ? '支付宝' : '微信'}未完成支付` },
+      });
+      if (answer === true) return this.finish();
+      if (!this.pendingRequest) {
+        this.statusMessage = message;
+        return;
+      }
+      // An order whose answer got lost opened no app: nothing but points can have paid it.
+      const isUnopened = outcome === 'unknown' && !request.usePoints;
+      // Neither that nor a refusal says how an earlier try ended: WeChat also refuses what is paid already.
+      const mayBePaid = outcome === 'refused' || isUnopened ? wasUnsure : outcome !== 'cancelled';
+      this.keep({ ...request, mayBePaid });
+      if (outcome === 'refused') throw new Failure(reasonText(message));
+      if (await this.isListed(outcome === 'paid')) return this.finish();
+      if (mayBePaid) this.statusMessage = unsure;
+      else this.statusMessage = isUnopened ? unopened : cancelled;
+    },
+    (reason) => {
+      this.statusMessage = reason.replace(/[。！]$/, '') + retry;
+    },
+  );
+
+  /** The one that has been sent already, as long as the choices are the same. */
+  private get request(): PropertyPaymentRequest {
+    const { id: billId, itemName: subject } = this.item;
+    const channel = this.paymentMethod === 'alipay' ? 'ALIPAY_APP' : 'WX_APP';
+    const usePoints = this.useCrystal;
+    const { pendingRequest } = this;
+    const isSame =
+      pendingRequest?.subject === subject &&
+      pendingRequest.channel === channel &&
+      pendingRequest.usePoints === usePoints;
+    const idempotencyKey = isSame ? pendingRequest.idempotencyKey : String(clock.now());
+    return { billId, idempotencyKey, subject, channel, usePoints };
+  }
+
+  /** What opens WeChat or Alipay; true when the points have paid it all. */
+  private async order(request: PropertyPaymentRequest): Promise<unknown> {
+    const order = await createPropertyPaymentOrder(request);
+    if (order.paid) return true;
+    if (order.terminalFailure) {
+      this.forget();
+      throw new Failure('支付订单已关闭或失败，请重新选择后支付。');
+    }
+    if (!order.isComplete) throw new Failure('支付订单返回信息不完整，请查询结果或继续支付');
+    if (order.channel && order.channel !== request.channel)
+      throw new Failure('支付渠道与所选方式不一致，请查询支付结果');
+    const isOurs = wechatOrderOf(order.paymentForm)?.appId === settings.wechatAppId;
+    if (request.channel === 'WX_APP' && !isOurs) throw new Failure('微信支付参数无效，请稍后重试');
+    return order.paymentForm;
+  }
+
+  /** WeChat and Alipay tell the server at about the time at which they tell the phone. */
+  private async isListed(isExpected: boolean): Promise<boolean> {
+    for (let more = isExpected ? 2 : 0; ; more--) {
+      if (await isPropertyBillSettled(this.item.id)) return true;
+      if (more === 0) return false;
+      await wait(1000);
+    }
+  }
+
+  /** Asks the server how an unfinished payment ended. */
+  checkPaymentResult = once(
+    async () => {
+      if (await isPropertyBillSettled(this.item.id)) this.settle();
+      else this.statusMessage = '支付结果尚未确认，请稍后重查，或继续支付原订单。';
+    },
+    () => {
+      this.statusMessage = '查询支付结果失败，请重试；请勿重复付款。';
+    },
+  );
+
+  private keep(payment: UnfinishedPropertyPayment) {
+    this.pendingRequest = payment;
+    PropertyPaymentPreferencesStore.save(payment);
+  }
+
+  private forget() {
+    this.pendingRequest = undefined;
+    PropertyPaymentPreferencesStore.remove(this.item.id);
+  }
+
+  private settle() {
+    this.forget();
+    this.settled = true;
+    this.statusMessage = success;
+  }
+
+  private finish() {
+    this.settle();
+    if (!this.entry.isOpen) return;
+    toast(success);
+    this.entry.close(true);
+  }
+
+  close() {
+    this.entry.close(true);
+  }
+}

@@ -1,0 +1,145 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { services } from '@/app/core/services';
+import { PropertyPaymentItem } from '@/app/data/models/property_payment';
+import { getPropertyBillList } from '@/app/data/providers/property_payment';
+import { WechatPaymentService } from '@/app/data/services/wechat_payment_service';
+import { SquareCommunityPropertyPaymentDetailController } from '@/app/modules/square/community/property_payment/detail/controllers/square_community_property_payment_detail_controller';
+import { ScriptedWechat } from '@/platform/scripted_payments';
+import { settings } from '@/settings';
+import { paymentsOf, settle } from '../../../server/shared/payments.ts';
+import type { StandIn } from '../../../server/stand_in.ts';
+import { eventually } from '../eventually.ts';
+import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+
+let server: StandIn;
+let wechat: ScriptedWechat;
+const orders = 'property/billing/user/payments';
+const keys = () => server.control.to(orders).map(({ body }) => body.idempotencyKey);
+const paid = () =>
+  paymentsOf(server.world).all.filter(({ purpose, state }) => purpose === 'bill' && state === 'paid');
+
+beforeEach(async () => {
+  settings.wechatAppId = 'wx0123456789abcdef';
+  server = await startServer();
+  wechat = new ScriptedWechat('manual');
+  services.put(WechatPaymentService, new WechatPaymentService(wechat));
+  signIn(xiaoman);
+});
+afterEach(stopServer);
+
+/** The page of the newest open bill, as a resident opens it. */
+async function visit() {
+  const [bill] = (await getPropertyBillList('UNPAID', 1, 20)).rows;
+  const close = vi.fn();
+  const page = new SquareCommunityPropertyPaymentDetailController({
+    args: bill,
+    isOpen: true,
+    close,
+  } as unknown as ConstructorParameters<typeof SquareCommunityPropertyPaymentDetailController>[0]);
+  page.onInit();
+  await eventually(() => expect([page.isBusy, page.maxCrystalDeductionCents > 0]).toEqual([false, true]));
+  return { page, close };
+}
+
+/** Taps the button and comes back from WeChat with its answer: 0 for paid, -2 for cancelled. */
+async function payAndReturn(page: SquareCommunityPropertyPaymentDetailController, errCode: number) {
+  const before = wechat.payments.length;
+  const done = page.onPayTap();
+  await eventually(() => expect(wechat.payments.length).toBe(before + 1));
+  wechat.reply({ type: 'pay', errCode, prepayId: wechat.payments.at(-1)?.prepayId ?? '' });
+  await done;
+}
+
+test('a payment that the end of the app cut off goes on as it was, and is made once', async () => {
+  const { page: first } = await visit();
+  first.toggleCrystal(true);
+  first.onPayTap();
+  first.onPayTap();
+  await eventually(() => expect(wechat.payments).toHaveLength(1));
+
+  const { page, close } = await visit();
+  page.selectPaymentMethod('alipay');
+  page.toggleCrystal(false);
+  expect([page.paymentMethod, page.useCrystal]).toEqual(['wechat', true]);
+  const [payment] = paymentsOf(server.world).all.filter(({ purpose }) => purpose === 'bill');
+  if (payment) settle(server.world, payment);
+  await page.onPayTap();
+  expect(close).toHaveBeenCalledWith(true);
+  expect([keys().length, wechat.payments.length, paid().length]).toEqual([1, 1, 1]);
+});
+
+test('an order whose answer got lost is asked for with the same key', async () => {
+  const { page } = await visit();
+  server.control.next(orders, { lose: true });
+  await page.onPayTap();
+  // Without WeChat on the phone, the other way must stay open.
+  expect([page.statusMessage.includes('尚未打开支付'), page.paymentOptionsEditable]).toEqual([true, true]);
+  await payAndReturn(page, -2);
+  expect(new Set(keys()).size).toBe(1);
+  expect(paymentsOf(server.world).all.filter(({ purpose }) => purpose === 'bill')).toHaveLength(1);
+});
+
+test('after a cancelled payment other choices make a new order, the old ones the old', async () => {
+  const { page } = await visit();
+  await payAndReturn(page, -2);
+  page.toggleCrystal(true);
+  expect(page.statusMessage).toContain('按新的选择创建订单');
+  page.toggleCrystal(false);
+  await payAndReturn(page, -2);
+  page.toggleCrystal(true);
+  await payAndReturn(page, -2);
+  const [first, second, third] = keys();
+  expect([second === first, third === first]).toEqual([true, false]);
+});
+
+test('only the server says that a bill is paid', async () => {
+  const { page, close } = await visit();
+  await payAndReturn(page, 0);
+  expect([page.settled, close.mock.calls.length, page.paymentOptionsEditable]).toEqual([false, 0, false]);
+  const [payment] = paymentsOf(server.world).all.filter(({ purpose }) => purpose === 'bill');
+  if (payment) settle(server.world, payment);
+  await page.checkPaymentResult();
+  expect(page.settled).toBe(true);
+});
+
+test('a refusal unlocks nothing while an earlier payment may have gone through', async () => {
+  const { page } = await visit();
+  await payAndReturn(page, -1);
+  expect(page.paymentOptionsEditable).toBe(true);
+  await payAndReturn(page, 0);
+  await payAndReturn(page, -1);
+  server.control.next(orders, { envelope: { code: 500, msg: '系统繁忙' } });
+  await page.onPayTap();
+  expect([page.statusMessage, page.paymentOptionsEditable]).toEqual([
+    '系统繁忙。可查询结果或重试，重试将复用同一订单。',
+    false,
+  ]);
+});
+
+test('an order that has ended for good is forgotten', async () => {
+  const { page } = await visit();
+  server.control.next(orders, {
+    envelope: { code: 200, data: { sourceOrderNo: 'WY1', paymentStatus: 'expired' } },
+  });
+  await page.onPayTap();
+  expect([page.statusMessage, page.pendingRequest]).toEqual([
+    '支付订单已关闭或失败，请重新选择后支付。',
+    undefined,
+  ]);
+  expect((await visit()).page.statusMessage).toBe('');
+});
+
+test.each([
+  [{ displayStatus: '已结清', paymentStatus: 'UNPAID' }, true, '已结清'],
+  [{ displayStatus: 'OVERDUE', paymentStatus: 'PAID' }, false, '已逾期'],
+  [{ paymentStatus: 'paid' }, true, '已缴费'],
+  [{ displayStatus: '待审核' }, false, '待审核'],
+])('how a bill stands: %o', (json, paid, paymentStatusText) =>
+  expect(PropertyPaymentItem.fromJson(json)).toMatchObject({ paid, paymentStatusText }),
+);
+
+test.each([
+  [{ displayAmount: 0, outstandingAmount: 80 }, 0],
+  [{ outstandingAmount: 0, receivableAmount: '120.5' }, 12_050],
+  [{ displayAmount: 'abc', outstandingAmount: 19.9 }, 1990],
+])('what a bill comes to: %o', (json, fen) => expect(PropertyPaymentItem.fromJson(json).fen).toBe(fen));
