@@ -32,24 +32,24 @@ const member = (name: string) => {
 
 test('nothing of one member shows or opens under the name of another', async () => {
   expect(home.relations.map(({ name }) => name)).toEqual(['自己', '婆婆', '爸爸', '女儿']);
-  const own = home.home?.value;
+  const own = home.homeData?.value;
   server.control.next(infoPath, { delay: 200 });
   const slow = home.onMemberChanged(member('婆婆'));
-  expect(home.home?.value).toBeUndefined();
-  expect(home.selectedFileId).toBe(member('婆婆').fileId);
+  expect(home.homeData?.value).toBeUndefined();
+  expect(home.selectedArchiveFileId).toBe(member('婆婆').fileId);
   await home.onMemberChanged(member('爸爸'));
-  const father = home.home?.value;
+  const father = home.homeData?.value;
   expect(father?.name).toBe('林国栋');
   await slow;
-  expect(home.home?.value).toBe(father);
+  expect(home.homeData?.value).toBe(father);
   await home.onMemberChanged(member('自己'));
-  expect(home.home?.value).toMatchObject({ name: own?.name, values: own?.values });
+  expect(home.homeData?.value).toMatchObject({ name: own?.name, values: own?.values });
 });
 
 test('a member whose values fail to come is not chosen', async () => {
   server.control.next(infoPath, { envelope: { code: 500, msg: '系统繁忙' } });
   await home.onMemberChanged(member('婆婆'));
-  expect([home.selectedRelation.name, home.home?.value?.name]).toEqual(['自己', '林小满']);
+  expect([home.selectedRelation.name, home.homeData?.value?.name]).toEqual(['自己', '林小满']);
 });
 
 test('who was just added has nothing but their archive until the server lists them', async () => {
@@ -66,8 +66,8 @@ test('who was just added has nothing but their archive until the server lists th
   server.control.requests = [];
   await home.selectAddedRelation(added);
   expect(home.selectedRelation).toEqual(added);
-  expect(home.home).toBeUndefined();
-  expect(home.selectedFileId).toBe(archive.id);
+  expect(home.homeData).toBeUndefined();
+  expect(home.selectedArchiveFileId).toBe(archive.id);
   expect(server.control.to(infoPath)).toEqual([]);
   await home.openYunqi('五运六气');
   expect(server.control.to('health/front/file/getDetail')).toEqual([]);
@@ -77,7 +77,7 @@ test('who was just added has nothing but their archive until the server lists th
   await home.loadPage();
   expect(home.relations.filter(({ name }) => name === '妈妈')).toHaveLength(1);
   expect(home.selectedRelation).toMatchObject({ name: '妈妈', isProvisional: false });
-  expect(home.home?.value?.name).toBe('王秀兰');
+  expect(home.homeData?.value?.name).toBe('王秀兰');
 });
 
 test('a member whose adding got no answer is not added again: their code counts once', async () => {
@@ -92,7 +92,7 @@ test('a member whose adding got no answer is not added again: their code counts 
   expect(page.isAdded).toBe(true);
   await page.submit();
   expect(server.control.to('health/front/file/index/addRelations')).toHaveLength(1);
-  await eventually(() => expect(home.home?.value?.name).toBe('王秀兰'));
+  await eventually(() => expect(home.homeData?.value?.name).toBe('王秀兰'));
 });
 
 test('somebody who has left the family is no longer looked at', async () => {
@@ -100,7 +100,7 @@ test('somebody who has left the family is no longer looked at', async () => {
   familiesOf(server.world).relations = [];
   await home.loadPage();
   expect(home.relations.map(({ name }) => name)).toEqual(['自己']);
-  expect(home.home?.value?.name).toBe('林小满');
+  expect(home.homeData?.value?.name).toBe('林小满');
 });
 
 test('an archive goes back whole, with what the app does not know and the ID card unmasked', async () => {

@@ -40,16 +40,16 @@ const open = (args: object = {}) => {
 test('a fence that failed to load is changed all the same, not doubled', async () => {
   const first = open({ locationInfo: home, radius: 180 });
   await first.fence.onInit();
-  await first.fence.submit();
+  await first.fence.submitFence();
   expect(first.close).toHaveBeenCalledWith(expect.objectContaining({ ...home, radius: 180 }));
 
   server.control.next(path, { envelope: { code: 500, msg: '系统繁忙' } });
   const second = open({ locationInfo: { latitude: 37.52, longitude: 122.13 }, radius: 255 });
   await second.fence.onInit();
   server.control.next(path, { envelope: { code: 500, msg: '系统繁忙' } });
-  await second.fence.submit();
+  await second.fence.submitFence();
   expect(second.close).not.toHaveBeenCalled();
-  await second.fence.submit();
+  await second.fence.submitFence();
   expect(second.close).toHaveBeenCalledOnce();
   expect(server.world.part('fences', () => [])).toHaveLength(1);
   expect(await getGeofenceDetail(relationId as number)).toMatchObject({ centerLatitude: 37.52, radius: 260 });
@@ -63,7 +63,7 @@ test('the address is that of the newest centre', async () => {
   await late;
   addresses[0]?.('旧地址');
   await early;
-  expect([fence.address, fence.center?.latitude]).toEqual(['新地址', 37.6]);
+  expect([fence.addressText, fence.center?.latitude]).toEqual(['新地址', 37.6]);
 });
 
 test('a radius keeps to its scale', () => {

@@ -31,10 +31,10 @@ test('the history of vital signs shows the latest year, and each check opens as 
   const history = new HealthSignHistoryController(entryWith());
   await history.records.open();
   const latest = history.records.value?.[0];
-  expect(history.year).toBe(latest?.yearText);
-  expect(history.shown).not.toContainEqual(expect.objectContaining({ cardId: 5 }));
+  expect(history.selectedYear).toBe(latest?.yearText);
+  expect(history.filteredRecords).not.toContainEqual(expect.objectContaining({ cardId: 5 }));
   history.chooseYear('2019');
-  expect(history.shown.map(({ bloodPressureText }) => bloodPressureText)).toEqual(['151/--mmHg']);
+  expect(history.filteredRecords.map(({ bloodPressureText }) => bloodPressureText)).toEqual(['151/--mmHg']);
 
   const [newest, one] = [
     new HealthSignController(entryWith()),

@@ -1,17 +1,16 @@
 import { expect, test } from 'vitest';
 import { HealthArchiveModel } from '@/app/data/models/health/health_archive';
 import { HealthAssessModel } from '@/app/data/models/health/health_assess';
-import { HealthCabinModel, HealthDeviceCategoryModel } from '@/app/data/models/health/health_device';
-import { HealthHomeModel } from '@/app/data/models/health/health_home_model';
+import { HealthCabinModel } from '@/app/data/models/health/health_cabin';
+import { HealthDeviceCategoryModel } from '@/app/data/models/health/health_device_category';
+import { HealthHomeDataModel } from '@/app/data/models/health/health_home_data_model';
 import { HealthMedicationModel } from '@/app/data/models/health/health_medication';
 import { HealthRelationModel } from '@/app/data/models/health/health_relation_model';
 import { HealthReportModel } from '@/app/data/models/health/health_report';
-import {
-  HealthSelfExamDetailModel,
-  HealthSelfExamRecordModel,
-} from '@/app/data/models/health/health_self_exam';
+import { HealthSelfExamDetailModel } from '@/app/data/models/health/health_self_exam_detail';
+import { HealthSelfExamRecordModel } from '@/app/data/models/health/health_self_exam_record';
 import { HealthSignModel } from '@/app/data/models/health/health_sign';
-import { HealthTaskModel, withDone } from '@/app/data/models/health/health_task';
+import { HealthTaskModel, updateTaskStatus } from '@/app/data/models/health/health_task';
 import { HealthWarningRecordModel } from '@/app/data/models/health/health_warning_record';
 import { HealthWesternCheckDetailModel } from '@/app/data/models/health/health_western_check';
 import { positionIn } from '@/app/modules/health/home/controllers/health_warning_records_controller';
@@ -26,7 +25,7 @@ test.each([
   ],
   [
     'values as written, gaps as gaps, no score of its own',
-    HealthHomeModel,
+    HealthHomeDataModel,
     { signPressHigh: 128.6, signPressLow: 'null', signGluBefore: '5.6', steps: ' ' },
     { healthScore: 0, values: { bloodPressure: '129/--', bloodSugar: '5.6', steps: '--' } },
   ],
@@ -40,7 +39,7 @@ test.each([
     'a warning without a title, by what was measured',
     HealthWarningRecordModel,
     { signName: '血压', content: '血压异常', warnTime: '2024-05-06 07:08:09' },
-    { title: '血压异常', message: '', dateText: '2024-05-06', timeText: '07:08', metricValue: '--' },
+    { title: '血压异常', warnMessageText: '', dateText: '2024-05-06', timeText: '07:08', metricValue: '--' },
   ],
   [
     'an assessment at half past midnight',
@@ -129,7 +128,7 @@ test('a plan holds what the server has said and nothing else', () => {
     ['otherTasks', ['早睡', '午休']],
   ]);
   expect(plan.progress).toBe(0.2);
-  expect(withDone(plan, 'otherTasks', 4).progress).toBeCloseTo(2 / 3);
+  expect(updateTaskStatus(plan, 'otherTasks', 4).progress).toBeCloseTo(2 / 3);
   expect(HealthTaskModel.fromJson(undefined)).toMatchObject({ sections: [], progress: 0 });
 });
 

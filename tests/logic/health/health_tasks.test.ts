@@ -5,7 +5,7 @@ import {
 } from '@/app/modules/health/tools/code/controllers/health_code_controller';
 import {
   HealthTaskController,
-  thisWeek,
+  weekDates,
 } from '@/app/modules/health/tools/task/controllers/health_task_controller';
 import { ownArchive, relativesOf } from '../../../server/shared/families.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
@@ -21,40 +21,40 @@ afterEach(stopServer);
 
 const entryWith = (args: Record<string, unknown> = {}) =>
   ({ args, arg: (key: string) => args[key], maybe: () => undefined }) as never;
-const contents = ({ plan }: HealthTaskController) =>
-  plan.value?.sections.flatMap(({ items }) => items.map(({ content }) => content));
+const contents = ({ taskPlan }: HealthTaskController) =>
+  taskPlan.value?.sections.flatMap(({ items }) => items.map(({ content }) => content));
 
 test('a relative has tasks of their own, ticked off where the server agrees', async () => {
   const father = relativesOf(server.world, signIn(xiaoman)).find(
     ({ relationship }) => relationship === '爸爸',
   );
   const tasks = new HealthTaskController(entryWith({ relationId: father?.id }));
-  await tasks.plan.open();
+  await tasks.taskPlan.open();
   expect(contents(tasks)).toEqual(['太极拳20分钟', '食盐少于5克']);
-  const [section] = tasks.plan.value?.sections ?? [];
+  const [section] = tasks.taskPlan.value?.sections ?? [];
   const [item] = section?.items ?? [];
   if (!section || !item) throw new Error('no task');
 
   server.control.next('health/front/task/index/editStatus', { envelope: { code: 500, msg: '系统繁忙' } });
-  await tasks.punch(section.key, item);
-  expect(tasks.plan.value?.progress).toBe(0);
-  await tasks.punch(section.key, item);
-  expect(tasks.plan.value?.progress).toBe(0.5);
-  await tasks.plan.refresh();
-  expect(tasks.plan.value?.progress).toBe(0.5);
+  await tasks.punchTask(section.key, item);
+  expect(tasks.taskPlan.value?.progress).toBe(0);
+  await tasks.punchTask(section.key, item);
+  expect(tasks.taskPlan.value?.progress).toBe(0.5);
+  await tasks.taskPlan.refresh();
+  expect(tasks.taskPlan.value?.progress).toBe(0.5);
 });
 
 test('a plan stands under its own day only, and a failed one leaves nothing to tick', async () => {
   signIn(zhou);
   const tasks = new HealthTaskController(entryWith());
-  await tasks.plan.open();
+  await tasks.taskPlan.open();
   expect(contents(tasks)).toHaveLength(4);
   server.control.next(planPath, { envelope: { code: 500, msg: '系统繁忙' } });
-  const other = thisWeek().find((day) => day.getDate() !== tasks.day.getDate()) as Date;
-  tasks.selectDay(other);
-  expect(tasks.plan.value).toBeUndefined();
-  await expect.poll(() => tasks.plan.error).toBe('系统繁忙');
-  expect(tasks.plan.value).toBeUndefined();
+  const other = weekDates().find((day) => day.getDate() !== tasks.selectedDate.getDate()) as Date;
+  tasks.selectDate(other);
+  expect(tasks.taskPlan.value).toBeUndefined();
+  await expect.poll(() => tasks.taskPlan.error).toBe('系统繁忙');
+  expect(tasks.taskPlan.value).toBeUndefined();
 });
 
 test.each([
@@ -63,8 +63,8 @@ test.each([
   [new Date(2026, 0, 1), 28],
 ])('the week of %s begins on Sunday', (now, first) => {
   time.stop(now);
-  expect(thisWeek().map((day) => day.getDay())).toEqual([0, 1, 2, 3, 4, 5, 6]);
-  expect(thisWeek()[0]?.getDate()).toBe(first);
+  expect(weekDates().map((day) => day.getDay())).toEqual([0, 1, 2, 3, 4, 5, 6]);
+  expect(weekDates()[0]?.getDate()).toBe(first);
 });
 
 test("the health code names the resident's own archive, also where nobody has said which", async () => {
@@ -73,7 +73,7 @@ test("the health code names the resident's own archive, also where nobody has sa
     entryWith({ name: '自己', userName: '周慧琴', phone: '139 0013-9000' }),
   );
   await code.archive.open();
-  expect(code.payload).toBe(`user_${ownArchive(server.world, resident).id}_${code.generatedAt}`);
-  expect([code.name, code.phone]).toEqual(['周慧琴', '1390****000']);
+  expect(code.qrPayload).toBe(`user_${ownArchive(server.world, resident).id}_${code.generatedAt}`);
+  expect([code.displayName, code.displayCode]).toEqual(['周慧琴', '1390****000']);
   expect(['139****9000', '1390013'].map(maskCodePhone)).toEqual(['139****9000', '']);
 });

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import { IndividualReportsController } from '@/app/modules/health/tools/individual_reports/controllers/individual_reports_controller';
+import { IndividualReportsLogic } from '@/app/modules/health/tools/individual_reports/controllers/individual_reports_logic';
 import { setHttpTransport } from '@/platform/http_transport';
 
 const open = (args: Record<string, unknown>) =>
-  new IndividualReportsController({ args, maybe: () => undefined } as never);
+  new IndividualReportsLogic({ args, maybe: () => undefined } as never);
 
 test.each([
   [{ birthday: '1991/5/2 8时' }, '1991-05-02'],

@@ -31,33 +31,33 @@ async function openFor(name: string, knowsArchive = true) {
   const args: Record<string, unknown> = { relationId: relative?.id };
   if (knowsArchive) args.fileId = relative?.archive.id;
   const page = new HealthMedicationController({ arg: (key: string) => args[key] } as never);
-  await page.active.open();
+  await page.activeList.open();
   return page;
 }
 
 test('a medicine of a relative is written down, changed and taken, and stays theirs', async () => {
   const page = await openFor('周慧琴', false);
-  expect(page.active.value?.map(({ drugName }) => drugName)).toContain('二甲双胍缓释片');
+  expect(page.activeList.value?.map(({ drugName }) => drugName)).toContain('二甲双胍缓释片');
 
-  page.showTab(1);
+  page.changeTab(1);
   page.form.drugName.text = ' 速效救心丸 ';
-  await page.save();
-  expect([page.tab, page.form.drugName.text]).toEqual([1, ' 速效救心丸 ']);
-  page.form.setDose('1/2', 'TABLET');
+  await page.saveMedication();
+  expect([page.currentTab, page.form.drugName.text]).toEqual([1, ' 速效救心丸 ']);
+  page.form.updateDose('1/2', 'TABLET');
   page.form.choose('freqCode', 'DAILY');
   page.form.stock.text = '30片';
-  page.showTab(2);
-  page.showTab(1);
-  await page.save();
-  await expect.poll(() => page.active.value?.at(-1)?.drugName).toBe('速效救心丸');
-  const added = page.active.value?.at(-1) as HealthMedicationModel;
+  page.changeTab(2);
+  page.changeTab(1);
+  await page.saveMedication();
+  await expect.poll(() => page.activeList.value?.at(-1)?.drugName).toBe('速效救心丸');
+  const added = page.activeList.value?.at(-1) as HealthMedicationModel;
   expect(added).toMatchObject({ doseAmount: '1/2', stockQty: 30, todayTotalCount: 1 });
 
   await page.markTaken(added);
-  expect(page.active.value?.at(-1)?.todayTakenCount).toBe(1);
-  await page.edit(added);
-  page.form.setPeriod('2024-01-01', '2024-01-10');
-  await page.save();
+  expect(page.activeList.value?.at(-1)?.todayTakenCount).toBe(1);
+  await page.editMedication(added);
+  page.form.updateDateRange('2024-01-01', '2024-01-10');
+  await page.saveMedication();
   const [over] = await getHealthMedicationHistoryList('救心', 0, page.relationId);
   expect(over).toMatchObject({ id: added.id, displayTakenDays: 10 });
   expect(await getHealthMedicationActiveList()).toEqual([]);
@@ -65,23 +65,23 @@ test('a medicine of a relative is written down, changed and taken, and stays the
 
 test('a plan that could not be read whole is not opened: saving it would wipe what is missing', async () => {
   const page = await openFor('周慧琴');
-  const [plan] = page.active.value ?? [];
+  const [plan] = page.activeList.value ?? [];
   server.control.next(`health/front/medication/${plan?.id}`, { envelope: { code: 500, msg: '系统繁忙' } });
-  await page.edit(plan as HealthMedicationModel);
-  expect([page.tab, page.form.plan]).toEqual([0, undefined]);
+  await page.editMedication(plan as HealthMedicationModel);
+  expect([page.currentTab, page.form.plan]).toEqual([0, undefined]);
 });
 
 test('a medicine whose saving got no answer is there once', async () => {
   const page = await openFor('周慧琴');
-  page.showTab(1);
+  page.changeTab(1);
   page.form.drugName.text = '钙片';
-  page.form.setDose('1', 'TABLET');
+  page.form.updateDose('1', 'TABLET');
   page.form.choose('freqCode', 'DAILY');
   loseReplies('health/front/medication');
-  await page.save();
-  expect(page.tab).toBe(0);
-  await page.active.refresh();
-  expect(page.active.value?.filter(({ drugName }) => drugName === '钙片')).toHaveLength(1);
+  await page.saveMedication();
+  expect(page.currentTab).toBe(0);
+  await page.activeList.refresh();
+  expect(page.activeList.value?.filter(({ drugName }) => drugName === '钙片')).toHaveLength(1);
 });
 
 test('what the form sends', () => {
@@ -94,7 +94,7 @@ test('what the form sends', () => {
     }),
   );
   expect(form.isChanged).toBe(false);
-  form.setDose('2', 'BAG');
+  form.updateDose('2', 'BAG');
   expect(form.isChanged).toBe(true);
   expect(form.prescription.items.map(({ address }) => address)).toEqual(['a.jpg', 'b.jpg']);
   expect(form.toBody(['a.jpg', 'b.jpg'], 0)).toMatchObject({

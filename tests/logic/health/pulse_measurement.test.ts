@@ -65,7 +65,7 @@ test('a measurement is sent as it was started, and again after a failure', async
   const pulse = await connected('complete');
   pulse.selectHand('right');
   server.control.next('health/front/device/report/part', { envelope: { code: 500, msg: '系统繁忙' } });
-  pulse.start();
+  pulse.startMeasurement();
   await until(() => expect([pulse.stage, said]).toEqual(['collecting', []]));
   pulse.selectHand('left');
   await until(() => expect(pulse.stage).toBe('unsent'));
@@ -74,7 +74,7 @@ test('a measurement is sent as it was started, and again after a failure', async
 
   // Nothing is lost when measuring anew doesn't even begin.
   server.control.next('health/front/device/report/start', { envelope: { code: 500, msg: '系统繁忙' } });
-  await pulse.start();
+  await pulse.startMeasurement();
   expect([pulse.stage, pulse.problem]).toEqual(['unsent', '脉波数据上报失败：系统繁忙']);
 
   await pulse.report();
@@ -91,7 +91,7 @@ test.each([
   ['lost', '脉诊仪连接已断开，请重新测量'],
 ] as const)('a measurement that is %s ends with its reason and sends nothing', async (course, problem) => {
   const pulse = await connected(course);
-  pulse.start();
+  pulse.startMeasurement();
   await until(() => expect(pulse.stage).toBe('broken'));
   await time.advance(5000);
   expect([pulse.problem, pulse.stage, said]).toEqual([problem, 'broken', [problem]]);
@@ -101,7 +101,7 @@ test.each([
 test('whoever leaves in the middle is asked, and the device stops', async () => {
   const pulse = await connected('complete');
   const ask = vi.spyOn(dialogs, 'askConfirm').mockResolvedValue(false);
-  pulse.start();
+  pulse.startMeasurement();
   await until(() => expect(pulse.stage).toBe('collecting'));
   expect(await pulse.mayLeave()).toBe(false);
   expect(pulse.stage).toBe('collecting');
@@ -114,19 +114,19 @@ test('whoever leaves in the middle is asked, and the device stops', async () => 
 
 test('stopping at any moment ends it, and the next one counts', async () => {
   const pulse = await connected('complete');
-  pulse.start();
-  await pulse.stop();
-  await until(() => expect(pulse.start.isRunning).toBe(false));
+  pulse.startMeasurement();
+  await pulse.stopMeasurement();
+  await until(() => expect(pulse.startMeasurement.isRunning).toBe(false));
   expect(pulse.stage).toBe('idle');
   for (const _ of [1, 2]) {
-    pulse.start();
+    pulse.startMeasurement();
     await until(() => expect(pulse.stage).toBe('collecting'));
-    await pulse.stop();
+    await pulse.stopMeasurement();
     await time.advance(10_000);
     expect(pulse.stage).toBe('idle');
   }
   expect(sent('report/part')).toEqual([]);
-  pulse.start();
+  pulse.startMeasurement();
   await until(() => expect(sent('generate')).toHaveLength(1));
 });
 

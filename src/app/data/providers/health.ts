@@ -1,7 +1,7 @@
 import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
 import { asMap, asMaps, type Int64, type Json } from '@/app/core/utils/json_value';
 import { HealthArchiveModel } from '@/app/data/models/health/health_archive';
-import { HealthHomeModel } from '@/app/data/models/health/health_home_model';
+import { HealthHomeDataModel } from '@/app/data/models/health/health_home_data_model';
 import { count, id } from '@/app/data/models/health/health_readers';
 import { HealthRelationModel } from '@/app/data/models/health/health_relation_model';
 import { HealthWarningRecordModel } from '@/app/data/models/health/health_warning_record';
@@ -22,7 +22,7 @@ export const getHealthRelations = async () =>
   asMaps(await read('health/front/file/index/getRelations')).map(HealthRelationModel.fromJson);
 
 export const getHealthInfo = async (relationId: Int64) =>
-  HealthHomeModel.fromJson(
+  HealthHomeDataModel.fromJson(
     await read('health/front/index/getHealthInfo', { relativeId: memberId(relationId) }),
   );
 

@@ -1,19 +1,18 @@
 import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
 import { asMap, asMaps, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
 import type { PageOfRows } from '@/app/core/utils/paged_list';
+import { deviceName, HealthCabinModel } from '@/app/data/models/health/health_cabin';
 import {
-  deviceName,
-  HealthCabinModel,
   HealthDeviceCategoryModel,
   HealthDeviceProductModel,
   offered,
-} from '@/app/data/models/health/health_device';
+} from '@/app/data/models/health/health_device_category';
+import { HealthSelfExamDetailModel } from '@/app/data/models/health/health_self_exam_detail';
 import {
-  HealthSelfExamDetailModel,
   HealthSelfExamRecordModel,
   type SelfExam,
   selfExams,
-} from '@/app/data/models/health/health_self_exam';
+} from '@/app/data/models/health/health_self_exam_record';
 import { pageOfRecords, rowsIn } from '@/app/data/models/response_model';
 
 const loading = { loading: true };

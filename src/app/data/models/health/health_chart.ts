@@ -1,5 +1,5 @@
 import { asMaps, isMap, type Json } from '@/app/core/utils/json_value';
-import type { HealthMetric } from './health_metric';
+import type { HealthMetricDetailType } from './health_metric_detail_type';
 import { text } from './health_readers';
 
 interface Line {
@@ -14,7 +14,7 @@ const pressure = ['bp', 'value'];
 const one = (name: string, ...keys: string[]): Line[] => [{ name, keys: [...keys, 'value'] }];
 
 /** What the chart of each metric draws. */
-const lines: Record<HealthMetric, Line[]> = {
+const lines: Record<HealthMetricDetailType, Line[]> = {
   bloodPressure: [
     {
       name: '收缩压',
@@ -103,7 +103,7 @@ function pointsOfLists(lists: Json, wanted: Line[]): ChartPoint[] {
 const listKeys = ['rows', 'records', 'list', 'items', 'points', 'chartData', 'values'];
 
 /** Reads a chart from whatever shape its call answers in. What holds no number is left out. */
-export function readChart(reply: unknown, metric: HealthMetric): HealthChart {
+export function readChart(reply: unknown, metric: HealthMetricDetailType): HealthChart {
   let data = reply;
   while (isMap(data) && data.data !== null && data.data !== undefined) data = data.data;
   const wanted = lines[metric];
@@ -133,7 +133,11 @@ interface Reading {
 }
 
 /** What is said of one time: the two blood pressures in one breath, all else on its own. */
-export function readingsOf({ values }: ChartPoint, names: string[], metric: HealthMetric): Reading[] {
+export function readingsOf(
+  { values }: ChartPoint,
+  names: string[],
+  metric: HealthMetricDetailType,
+): Reading[] {
   const readings = names.flatMap((name, line) => {
     const value = values[line];
     return value === undefined ? [] : [{ name: names.length > 1 ? name : '', value: figure(value) }];
@@ -145,7 +149,7 @@ export function readingsOf({ values }: ChartPoint, names: string[], metric: Heal
   return [...both, ...readings.filter(({ name }) => name === '脉搏')];
 }
 
-function latestOf(points: ChartPoint[], names: string[], metric: HealthMetric): string {
+function latestOf(points: ChartPoint[], names: string[], metric: HealthMetricDetailType): string {
   const readings = points.flatMap((point) => readingsOf(point, names, metric).slice(0, 1));
   return readings.findLast(({ name }) => name !== '脉搏')?.value ?? '';
 }

@@ -1,5 +1,5 @@
 import { type Int64, isMap, type Json } from '@/app/core/utils/json_value';
-import type { HealthDeviceCategoryModel, HealthDeviceProductModel } from './health_device';
+import type { HealthDeviceCategoryModel, HealthDeviceProductModel } from './health_device_category';
 import { id, text } from './health_readers';
 
 /** What binding and scanning tell apart. Whatever stands at home is a "scale". */
@@ -16,7 +16,7 @@ export interface HealthDeviceItem {
   kind: HealthDeviceKind;
   name: string;
   /** Its model, maker or code. */
-  detail: string;
+  detailName: string;
   isBound: boolean;
   /** Worn ones are bound to an archive, the others to the resident by serial number. */
   isWearable: boolean;
@@ -28,7 +28,7 @@ export interface HealthDeviceItem {
   productModel: string;
   iconUrl: string;
   /** What the server said about the binding. */
-  row: Json;
+  rawData: Json;
 }
 
 const codeKeys = [
@@ -64,7 +64,7 @@ export function boundDevice(row: Json, kind: HealthDeviceKind = wornKind(row)): 
   return {
     kind,
     name: nameOf(row) || labels[kind],
-    detail: text('detailName')(row) || modelOf(row),
+    detailName: text('detailName')(row) || modelOf(row),
     isBound: true,
     isWearable: true,
     bindingId: bindingIdOf(row),
@@ -74,7 +74,7 @@ export function boundDevice(row: Json, kind: HealthDeviceKind = wornKind(row)): 
     productId: productIdOf(row),
     productModel: modelOf(row),
     iconUrl: iconOf(row),
-    row,
+    rawData: row,
   };
 }
 
@@ -85,8 +85,8 @@ export const homeDevice = (row: Json): HealthDeviceItem => ({
 });
 
 /** The id under which the server describes a device that stands at home. */
-export const homeDeviceId = ({ row, bindingId }: HealthDeviceItem): Int64 =>
-  id('homeDevid', 'homeDevId', 'healthDeviceId', 'deviceId', 'device_id', 'id')(row) || bindingId;
+export const homeDeviceId = ({ rawData, bindingId }: HealthDeviceItem): Int64 =>
+  id('homeDevid', 'homeDevId', 'healthDeviceId', 'deviceId', 'device_id', 'id')(rawData) || bindingId;
 
 const isHome = ({ categoryCode, categoryName }: HealthDeviceCategoryModel) =>
   /home|house/i.test(categoryCode) || /居家|家用/.test(categoryName);
@@ -107,7 +107,7 @@ export const devicesOn = (shelf: HealthDeviceCategoryModel): HealthDeviceItem[] 
     return {
       kind: isRing(words) ? 'ring' : isScale ? 'scale' : 'watch',
       name: categoryName,
-      detail: '',
+      detailName: '',
       isBound: false,
       isWearable,
       bindingId: 0,
@@ -117,7 +117,7 @@ export const devicesOn = (shelf: HealthDeviceCategoryModel): HealthDeviceItem[] 
       productId: 0,
       productModel: '',
       iconUrl,
-      row: {},
+      rawData: {},
     };
   });
 
@@ -140,7 +140,7 @@ export function productsOf(
     return {
       ...kind,
       name: productName,
-      detail: productModel || manufacturer,
+      detailName: productModel || manufacturer,
       categoryId: product.categoryId > 0 ? product.categoryId : kind.categoryId,
       productId: product.id,
       productModel,
@@ -149,15 +149,15 @@ export function productsOf(
         isBound: true,
         bindingId: found.bindingId,
         deviceCode: found.deviceCode,
-        row: found.row,
+        rawData: found.rawData,
       }),
     };
   });
 }
 
-export const isPulseDevice = ({ name, categoryCode, row }: HealthDeviceItem) =>
+export const isPulseDevice = ({ name, categoryCode, rawData }: HealthDeviceItem) =>
   /脉诊/.test(
-    `${name} ${text('categoryName', 'deviceCategoryName', 'deviceTypeName', 'productName')(row)}`,
+    `${name} ${text('categoryName', 'deviceCategoryName', 'deviceTypeName', 'productName')(rawData)}`,
   ) || /pulse/i.test(categoryCode);
 
 const plainCode = (code: unknown) =>
@@ -173,7 +173,9 @@ interface Ring {
 
 /** Which of the rings in reach is the bound one. A name will do only where the binding has no code, and one ring fits. */
 export function findBoundRing<T extends Ring>(rings: T[], device: HealthDeviceItem): T | undefined {
-  const codes = [device.deviceCode, ...codeKeys.map((key) => device.row[key])].map(plainCode).filter(Boolean);
+  const codes = [device.deviceCode, ...codeKeys.map((key) => device.rawData[key])]
+    .map(plainCode)
+    .filter(Boolean);
   if (codes.length > 0)
     return rings.find(({ deviceIdentifier, macAddress }) =>
       [deviceIdentifier, macAddress].some((code) => codes.includes(plainCode(code))),
@@ -189,7 +191,7 @@ const bindingRow = (answer: unknown): Json => (isMap(answer) ? answer : { id: an
 
 /** A device on offer after it was bound. */
 export function asBound(offer: HealthDeviceItem, deviceCode: string, answer: unknown): HealthDeviceItem {
-  const { kind, name, detail, isWearable, categoryId, categoryCode, productId, productModel, iconUrl } =
+  const { kind, name, detailName, isWearable, categoryId, categoryCode, productId, productModel, iconUrl } =
     offer;
   const row = {
     categoryId,
@@ -199,7 +201,7 @@ export function asBound(offer: HealthDeviceItem, deviceCode: string, answer: unk
     icon: iconUrl,
     ...bindingRow(answer),
     deviceName: name,
-    detailName: detail,
+    detailName,
     deviceCode,
   };
   return isWearable ? boundDevice(row, kind) : homeDevice(row);

@@ -2,7 +2,7 @@ import type { Json } from '@/app/core/utils/json_value';
 import { type Model, model, realRule } from '@/app/core/utils/readers';
 import { clock } from '@/platform/clock';
 import { figure } from './health_chart';
-import { noValue } from './health_metric';
+import { noValue } from './health_metric_detail_type';
 import { id, text, textOr } from './health_readers';
 
 const real = realRule<undefined>({ pick: 'readable', fallback: undefined });

@@ -81,7 +81,11 @@ export const HealthTaskModel = model(
 export type HealthTaskModel = Model<typeof HealthTaskModel>;
 
 /** The plan once the server has taken a task as done. From then on its progress is counted from the tasks. */
-export const withDone = (plan: HealthTaskModel, key: HealthTaskSection, taskId: Int64): HealthTaskModel =>
+export const updateTaskStatus = (
+  plan: HealthTaskModel,
+  key: HealthTaskSection,
+  taskId: Int64,
+): HealthTaskModel =>
   HealthTaskModel.with(plan, {
     completion: undefined,
     sections: plan.sections.map((section) =>

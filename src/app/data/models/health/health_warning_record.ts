@@ -24,7 +24,7 @@ export const HealthWarningRecordModel = model(
     remarks: text('remarks', 'remark'),
   },
   {
-    get message() {
+    get warnMessageText() {
       return this.warnMsg || (this.content === this.title ? '' : this.content);
     },
     get dateText() {

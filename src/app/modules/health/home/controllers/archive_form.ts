@@ -93,14 +93,14 @@ export class ArchiveForm {
     if (sex) this.choose('sex', sex);
     const birthday = text('birthday', 'birthDay', 'birth_date')(given);
     const birth = BaZiUtil.parseBirthday(normalizeBirthdayText(birthday) ?? birthday);
-    if (birth) await this.setBirthday(birth);
+    if (birth) await this.updateBirthday(birth);
   }
 
   choose(choice: ArchiveChoice, value: string) {
     this.choices = { ...this.choices, [choice]: value };
   }
 
-  async setBirthday(birth: Date) {
+  async updateBirthday(birth: Date) {
     this.birthday = BaZiUtil.formatBirthday(birth);
     this.age.text = String(ageOf(birth) ?? this.age.text);
     this.birthdayDetails = await BaZiUtil.getBaZi(this.birthday);

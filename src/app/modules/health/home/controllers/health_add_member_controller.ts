@@ -52,7 +52,7 @@ export class HealthAddMemberController implements Controller {
     this.sms.countdown.stop();
   }
 
-  get displayTitle() {
+  get relationTitle() {
     return this.title.text.trim() || '亲友';
   }
 

@@ -81,7 +81,7 @@ export class HealthArchiveController implements Controller {
     return archive;
   }
 
-  save = once(async () => {
+  submit = once(async () => {
     // What hasn't been read yet would be wiped.
     if (!this.archive.value || this.isReadOnly) return;
     const { problem } = this.form;

@@ -8,8 +8,8 @@ import { once } from '@/app/core/utils/once';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { toast } from '@/app/core/widgets/toast';
-import type { HealthHomeModel } from '@/app/data/models/health/health_home_model';
-import type { HealthMetric } from '@/app/data/models/health/health_metric';
+import type { HealthHomeDataModel } from '@/app/data/models/health/health_home_data_model';
+import type { HealthMetricDetailType } from '@/app/data/models/health/health_metric_detail_type';
 import {
   type HealthRelationModel,
   isListedAs,
@@ -33,12 +33,12 @@ const staleAfter = 60_000;
 export class HealthHomeController implements Controller {
   selectedRelationId: Int64 = 0;
   readonly relatives = new Loaded(getHealthRelations);
-  readonly warnings = new Loaded(getHealthWarningTotal);
+  readonly warningTotal = new Loaded(getHealthWarningTotal);
   /** Whether the prize draw is on. */
   readonly blindBox = new Loaded(getBlindBoxActivityEntry);
 
   /** By the id of the relation. Each member has a record of their own, so that none ever shows under another's name. */
-  private readonly homes = observable.map<Int64, Loaded<HealthHomeModel>>([], { deep: false });
+  private readonly homes = observable.map<Int64, Loaded<HealthHomeDataModel>>([], { deep: false });
   private added: HealthRelationModel[] = [];
   private loadedAt = 0;
   private hasLocated = false;
@@ -48,7 +48,7 @@ export class HealthHomeController implements Controller {
       this,
       {
         relatives: false,
-        warnings: false,
+        warningTotal: false,
         blindBox: false,
         homes: false,
         loadedAt: false,
@@ -80,8 +80,8 @@ export class HealthHomeController implements Controller {
   }
 
   /** 0 while it isn't known. */
-  get selectedFileId(): Int64 {
-    return this.selectedRelation.fileId || (this.home?.value?.fileId ?? 0);
+  get selectedArchiveFileId(): Int64 {
+    return this.selectedRelation.fileId || (this.homeData?.value?.fileId ?? 0);
   }
 
   get selfFileId(): Int64 {
@@ -99,11 +99,11 @@ export class HealthHomeController implements Controller {
   // How they are
 
   /** Nothing for a member whom the server doesn't list yet. */
-  get home(): Loaded<HealthHomeModel> | undefined {
+  get homeData(): Loaded<HealthHomeDataModel> | undefined {
     return this.homes.get(this.selectedRelationId);
   }
 
-  private homeOf(relationId: Int64): Loaded<HealthHomeModel> {
+  private homeOf(relationId: Int64): Loaded<HealthHomeDataModel> {
     const known = this.homes.get(relationId);
     if (known) return known;
     const home = new Loaded(() => getHealthInfo(relationId));
@@ -113,7 +113,7 @@ export class HealthHomeController implements Controller {
 
   async loadPage() {
     this.loadedAt = clock.now();
-    const loads = [this.loadRelatives(), this.warnings.refresh(), this.blindBox.refresh()];
+    const loads = [this.loadRelatives(), this.warningTotal.refresh(), this.blindBox.refresh()];
     if (this.selectedRelationId >= 0) loads.push(this.homeOf(this.selectedRelationId).refresh());
     await Promise.all(loads);
   }
@@ -135,9 +135,9 @@ export class HealthHomeController implements Controller {
   }
 
   /** Pulling down. What was there stays when it fails. */
-  async refresh() {
+  async onRefresh() {
     await this.loadPage();
-    const error = this.home?.error || this.relatives.error;
+    const error = this.homeData?.error || this.relatives.error;
     if (error) msgSnackbar(error);
   }
 
@@ -185,14 +185,14 @@ export class HealthHomeController implements Controller {
     return this.selectedRelationId > 0 ? { relationId: this.selectedRelationId } : {};
   }
 
-  openMetric(metric: HealthMetric) {
+  onMetricTap(metric: HealthMetricDetailType) {
     if (this.isWaitingForServer()) return;
-    const values = this.home?.value?.values;
+    const values = this.homeData?.value?.values;
     nav.push('/health/metric/detail', { metric, values, relativeId: this.selectedRelationId });
   }
 
   /** The number at the way there is the whole family's, so it leads to somebody who has warnings. */
-  openWarnings() {
+  onWarningTap() {
     const relations = this.relations.filter((relation) => !relation.isProvisional);
     const warned = [this.selectedRelation, ...relations].find(({ warningCount }) => warningCount > 0);
     const relationId = warned?.relationId ?? this.selectedRelationId;
@@ -200,7 +200,7 @@ export class HealthHomeController implements Controller {
   }
 
   openArchive() {
-    const fileId = this.selectedFileId;
+    const fileId = this.selectedArchiveFileId;
     if (fileId <= 0) toast('当前档案不存在');
     else nav.push('/health/archive', { fileId, relation: this.selectedRelation });
   }
@@ -211,15 +211,15 @@ export class HealthHomeController implements Controller {
   }
 
   private get fileArgument() {
-    return this.selectedFileId > 0 ? { fileId: this.selectedFileId } : {};
+    return this.selectedArchiveFileId > 0 ? { fileId: this.selectedArchiveFileId } : {};
   }
 
   /** 五运六气, which is read from the hour of birth. */
   openYunqi = once(async (title: string) => {
     if (this.isWaitingForServer()) return;
-    const { selectedFileId, relationArgument } = this;
-    if (selectedFileId <= 0) return toast('当前档案不存在');
-    const archive = await getHealthArchiveDetail(selectedFileId, { loading: true });
+    const { selectedArchiveFileId, relationArgument } = this;
+    if (selectedArchiveFileId <= 0) return toast('当前档案不存在');
+    const archive = await getHealthArchiveDetail(selectedArchiveFileId, { loading: true });
     const { birthday, birthdayDetails, raw } = archive;
     const birth = BaZiUtil.parseBirthday(birthday);
     if (!birth) {

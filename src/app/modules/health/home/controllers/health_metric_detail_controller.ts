@@ -5,13 +5,17 @@ import { type DayRange, dayText, isSameDay, today } from '@/app/core/utils/days'
 import { type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { type HealthChart, readChart } from '@/app/data/models/health/health_chart';
-import { type HealthMetric, healthMetrics, noValue } from '@/app/data/models/health/health_metric';
+import {
+  type HealthMetricDetailType,
+  healthMetrics,
+  noValue,
+} from '@/app/data/models/health/health_metric_detail_type';
 import { getHealthChartLine, getHealthSleepData, memberId } from '@/app/data/providers/health';
 
 export interface MetricArguments {
-  metric: HealthMetric;
+  metric: HealthMetricDetailType;
   /** The member's latest values, to be seen until the chart has come. */
-  values?: Partial<Record<HealthMetric, string>>;
+  values?: Partial<Record<HealthMetricDetailType, string>>;
   relativeId?: Int64;
 }
 
@@ -31,7 +35,7 @@ export function rangeUntil(end: Date, range: MetricRange): DayRange {
 }
 
 /** What the server calls the metric; hour by hour some have another name. */
-const fields: Record<Exclude<HealthMetric, 'sleep'>, [byDay: string, inOneDay?: string]> = {
+const fields: Record<Exclude<HealthMetricDetailType, 'sleep'>, [byDay: string, inOneDay?: string]> = {
   bloodPressure: ['bp'],
   bloodSugar: ['glu', 'blood_sugar'],
   bloodOxygen: ['sign_oxygen', 'oxygen'],
@@ -42,7 +46,7 @@ const fields: Record<Exclude<HealthMetric, 'sleep'>, [byDay: string, inOneDay?: 
 };
 
 interface ChartQuestion {
-  metric: Exclude<HealthMetric, 'sleep'>;
+  metric: Exclude<HealthMetricDetailType, 'sleep'>;
   range: MetricRange;
   days: DayRange;
   relativeId: Int64;
@@ -64,13 +68,13 @@ export function chartQuery({ metric, range, days: { start, end }, relativeId }: 
 
 /** How one metric of a member went over some days. */
 export class HealthMetricDetailController implements Controller {
-  metric: HealthMetric;
+  metric: HealthMetricDetailType;
   /** Undefined while the resident has chosen other days. */
-  range?: MetricRange = '周';
-  days = rangeUntil(today(), '周');
-  isMenuOpen = false;
+  currentRange?: MetricRange = '周';
+  selectedDateRange = rangeUntil(today(), '周');
+  isMetricMenuOpen = false;
   readonly chart = new Loaded(() => this.fetch());
-  private readonly known: Partial<Record<HealthMetric, string>>;
+  private readonly known: Partial<Record<HealthMetricDetailType, string>>;
   private readonly relativeId: Int64;
 
   constructor(entry: Entry<'/health/metric/detail'>) {
@@ -80,7 +84,7 @@ export class HealthMetricDetailController implements Controller {
     this.relativeId = JsonValue.intValue(relativeId);
     makeAutoObservable<this, 'known' | 'relativeId'>(
       this,
-      { days: observableRef, chart: false, known: false, relativeId: false },
+      { selectedDateRange: observableRef, chart: false, known: false, relativeId: false },
       { autoBind: true },
     );
   }
@@ -89,14 +93,14 @@ export class HealthMetricDetailController implements Controller {
     this.chart.open();
   }
 
-  get ranges(): MetricRange[] {
+  get availableRanges(): MetricRange[] {
     return this.metric === 'bmi' ? ['周', '月', '年'] : ['日', '周', '月', '年'];
   }
 
   /** The newest value of these days, else the newest there is. Over a year the points are whole months. */
   get latest(): string {
     const newest = [this.chart.value?.latest, this.known[this.metric]];
-    if (this.range === '年') newest.reverse();
+    if (this.currentRange === '年') newest.reverse();
     return newest.find((value) => value && value !== noValue) ?? noValue;
   }
 
@@ -105,44 +109,49 @@ export class HealthMetricDetailController implements Controller {
     return this.chart.value !== undefined && !this.chart.value.latest && this.latest !== noValue;
   }
 
-  chooseRange(range: MetricRange) {
-    this.range = range;
-    this.days = rangeUntil(this.days.end, range);
+  updateRange(range: MetricRange) {
+    this.currentRange = range;
+    this.selectedDateRange = rangeUntil(this.selectedDateRange.end, range);
     this.chart.reload();
   }
 
-  chooseMetric(metric: HealthMetric) {
+  switchMetric(metric: HealthMetricDetailType) {
     this.metric = metric;
-    this.isMenuOpen = false;
-    if (this.range && !this.ranges.includes(this.range)) this.chooseRange('周');
+    this.isMetricMenuOpen = false;
+    if (this.currentRange && !this.availableRanges.includes(this.currentRange)) this.updateRange('周');
     else this.chart.reload();
   }
 
-  toggleMenu() {
-    this.isMenuOpen = !this.isMenuOpen;
+  toggleMetricMenu() {
+    this.isMetricMenuOpen = !this.isMetricMenuOpen;
   }
 
-  closeMenu() {
-    this.isMenuOpen = false;
+  closeMetricMenu() {
+    this.isMetricMenuOpen = false;
   }
 
-  async chooseDays() {
-    this.closeMenu();
-    const days = await nav.push('/health/metric/date-range', { selectedRange: this.days });
+  async openDateRangePicker() {
+    this.closeMetricMenu();
+    const days = await nav.push('/health/metric/date-range', { selectedRange: this.selectedDateRange });
     if (!days) return;
-    this.days = days;
-    this.range = isSameDay(days.start, days.end) && this.ranges.includes('日') ? '日' : undefined;
+    this.selectedDateRange = days;
+    this.currentRange =
+      isSameDay(days.start, days.end) && this.availableRanges.includes('日') ? '日' : undefined;
     this.chart.reload();
   }
 
   private async fetch(): Promise<HealthChart> {
-    const { metric, days, relativeId } = this;
+    const { metric, selectedDateRange, relativeId } = this;
     // Only the question for a week lets the resident's own days count.
-    const range = this.range ?? '周';
+    const range = this.currentRange ?? '周';
     const reply =
       metric === 'sleep'
-        ? await getHealthSleepData(dayText(days.start), dayText(days.end), relativeId)
-        : await getHealthChartLine(chartQuery({ metric, range, days, relativeId }));
+        ? await getHealthSleepData(
+            dayText(selectedDateRange.start),
+            dayText(selectedDateRange.end),
+            relativeId,
+          )
+        : await getHealthChartLine(chartQuery({ metric, range, days: selectedDateRange, relativeId }));
     return readChart(reply, metric);
   }
 }

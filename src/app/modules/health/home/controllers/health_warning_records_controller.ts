@@ -23,17 +23,18 @@ export function positionIn(remarks: string): string | undefined {
 /** What was out of range in the family, one member at a time. */
 export class HealthWarningRecordsController implements Controller {
   readonly relations: HealthRelationModel[];
-  relationId: Int64;
-  status?: HealthWarningStatus = undefined;
+  selectedRelationId: Int64;
+  warnStatus?: HealthWarningStatus = undefined;
   readonly records = new PagedList(async (page, size) => {
-    const { relationId, status } = this;
-    const reply = await getHealthWarningList(page, size, relationId, status);
-    if (relationId === this.relationId && status === this.status) this.counts.set(relationId, reply.total);
+    const { selectedRelationId, warnStatus } = this;
+    const reply = await getHealthWarningList(page, size, selectedRelationId, warnStatus);
+    if (selectedRelationId === this.selectedRelationId && warnStatus === this.warnStatus)
+      this.relationCounts.set(selectedRelationId, reply.total);
     this.findPlaces(reply.rows);
     return reply;
   });
   /** How many each member has of the chosen status, as far as the server has said. */
-  readonly counts = observable.map<Int64, number>();
+  readonly relationCounts = observable.map<Int64, number>();
   /** By position. Empty where the map service knows nothing. */
   private readonly places = observable.map<string, string>();
   private finding = Promise.resolve();
@@ -42,10 +43,10 @@ export class HealthWarningRecordsController implements Controller {
     const { relationId, relations = [] } = entry.args ?? {};
     this.relations = relations.length > 0 ? relations : [ownRelation()];
     const wanted = JsonValue.intValue(relationId);
-    this.relationId = this.relations.some((relation) => relation.relationId === wanted) ? wanted : 0;
+    this.selectedRelationId = this.relations.some((relation) => relation.relationId === wanted) ? wanted : 0;
     makeAutoObservable<this, 'places' | 'finding'>(
       this,
-      { relations: false, records: false, counts: false, places: false, finding: false },
+      { relations: false, records: false, relationCounts: false, places: false, finding: false },
       { autoBind: true },
     );
   }
@@ -54,32 +55,32 @@ export class HealthWarningRecordsController implements Controller {
     this.countAll();
   }
 
-  chooseRelation({ relationId }: HealthRelationModel) {
-    if (relationId === this.relationId) return;
-    this.relationId = relationId;
+  selectRelation({ relationId }: HealthRelationModel) {
+    if (relationId === this.selectedRelationId) return;
+    this.selectedRelationId = relationId;
     this.records.reload();
   }
 
-  chooseStatus(status: HealthWarningStatus | undefined) {
-    if (status === this.status) return;
-    this.status = status;
-    this.counts.clear();
+  selectWarnStatus(status: HealthWarningStatus | undefined) {
+    if (status === this.warnStatus) return;
+    this.warnStatus = status;
+    this.relationCounts.clear();
     this.records.reload();
     this.countAll();
   }
 
-  async refresh() {
+  async refreshList() {
     await Promise.all([this.records.refresh(), this.countAll()]);
   }
 
   /** Counts that don't come are left out: they are no zeros. */
   private async countAll() {
-    const { status } = this;
-    const others = this.relations.filter(({ relationId }) => relationId !== this.relationId);
+    const { warnStatus } = this;
+    const others = this.relations.filter(({ relationId }) => relationId !== this.selectedRelationId);
     await Promise.allSettled(
       others.map(async ({ relationId }) => {
-        const { total } = await getHealthWarningList(1, 1, relationId, status);
-        if (status === this.status) runInAction(() => this.counts.set(relationId, total));
+        const { total } = await getHealthWarningList(1, 1, relationId, warnStatus);
+        if (warnStatus === this.warnStatus) runInAction(() => this.relationCounts.set(relationId, total));
       }),
     );
   }

@@ -8,15 +8,15 @@ import { HealthAddMemberController } from '../controllers/health_add_member_cont
 import css from './health_add_member_view.module.css';
 
 export const HealthAddMemberView = observer(function HealthAddMemberView() {
-  const { title, name, phone, code, displayTitle, isAdded, submit } =
+  const { title, name, phone, code, relationTitle, isAdded, submit } =
     useController(HealthAddMemberController);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="添加亲友" />
       <ScrollView className="grow">
         <div className={css.who}>
-          <b aria-hidden="true">{[...displayTitle][0]}</b>
-          {displayTitle}
+          <b aria-hidden="true">{[...relationTitle][0]}</b>
+          {relationTitle}
         </div>
         <div className={`panel ${css.card}`}>
           <FormRow label="称呼" required controller={title} hintText="如：妈妈" maxLength={10} />

@@ -18,7 +18,7 @@ import { HealthArchiveController } from '../controllers/health_archive_controlle
 import css from './health_archive_view.module.css';
 
 export const HealthArchiveView = observer(function HealthArchiveView() {
-  const { archive, form, isReadOnly, save } = useController(HealthArchiveController);
+  const { archive, form, isReadOnly, submit } = useController(HealthArchiveController);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="档案信息" />
@@ -84,7 +84,7 @@ export const HealthArchiveView = observer(function HealthArchiveView() {
         </LoadedView>
       </ScrollView>
       {archive.value && !isReadOnly && (
-        <BottomBtn text={save.isRunning ? '保存中...' : '保存'} onTap={save} />
+        <BottomBtn text={submit.isRunning ? '保存中...' : '保存'} onTap={submit} />
       )}
     </div>
   );
@@ -124,7 +124,7 @@ const Birthday = observer(function Birthday() {
       until: new Date(clock.now()),
       note: (date) => <BirthNote birthday={BaZiUtil.formatBirthday(date)} />,
     });
-    if (birth) form.setBirthday(birth);
+    if (birth) form.updateBirthday(birth);
   };
   return (
     <>

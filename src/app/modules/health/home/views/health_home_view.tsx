@@ -6,12 +6,11 @@ import { onReturn } from '@/app/core/navigation/on_return';
 import { useController, useEntry } from '@/app/core/navigation/use_controller';
 import { BackButton } from '@/app/core/widgets/back_button';
 import { FeatureGuideController } from '@/app/core/widgets/feature_guide_controller';
-import { FeatureGuideOverlay } from '@/app/core/widgets/feature_guide_overlay';
 import { Icon } from '@/app/core/widgets/icon';
 import { PlaceButton } from '@/app/core/widgets/place_button';
 import { showPopupMenu } from '@/app/core/widgets/popup_menu';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { noValue } from '@/app/data/models/health/health_metric';
+import { noValue } from '@/app/data/models/health/health_metric_detail_type';
 import illustration from '@/assets/images/health_ai_card_illustration.webp';
 import device from '@/assets/images/health_quick_menu_device.svg?raw';
 import geofence from '@/assets/images/health_quick_menu_geofence.svg?raw';
@@ -25,15 +24,15 @@ import mascot from '@/assets/images/pet.webp';
 import gift from '@/assets/images/xf_icon.webp';
 import { onForegroundChange } from '@/platform/app_lifecycle';
 import { HealthHomeController } from '../controllers/health_home_controller';
+import { HealthHomeGuideOverlay } from '../widgets/health_home_guide_overlay';
 import { HealthOverview } from '../widgets/health_overview';
 import { HealthTools } from '../widgets/health_tools';
 import { MemberSelector } from '../widgets/member_selector';
-import { healthHomeGuide } from './health_home_guide';
 import css from './health_home_view.module.css';
 
 /** "健康": how each member of the family is, and the way to everything about health. */
 export const HealthHomeView = observer(function HealthHomeView({ active = true }: { active?: boolean }) {
-  const { refresh, shown, loadPage } = useController(HealthHomeController);
+  const { onRefresh, shown, loadPage } = useController(HealthHomeController);
   const entry = useEntry();
   const isTab = entry.name === '/main/tab';
   const place = useRef<HTMLButtonElement>(null);
@@ -63,7 +62,7 @@ export const HealthHomeView = observer(function HealthHomeView({ active = true }
     <div className={`air ${css.page}`}>
       <ScrollView
         className={`melts ${css.scroller}`}
-        onRefresh={refresh}
+        onRefresh={onRefresh}
         onScroll={({ currentTarget }) => setScrolled(currentTarget.scrollTop > 40)}
       >
         <header className={css.header}>
@@ -94,17 +93,17 @@ export const HealthHomeView = observer(function HealthHomeView({ active = true }
         <HealthTools actions={actions} reports={reports} />
       </ScrollView>
       <BlindBox isAside={isScrolled} />
-      {isTab && active && <Guide guide={guide} />}
+      {isTab && active && <HealthHomeGuideOverlay guide={guide} />}
     </div>
   );
 });
 
 const Warnings = observer(function Warnings({ ref }: { ref: Ref<HTMLButtonElement> }) {
-  const { warnings, openWarnings } = useController(HealthHomeController);
+  const { warningTotal, onWarningTap } = useController(HealthHomeController);
   return (
-    <button ref={ref} type="button" className={`num reach ${css.warnings}`} onClick={openWarnings}>
+    <button ref={ref} type="button" className={`num reach ${css.warnings}`} onClick={onWarningTap}>
       <Icon svg={alert} />
-      预警<b>{warnings.value ?? noValue}</b>
+      预警<b>{warningTotal.value ?? noValue}</b>
     </button>
   );
 });
@@ -152,22 +151,3 @@ function useGuide(targets: RefObject<HTMLElement | null>[]) {
   });
   return guide;
 }
-
-/** Shows new residents around, once there is something to see and nothing else lies above it. */
-const Guide = observer(function Guide({ guide }: { guide: FeatureGuideController }) {
-  const { home } = useController(HealthHomeController);
-  const entry = useEntry();
-  const isReady = home?.value !== undefined && nav.top === entry && entry.phase === 'settled';
-  useEffect(() => {
-    if (isReady) guide.maybeStart();
-  }, [guide, isReady]);
-  return (
-    <FeatureGuideOverlay
-      controller={guide}
-      steps={healthHomeGuide.steps}
-      completionText={healthHomeGuide.completion}
-      panelTopFromStep={5}
-      spotlightBottomLimits={{ 4: 0.57 }}
-    />
-  );
-});

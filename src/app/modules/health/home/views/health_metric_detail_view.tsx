@@ -9,7 +9,10 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { Tabs } from '@/app/core/widgets/tabs';
 import { useBack } from '@/app/core/widgets/use_back';
 import { figure, type HealthChart, readingsOf } from '@/app/data/models/health/health_chart';
-import { type HealthMetric, healthMetrics } from '@/app/data/models/health/health_metric';
+import {
+  type HealthMetricDetailType,
+  healthMetrics,
+} from '@/app/data/models/health/health_metric_detail_type';
 import arrow from '@/assets/images/arrow_down.svg?raw';
 import calendar from '@/assets/images/health_warning_date_design.svg?raw';
 import mascot from '@/assets/images/pet.webp';
@@ -21,7 +24,7 @@ const slashed = (day: Date) => dayText(day).replaceAll('-', '/');
 /** One metric of a member: its newest value, and how it went. */
 export const HealthMetricDetailView = observer(function HealthMetricDetailView() {
   const page = useController(HealthMetricDetailController);
-  const { metric, range, ranges, days, latest, isOlder, chart } = page;
+  const { metric, currentRange, availableRanges, selectedDateRange, latest, isOlder, chart } = page;
   const { unit } = healthMetrics[metric];
   return (
     <div className={`screen ${css.page}`}>
@@ -32,18 +35,18 @@ export const HealthMetricDetailView = observer(function HealthMetricDetailView()
             <b className="num">{latest}</b> {unit}
           </p>
           {isOlder && <small>最近一次测量，不在所选日期内</small>}
-          <button type="button" className="press num" onClick={page.chooseDays}>
+          <button type="button" className="press num" onClick={page.openDateRangePicker}>
             <Icon svg={calendar} color="currentColor" />
-            {slashed(days.start)} - {slashed(days.end)}
+            {slashed(selectedDateRange.start)} - {slashed(selectedDateRange.end)}
           </button>
           <img src={mascot} alt="" draggable={false} />
         </section>
         <section className={css.card}>
           <Tabs
             look="segments"
-            words={ranges}
-            chosen={range ? ranges.indexOf(range) : -1}
-            onChoose={(tab) => page.chooseRange(ranges[tab] ?? '周')}
+            words={availableRanges}
+            chosen={currentRange ? availableRanges.indexOf(currentRange) : -1}
+            onChoose={(tab) => page.updateRange(availableRanges[tab] ?? '周')}
           />
           <Chart />
         </section>
@@ -54,11 +57,16 @@ export const HealthMetricDetailView = observer(function HealthMetricDetailView()
 });
 
 const Bar = observer(function Bar() {
-  const { metric, isMenuOpen, toggleMenu } = useController(HealthMetricDetailController);
+  const { metric, isMetricMenuOpen, toggleMetricMenu } = useController(HealthMetricDetailController);
   return (
     <CommonAppBar
       title={
-        <button type="button" className={css.title} aria-expanded={isMenuOpen} onClick={toggleMenu}>
+        <button
+          type="button"
+          className={css.title}
+          aria-expanded={isMetricMenuOpen}
+          onClick={toggleMetricMenu}
+        >
           {healthMetrics[metric].title}
           <Icon svg={arrow} color="currentColor" />
         </button>
@@ -68,10 +76,12 @@ const Bar = observer(function Bar() {
 });
 
 const Chart = observer(function Chart() {
-  const { chart, metric, range, chooseRange, chooseDays } = useController(HealthMetricDetailController);
+  const { chart, metric, currentRange, updateRange, openDateRangePicker } = useController(
+    HealthMetricDetailController,
+  );
   const { value } = chart;
   if (value && value.points.length > 0) {
-    return <Lines chart={value} metric={metric} isOneDay={range === '日'} />;
+    return <Lines chart={value} metric={metric} isOneDay={currentRange === '日'} />;
   }
   return (
     <div className={css.without}>
@@ -88,12 +98,12 @@ const Chart = observer(function Chart() {
       {value && !chart.isLoading && (
         <p>
           这段时间还没有数据
-          {range === '年' ? (
-            <button type="button" className="btn low" onClick={chooseDays}>
+          {currentRange === '年' ? (
+            <button type="button" className="btn low" onClick={openDateRangePicker}>
               换个时间
             </button>
           ) : (
-            <button type="button" className="btn low" onClick={() => chooseRange('年')}>
+            <button type="button" className="btn low" onClick={() => updateRange('年')}>
               看看今年
             </button>
           )}
@@ -105,7 +115,7 @@ const Chart = observer(function Chart() {
 
 interface LinesProps {
   chart: HealthChart;
-  metric: HealthMetric;
+  metric: HealthMetricDetailType;
   isOneDay: boolean;
 }
 
@@ -141,7 +151,7 @@ function shortLabel(label: string, isOneDay: boolean): string {
 
 interface ReadingProps {
   chart: HealthChart;
-  metric: HealthMetric;
+  metric: HealthMetricDetailType;
   point: number;
 }
 
@@ -164,12 +174,14 @@ function Reading({ chart, metric, point }: ReadingProps) {
 }
 
 const Menu = observer(function Menu() {
-  const { metric, isMenuOpen, closeMenu, chooseMetric } = useController(HealthMetricDetailController);
-  useBack(isMenuOpen, closeMenu);
-  if (!isMenuOpen) return null;
+  const { metric, isMetricMenuOpen, closeMetricMenu, switchMetric } = useController(
+    HealthMetricDetailController,
+  );
+  useBack(isMetricMenuOpen, closeMetricMenu);
+  if (!isMetricMenuOpen) return null;
   return (
     <div className={css.menu}>
-      <button type="button" className={css.veil} aria-label="收起" onClick={closeMenu} />
+      <button type="button" className={css.veil} aria-label="收起" onClick={closeMetricMenu} />
       <nav>
         <Bar />
         <ul>
@@ -178,7 +190,7 @@ const Menu = observer(function Menu() {
               <button
                 type="button"
                 aria-pressed={name === metric}
-                onClick={() => chooseMetric(name as HealthMetric)}
+                onClick={() => switchMetric(name as HealthMetricDetailType)}
               >
                 {title}
                 <i />

@@ -25,17 +25,19 @@ const statuses = [
 type Status = (typeof statuses)[number]['value'];
 
 export const HealthWarningRecordsView = observer(function HealthWarningRecordsView() {
-  const { records, refresh, status } = useController(HealthWarningRecordsController);
+  const { records, refreshList, warnStatus } = useController(HealthWarningRecordsController);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="预警记录" />
       <TopBar />
-      <ScrollView className="grow" onRefresh={refresh}>
+      <ScrollView className="grow" onRefresh={refreshList}>
         <InfiniteList
           list={records}
           columns={1}
           gap={12}
-          empty={<EmptyState text={status ? '没有这类预警记录' : '暂无预警记录，下拉可刷新最新健康预警'} />}
+          empty={
+            <EmptyState text={warnStatus ? '没有这类预警记录' : '暂无预警记录，下拉可刷新最新健康预警'} />
+          }
           itemBuilder={(record: HealthWarningRecordModel) => <WarningCard record={record} />}
         />
       </ScrollView>
@@ -44,30 +46,29 @@ export const HealthWarningRecordsView = observer(function HealthWarningRecordsVi
 });
 
 const TopBar = observer(function TopBar() {
-  const { relations, relationId, counts, status, chooseRelation, chooseStatus } = useController(
-    HealthWarningRecordsController,
-  );
-  const row = useCentred<HTMLDivElement>(relationId);
+  const { relations, selectedRelationId, relationCounts, warnStatus, selectRelation, selectWarnStatus } =
+    useController(HealthWarningRecordsController);
+  const row = useCentred<HTMLDivElement>(selectedRelationId);
   const choose = async () => {
     const chosen = await askOption<Status>({
       title: '处理状态',
       options: statuses,
-      chosen: status ?? 'ALL',
+      chosen: warnStatus ?? 'ALL',
     });
-    if (chosen) chooseStatus(chosen === 'ALL' ? undefined : chosen);
+    if (chosen) selectWarnStatus(chosen === 'ALL' ? undefined : chosen);
   };
   return (
     <div className={css.top}>
       <div ref={row} className={css.members} role="tablist">
         {relations.map((relation) => {
-          const count = counts.get(relation.relationId);
+          const count = relationCounts.get(relation.relationId);
           return (
             <button
               key={String(relation.relationId)}
               type="button"
               role="tab"
-              aria-selected={relation.relationId === relationId}
-              onClick={() => chooseRelation(relation)}
+              aria-selected={relation.relationId === selectedRelationId}
+              onClick={() => selectRelation(relation)}
             >
               <span>
                 {relation.isSelf ? '本人' : relation.name}
@@ -78,7 +79,7 @@ const TopBar = observer(function TopBar() {
         })}
       </div>
       <button type="button" className={css.status} onClick={choose}>
-        {statuses.find((one) => one.value === (status ?? 'ALL'))?.label}
+        {statuses.find((one) => one.value === (warnStatus ?? 'ALL'))?.label}
         <Icon svg={arrow} color="currentColor" />
       </button>
     </div>
@@ -87,7 +88,7 @@ const TopBar = observer(function TopBar() {
 
 const WarningCard = observer(function WarningCard({ record }: { record: HealthWarningRecordModel }) {
   const { placeOf } = useController(HealthWarningRecordsController);
-  const { title, message, metricValue, handleResult, dateText, timeText } = record;
+  const { title, warnMessageText, metricValue, handleResult, dateText, timeText } = record;
   return (
     <article className={`panel ${css.card}`}>
       <p className={`num ${css.time}`}>
@@ -96,7 +97,7 @@ const WarningCard = observer(function WarningCard({ record }: { record: HealthWa
       </p>
       <div className="grow">
         <h2 className="cut">{title}</h2>
-        {message && <p className={css.message}>{message}</p>}
+        {warnMessageText && <p className={css.message}>{warnMessageText}</p>}
         <p className={`num ${css.value}`}>
           <Icon svg={value} />
           {metricValue}

@@ -4,7 +4,11 @@ import { useController } from '@/app/core/navigation/use_controller';
 import { Icon } from '@/app/core/widgets/icon';
 import { length } from '@/app/core/widgets/length';
 import { ErrorState } from '@/app/core/widgets/states';
-import { type HealthMetric, healthMetrics, noValue } from '@/app/data/models/health/health_metric';
+import {
+  type HealthMetricDetailType,
+  healthMetrics,
+  noValue,
+} from '@/app/data/models/health/health_metric_detail_type';
 import figure from '@/assets/images/health_figure.webp';
 import rings from '@/assets/images/health_figure_rings.webp';
 import glow from '@/assets/images/health_figure_rings_light.webp';
@@ -12,7 +16,7 @@ import arrow from '@/assets/images/push_icon.svg?raw';
 import { HealthHomeController } from '../controllers/health_home_controller';
 import css from './health_overview.module.css';
 
-const columns: Record<string, HealthMetric[]> = {
+const columns: Record<string, HealthMetricDetailType[]> = {
   left: ['bloodPressure', 'bloodOxygen', 'temperature', 'steps'],
   right: ['bloodSugar', 'heartRate', 'sleep'],
 };
@@ -24,19 +28,19 @@ interface Props {
 
 /** The latest of everything that is measured, around a figure of light. */
 export const HealthOverview = observer(function HealthOverview({ ref, score }: Props) {
-  const { home, selectedRelationId, loadPage } = useController(HealthHomeController);
-  const hasFailed = Boolean(home?.error) && !home?.value;
+  const { homeData, selectedRelationId, loadPage } = useController(HealthHomeController);
+  const hasFailed = Boolean(homeData?.error) && !homeData?.value;
   return (
-    <section ref={ref} className={css.overview} aria-busy={home?.isLoading}>
+    <section ref={ref} className={css.overview} aria-busy={homeData?.isLoading}>
       <img className={css.glow} src={glow} alt="" draggable={false} />
       <img className={css.figure} src={figure} alt="" draggable={false} data-faded={hasFailed} />
       <img className={css.rings} src={rings} alt="" draggable={false} />
       <span style={{ top: length(298) }}>{'五  运  六  气'}</span>
       <span style={{ top: length(362) }}>{'精 气 神   藏象   经络   穴位'}</span>
       <span style={{ top: length(429) }}>基 础 数 据</span>
-      {hasFailed && home ? (
+      {hasFailed && homeData ? (
         <div className={css.failed}>
-          <ErrorState title="健康数据加载失败" reason={home.error} onRetry={loadPage} />
+          <ErrorState title="健康数据加载失败" reason={homeData.error} onRetry={loadPage} />
         </div>
       ) : (
         Object.entries(columns).map(([side, metrics]) => (
@@ -50,7 +54,7 @@ export const HealthOverview = observer(function HealthOverview({ ref, score }: P
       )}
       <Hint />
       <p ref={score} className={css.score}>
-        健康分<b className="num">{home?.value?.healthScore ?? noValue}</b>分
+        健康分<b className="num">{homeData?.value?.healthScore ?? noValue}</b>分
       </p>
     </section>
   );
@@ -58,7 +62,7 @@ export const HealthOverview = observer(function HealthOverview({ ref, score }: P
 
 /** For somebody of whom there is nothing to see: why, and how that can change. */
 const Hint = observer(function Hint() {
-  const { home, selectedRelation, loadPage, openDevices } = useController(HealthHomeController);
+  const { homeData, selectedRelation, loadPage, openDevices } = useController(HealthHomeController);
   if (selectedRelation.isProvisional) {
     return (
       <button type="button" className={`press ${css.hint}`} onClick={loadPage}>
@@ -66,7 +70,7 @@ const Hint = observer(function Hint() {
       </button>
     );
   }
-  const values = Object.values(home?.value?.values ?? {});
+  const values = Object.values(homeData?.value?.values ?? {});
   if (values.length === 0 || values.some((value) => value !== noValue)) return null;
   return (
     <button type="button" className={`press ${css.hint}`} onClick={openDevices}>
@@ -75,13 +79,13 @@ const Hint = observer(function Hint() {
   );
 });
 
-const Metric = observer(function Metric({ metric }: { metric: HealthMetric }) {
-  const { home, openMetric } = useController(HealthHomeController);
+const Metric = observer(function Metric({ metric }: { metric: HealthMetricDetailType }) {
+  const { homeData, onMetricTap } = useController(HealthHomeController);
   const { title, unit } = healthMetrics[metric];
-  const value = home?.value?.values[metric];
-  const isComing = home !== undefined && !home.value;
+  const value = homeData?.value?.values[metric];
+  const isComing = homeData !== undefined && !homeData.value;
   return (
-    <button type="button" className="num" onClick={() => openMetric(metric)}>
+    <button type="button" className="num" onClick={() => onMetricTap(metric)}>
       {isComing ? (
         <i className="bone" role="img" aria-label="加载中" />
       ) : (

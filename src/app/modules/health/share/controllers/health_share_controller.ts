@@ -20,7 +20,7 @@ export class HealthShareController {
     this.isAgreed = !this.isAgreed;
   }
 
-  invite = once(async () => {
+  submitInvite = once(async () => {
     if (!this.isAgreed) return toast('请先勾选授权说明');
     const fileId = await this.findFileId();
     // A code without an archive would lead nowhere.

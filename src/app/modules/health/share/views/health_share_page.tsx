@@ -20,7 +20,7 @@ const steps = [
 ];
 
 export const HealthSharePage = observer(function HealthSharePage() {
-  const { isAgreed, toggleAgreement, invite } = useController(HealthShareController);
+  const { isAgreed, toggleAgreement, submitInvite } = useController(HealthShareController);
   return (
     <div className="screen" style={{ background: 'var(--card)' }}>
       <CommonAppBar title="家庭健康管理" />
@@ -45,7 +45,7 @@ export const HealthSharePage = observer(function HealthSharePage() {
         isAgreed={isAgreed}
         onToggle={toggleAgreement}
       />
-      <BottomBtn text="立即邀请" onTap={invite} />
+      <BottomBtn text="立即邀请" onTap={submitInvite} />
     </div>
   );
 });

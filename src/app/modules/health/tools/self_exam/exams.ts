@@ -1,4 +1,4 @@
-import type { SelfExam } from '@/app/data/models/health/health_self_exam';
+import type { SelfExam } from '@/app/data/models/health/health_self_exam_record';
 import eye from '@/assets/images/eye_icon.webp';
 import face from '@/assets/images/face_icon.webp';
 import tongue from '@/assets/images/tongue_icon.webp';

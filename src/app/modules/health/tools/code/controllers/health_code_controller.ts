@@ -39,22 +39,22 @@ export class HealthCodeController {
     return fileId;
   }
 
-  get name(): string {
+  get displayName(): string {
     const { name, userName } = this.entry.args ?? {};
     const names = [this.home?.selfName, name, userName].map((one) => one?.trim() ?? '');
     return names.find((one) => one !== '' && one !== '自己') ?? '自己';
   }
 
-  get phone(): string {
+  get displayCode(): string {
     const phone = TokenService.to.userInfo?.phone || this.home?.selfPhone || this.entry.args?.phone;
     return maskCodePhone(phone ?? '');
   }
 
-  get payload(): string {
+  get qrPayload(): string {
     return `user_${this.archive.value}_${this.generatedAt}`;
   }
 
-  refresh = once(async () => {
+  refreshCode = once(async () => {
     await this.home?.loadPage();
     await this.archive.refresh();
     if (this.archive.error) throw new Failure(this.archive.error);

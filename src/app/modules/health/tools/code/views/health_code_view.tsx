@@ -10,8 +10,8 @@ import { HealthCodeController } from '../controllers/health_code_controller';
 import css from './health_code_view.module.css';
 
 export const HealthCodeView = observer(function HealthCodeView() {
-  const { archive, name, phone, payload, refresh } = useController(HealthCodeController);
-  const { isRunning } = refresh;
+  const { archive, displayName, displayCode, qrPayload, refreshCode } = useController(HealthCodeController);
+  const { isRunning } = refreshCode;
   return (
     <div className="screen air">
       <CommonAppBar title="健康码" backgroundColor="none" />
@@ -19,12 +19,12 @@ export const HealthCodeView = observer(function HealthCodeView() {
         <LoadedView of={archive}>
           {() => (
             <section className={`panel ${css.card}`}>
-              <h2>{name}</h2>
-              <p className="num">{phone}</p>
+              <h2>{displayName}</h2>
+              <p className="num">{displayCode}</p>
               <div data-old={isRunning || undefined}>
-                <AppQrCode data={payload} />
+                <AppQrCode data={qrPayload} />
               </div>
-              <button type="button" disabled={isRunning} onClick={refresh}>
+              <button type="button" disabled={isRunning} onClick={refreshCode}>
                 {isRunning ? <i className="spin" /> : <Icon svg={retry} color="currentColor" />}
                 {isRunning ? '刷新中...' : '点击刷新'}
               </button>

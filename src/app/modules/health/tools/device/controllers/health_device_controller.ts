@@ -55,11 +55,11 @@ export class HealthDeviceController {
   readonly myDevices = new Loaded(() => this.loadDevices());
   /** Whoever is chosen: these stand in the resident's home. */
   readonly homeDevices = new HomeDevices();
-  readonly shelves = new Loaded(getHealthDeviceCategoryTree);
-  selectedShelfId: Int64 = 0;
+  readonly deviceCategories = new Loaded(getHealthDeviceCategoryTree);
+  selectedCategoryId: Int64 = 0;
   /** The kind whose products are looked at. */
   catalogDevice?: HealthDeviceItem = undefined;
-  readonly products = new Loaded(() => getHealthDeviceProducts(this.catalogDevice?.categoryId ?? 0));
+  readonly categoryProducts = new Loaded(() => getHealthDeviceProducts(this.catalogDevice?.categoryId ?? 0));
   /** The one that the detail page is about. */
   currentDevice?: HealthDeviceItem = undefined;
 
@@ -77,8 +77,8 @@ export class HealthDeviceController {
       {
         relations: false,
         myDevices: false,
-        shelves: false,
-        products: false,
+        deviceCategories: false,
+        categoryProducts: false,
         catalogDevice: observableRef,
         currentDevice: observableRef,
         fileIds: false,
@@ -120,48 +120,48 @@ export class HealthDeviceController {
 
   // The catalogue
 
-  get shelf() {
-    const shelves = this.shelves.value ?? [];
-    return shelves.find(({ id }) => id === this.selectedShelfId) ?? shelves[0];
+  get selectedCategory() {
+    const shelves = this.deviceCategories.value ?? [];
+    return shelves.find(({ id }) => id === this.selectedCategoryId) ?? shelves[0];
   }
 
-  get shelfDevices(): HealthDeviceItem[] {
-    return this.shelf ? devicesOn(this.shelf) : [];
+  get currentDevices(): HealthDeviceItem[] {
+    return this.selectedCategory ? devicesOn(this.selectedCategory) : [];
   }
 
-  chooseShelf(id: Int64) {
-    this.selectedShelfId = id;
+  switchCategory(id: Int64) {
+    this.selectedCategoryId = id;
   }
 
-  get offers(): HealthDeviceItem[] {
-    const { catalogDevice, products } = this;
-    if (!catalogDevice || !products.value) return [];
+  get displayedDeviceProducts(): HealthDeviceItem[] {
+    const { catalogDevice, categoryProducts } = this;
+    if (!catalogDevice || !categoryProducts.value) return [];
     const bound = catalogDevice.isWearable ? (this.myDevices.value ?? []) : this.homeDevices.all;
-    return productsOf(catalogDevice, products.value, bound);
+    return productsOf(catalogDevice, categoryProducts.value, bound);
   }
 
-  openCatalog = once(async () => {
+  openDeviceCatalog = once(async () => {
     const fileId = await this.fileId('添加设备');
     const { relations, selectedRelationId: selectedId } = this;
     await nav.push('/health/device', { relations, selectedId, fileId });
     this.myDevices.refresh();
   });
 
-  openProducts(device: HealthDeviceItem) {
+  openDeviceProducts(device: HealthDeviceItem) {
     this.catalogDevice = device;
-    this.products.reload();
+    this.categoryProducts.reload();
     this.myDevices.open();
     nav.push('/health/device/products');
   }
 
-  async refreshOffers() {
-    await Promise.all([this.products.refresh(), this.myDevices.refresh()]);
+  async refreshDisplayedDeviceProducts() {
+    await Promise.all([this.categoryProducts.refresh(), this.myDevices.refresh()]);
   }
 
   // One device
 
   /** A card, or a product: measures with it, shows it, or binds it. */
-  openDevice = once(async (device: HealthDeviceItem) => {
+  onTapDevice = once(async (device: HealthDeviceItem) => {
     const { relations, selectedRelationId: selectedId } = this;
     const { kind, categoryId, productId, name: deviceTitle } = device;
     if (isPulseDevice(device)) {

@@ -35,10 +35,10 @@ export class HealthDeviceDetailController implements Controller {
   /** The server knows more of it than was seen when it was bound. */
   private async readHomeDevice(known: HealthDeviceItem) {
     try {
-      const { row, bindingId } = known;
+      const { rawData, bindingId } = known;
       const said = Object.entries(await getHomeHealthDeviceDetail(homeDeviceId(known)));
       const news = Object.fromEntries(said.filter(([, value]) => value !== null));
-      this.device = homeDevice({ ...row, ...news, bindingId });
+      this.device = homeDevice({ ...rawData, ...news, bindingId });
     } catch (error) {
       tellFailure(error);
     }

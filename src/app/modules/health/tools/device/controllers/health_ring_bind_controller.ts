@@ -36,7 +36,7 @@ export const ringName = ({ name }: BluetoothDevice) => name.trim() || '未命名
 
 /** Finds the rings in reach and binds one to a member's archive. */
 export class HealthRingBindController implements Controller {
-  readonly rings = new Loaded(async () => {
+  readonly ringDevices = new Loaded(async () => {
     const access = await askForBluetooth();
     if (access === 'refused') throw new Failure('请开启蓝牙权限后重试');
     if (access === 'off') throw new Failure('请先开启手机蓝牙');
@@ -47,13 +47,13 @@ export class HealthRingBindController implements Controller {
     return [];
   });
   /** The code of the ring that is being bound. */
-  bindingCode = '';
+  bindingDeviceId = '';
   private isOpen = true;
 
   constructor(private readonly entry: Entry<'/health/device/ring-bind'>) {
     makeAutoObservable<this, 'entry' | 'isOpen'>(
       this,
-      { rings: false, entry: false, isOpen: false },
+      { ringDevices: false, entry: false, isOpen: false },
       { autoBind: true },
     );
   }
@@ -62,12 +62,12 @@ export class HealthRingBindController implements Controller {
     this.isOpen = false;
   }
 
-  bind = once(async (ring: BluetoothDevice) => {
+  bindDfuDevice = once(async (ring: BluetoothDevice) => {
     const { relativeId, fileId, categoryId, productId } = this.entry.args ?? {};
     const deviceCode = ringCode(ring);
     const name = ringName(ring);
     if (!deviceCode) throw new Failure('蓝牙状态变化缺少设备编码，无法绑定');
-    this.bindingCode = deviceCode;
+    this.bindingDeviceId = deviceCode;
     try {
       const connected = await Promise.race([
         DfuService.to.connectDevice(ring, { relativeId }),
@@ -88,7 +88,7 @@ export class HealthRingBindController implements Controller {
       toast('设备绑定成功');
       this.entry.close({ name, mac: ring.macAddress.trim() || deviceCode, deviceCode, rssi: ring.rssiValue });
     } finally {
-      this.bindingCode = '';
+      this.bindingDeviceId = '';
     }
   });
 }

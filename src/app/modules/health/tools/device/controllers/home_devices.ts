@@ -27,6 +27,6 @@ export class HomeDevices {
     this.all = devices;
     // Without the id of its binding, nobody could ever remove it.
     const lasting = devices.filter(({ bindingId }) => bindingId > 0);
-    ownPreferences.set(key, encodeJson(lasting.map(({ row }) => row)));
+    ownPreferences.set(key, encodeJson(lasting.map(({ rawData }) => rawData)));
   }
 }

@@ -31,7 +31,7 @@ export const HealthDeviceDetailView = observer(function HealthDeviceDetailView()
           <DevicePicture device={device} />
           <h2>{device.name}</h2>
           <section className="panel">
-            {device.detail && <p>型号：{device.detail}</p>}
+            {device.detailName && <p>型号：{device.detailName}</p>}
             <p>
               设备编号：<span className="num">{device.deviceCode || '--'}</span>
             </p>

@@ -10,36 +10,38 @@ import css from './device_pages.module.css';
 
 /** The products of one kind, and which of them the member has. */
 export const HealthDeviceProductsView = observer(function HealthDeviceProductsView() {
-  const { catalogDevice, products, refreshOffers } = useController(HealthDeviceController);
+  const { catalogDevice, categoryProducts, refreshDisplayedDeviceProducts } =
+    useController(HealthDeviceController);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title={catalogDevice?.name ?? '设备型号'} />
-      <ScrollView className="grow" onRefresh={refreshOffers}>
-        <LoadedView of={products}>{() => <Offers />}</LoadedView>
+      <ScrollView className="grow" onRefresh={refreshDisplayedDeviceProducts}>
+        <LoadedView of={categoryProducts}>{() => <Offers />}</LoadedView>
       </ScrollView>
     </div>
   );
 });
 
 const Offers = observer(function Offers() {
-  const { offers, refreshOffers, openDevice } = useController(HealthDeviceController);
-  if (offers.length === 0)
+  const { displayedDeviceProducts, refreshDisplayedDeviceProducts, onTapDevice } =
+    useController(HealthDeviceController);
+  if (displayedDeviceProducts.length === 0)
     return (
       <EmptyState text="暂无可用型号">
-        <button type="button" className="btn low" onClick={refreshOffers}>
+        <button type="button" className="btn low" onClick={refreshDisplayedDeviceProducts}>
           重新加载
         </button>
       </EmptyState>
     );
   return (
     <ul className={css.list}>
-      {offers.map((device) => (
+      {displayedDeviceProducts.map((device) => (
         <li key={String(device.productId)} className={`panel ${css.card}`}>
-          <button type="button" className="press" onClick={() => openDevice(device)}>
+          <button type="button" className="press" onClick={() => onTapDevice(device)}>
             <DevicePicture device={device} />
             <span className="grow">
               <b className="cut-2">{device.name}</b>
-              <small className="num cut">{device.detail}</small>
+              <small className="num cut">{device.detailName}</small>
             </span>
             {device.isBound ? <em>已绑定</em> : <span className="btn low">绑定</span>}
           </button>

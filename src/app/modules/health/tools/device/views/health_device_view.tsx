@@ -13,24 +13,25 @@ import css from './device_pages.module.css';
 
 /** What kinds of devices there are. */
 export const HealthDeviceView = observer(function HealthDeviceView() {
-  const { shelves } = useController(HealthDeviceController);
+  const { deviceCategories } = useController(HealthDeviceController);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="绑定设备" />
-      <ScrollView className="grow" onRefresh={shelves.refresh}>
-        <LoadedView of={shelves}>{() => <Shelf />}</LoadedView>
+      <ScrollView className="grow" onRefresh={deviceCategories.refresh}>
+        <LoadedView of={deviceCategories}>{() => <Shelf />}</LoadedView>
       </ScrollView>
     </div>
   );
 });
 
 const Shelf = observer(function Shelf() {
-  const { shelves, shelf, shelfDevices, chooseShelf, openProducts } = useController(HealthDeviceController);
-  const all = shelves.value ?? [];
-  if (!shelf)
+  const { deviceCategories, selectedCategory, currentDevices, switchCategory, openDeviceProducts } =
+    useController(HealthDeviceController);
+  const all = deviceCategories.value ?? [];
+  if (!selectedCategory)
     return (
       <EmptyState text="暂时没有可绑定的设备">
-        <button type="button" className="btn low" onClick={shelves.refresh}>
+        <button type="button" className="btn low" onClick={deviceCategories.refresh}>
           重新加载
         </button>
       </EmptyState>
@@ -41,16 +42,16 @@ const Shelf = observer(function Shelf() {
         <Tabs
           look="segments"
           words={all.map(({ categoryName }) => categoryName)}
-          chosen={all.indexOf(shelf)}
-          onChoose={(tab) => chooseShelf(all[tab]?.id ?? 0)}
+          chosen={all.indexOf(selectedCategory)}
+          onChoose={(tab) => switchCategory(all[tab]?.id ?? 0)}
         />
         <p>请选择您想绑定的设备</p>
       </div>
-      {shelfDevices.length === 0 && <EmptyState text="该分类暂无设备" />}
+      {currentDevices.length === 0 && <EmptyState text="该分类暂无设备" />}
       <ul className={css.list}>
-        {shelfDevices.map((device) => (
+        {currentDevices.map((device) => (
           <li key={String(device.categoryId)} className={`panel ${css.card}`}>
-            <button type="button" className="press" onClick={() => openProducts(device)}>
+            <button type="button" className="press" onClick={() => openDeviceProducts(device)}>
               <DevicePicture device={device} />
               <b className="grow cut">{device.name}</b>
               <Icon svg={arrow} size={18} />

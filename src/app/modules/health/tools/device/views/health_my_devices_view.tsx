@@ -13,14 +13,14 @@ import { DevicePicture } from '../widgets/device_picture';
 import css from './device_pages.module.css';
 
 export const HealthMyDevicesView = observer(function HealthMyDevicesView() {
-  const { relations, selectedRelationId, select, myDevices, homeDevices, openCatalog } =
+  const { relations, selectedRelationId, select, myDevices, homeDevices, openDeviceCatalog } =
     useController(HealthDeviceController);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar
         title="我的设备"
         actions={
-          <button type="button" onClick={openCatalog}>
+          <button type="button" onClick={openDeviceCatalog}>
             添加设备
           </button>
         }
@@ -45,7 +45,7 @@ export const HealthMyDevicesView = observer(function HealthMyDevicesView() {
               </ul>
             ) : (
               <EmptyState text="暂无已绑定设备，绑定后可在这里查看设备状态">
-                <button type="button" className="btn mid" onClick={openCatalog}>
+                <button type="button" className="btn mid" onClick={openDeviceCatalog}>
                   去添加设备
                 </button>
               </EmptyState>
@@ -62,15 +62,15 @@ const bound = (device: HealthDeviceItem) => (
 );
 
 function BoundDevice({ device }: { device: HealthDeviceItem }) {
-  const { openDevice, unbind } = useController(HealthDeviceController);
-  const { name, detail, deviceCode } = device;
+  const { onTapDevice, unbind } = useController(HealthDeviceController);
+  const { name, detailName, deviceCode } = device;
   return (
     <li className={`panel ${css.card}`}>
-      <button type="button" className="press" onClick={() => openDevice(device)}>
+      <button type="button" className="press" onClick={() => onTapDevice(device)}>
         <DevicePicture device={device} />
         <span className="grow">
           <b className="cut">{name}</b>
-          <small className="num cut">{detail && detail !== name ? detail : deviceCode}</small>
+          <small className="num cut">{detailName && detailName !== name ? detailName : deviceCode}</small>
         </span>
       </button>
       <button type="button" className="btn quiet mini" onClick={() => unbind(device)}>

@@ -9,38 +9,40 @@ import { HealthRingBindController, ringCode, ringName } from '../controllers/hea
 import css from './device_pages.module.css';
 
 export const HealthRingBindView = observer(function HealthRingBindView() {
-  const { rings, bindingCode, bind } = useController(HealthRingBindController);
+  const { ringDevices, bindingDeviceId, bindDfuDevice } = useController(HealthRingBindController);
   useEffect(() => {
-    rings.open();
-  }, [rings]);
-  const found = rings.value ?? [];
+    ringDevices.open();
+  }, [ringDevices]);
+  const found = ringDevices.value ?? [];
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="绑定智能戒指" />
-      <ScrollView className="grow" onRefresh={rings.refresh}>
-        {rings.error && <ErrorState title="没能搜索" reason={rings.error} onRetry={rings.refresh} />}
+      <ScrollView className="grow" onRefresh={ringDevices.refresh}>
+        {ringDevices.error && (
+          <ErrorState title="没能搜索" reason={ringDevices.error} onRetry={ringDevices.refresh} />
+        )}
         <ul className={css.list}>
           {found.map((ring) => (
             <li key={ringCode(ring)} className={`panel ${css.card}`}>
-              <button type="button" className="press" onClick={() => bind(ring)}>
+              <button type="button" className="press" onClick={() => bindDfuDevice(ring)}>
                 <img src={picture} alt="" />
                 <span className="grow">
                   <b className="cut">{ringName(ring)}</b>
                   <small className="num cut">{ring.macAddress.trim() || ringCode(ring)}</small>
                 </span>
                 <span className="btn low">
-                  {bindingCode === ringCode(ring) ? <i className="spin" /> : '绑定'}
+                  {bindingDeviceId === ringCode(ring) ? <i className="spin" /> : '绑定'}
                 </span>
               </button>
             </li>
           ))}
         </ul>
-        {found.length === 0 && !rings.error && (
+        {found.length === 0 && !ringDevices.error && (
           <div className={css.hint}>
-            {rings.isLoading ? (
+            {ringDevices.isLoading ? (
               <i className="spin teal" role="img" aria-label="正在搜索" />
             ) : (
-              <button type="button" className="btn low" onClick={rings.refresh}>
+              <button type="button" className="btn low" onClick={ringDevices.refresh}>
                 重新搜索
               </button>
             )}

@@ -81,7 +81,7 @@ export class HealthGeofenceController implements Controller {
     if (this.saved.error) toast(this.saved.error);
     if (this.request > 0) return;
     if (this.spokenPlace) await this.findSpokenPlace();
-    if (!this.center) await this.locate();
+    if (!this.center) await this.loadCurrentLocation();
   }
 
   private async findSpokenPlace() {
@@ -94,7 +94,7 @@ export class HealthGeofenceController implements Controller {
   }
 
   /** Where the phone is. */
-  locate = once(async () => {
+  loadCurrentLocation = once(async () => {
     const request = ++this.request;
     const place = await LocationUtils.getLocation();
     if (request === this.request && place) this.center = place;
@@ -111,18 +111,18 @@ export class HealthGeofenceController implements Controller {
     if (pois) this.center = new LocationInfoModel({ ...pois, latitude, longitude });
   }
 
-  setRadius(metres: number) {
+  updateRadius(metres: number) {
     this.radius = holdRadius(metres);
   }
 
-  get title(): string {
+  get locationTitle(): string {
     const { center, spokenPlace } = this;
-    if (!center) return this.locate.isRunning ? '定位中...' : spokenPlace || '请选择围栏圆心';
+    if (!center) return this.loadCurrentLocation.isRunning ? '定位中...' : spokenPlace || '请选择围栏圆心';
     const { poiName, address, district, city } = center;
     return poiName || address || district || city || '已选位置';
   }
 
-  get address(): string {
+  get addressText(): string {
     const { center } = this;
     if (!center) return '';
     if (this.isResolving) return '正在解析位置...';
@@ -131,7 +131,7 @@ export class HealthGeofenceController implements Controller {
     );
   }
 
-  submit = once(async () => {
+  submitFence = once(async () => {
     const { center, radius, relationId, saved } = this;
     if (!center) return toast('请先选择围栏圆心');
     // A fence that merely failed to load would get a second one beside it.

@@ -14,9 +14,18 @@ const { min, max, step } = radiusLimits;
 const nowhere = { latitude: 0, longitude: 0 };
 
 export const HealthGeofenceView = observer(function HealthGeofenceView() {
-  const { center, radius, title, address, saved, locate, moveTo, setRadius, submit } =
-    useController(HealthGeofenceController);
-  const isBusy = saved.isLoading || locate.isRunning;
+  const {
+    center,
+    radius,
+    locationTitle,
+    addressText,
+    saved,
+    loadCurrentLocation,
+    moveTo,
+    updateRadius,
+    submitFence,
+  } = useController(HealthGeofenceController);
+  const isBusy = saved.isLoading || loadCurrentLocation.isRunning;
   return (
     <div className="screen">
       <CommonAppBar title="电子围栏" />
@@ -31,12 +40,17 @@ export const HealthGeofenceView = observer(function HealthGeofenceView() {
         <div className={`panel ${css.place}`} role="status">
           <Icon svg={pin} />
           <span className="grow">
-            <b className="cut">{title}</b>
-            {address && <small className="cut">{address}</small>}
+            <b className="cut">{locationTitle}</b>
+            {addressText && <small className="cut">{addressText}</small>}
           </span>
         </div>
-        <button type="button" className={css.locate} aria-label="定位到当前位置" onClick={locate}>
-          {locate.isRunning ? <i className="spin" /> : <Icon svg={mine} />}
+        <button
+          type="button"
+          className={css.locate}
+          aria-label="定位到当前位置"
+          onClick={loadCurrentLocation}
+        >
+          {loadCurrentLocation.isRunning ? <i className="spin" /> : <Icon svg={mine} />}
         </button>
       </div>
       <div className={css.radius}>
@@ -49,13 +63,13 @@ export const HealthGeofenceView = observer(function HealthGeofenceView() {
           step={step}
           value={radius}
           style={{ '--part': `${((radius - min) / (max - min)) * 100}%` } as CSSProperties}
-          onChange={(event) => setRadius(Number(event.target.value))}
+          onChange={(event) => updateRadius(Number(event.target.value))}
         />
         <output className="num">{radius}米</output>
       </div>
       <BottomBtn
-        text={submit.isRunning ? '提交中...' : isBusy ? '加载中...' : '设置围栏'}
-        onTap={isBusy ? undefined : submit}
+        text={submitFence.isRunning ? '提交中...' : isBusy ? '加载中...' : '设置围栏'}
+        onTap={isBusy ? undefined : submitFence}
       />
     </div>
   );

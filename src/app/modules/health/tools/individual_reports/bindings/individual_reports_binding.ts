@@ -1,6 +1,6 @@
 import { page } from '@/app/core/navigation/entry';
 import type { Int64 } from '@/app/core/utils/json_value';
-import { IndividualReportsController } from '../controllers/individual_reports_controller';
+import { IndividualReportsLogic } from '../controllers/individual_reports_logic';
 import { IndividualReportsView } from '../views/individual_reports_view';
 
 declare global {
@@ -23,5 +23,5 @@ declare global {
 }
 
 export default page(IndividualReportsView, (entry) => {
-  entry.put(IndividualReportsController);
+  entry.put(IndividualReportsLogic);
 });

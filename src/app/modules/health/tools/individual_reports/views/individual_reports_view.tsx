@@ -10,18 +10,18 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
 import cards from '../../cards.module.css';
-import { IndividualReportsController, textsOf } from '../controllers/individual_reports_controller';
+import { IndividualReportsLogic, textsOf } from '../controllers/individual_reports_logic';
 import css from './individual_reports_view.module.css';
 
 const tabs = ['体质分析', '五运六气', '调理建议'];
 
 export const IndividualReportsView = observer(function IndividualReportsView() {
   const { title, name, score, tab, selectTab, constitution, chart, regulation } =
-    useController(IndividualReportsController);
+    useController(IndividualReportsLogic);
   const pages = [
-    <Report key="constitution" of={constitution} empty="暂无体质分析" show={Constitution} />,
-    <Report key="chart" of={chart} empty="暂无五运六气报告" show={Chart} />,
-    <Report key="regulation" of={regulation} empty="暂无调理建议" show={Regulation} />,
+    <Report key="constitution" of={constitution} empty="暂无体质分析" show={IndividualAnalysisView} />,
+    <Report key="chart" of={chart} empty="暂无五运六气报告" show={IndividualReportView} />,
+    <Report key="regulation" of={regulation} empty="暂无调理建议" show={IndividualRegulationView} />,
   ];
   return (
     <div className={`screen ${cards.page}`}>
@@ -70,7 +70,7 @@ const Text = ({ title, texts }: { title: string; texts: string[] }) => (
   </>
 );
 
-const Constitution = ({ constitutionType, characteristics, diseaseTendency }: Json) => (
+const IndividualAnalysisView = ({ constitutionType, characteristics, diseaseTendency }: Json) => (
   <>
     <h3>体征辩证</h3>
     <p className={css.type}>{textsOf(constitutionType).join('、') || '--'}</p>
@@ -86,7 +86,7 @@ const Constitution = ({ constitutionType, characteristics, diseaseTendency }: Js
 
 const facts = ['keZhuJiaLin', 'birthDate', 'currentZhuQi', 'currentKeYun', 'currentKeQi', 'currentZhuYun'];
 
-const Chart = ({ birthAnalysis, svgChart }: Json) => (
+const IndividualReportView = ({ birthAnalysis, svgChart }: Json) => (
   <>
     <h3>五运六气分析</h3>
     <ul>
@@ -111,7 +111,7 @@ const Drawing = ({ title, svg }: { title: string; svg: string }) => (
   </>
 );
 
-const Regulation = ({ exerciseAdvice, dietAdvice, emotionAdvice, lifestyleAdvice }: Json) => (
+const IndividualRegulationView = ({ exerciseAdvice, dietAdvice, emotionAdvice, lifestyleAdvice }: Json) => (
   <>
     <Text title="运动建议" texts={textsOf(exerciseAdvice)} />
     <Text title="饮食建议" texts={textsOf(dietAdvice)} />

@@ -75,17 +75,17 @@ export class MedicationForm {
     this.choices[choice] = value;
   }
 
-  setDose(dose: string, unit: string) {
+  updateDose(dose: string, unit: string) {
     this.dose = dose;
     this.choices.doseUnit = unit;
   }
 
-  setPeriod(startDate: string, endDate: string) {
+  updateDateRange(startDate: string, endDate: string) {
     this.startDate = startDate;
     this.endDate = endDate;
   }
 
-  setStockAlert(enabled: boolean, threshold: number) {
+  updateLowStockAlert(enabled: boolean, threshold: number) {
     this.alertEnabled = enabled;
     this.threshold = threshold;
   }

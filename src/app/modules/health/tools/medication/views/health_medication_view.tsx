@@ -11,11 +11,11 @@ import { MedicationHistory } from '../widgets/medication_history';
 const pages = [CurrentMedicines, MedicationFormPage, MedicationHistory];
 
 export const HealthMedicationView = observer(function HealthMedicationView() {
-  const { tab, showTab } = useController(HealthMedicationController);
+  const { currentTab, changeTab } = useController(HealthMedicationController);
   return (
     <div className={`screen ${cards.page}`}>
       <CommonAppBar title="用药记录" />
-      <Tabs words={medicationTabs} chosen={tab} onChoose={showTab}>
+      <Tabs words={medicationTabs} chosen={currentTab} onChoose={changeTab}>
         {(shown) => {
           const Page = pages[shown] ?? CurrentMedicines;
           return <Page />;

@@ -16,7 +16,7 @@ import { askDose, askStockAlert } from './medication_sheets';
 
 /** A new medicine, or the one that is changed. */
 export const MedicationFormPage = observer(function MedicationFormPage() {
-  const { form, save, cancel } = useController(HealthMedicationController);
+  const { form, saveMedication, cancel } = useController(HealthMedicationController);
   return (
     <>
       <ScrollView className="grow">
@@ -62,7 +62,7 @@ export const MedicationFormPage = observer(function MedicationFormPage() {
       </ScrollView>
       <footer className={css.foot}>
         <PrimaryBtn text="取消" size="big" primary="gray" onTap={cancel} />
-        <PrimaryBtn text="保存" size="big" onTap={save} />
+        <PrimaryBtn text="保存" size="big" onTap={saveMedication} />
       </footer>
     </>
   );
@@ -96,7 +96,7 @@ const Dose = observer(function Dose() {
   const { dose, choices } = form;
   const choose = async () => {
     const answer = await askDose({ dose, unit: choices.doseUnit });
-    if (answer) form.setDose(answer.dose, answer.unit);
+    if (answer) form.updateDose(answer.dose, answer.unit);
   };
   const value = dose && `${dose}${choiceLabel('doseUnit', choices.doseUnit)}`;
   return <FormRow label="单次剂量" required value={value} onTap={choose} />;
@@ -114,7 +114,7 @@ const Period = observer(function Period() {
       from: new Date(year - 5, 0, 1),
       until: new Date(year + 5, 11, 31),
     });
-    if (range) form.setPeriod(dayText(range.start), dayText(range.end));
+    if (range) form.updateDateRange(dayText(range.start), dayText(range.end));
   };
   const value = startDate || endDate ? `${startDate} 至 ${endDate}` : '';
   return <FormRow label="起止日期" value={value} onTap={choose} />;
@@ -126,7 +126,7 @@ const StockAlert = observer(function StockAlert() {
   const unit = choiceLabel('doseUnit', choices.doseUnit) || '片';
   const choose = async () => {
     const answer = await askStockAlert({ enabled: alertEnabled, threshold, unit });
-    if (answer) form.setStockAlert(answer.enabled, answer.threshold);
+    if (answer) form.updateLowStockAlert(answer.enabled, answer.threshold);
   };
   return (
     <FormRow label="低库存预警" value={alertEnabled ? `${threshold}${unit}` : '未开启'} onTap={choose} />

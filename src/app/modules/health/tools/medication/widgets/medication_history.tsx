@@ -21,10 +21,11 @@ const periods = [
 
 /** What isn't taken any more. */
 export const MedicationHistory = observer(function MedicationHistory() {
-  const { history, search, months, searchHistory, chooseMonths } = useController(HealthMedicationController);
+  const { historyList, search, months, searchHistory, selectHistoryRecentMonths } =
+    useController(HealthMedicationController);
   const choosePeriod = async () => {
     const chosen = await askOption({ title: '时间范围', options: periods, chosen: months });
-    if (chosen !== undefined) chooseMonths(chosen);
+    if (chosen !== undefined) selectHistoryRecentMonths(chosen);
   };
   return (
     <>
@@ -35,8 +36,8 @@ export const MedicationHistory = observer(function MedicationHistory() {
           <Icon svg={arrow} />
         </button>
       </div>
-      <ScrollView className="grow" onRefresh={history.refresh}>
-        <LoadedView of={history}>
+      <ScrollView className="grow" onRefresh={historyList.refresh}>
+        <LoadedView of={historyList}>
           {(plans) =>
             plans.length > 0 ? (
               <table className={css.table}>

@@ -169,7 +169,7 @@ export class HealthPulseMeasurementController implements Controller {
       confirmText: '离开',
       cancelText: '留下',
     });
-    if (leaves && this.isMeasuring) await this.stop();
+    if (leaves && this.isMeasuring) await this.stopMeasurement();
     return leaves;
   }
 
@@ -340,7 +340,7 @@ export class HealthPulseMeasurementController implements Controller {
 
   // Measuring
 
-  start = once(async () => {
+  startMeasurement = once(async () => {
     if (this.isMeasuring || this.stage === 'reporting') return;
     if (!this.isConnected) return toast('请先连接设备');
     const hand = this.selectedHand;
@@ -399,7 +399,7 @@ export class HealthPulseMeasurementController implements Controller {
     toast(problem);
   }
 
-  async stop() {
+  async stopMeasurement() {
     const isConnected = this.isConnected;
     this.measurement = undefined;
     this.stage = 'idle';

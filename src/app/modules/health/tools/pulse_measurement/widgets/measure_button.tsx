@@ -16,24 +16,24 @@ export const MeasureButton = () => (
 
 const Next = observer(function Next() {
   const page = useController(HealthPulseMeasurementController);
-  const { stage, isMeasuring, isConnected, start, stop, report, reconnect } = page;
+  const { stage, isMeasuring, isConnected, startMeasurement, stopMeasurement, report, reconnect } = page;
   const button = (text: string, onClick?: () => void, look = '') => (
     <button type="button" className={`btn ${look}`} aria-busy={!onClick} onClick={onClick}>
       {(isMeasuring || !onClick) && <i className="spin" />}
       {text}
     </button>
   );
-  if (isMeasuring) return button('停止测量', stop);
+  if (isMeasuring) return button('停止测量', stopMeasurement);
   if (stage === 'reporting') return button('正在生成报告');
   if (stage === 'unsent')
     return (
       <>
-        {button('重新测量', start, 'quiet')}
+        {button('重新测量', startMeasurement, 'quiet')}
         {button('重新上传', report)}
       </>
     );
-  if (stage !== 'broken') return button('开始测量', start);
+  if (stage !== 'broken') return button('开始测量', startMeasurement);
   return !isConnected && nav.current === measuringPage
     ? button('重新连接', reconnect)
-    : button('重新测量', start);
+    : button('重新测量', startMeasurement);
 });

@@ -44,7 +44,7 @@ export class HealthScanCabinController implements Controller {
     this.isAgreed = !this.isAgreed;
   }
 
-  join = once(async () => {
+  joinNow = once(async () => {
     if (!this.isAgreed) return toast('请先同意健康数据采集');
     const home = this.entry.maybe(HealthHomeController);
     const given = JsonValue.intValue(this.entry.args?.fileId);

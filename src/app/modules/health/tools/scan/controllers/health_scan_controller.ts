@@ -69,7 +69,7 @@ export class HealthScanController {
   }
 
   /** One code at a time. */
-  read = once(async (scanned: string) => {
+  onConfirmScanResult = once(async (scanned: string) => {
     const meant = readScanned(scanned, this.mode);
     // The camera goes on; it tells once about a code that it keeps seeing.
     if ('use' in meant && meant.use === 'nothing') return toast('请扫描有效二维码');
@@ -84,28 +84,28 @@ export class HealthScanController {
     else await this.bind(meant.text);
   });
 
-  pickFromAlbum = once(
+  pickImageAndScan = once(
     async () => {
       const text = await AlbumUtils.pickCode();
       if (text === '') toast('未识别到二维码');
       // The camera may have read another code meanwhile, and led on.
-      else if (text && this.entry.isOpen) await this.read(text);
+      else if (text && this.entry.isOpen) await this.onConfirmScanResult(text);
     },
     () => toast('相册识别失败，请重试'),
   );
 
-  typeCode() {
+  openManualInput() {
     this.camera.isOn = false;
     this.state = 'manual';
   }
 
-  async submitTyped() {
+  async submitManualCode() {
     const text = this.typed.text.trim();
-    if (text) await this.read(text);
+    if (text) await this.onConfirmScanResult(text);
     else toast('请输入设备编码');
   }
 
-  scanAgain() {
+  backToScan() {
     this.neighbour = undefined;
     this.state = 'scan';
     this.camera.isOn = true;
@@ -146,7 +146,7 @@ export class HealthScanController {
     }
   }
 
-  addFriend = once(async (neighbour: Neighbour) => {
+  addUnifiedFriend = once(async (neighbour: Neighbour) => {
     if (!neighbour.found) return;
     if (!(await askConfirm({ message: '确认添加好友并发送好友添加申请？' }))) return;
     await PetManagerApi.applyFriend(neighbour.found.id);
@@ -154,7 +154,7 @@ export class HealthScanController {
     toast('好友申请已发送');
   });
 
-  copyScanned() {
+  copyUnifiedResult() {
     if (this.neighbour) copyText(this.neighbour.text, '已复制扫码结果');
   }
 }

@@ -28,24 +28,24 @@ export class HealthScanFriendController implements Controller {
     this.person.open();
   }
 
-  get name() {
+  get displayName() {
     return this.person.value?.name || '用户';
   }
 
-  get about() {
+  get displaySexAge() {
     const { sex = '', currentAge = 0 } = this.person.value ?? {};
     const age = currentAge > 0 ? `${currentAge}岁` : '';
     return [DictionaryService.to.getLabel('sys_user_sex', sex), age].filter(Boolean).join(' ');
   }
 
-  get place() {
+  get displayArea() {
     const { area, addr } = this.person.value ?? {};
     return [area, addr].filter(Boolean).join(' ');
   }
 
   addFriend = once(async () => {
     const userId = this.person.value?.userId ?? 0;
-    const message = `确认添加${this.name}为好友？`;
+    const message = `确认添加${this.displayName}为好友？`;
     if (!(await askConfirm({ title: '申请添加好友', message }))) return;
     if (userId <= 0) throw new Failure('用户信息缺失');
     await addImFriend(userId);

@@ -62,7 +62,7 @@ export class HealthScanJoinController implements Controller {
     this.isAgreed = !this.isAgreed;
   }
 
-  join = once(async () => {
+  joinNow = once(async () => {
     const relationship = this.relation.text.trim();
     if (!this.isAgreed) return toast('请先勾选授权说明');
     if (!relationship) return toast('请填写您对于邀请人的关系');

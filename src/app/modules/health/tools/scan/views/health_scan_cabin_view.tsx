@@ -37,7 +37,7 @@ export const HealthScanCabinView = observer(function HealthScanCabinView() {
       {cabin.value && (
         <>
           <AgreementRow text="我同意健康数据采集" isAgreed={isAgreed} onToggle={toggleAgreement} />
-          <BottomBtn text="立即加入" onTap={page.join} />
+          <BottomBtn text="立即加入" onTap={page.joinNow} />
         </>
       )}
       <button type="button" className={join.leave} onClick={backHome}>

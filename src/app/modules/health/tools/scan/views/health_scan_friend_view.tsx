@@ -10,7 +10,8 @@ import { HealthScanFriendController } from '../controllers/health_scan_friend_co
 import css from './health_scan_friend_view.module.css';
 
 export const HealthScanFriendView = observer(function HealthScanFriendView() {
-  const { person, name, about, place, addFriend } = useController(HealthScanFriendController);
+  const { person, displayName, displaySexAge, displayArea, addFriend } =
+    useController(HealthScanFriendController);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="添加好友" />
@@ -19,9 +20,9 @@ export const HealthScanFriendView = observer(function HealthScanFriendView() {
           {({ avatar, remarks }) => (
             <section className={css.person}>
               <FallbackPicture src={avatar} fallback={nobody} />
-              <h2 className="cut">{name}</h2>
-              {about && <p>{about}</p>}
-              {place && <p className="cut">{place}</p>}
+              <h2 className="cut">{displayName}</h2>
+              {displaySexAge && <p>{displaySexAge}</p>}
+              {displayArea && <p className="cut">{displayArea}</p>}
               <blockquote className="cut-2">{remarks || '这个人很神秘，还没有填写简介'}</blockquote>
             </section>
           )}

@@ -15,7 +15,7 @@ import { HealthScanJoinController } from '../controllers/health_scan_join_contro
 import css from './health_scan_join_view.module.css';
 
 export const HealthScanJoinView = observer(function HealthScanJoinView() {
-  const { inviter, isAgreed, toggleAgreement, join } = useController(HealthScanJoinController);
+  const { inviter, isAgreed, toggleAgreement, joinNow } = useController(HealthScanJoinController);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="家庭健康管理" />
@@ -29,7 +29,7 @@ export const HealthScanJoinView = observer(function HealthScanJoinView() {
             isAgreed={isAgreed}
             onToggle={toggleAgreement}
           />
-          <BottomBtn text="立即加入" onTap={join} />
+          <BottomBtn text="立即加入" onTap={joinNow} />
         </>
       )}
       <button type="button" className={css.leave} onClick={backHome}>

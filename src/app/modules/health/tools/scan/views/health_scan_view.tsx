@@ -26,28 +26,36 @@ export const HealthScanView = observer(function HealthScanView() {
 
 const Live = observer(function Live() {
   const page = useController(HealthScanController);
-  const { camera, read, bindsDevices, neighbour, pickFromAlbum, scanAgain, typeCode } = page;
+  const {
+    camera,
+    onConfirmScanResult,
+    bindsDevices,
+    neighbour,
+    pickImageAndScan,
+    backToScan,
+    openManualInput,
+  } = page;
   return (
     <div className={`screen ${css.dark}`}>
       <CommonAppBar title="扫一扫" />
       <div className={css.view}>
-        <CodeScanner camera={camera} onCode={read}>
+        <CodeScanner camera={camera} onCode={onConfirmScanResult}>
           {!neighbour && (bindsDevices ? '扫描设备上的二维码' : '将取景框对准二维码，即可自动扫描')}
         </CodeScanner>
         {neighbour ? (
           <Found neighbour={neighbour} />
         ) : (
           <div className={css.ways}>
-            <button type="button" aria-pressed={true} onClick={scanAgain}>
+            <button type="button" aria-pressed={true} onClick={backToScan}>
               <Icon svg={scan} color="#fff" />
               扫码
             </button>
-            <button type="button" onClick={pickFromAlbum}>
+            <button type="button" onClick={pickImageAndScan}>
               <Icon svg={album} color="#fff" />
               相册
             </button>
             {bindsDevices && (
-              <button type="button" onClick={typeCode}>
+              <button type="button" onClick={openManualInput}>
                 <Icon svg={pen} color="#fff" />
                 手动绑定
               </button>
@@ -60,9 +68,9 @@ const Live = observer(function Live() {
 });
 
 const Found = observer(function Found({ neighbour }: { neighbour: Neighbour }) {
-  const { scanAgain, copyScanned, addFriend } = useController(HealthScanController);
+  const { backToScan, copyUnifiedResult, addUnifiedFriend } = useController(HealthScanController);
   const { text, found, isAsked, isLoading, error } = neighbour;
-  useBack(true, scanAgain);
+  useBack(true, backToScan);
   return (
     <section className={css.found} aria-live="polite">
       <h2>扫码结果</h2>
@@ -75,7 +83,7 @@ const Found = observer(function Found({ neighbour }: { neighbour: Neighbour }) {
             {isAsked ? (
               '已申请'
             ) : (
-              <button type="button" className={css.add} onClick={() => addFriend(neighbour)}>
+              <button type="button" className={css.add} onClick={() => addUnifiedFriend(neighbour)}>
                 添加好友
               </button>
             )}
@@ -89,10 +97,10 @@ const Found = observer(function Found({ neighbour }: { neighbour: Neighbour }) {
         )}
       </div>
       <div>
-        <button type="button" className="btn quiet line" onClick={scanAgain}>
+        <button type="button" className="btn quiet line" onClick={backToScan}>
           重新扫码
         </button>
-        <button type="button" className="btn quiet line" onClick={copyScanned}>
+        <button type="button" className="btn quiet line" onClick={copyUnifiedResult}>
           复制内容
         </button>
       </div>
@@ -101,13 +109,13 @@ const Found = observer(function Found({ neighbour }: { neighbour: Neighbour }) {
 });
 
 const Manual = observer(function Manual() {
-  const { typed, submitTyped, scanAgain, read } = useController(HealthScanController);
+  const { typed, submitManualCode, backToScan, onConfirmScanResult } = useController(HealthScanController);
   const field = useRef<HTMLElement>(null);
-  useBack(true, scanAgain);
+  useBack(true, backToScan);
   useEffect(() => field.current?.focus(), []);
   return (
     <div className={`screen ${css.light}`}>
-      <CommonAppBar title="手动绑定" onBack={scanAgain} />
+      <CommonAppBar title="手动绑定" onBack={backToScan} />
       <div className={`grow ${css.manual}`}>
         <h2>手动输入设备编码</h2>
         <div className={css.field}>
@@ -119,13 +127,13 @@ const Manual = observer(function Manual() {
           />
         </div>
       </div>
-      <BottomBtn text="确定" onTap={submitTyped} loading={read.isRunning} />
+      <BottomBtn text="确定" onTap={submitManualCode} loading={onConfirmScanResult.isRunning} />
     </div>
   );
 });
 
 const Outcome = observer(function Outcome({ isBound }: { isBound: boolean }) {
-  const { problem, showDevice, typeCode, scanAgain } = useController(HealthScanController);
+  const { problem, showDevice, openManualInput, backToScan } = useController(HealthScanController);
   return (
     <div className={`screen ${css.light}`}>
       <CommonAppBar title="绑定设备" />
@@ -135,10 +143,10 @@ const Outcome = observer(function Outcome({ isBound }: { isBound: boolean }) {
         <p>{isBound ? '设备的数据会存入健康档案' : problem || '请核对设备编码，或重新扫描'}</p>
       </div>
       <div className={css.foot}>
-        <button type="button" className="btn quiet" onClick={isBound ? () => nav.pop() : scanAgain}>
+        <button type="button" className="btn quiet" onClick={isBound ? () => nav.pop() : backToScan}>
           {isBound ? '完成' : '重新扫码'}
         </button>
-        <button type="button" className="btn" onClick={isBound ? showDevice : typeCode}>
+        <button type="button" className="btn" onClick={isBound ? showDevice : openManualInput}>
           {isBound ? '查看设备' : '手动绑定'}
         </button>
       </div>

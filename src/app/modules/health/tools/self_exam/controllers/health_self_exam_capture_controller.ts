@@ -8,7 +8,7 @@ import { once } from '@/app/core/utils/once';
 import { Camera } from '@/app/core/widgets/camera/camera';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { toast } from '@/app/core/widgets/toast';
-import type { SelfExam } from '@/app/data/models/health/health_self_exam';
+import type { SelfExam } from '@/app/data/models/health/health_self_exam_record';
 import { uploadSingleFile } from '@/app/data/providers/file';
 import { submitSelfExamImage } from '@/app/data/providers/health_devices';
 import { clock } from '@/platform/clock';
@@ -21,7 +21,7 @@ const pause = 2000;
 export class HealthSelfExamCaptureController implements Controller {
   readonly exam: SelfExam;
   readonly camera = new Camera('front');
-  isAutomatic = true;
+  autoDetectEnabled = true;
   photo?: File = undefined;
   /** The server has made a report of this photo. */
   isReported = false;
@@ -56,16 +56,16 @@ export class HealthSelfExamCaptureController implements Controller {
   });
 
   get isWatching() {
-    const isBusy = this.isResting || this.shoot.isRunning || this.pick.isRunning;
-    return this.isAutomatic && !isBusy && !this.photo;
+    const isBusy = this.isResting || this.capturePhoto.isRunning || this.pickFromGallery.isRunning;
+    return this.autoDetectEnabled && !isBusy && !this.photo;
   }
 
-  toggleAutomatic(isOn: boolean) {
-    this.isAutomatic = isOn;
+  updateAutoDetect(isOn: boolean) {
+    this.autoDetectEnabled = isOn;
   }
 
   /** The shutter; also pressed by the picture itself when it is clear and still. */
-  shoot = once(
+  capturePhoto = once(
     async (byItself: boolean) => {
       if (!this.camera.live) {
         if (this.camera.isOn) throw new Failure('相机未准备好');
@@ -91,7 +91,7 @@ export class HealthSelfExamCaptureController implements Controller {
     this.camera.isOn = false;
   }
 
-  pick = once(
+  pickFromGallery = once(
     async () => {
       const [photo] = await AlbumUtils.pickPictures();
       if (photo) this.hold(photo);
@@ -104,7 +104,7 @@ export class HealthSelfExamCaptureController implements Controller {
     this.openCamera();
   }
 
-  report = once(async () => {
+  generateReport = once(async () => {
     const { photo, exam } = this;
     if (!photo) return toast('请先拍照或选择图片');
     const { url } = await uploadSingleFile(photo);
@@ -114,7 +114,7 @@ export class HealthSelfExamCaptureController implements Controller {
     toast(`${examWords[exam].title} 报告生成成功`);
   });
 
-  openRecords() {
+  openRecordList() {
     nav.push('/health/self-exam/records', { type: this.exam });
   }
 }

@@ -2,11 +2,8 @@ import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { type Int64, JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
-import {
-  HealthSelfExamDetailModel,
-  type HealthSelfExamRecordModel,
-  type SelfExam,
-} from '@/app/data/models/health/health_self_exam';
+import { HealthSelfExamDetailModel } from '@/app/data/models/health/health_self_exam_detail';
+import type { HealthSelfExamRecordModel, SelfExam } from '@/app/data/models/health/health_self_exam_record';
 import { getSelfExamRecordDetail } from '@/app/data/providers/health_devices';
 import { examOf } from '../exams';
 

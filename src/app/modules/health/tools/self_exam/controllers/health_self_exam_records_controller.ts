@@ -1,7 +1,7 @@
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { PagedList } from '@/app/core/utils/paged_list';
-import type { HealthSelfExamRecordModel, SelfExam } from '@/app/data/models/health/health_self_exam';
+import type { HealthSelfExamRecordModel, SelfExam } from '@/app/data/models/health/health_self_exam_record';
 import { getSelfExamRecordList } from '@/app/data/providers/health_devices';
 import { TokenService } from '@/app/data/services/token_service';
 import { examOf } from '../exams';
@@ -18,7 +18,7 @@ export class HealthSelfExamRecordsController {
     this.exam = examOf(entry.args?.type);
   }
 
-  openRecord = (record: HealthSelfExamRecordModel) => {
+  openRecordDetail = (record: HealthSelfExamRecordModel) => {
     nav.push('/health/self-exam/detail', { type: this.exam, id: record.id, record });
   };
 }

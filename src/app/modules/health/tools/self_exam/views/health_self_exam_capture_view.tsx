@@ -17,7 +17,16 @@ import css from './health_self_exam_capture_view.module.css';
 
 export const HealthSelfExamCaptureView = observer(function HealthSelfExamCaptureView() {
   const page = useController(HealthSelfExamCaptureController);
-  const { exam, camera, photo, isAutomatic, toggleAutomatic, pick, shoot, openRecords } = page;
+  const {
+    exam,
+    camera,
+    photo,
+    autoDetectEnabled,
+    updateAutoDetect,
+    pickFromGallery,
+    capturePhoto,
+    openRecordList,
+  } = page;
   const { title, part } = examWords[exam];
   return (
     <div className={`screen ${css.page}`}>
@@ -26,21 +35,21 @@ export const HealthSelfExamCaptureView = observer(function HealthSelfExamCapture
         backgroundColor="none"
         titleColor="#fff"
         actions={
-          <button type="button" onClick={openRecords}>
+          <button type="button" onClick={openRecordList}>
             记录
           </button>
         }
       />
       <div className={css.automatic}>
         检测{part}自动检测
-        <Switch label="自动拍照" checked={isAutomatic} onChange={toggleAutomatic} />
+        <Switch label="自动拍照" checked={autoDetectEnabled} onChange={updateAutoDetect} />
       </div>
       <div className={`grow ${css.middle}`}>
         <Preview />
         {photo ? <Report /> : <p>请把{part}放进轮廓里，光线充足时保持不动</p>}
       </div>
       <div className={css.tools}>
-        <button type="button" onClick={pick}>
+        <button type="button" onClick={pickFromGallery}>
           <Icon svg={album} color="#fff" />
           相册上传
         </button>
@@ -49,7 +58,7 @@ export const HealthSelfExamCaptureView = observer(function HealthSelfExamCapture
           className={css.shutter}
           aria-label="拍照"
           disabled={photo !== undefined}
-          onClick={() => shoot(false)}
+          onClick={() => capturePhoto(false)}
         />
         <button type="button" disabled={photo !== undefined} onClick={camera.switchLens}>
           <Icon svg={flip} color="#fff" />
@@ -61,10 +70,10 @@ export const HealthSelfExamCaptureView = observer(function HealthSelfExamCapture
 });
 
 const Preview = observer(function Preview() {
-  const { exam, camera, photo, isWatching, shoot, openCamera } = useController(
+  const { exam, camera, photo, isWatching, capturePhoto, openCamera } = useController(
     HealthSelfExamCaptureController,
   );
-  useSteadyPicture(camera, isWatching, () => shoot(true));
+  useSteadyPicture(camera, isWatching, () => capturePhoto(true));
   const clip = useId();
   const { width, height, path } = outlines[exam];
   return (
@@ -94,7 +103,9 @@ const Preview = observer(function Preview() {
 });
 
 const Report = observer(function Report() {
-  const { report, retake, isReported, openRecords } = useController(HealthSelfExamCaptureController);
+  const { generateReport, retake, isReported, openRecordList } = useController(
+    HealthSelfExamCaptureController,
+  );
   return (
     <div className={css.report}>
       <button type="button" className="btn quiet" onClick={retake}>
@@ -103,10 +114,10 @@ const Report = observer(function Report() {
       <button
         type="button"
         className="btn"
-        aria-busy={report.isRunning}
-        onClick={isReported ? openRecords : report}
+        aria-busy={generateReport.isRunning}
+        onClick={isReported ? openRecordList : generateReport}
       >
-        {report.isRunning ? '生成中...' : isReported ? '查看报告' : '立即生成'}
+        {generateReport.isRunning ? '生成中...' : isReported ? '查看报告' : '立即生成'}
       </button>
     </div>
   );

@@ -5,7 +5,7 @@ import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { Tabs } from '@/app/core/widgets/tabs';
-import type { HealthSelfExamDetailModel } from '@/app/data/models/health/health_self_exam';
+import type { HealthSelfExamDetailModel } from '@/app/data/models/health/health_self_exam_detail';
 import { TokenService } from '@/app/data/services/token_service';
 import { HealthSelfExamDetailController } from '../controllers/health_self_exam_detail_controller';
 import { examWords } from '../exams';

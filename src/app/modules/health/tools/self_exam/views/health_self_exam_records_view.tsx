@@ -4,7 +4,7 @@ import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
-import type { HealthSelfExamRecordModel } from '@/app/data/models/health/health_self_exam';
+import type { HealthSelfExamRecordModel } from '@/app/data/models/health/health_self_exam_record';
 import cards from '../../cards.module.css';
 import { RecordCard } from '../../record_card';
 import { HealthSelfExamRecordsController } from '../controllers/health_self_exam_records_controller';
@@ -12,7 +12,7 @@ import { examWords } from '../exams';
 import css from './health_self_exam_records_view.module.css';
 
 export function HealthSelfExamRecordsView() {
-  const { exam, records, openRecord } = useController(HealthSelfExamRecordsController);
+  const { exam, records, openRecordDetail } = useController(HealthSelfExamRecordsController);
   const { short, icon } = examWords[exam];
   return (
     <div className={`screen ${cards.page}`}>
@@ -29,7 +29,7 @@ export function HealthSelfExamRecordsView() {
               title={record.title}
               text={record.content}
               note={`检测时间：${record.detectTime || '--'}`}
-              onTap={() => openRecord(record)}
+              onTap={() => openRecordDetail(record)}
             />
           )}
         />

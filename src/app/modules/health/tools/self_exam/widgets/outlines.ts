@@ -1,4 +1,4 @@
-import type { SelfExam } from '@/app/data/models/health/health_self_exam';
+import type { SelfExam } from '@/app/data/models/health/health_self_exam_record';
 
 type Point = [x: number, y: number];
 /** A curve from where the last one ended: two points that pull it, and its end. */

@@ -24,12 +24,12 @@ export class HealthSignHistoryController {
     return [...years].sort().reverse();
   }
 
-  get year(): string {
+  get selectedYear(): string {
     return this.years.includes(this.chosenYear) ? this.chosenYear : (this.years[0] ?? '');
   }
 
-  get shown(): HealthSignModel[] {
-    return this.records.value?.filter(({ yearText }) => yearText === this.year) ?? [];
+  get filteredRecords(): HealthSignModel[] {
+    return this.records.value?.filter(({ yearText }) => yearText === this.selectedYear) ?? [];
   }
 
   chooseYear(year: string) {

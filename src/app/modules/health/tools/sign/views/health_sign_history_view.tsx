@@ -29,19 +29,19 @@ export const HealthSignHistoryView = observer(function HealthSignHistoryView() {
 });
 
 const Year = observer(function Year() {
-  const { years, year, shown, chooseYear } = useController(HealthSignHistoryController);
+  const { years, selectedYear, filteredRecords, chooseYear } = useController(HealthSignHistoryController);
   const choose = async () => {
     const options = years.map((value) => ({ value, label: `${value}年` }));
-    const chosen = await askOption({ title: '选择年份', options, chosen: year });
+    const chosen = await askOption({ title: '选择年份', options, chosen: selectedYear });
     if (chosen) chooseYear(chosen);
   };
   return (
     <div className={cards.stack}>
       <button type="button" className={`num ${css.year}`} onClick={choose}>
-        {year}
+        {selectedYear}
         <Icon svg={arrow} />
       </button>
-      {shown.map((check) => (
+      {filteredRecords.map((check) => (
         <Check key={`${check.cardId} ${check.createTime}`} check={check} />
       ))}
     </div>

@@ -3,7 +3,7 @@ import { useController } from '@/app/core/navigation/use_controller';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { noValue } from '@/app/data/models/health/health_metric';
+import { noValue } from '@/app/data/models/health/health_metric_detail_type';
 import bmiChart from '@/assets/images/health_sign_chart_bmi.webp';
 import heartChart from '@/assets/images/health_sign_chart_heart.webp';
 import oxygenChart from '@/assets/images/health_sign_chart_oxygen.webp';

@@ -11,11 +11,11 @@ interface Props {
 /** Stays open when the server refuses. */
 export function CloseTasksDialog({ tasks, close }: Props) {
   const confirm = async () => {
-    if (await tasks.closeToday()) close();
+    if (await tasks.confirmCloseToday()) close();
   };
   const leave = () => {
     close();
-    tasks.leave();
+    tasks.backToTaskEntry();
   };
   return (
     <div className={css.dialog}>

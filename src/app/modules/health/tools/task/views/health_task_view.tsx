@@ -15,7 +15,7 @@ import recorded from '@/assets/images/health_task_recorded.svg?raw';
 import sleep from '@/assets/images/health_task_sleep.svg?raw';
 import pet from '@/assets/images/pet.webp';
 import cards from '../../cards.module.css';
-import { HealthTaskController, thisWeek } from '../controllers/health_task_controller';
+import { HealthTaskController, weekDates } from '../controllers/health_task_controller';
 import { CloseTasksDialog } from './close_tasks_dialog';
 import css from './health_task_view.module.css';
 
@@ -23,7 +23,7 @@ const icons = { exerciseTasks: exercise, dietAdvices: diet, otherTasks: sleep };
 
 export const HealthTaskView = observer(function HealthTaskView() {
   const tasks = useController(HealthTaskController);
-  const { day, plan, canClose } = tasks;
+  const { selectedDate, taskPlan, canClose } = tasks;
   const askToClose = () => nav.dialog<void>((close) => <CloseTasksDialog tasks={tasks} close={close} />);
   return (
     <div className="screen air">
@@ -38,9 +38,9 @@ export const HealthTaskView = observer(function HealthTaskView() {
           )
         }
       />
-      <ScrollView className="grow" onRefresh={plan.refresh}>
+      <ScrollView className="grow" onRefresh={taskPlan.refresh}>
         <Week />
-        <LoadedView key={day.getTime()} of={plan}>
+        <LoadedView key={selectedDate.getTime()} of={taskPlan}>
           {(value) => <Plan plan={value} />}
         </LoadedView>
       </ScrollView>
@@ -49,10 +49,10 @@ export const HealthTaskView = observer(function HealthTaskView() {
 });
 
 const Week = observer(function Week() {
-  const { day: chosen, selectDay } = useController(HealthTaskController);
+  const { selectedDate: chosen, selectDate } = useController(HealthTaskController);
   return (
     <nav className={`num ${css.week}`}>
-      {thisWeek().map((day) => {
+      {weekDates().map((day) => {
         const isToday = isSameDay(day, today());
         return (
           <button
@@ -61,7 +61,7 @@ const Week = observer(function Week() {
             aria-label={`${day.getMonth() + 1}月${day.getDate()}日`}
             aria-pressed={isSameDay(day, chosen)}
             aria-current={isToday ? 'date' : undefined}
-            onClick={() => selectDay(day)}
+            onClick={() => selectDate(day)}
           >
             {isToday ? '今' : weekDays[day.getDay()]}
             <b>{day.getDate()}</b>
@@ -105,7 +105,7 @@ function Plan({ plan }: { plan: HealthTaskModel }) {
 }
 
 function Section({ section }: { section: HealthTaskSectionModel }) {
-  const { punch } = useController(HealthTaskController);
+  const { punchTask } = useController(HealthTaskController);
   const { key, title, items } = section;
   return (
     <section className={`${cards.card} ${css.section}`}>
@@ -118,7 +118,7 @@ function Section({ section }: { section: HealthTaskSectionModel }) {
             <span className={css.done}>已打卡</span>
           ) : (
             item.id > 0 && (
-              <button type="button" className="reach" onClick={() => punch(key, item)}>
+              <button type="button" className="reach" onClick={() => punchTask(key, item)}>
                 打卡
               </button>
             )

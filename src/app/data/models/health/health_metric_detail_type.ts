@@ -10,7 +10,7 @@ export const healthMetrics = {
   steps: { title: '步数', unit: '步' },
 } as const;
 
-export type HealthMetric = keyof typeof healthMetrics;
+export type HealthMetricDetailType = keyof typeof healthMetrics;
 
 /** In place of a value that the server hasn't sent. */
 export const noValue = '--';

@@ -1,6 +1,6 @@
 import type { Json } from '@/app/core/utils/json_value';
 import { type Model, model } from '@/app/core/utils/readers';
-import { type HealthMetric, noValue } from './health_metric';
+import { type HealthMetricDetailType, noValue } from './health_metric_detail_type';
 import { count, id, text, textOr } from './health_readers';
 
 const value = textOr(noValue);
@@ -18,7 +18,7 @@ function bloodPressure(json: Json): string {
 }
 
 /** How one member of the family is: what the health tab shows of them. */
-export const HealthHomeModel = model({
+export const HealthHomeDataModel = model({
   fileId: id('fileId', 'archiveId', 'healthFileId', 'id'),
   name: text('name'),
   phone: text('phone', 'mobile', 'telephone'),
@@ -26,7 +26,7 @@ export const HealthHomeModel = model({
   /** 0 without one. */
   healthScore: (json) => Math.max(0, Math.min(100, count('score')(json))),
   /** The latest of each, as written by the server. */
-  values: (json): Partial<Record<HealthMetric, string>> => ({
+  values: (json): Partial<Record<HealthMetricDetailType, string>> => ({
     bloodPressure: bloodPressure(json),
     bloodOxygen: value('signOxygen')(json),
     bloodSugar: value('signGluAfter', 'signGluBefore')(json),
@@ -36,4 +36,4 @@ export const HealthHomeModel = model({
     steps: value('pedometer', 'stepCount', 'dailySteps', 'steps')(json),
   }),
 });
-export type HealthHomeModel = Model<typeof HealthHomeModel>;
+export type HealthHomeDataModel = Model<typeof HealthHomeDataModel>;

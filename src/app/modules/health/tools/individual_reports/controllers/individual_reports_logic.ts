@@ -15,7 +15,7 @@ const said = (value: unknown) => {
 export const textsOf = (value: unknown): string[] => [value].flat().map(said).filter(Boolean);
 
 /** What the old almanac makes of somebody's birth: their constitution, the year's movements, and what does them good. */
-export class IndividualReportsController {
+export class IndividualReportsLogic {
   readonly title: string;
   tab: number;
   readonly constitution = this.report(getYunqiConstitution);
