@@ -20,7 +20,7 @@ test('a shop stays a favourite when the word about it got lost', async () => {
   const page = new ShopDetailController({ args: { tenantId: shopOf(world, order?.shopId).id } } as never);
   await page.shop.open();
   control.next('shopping/api/member/focus/cutFocus', { lose: true });
-  await page.collect();
+  await page.toggleMallShopCollect();
   expect(page.shop.value?.isCollected).toBe(true);
 });
 

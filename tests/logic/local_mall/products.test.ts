@@ -64,16 +64,20 @@ test.each([
   [{ couponsType: 3 }, 500, 500, '已选择', true],
 ])('coupon %j makes %i fen %i', (json, fen, left, effect, canUse) => {
   const coupon = LocalMallCouponModel.fromJson(json);
-  expect([coupon.applyTo(fen), coupon.effect, coupon.canUse]).toEqual([left, effect, canUse]);
+  expect([coupon.applyTo(fen), coupon.confirmText, coupon.canUse]).toEqual([left, effect, canUse]);
 });
 
 test('a sale has its own price, and a shop without marks the mean of those it has', () => {
   const productDTO = { id: 1, productPrice: '49', productPriceNow: '39.9', invNoLimit: 1, inventory: 3 };
   const at = (sale: object) => LocalMallHotProductDetailModel.fromJson({ productDTO, ...sale });
-  expect([at({}).price, at({}).oldPrice, at({}).product.stockText]).toEqual(['¥39.9', '49', '仅剩3份']);
+  expect([at({}).currentPrice, at({}).linePrice, at({}).product.stockText]).toEqual([
+    '¥39.9',
+    '49',
+    '仅剩3份',
+  ]);
   const sale = at({ type: '2', discountPrice: '19.9', discount: '5' });
-  expect([sale.price, sale.oldPrice, sale.notice]).toEqual(['¥19.9', '39.9', '秒杀进行中 5折']);
-  expect(at({ type: '2', discountPrice: '0' }).price).toBe('¥39.9');
+  expect([sale.currentPrice, sale.linePrice, sale.notice]).toEqual(['¥19.9', '39.9', '秒杀进行中 5折']);
+  expect(at({ type: '2', discountPrice: '0' }).currentPrice).toBe('¥39.9');
 
   const shop = LocalMallShopDetailModel.fromJson({
     frating: 4,
@@ -83,7 +87,7 @@ test('a sale has its own price, and a shop without marks the mean of those it ha
     address: '8号',
     buildName: '东楼',
   });
-  expect([shop.score, shop.labels.slice(0, 3), shop.address]).toEqual([
+  expect([shop.score, shop.commentLabels.slice(0, 3), shop.displayAddress]).toEqual([
     4.5,
     ['菜品丰富', '味道一流', '服务热情'],
     '东楼8号',

@@ -117,17 +117,17 @@ export const HomeServiceDetailModel = model({
   serName: text('serName'),
   /** 0 a man, 1 a woman. */
   sex: countRule({ fallback: -1 })('sex'),
-  stars: firstScore('commentsStar', 'greatComments'),
-  orders: countRule({ pick: 'nonZero' })('orderNum', 'sales'),
+  commentsStar: firstScore('commentsStar', 'greatComments'),
+  orderNum: countRule({ pick: 'nonZero' })('orderNum', 'sales'),
   introduction: text('detail'),
-  image: pictureRule('firstImg'),
+  firstImg: pictureRule('firstImg'),
   distance: text('distanceByUnit', 'distance'),
   specName: text('specName'),
   /** HTML, of which only text and pictures are shown. */
-  description: text('serviceDes'),
+  serviceDes: text('serviceDes'),
   reviewCounts: countsRule,
-  specs: listOf('specList', HomeServiceSpecModel),
-  workTimes: listOf('workTimeList', HomeServiceWorkTimeModel),
+  specList: listOf('specList', HomeServiceSpecModel),
+  workTimeList: listOf('workTimeList', HomeServiceWorkTimeModel),
 });
 export type HomeServiceDetailModel = Model<typeof HomeServiceDetailModel>;
 

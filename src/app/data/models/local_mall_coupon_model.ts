@@ -36,18 +36,18 @@ export const LocalMallCouponModel = model(
     get canUse(): boolean {
       return !this.isPercent || this.state === 1;
     },
-    get worth(): string {
+    get amountText(): string {
       return plain(this.isPercent ? this.coupons : this.amount);
     },
-    get unit(): string {
+    get unitText(): string {
       return this.isPercent ? '折' : '元';
     },
     /** What it does to an order, in a word. */
-    get effect(): string {
-      if (this.isPercent) return `${this.worth}折`;
-      return this.amount > 0 ? `-¥${this.worth}` : '已选择';
+    get confirmText(): string {
+      if (this.isPercent) return `${this.amountText}折`;
+      return this.amount > 0 ? `-¥${this.amountText}` : '已选择';
     },
-    get dates(): string {
+    get dateText(): string {
       return [this.startTime, this.endTime]
         .filter(Boolean)
         .map((date) => date.replaceAll('-', '.'))

@@ -123,7 +123,7 @@ export interface ShopAtCounter {
 const joined = (first: string, second: string) => (first.includes(second) ? first : `${first}${second}`);
 
 const LocalMallHotShopModel = model(shopFields, {
-  get address(): string {
+  get displayAddress(): string {
     return joined(this.street, this.building);
   },
 });
@@ -154,11 +154,11 @@ export const LocalMallHotProductDetailModel = model(
     get isOnSale(): boolean {
       return this.type === '1' || this.type === '2';
     },
-    get price(): string {
+    get currentPrice(): string {
       const isReduced = this.isOnSale && this.discountPrice !== '' && this.discountPrice !== '0';
       return withSign(isReduced ? this.discountPrice : this.product.salePrice);
     },
-    get oldPrice(): string {
+    get linePrice(): string {
       return this.isOnSale ? this.activityLinePrice || this.product.salePrice : this.product.listPrice;
     },
     get notice(): string {
@@ -195,7 +195,7 @@ export const LocalMallShopDetailModel = model(
     service: real('frating'),
     surroundings: real('hrating'),
     /** What people praise, the most frequent first. */
-    labels: (json: Json) =>
+    commentLabels: (json: Json) =>
       labelKeys
         .map((key, i) => ({ name: labelNames[i] as string, times: count(key)(json) }))
         .sort((a, b) => b.times - a.times)
@@ -205,10 +205,10 @@ export const LocalMallShopDetailModel = model(
       listOf(json.commentsList ? 'commentsList' : 'comments', LocalMallHotCommentModel)(json),
   },
   {
-    get address(): string {
+    get displayAddress(): string {
       return this.street.includes(this.building) ? this.street : `${this.building}${this.street}`;
     },
-    get hours(): string {
+    get businessHours(): string {
       return this.products[0]?.usable ?? '';
     },
   },

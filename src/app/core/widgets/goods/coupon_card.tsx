@@ -10,7 +10,7 @@ interface Props {
 
 /** A coupon: what it is worth, what it is for, and whether it counts yet. */
 export const CouponCard = ({ coupon, isChosen = false, onTap }: Props) => {
-  const { productName, tenantName, dates, worth, unit, isPercent, canUse } = coupon;
+  const { productName, tenantName, dateText, amountText, unitText, isPercent, canUse } = coupon;
   return (
     <button
       type="button"
@@ -22,13 +22,13 @@ export const CouponCard = ({ coupon, isChosen = false, onTap }: Props) => {
       <span className={`num ${css.worth}`}>
         <b>
           {!isPercent && <small>¥</small>}
-          {worth}
-          {isPercent && <small>{unit}</small>}
+          {amountText}
+          {isPercent && <small>{unitText}</small>}
         </b>
       </span>
       <span className="grow">
         <b className="cut">{productName}</b>
-        {[tenantName, dates].filter(Boolean).map((line) => (
+        {[tenantName, dateText].filter(Boolean).map((line) => (
           <small key={line} className="num cut">
             {line}
           </small>

@@ -38,12 +38,12 @@ export class CashierController {
     return this.entry.args as Due;
   }
 
-  choose(way: PayWay) {
+  selectPayMethod(way: PayWay) {
     if (way !== this.way) trackWay(way);
     this.way = way;
   }
 
-  submit = once(async () => {
+  submitHomeServicePay = once(async () => {
     const { due, way } = this;
     const { outcome, message } = await due.pay(way);
     const isOver = outcome !== 'cancelled' && outcome !== 'refused';

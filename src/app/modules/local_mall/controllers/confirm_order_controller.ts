@@ -89,8 +89,8 @@ export class ConfirmOrderController {
     return this.afterCoupon - this.beans.used;
   }
 
-  async chooseTime() {
-    const time = await showServiceTimeSheet(this.booking.detail.workTimes);
+  async showConfirmOrderServiceTimeSheet() {
+    const time = await showServiceTimeSheet(this.booking.detail.workTimeList);
     if (time) this.setTime(time);
   }
 
@@ -110,7 +110,7 @@ export class ConfirmOrderController {
     this.coupon = coupon;
   }
 
-  submit() {
+  submitConfirmOrder() {
     mallTracker.recordClick('立即支付');
     const address = this.addresses.chosen;
     if (!address) {
@@ -118,7 +118,7 @@ export class ConfirmOrderController {
       return nav.push('/mall/address-select');
     }
     // Its sheet says what is missing.
-    if (!this.time) return this.chooseTime();
+    if (!this.time) return this.showConfirmOrderServiceTimeSheet();
     const payload = this.payload(address, this.time);
     mallTracker.record('order', '提交商圈订单', { name: yuanText(this.due) });
     nav.push('/mall/pay', {
@@ -144,7 +144,7 @@ export class ConfirmOrderController {
       productPrice: readYuan(spec.productPrice),
       spaceUnit: spec.spaceUnit,
       specName: spec.specName,
-      firstImg: spec.firstImg || detail.image,
+      firstImg: spec.firstImg || detail.firstImg,
       employeeId: spec.employeeId || detail.employeesId,
       num: 1,
       selectType: spec.selectType,

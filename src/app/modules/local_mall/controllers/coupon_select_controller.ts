@@ -15,7 +15,7 @@ export class CouponSelectController {
     this.coupons = new Loaded(() => getLocalMallMemberCoupons(entry.args.tenantId));
   }
 
-  choose = (coupon: LocalMallCouponModel) => {
+  selectConfirmCoupon = (coupon: LocalMallCouponModel) => {
     if (!coupon.canUse) return toast('活动未开始，请耐心等待');
     mallTracker.recordClick('选择优惠券', { id: coupon.id, name: coupon.productName });
     this.entry.close(coupon);

@@ -75,7 +75,7 @@ export class DemoOrderController {
     );
   }
 
-  act(label: string) {
+  handleOrderAction(label: string) {
     const { order } = this;
     if (label === '申请退款' || label === '重新申请') nav.push('/mall/refund', { order });
     else if (label === '立即评价') nav.push('/mall/comment', { order });
@@ -83,7 +83,7 @@ export class DemoOrderController {
     else toast(onlyToLook);
   }
 
-  async chooseRefundType() {
+  async showAfterSaleType() {
     const chosen = await askOption({
       title: '请选择售后类型',
       options: [

@@ -76,12 +76,12 @@ export class DiscountBuyController {
     return this.asked - this.off;
   }
 
-  choose(way: PayWay) {
+  selectPayMethod(way: PayWay) {
     if (way !== this.way) trackWay(way);
     this.way = way;
   }
 
-  submit = once(async () => {
+  submitDiscountBuy = once(async () => {
     if (!this.asked) return toast('请输入付款金额');
     if (!this.shop.id) return toast('获取商铺信息失败');
     const { due } = this;

@@ -53,7 +53,7 @@ export class GroupDetailController {
     this.coupons = coupons;
   }
 
-  takeCoupon = once(
+  obtainHotProductShopCoupon = once(
     async (coupon: LocalMallShopCouponModel) => {
       await ensureDone(
         () => obtainLocalMallShopCoupon(coupon),
@@ -65,30 +65,30 @@ export class GroupDetailController {
     () => toast('领取优惠券失败'),
   );
 
-  openShop() {
+  goMallShopDetail() {
     const tenantId = this.detail.value?.shop.id || this.product?.tenantId;
     if (!tenantId) return toast('获取店家信息失败');
     mallTracker.recordClick('查看店铺详情', { id: tenantId, name: this.detail.value?.shop.name });
     nav.push('/mall/shop-detail', { tenantId });
   }
 
-  openReviews() {
+  goMallShopCommentList() {
     const tenantId = this.detail.value?.shop.id || this.product?.tenantId;
     if (tenantId) nav.push('/mall/shop-comments', { tenantId });
     else toast('获取评价失败');
   }
 
-  callShop() {
+  callMerchant() {
     const { phone = '' } = this.detail.value?.shop ?? {};
     mallTracker.recordClick('联系商家', { name: phone });
     return dial(phone);
   }
 
-  payAtCounter({ shop }: LocalMallHotProductDetailModel) {
+  goHotProductDiscountBuy({ shop }: LocalMallHotProductDetailModel) {
     nav.push('/mall/discount-buy', { shop });
   }
 
-  buy() {
+  goMallProductPay() {
     mallTracker.recordClick('立即购买', { id: this.productId, name: this.detail.value?.product.name });
     const detail = this.detail.value;
     if (!detail) toast(this.detail.isLoading ? '正在获取商品信息，请稍候' : '获取商品信息失败');

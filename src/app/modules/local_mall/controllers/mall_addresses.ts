@@ -17,35 +17,35 @@ export class MallAddresses {
     makeAutoObservable(this, { book: false }, { autoBind: true });
   }
 
-  get all(): AddressModel[] {
+  get confirmAddresses(): AddressModel[] {
     return this.book.value ?? [];
   }
 
   /** Until the resident chooses, the default one. */
   get chosen(): AddressModel | undefined {
-    const { all, chosenId } = this;
+    const { confirmAddresses: all, chosenId } = this;
     return all.find(({ id }) => id === chosenId) ?? all.find(({ isDefault }) => isDefault) ?? all[0];
   }
 
-  choose({ id }: Pick<AddressModel, 'id'>) {
+  selectConfirmOrderAddress({ id }: Pick<AddressModel, 'id'>) {
     this.chosenId = id;
   }
 
-  async add() {
-    const before = new Set(this.all.map(({ id }) => id));
+  async goAddConfirmAddress() {
+    const before = new Set(this.confirmAddresses.map(({ id }) => id));
     if (!(await nav.push('/address/info'))) return;
     await this.book.refresh();
-    const added = this.all.find(({ id }) => !before.has(id));
-    if (added) this.choose(added);
+    const added = this.confirmAddresses.find(({ id }) => !before.has(id));
+    if (added) this.selectConfirmOrderAddress(added);
   }
 
-  async edit(address: AddressModel) {
+  async editConfirmAddress(address: AddressModel) {
     if (!(await nav.push('/address/info', address))) return;
-    this.choose(address);
+    this.selectConfirmOrderAddress(address);
     await this.book.refresh();
   }
 
-  delete = once(
+  deleteConfirmAddress = once(
     async ({ id }: AddressModel) => {
       await ensureDone(
         () => deleteAddress(id),
@@ -57,11 +57,11 @@ export class MallAddresses {
     () => toast('删除失败'),
   );
 
-  setDefault = once(
+  setDefaultConfirmAddress = once(
     async (address: AddressModel) => {
       if (address.isDefault) return;
       await setDefaultAddress(address.id);
-      this.choose(address);
+      this.selectConfirmOrderAddress(address);
       await this.book.refresh();
     },
     () => toast('设置默认地址失败'),

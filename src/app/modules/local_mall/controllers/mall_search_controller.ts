@@ -29,10 +29,10 @@ export class MallSearchController {
       }),
     );
     makeAutoObservable(this, { products: false, history: false }, { autoBind: true });
-    this.search(keyword);
+    this.searchMallProducts(keyword);
   }
 
-  search(text: string) {
+  searchMallProducts(text: string) {
     const keyword = text.trim();
     if (!keyword) return;
     this.field.text = keyword;
@@ -42,7 +42,7 @@ export class MallSearchController {
     this.products.reload();
   }
 
-  forget() {
+  clearSearchHistories() {
     mallTracker.recordClick('清空搜索历史');
     this.history.clear();
   }

@@ -70,7 +70,7 @@ export class ProductPayController {
 
   /** All amounts are in fen. */
   private get beforeBeans(): number {
-    const price = fenOf(this.detail.price) * this.quantity;
+    const price = fenOf(this.detail.currentPrice) * this.quantity;
     return this.coupon?.applyTo(price) ?? price;
   }
 
@@ -89,7 +89,7 @@ export class ProductPayController {
     else this.quantity = Math.max(1, count);
   }
 
-  async typeQuantity() {
+  async showQuantityInputDialog() {
     if (this.coupon) return toast('258活动不允许修改数量');
     const count = await askText({
       title: '购买数量',
@@ -116,12 +116,12 @@ export class ProductPayController {
     this.quantity = 1;
   }
 
-  choose(way: PayWay) {
+  selectPayMethod(way: PayWay) {
     if (way !== this.way) trackWay(way);
     this.way = way;
   }
 
-  submit = once(async () => {
+  submitMallProductPay = once(async () => {
     const { product, shop } = this.detail;
     if (!product.id || !shop.id) return toast('获取商品信息失败');
     if (product.isDelivered && !this.addresses.chosen) {

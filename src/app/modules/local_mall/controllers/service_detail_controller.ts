@@ -43,20 +43,20 @@ export class ServiceDetailController {
   }
 
   get spec(): HomeServiceSpecModel | undefined {
-    return this.detail.value?.specs[this.specIndex];
+    return this.detail.value?.specList[this.specIndex];
   }
 
   chooseSpec(index: number) {
     this.specIndex = index;
   }
 
-  chooseReviews(type: number) {
+  selectHomeServiceCommentType(type: number) {
     this.reviewType = type;
     return this.reviews.reload();
   }
 
   async chooseTime() {
-    const time = await showServiceTimeSheet(this.detail.value?.workTimes ?? []);
+    const time = await showServiceTimeSheet(this.detail.value?.workTimeList ?? []);
     if (time) this.setTime(time);
   }
 
@@ -64,20 +64,20 @@ export class ServiceDetailController {
     this.time = time;
   }
 
-  openShop() {
+  goStoreDetail() {
     const tenantId = this.detail.value?.tenantId || this.product.tenantId;
     if (!tenantId) return toast('获取店铺信息失败');
     mallTracker.recordClick('查看服务商家', { id: tenantId, name: this.detail.value?.tenantName });
     nav.push('/mall/store-detail', { tenantId });
   }
 
-  callShop() {
+  callHomeServiceMerchant() {
     const { phone = '' } = this.detail.value ?? {};
     mallTracker.recordClick('联系商家', { name: phone });
     return dial(phone);
   }
 
-  book() {
+  goConfirmOrder() {
     mallTracker.recordClick('立即预约');
     const { product, spec, time } = this;
     const detail = this.detail.value;

@@ -65,18 +65,18 @@ export class ServiceListController {
     this.tenants = [{ value: '', label: '全部' }, ...[...shops].map(([value, label]) => ({ value, label }))];
   }
 
-  chooseKind({ id }: { id: Int64 }) {
+  selectHomeServiceSecondCategory({ id }: { id: Int64 }) {
     this.kindId = id;
     this.tenantId = '';
     return this.products.reload();
   }
 
-  chooseSort(sortType: string) {
+  updateHomeServiceListSort(sortType: string) {
     this.sortType = sortType;
     return this.products.reload();
   }
 
-  chooseTenant(tenantId: string) {
+  updateHomeServiceListTenant(tenantId: string) {
     this.tenantId = tenantId;
     return this.products.reload();
   }

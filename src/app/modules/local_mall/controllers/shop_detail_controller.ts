@@ -34,7 +34,7 @@ export class ShopDetailController {
     this.showsAll = true;
   }
 
-  collect = once(async () => {
+  toggleMallShopCollect = once(async () => {
     const shop = this.shop.value;
     if (!shop) return toast('获取店家信息失败');
     const isCollected = !shop.isCollected;
@@ -48,12 +48,12 @@ export class ShopDetailController {
     toast(isCollected ? '收藏成功' : '取消收藏成功');
   });
 
-  showWay(shop: LocalMallShopDetailModel) {
+  openMallShopMap(shop: LocalMallShopDetailModel) {
     mallTracker.recordClick('查看商家位置', shop);
     return openNavigation(shop);
   }
 
-  call({ phone }: LocalMallShopDetailModel) {
+  callMerchant({ phone }: LocalMallShopDetailModel) {
     mallTracker.recordClick('联系商家', { name: phone });
     return dial(phone);
   }

@@ -62,12 +62,12 @@ export class StoreDetailController {
     this.homeServiceShopTab = tab;
   }
 
-  chooseType(id: Int64) {
+  selectHomeServiceShopServiceType(id: Int64) {
     this.typeId = id;
     return this.services.reload();
   }
 
-  chooseReviews(type: number) {
+  selectHomeServiceShopCommentType(type: number) {
     this.reviewType = type;
     return this.reviews.reload();
   }

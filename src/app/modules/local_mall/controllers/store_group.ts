@@ -43,7 +43,7 @@ export class StoreGroup {
     return this.products.reload();
   }
 
-  chooseSort(sortType: string) {
+  selectStoreGroupSort(sortType: string) {
     if (sortType === this.sortType) return;
     mallTracker.recordClick('切换商品排序', {
       name: storeSorts.find(({ value }) => value === sortType)?.label,

@@ -11,17 +11,22 @@ import { DueAmount } from '../widgets/due_amount';
 import css from './mall.module.css';
 
 export const CashierPage = observer(function CashierPage() {
-  const { due, way, choose, submit } = useController(CashierController);
+  const { due, way, selectPayMethod, submitHomeServicePay } = useController(CashierController);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="确认订单" />
       <ScrollView className="grow">
         <DueAmount amount={yuanText(due.fen)} note={due.subject} />
         <Block>
-          <PayWays chosen={way} onChoose={choose} disabled={submit.isRunning} type="" />
+          <PayWays
+            chosen={way}
+            onChoose={selectPayMethod}
+            disabled={submitHomeServicePay.isRunning}
+            type=""
+          />
         </Block>
       </ScrollView>
-      <BottomBtn text="去支付" onTap={submit} />
+      <BottomBtn text="去支付" onTap={submitHomeServicePay} />
     </div>
   );
 });

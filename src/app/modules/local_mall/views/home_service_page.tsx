@@ -37,7 +37,7 @@ export const HomeServicePage = observer(function HomeServicePage() {
         <PlaceButton onTap={mall.choosePlace} />
       </header>
       <div className={css.find}>
-        <SearchPill hint="请输入服务项目名称" onTap={() => mall.search('3')} />
+        <SearchPill hint="请输入服务项目名称" onTap={() => mall.goSearch('3')} />
       </div>
       <ScrollView className="grow" onRefresh={homeServices.refresh}>
         <div className={css.content}>

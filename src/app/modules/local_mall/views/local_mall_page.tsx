@@ -36,7 +36,7 @@ export const LocalMallPage = observer(function LocalMallPage({ active = true }: 
       <header className={css.find}>
         {!isTab && <BackButton />}
         <PlaceButton onTap={mall.choosePlace} />
-        <SearchPill hint="请搜索商品" onTap={() => mall.search()} />
+        <SearchPill hint="请搜索商品" onTap={() => mall.goSearch()} />
       </header>
       <ScrollView className="grow" onRefresh={home.refresh}>
         <div className={css.content}>

@@ -15,13 +15,13 @@ import css from './mall_address_select_page.module.css';
 
 export const MallAddressSelectPage = observer(function AddressSelectPage() {
   const { addresses } = useController(LocalMallLogic);
-  const { book, add } = addresses;
+  const { book, goAddConfirmAddress } = addresses;
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar
         title="我的地址"
         actions={
-          <button type="button" onClick={add}>
+          <button type="button" onClick={goAddConfirmAddress}>
             新增地址
           </button>
         }
@@ -31,7 +31,7 @@ export const MallAddressSelectPage = observer(function AddressSelectPage() {
           {(all) =>
             all.length === 0 ? (
               <EmptyState text="暂无地址">
-                <button type="button" className="btn low" onClick={add}>
+                <button type="button" className="btn low" onClick={goAddConfirmAddress}>
                   新增地址
                 </button>
               </EmptyState>
@@ -51,7 +51,7 @@ const AddressItem = observer(function AddressItem({ address }: { address: Addres
   const { whole, who, phone, isDefault } = address;
   const choose = () => {
     mallTracker.recordClick('选择服务地址', { id: address.id, name: address.whole });
-    addresses.choose(address);
+    addresses.selectConfirmOrderAddress(address);
     entry.close(address);
   };
   return (
@@ -63,7 +63,12 @@ const AddressItem = observer(function AddressItem({ address }: { address: Addres
             {who} {phone}
           </span>
         </button>
-        <button type="button" className="reach" aria-label="编辑地址" onClick={() => addresses.edit(address)}>
+        <button
+          type="button"
+          className="reach"
+          aria-label="编辑地址"
+          onClick={() => addresses.editConfirmAddress(address)}
+        >
           <Icon svg={pen} size={20} />
         </button>
       </div>
@@ -72,12 +77,16 @@ const AddressItem = observer(function AddressItem({ address }: { address: Addres
           type="button"
           className="reach"
           aria-pressed={isDefault}
-          onClick={() => addresses.setDefault(address)}
+          onClick={() => addresses.setDefaultConfirmAddress(address)}
         >
           <RadioIcon selected={isDefault} showUnchecked />
           默认地址
         </button>
-        <button type="button" className="btn mini quiet" onClick={() => addresses.delete(address)}>
+        <button
+          type="button"
+          className="btn mini quiet"
+          onClick={() => addresses.deleteConfirmAddress(address)}
+        >
           删除地址
         </button>
       </footer>

@@ -39,7 +39,11 @@ export const MallConfirmOrderPage = observer(function ConfirmOrderPage() {
             price={spec.price}
             count="x1"
           />
-          <Fact label="服务时间" value={time ? timeText(time) : '请选择服务时间'} onTap={order.chooseTime} />
+          <Fact
+            label="服务时间"
+            value={time ? timeText(time) : '请选择服务时间'}
+            onTap={order.showConfirmOrderServiceTimeSheet}
+          />
         </Block>
         <Block>
           <TextField
@@ -56,7 +60,7 @@ export const MallConfirmOrderPage = observer(function ConfirmOrderPage() {
           <Fact label="服务金额" value={`¥${yuanText(price)}`} />
         </Block>
       </ScrollView>
-      <SumBar label="待支付" sum={due / 100} text="立即支付" primary="" onTap={order.submit} />
+      <SumBar label="待支付" sum={due / 100} text="立即支付" primary="" onTap={order.submitConfirmOrder} />
     </div>
   );
 });

@@ -9,7 +9,7 @@ import { CouponSelectController } from '../controllers/coupon_select_controller'
 import css from './mall.module.css';
 
 export const MallCouponSelectPage = observer(function CouponSelectPage() {
-  const { coupons, chosen, choose } = useController(CouponSelectController);
+  const { coupons, chosen, selectConfirmCoupon } = useController(CouponSelectController);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="选择优惠券" />
@@ -24,7 +24,7 @@ export const MallCouponSelectPage = observer(function CouponSelectPage() {
                   key={String(coupon.id)}
                   coupon={coupon}
                   isChosen={coupon.id === chosen}
-                  onTap={() => choose(coupon)}
+                  onTap={() => selectConfirmCoupon(coupon)}
                 />
               ))
             )

@@ -14,7 +14,7 @@ const sum = (fen: number) => (fen % 100 ? (fen / 100).toFixed(2) : String(fen / 
 
 export const MallDiscountBuyPage = observer(function DiscountBuyPage() {
   const page = useController(DiscountBuyController);
-  const { shop, amount, off, due, reward, way, submit } = page;
+  const { shop, amount, off, due, reward, way, submitDiscountBuy } = page;
   const rules = shop.discounts.flatMap(({ label }) => label || []);
   const keepAmount = (text: string) => {
     amount.text = /^\d{0,6}(\.\d{0,2})?/.exec(text)?.[0] ?? '';
@@ -29,7 +29,7 @@ export const MallDiscountBuyPage = observer(function DiscountBuyPage() {
           </button>
         }
       />
-      <ScrollView className="grow" inert={submit.isRunning}>
+      <ScrollView className="grow" inert={submitDiscountBuy.isRunning}>
         <Block title={shop.name}>
           <span className={css.label}>买单金额</span>
           <div className={css.amount}>
@@ -58,10 +58,15 @@ export const MallDiscountBuyPage = observer(function DiscountBuyPage() {
           <Fact label="实付金额" value={`¥${sum(due)}`} isOff />
         </Block>
         <Block title="支付方式">
-          <PayWays chosen={way} onChoose={page.choose} disabled={submit.isRunning} type="" />
+          <PayWays
+            chosen={way}
+            onChoose={page.selectPayMethod}
+            disabled={submitDiscountBuy.isRunning}
+            type=""
+          />
         </Block>
       </ScrollView>
-      <BottomBtn text="立即支付" onTap={submit} />
+      <BottomBtn text="立即支付" onTap={submitDiscountBuy} />
     </div>
   );
 });

@@ -30,7 +30,7 @@ export const MallGroupDetailPage = observer(function GroupDetailPage() {
   const value = detail.value;
   if (!productId) return <NotReady title="爆品详情" />;
   const title = value?.product.name || product?.title || '';
-  const price = value?.price || product?.price;
+  const price = value?.currentPrice || product?.price;
   const pictures = value?.product.pictures.length
     ? value.product.pictures
     : [product?.image ?? ''].filter(Boolean);
@@ -60,7 +60,7 @@ export const MallGroupDetailPage = observer(function GroupDetailPage() {
           <section className={css.band}>
             <h2>{title}</h2>
             <div>
-              <Price text={price ?? ''} old={value?.oldPrice} size={30} />
+              <Price text={price ?? ''} old={value?.linePrice} size={30} />
               {value && <span className="num">销量{value.sales}</span>}
             </div>
             {value && <Facts detail={value} />}
@@ -76,7 +76,7 @@ export const MallGroupDetailPage = observer(function GroupDetailPage() {
           sum={readYuan(price)}
           text={value && !value.product.isThere ? '无库存' : '立即抢购'}
           primary=""
-          onTap={page.buy}
+          onTap={page.goMallProductPay}
         />
       )}
     </div>
@@ -113,11 +113,11 @@ const Rest = observer(function Rest({ detail }: { detail: LocalMallHotProductDet
       )}
       <Block>
         <div className={css.shop}>
-          <button type="button" className="grow" onClick={page.openShop}>
+          <button type="button" className="grow" onClick={page.goMallShopDetail}>
             <b className="cut">{shop.name}</b>
-            <span className="cut-2">{shop.address}</span>
+            <span className="cut-2">{shop.displayAddress}</span>
           </button>
-          <AskButton icon={phone} text="联系商家" onTap={page.callShop} />
+          <AskButton icon={phone} text="联系商家" onTap={page.callMerchant} />
         </div>
       </Block>
       {shop.discounts.some(({ label }) => label) && (
@@ -127,7 +127,12 @@ const Rest = observer(function Rest({ detail }: { detail: LocalMallHotProductDet
               <b>优惠买单</b>
               <p>{shop.discounts.map(({ label }) => label && <span key={label}>{label}</span>)}</p>
             </div>
-            <PrimaryBtn text="去买单" size="smiddle" primary="buy" onTap={() => page.payAtCounter(detail)} />
+            <PrimaryBtn
+              text="去买单"
+              size="smiddle"
+              primary="buy"
+              onTap={() => page.goHotProductDiscountBuy(detail)}
+            />
           </div>
         </Block>
       )}
@@ -141,7 +146,7 @@ const Rest = observer(function Rest({ detail }: { detail: LocalMallHotProductDet
             <button
               type="button"
               className={`btn low line ${css.take}`}
-              onClick={() => page.takeCoupon(coupon)}
+              onClick={() => page.obtainHotProductShopCoupon(coupon)}
             >
               领取
             </button>
@@ -158,7 +163,7 @@ const Rest = observer(function Rest({ detail }: { detail: LocalMallHotProductDet
       <Block
         title={`用户评价(${reviewCount}人评价)`}
         action={
-          <button type="button" className={`reach ${css.more}`} onClick={page.openReviews}>
+          <button type="button" className={`reach ${css.more}`} onClick={page.goMallShopCommentList}>
             更多评价
             <Icon svg={arrow} size={14} color="currentColor" />
           </button>

@@ -40,13 +40,13 @@ const Frame = ({ title, footer, children }: { title: string; footer: ReactNode; 
 };
 
 export const MallOrderDetailPage = observer(function MallOrderDetailPage() {
-  const { order, act } = useController(DemoOrderController);
+  const { order, handleOrderAction } = useController(DemoOrderController);
   const { chosen } = useController(LocalMallLogic).addresses;
   const buttons = order.actions.flatMap((text, i) =>
     text ? [{ text, look: i ? ('main' as const) : undefined }] : [],
   );
   return (
-    <Frame title="订单详情" footer={<OrderFoot buttons={buttons} onButton={act} />}>
+    <Frame title="订单详情" footer={<OrderFoot buttons={buttons} onButton={handleOrderAction} />}>
       <Block title={order.title}>
         <Fact
           label={chosen?.who ?? '暂无地址'}
@@ -67,7 +67,7 @@ export const MallRefundPage = observer(function MallRefundPage() {
   return (
     <Frame title="申请退款" footer={submit}>
       <Block>
-        <Fact label="售后类型" value={page.refundType} onTap={page.chooseRefundType} />
+        <Fact label="售后类型" value={page.refundType} onTap={page.showAfterSaleType} />
         <Fact label="退款金额" value={`¥${page.order.amount}`} isOff />
       </Block>
       <Block>

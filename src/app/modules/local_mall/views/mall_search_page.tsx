@@ -8,16 +8,22 @@ import { ProductList } from '../widgets/product_list';
 import css from './mall_search_page.module.css';
 
 export const MallSearchPage = observer(function MallSearchPage() {
-  const { field, keyword, history, products, search, forget } = useController(MallSearchController);
+  const { field, keyword, history, products, searchMallProducts, clearSearchHistories } =
+    useController(MallSearchController);
   return (
     <div className={`screen ${css.page}`}>
-      <SearchBar controller={field} hint="请输入内容" onSearch={search} />
+      <SearchBar controller={field} hint="请输入内容" onSearch={searchMallProducts} />
       {keyword ? (
         <ScrollView className="grow" onRefresh={products.refresh}>
           <ProductList products={products} empty={`没有找到“${keyword}”，换个词试试`} />
         </ScrollView>
       ) : (
-        <SearchedWords title="搜索记录" words={history.words} onTap={search} onForget={forget} />
+        <SearchedWords
+          title="搜索记录"
+          words={history.words}
+          onTap={searchMallProducts}
+          onForget={clearSearchHistories}
+        />
       )}
     </div>
   );

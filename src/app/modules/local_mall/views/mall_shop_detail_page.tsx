@@ -27,7 +27,7 @@ import css from './mall_shop_detail_page.module.css';
 
 export const MallShopDetailPage = observer(function ShopDetailPage() {
   const page = useController(ShopDetailController);
-  const { shop, collect: toggle } = page;
+  const { shop, toggleMallShopCollect } = page;
   const isCollected = shop.value?.isCollected ?? false;
   return (
     <div className={`screen ${css.page}`}>
@@ -35,7 +35,12 @@ export const MallShopDetailPage = observer(function ShopDetailPage() {
         title="店家详情"
         actions={
           <>
-            <button type="button" aria-label="收藏" aria-pressed={isCollected} onClick={() => toggle()}>
+            <button
+              type="button"
+              aria-label="收藏"
+              aria-pressed={isCollected}
+              onClick={() => toggleMallShopCollect()}
+            >
               <Icon svg={isCollected ? collected : collect} size={22} />
             </button>
             <button
@@ -64,8 +69,8 @@ export const MallShopDetailPage = observer(function ShopDetailPage() {
 });
 
 const About = ({ shop }: { shop: LocalMallShopDetailModel }) => {
-  const { showWay, call } = useController(ShopDetailController);
-  const { name, logo, score, reviewCount, hours, licences, address, discounts } = shop;
+  const { openMallShopMap, callMerchant } = useController(ShopDetailController);
+  const { name, logo, score, reviewCount, businessHours, licences, displayAddress, discounts } = shop;
   const rules = discounts.filter(({ label }) => label);
   return (
     <>
@@ -81,7 +86,7 @@ const About = ({ shop }: { shop: LocalMallShopDetailModel }) => {
             </p>
           </div>
         </div>
-        <Fact label="营业时间" value={hours || '暂无'} />
+        <Fact label="营业时间" value={businessHours || '暂无'} />
         {licences.length > 0 && (
           <Fact
             label="店铺资质"
@@ -90,9 +95,9 @@ const About = ({ shop }: { shop: LocalMallShopDetailModel }) => {
           />
         )}
         <div className={css.where}>
-          <span className="grow cut-2">{address || '暂无地址'}</span>
-          <AskButton icon={way} text="导航" onTap={() => showWay(shop)} />
-          <AskButton icon={phone} text="联系电话" onTap={() => call(shop)} />
+          <span className="grow cut-2">{displayAddress || '暂无地址'}</span>
+          <AskButton icon={way} text="导航" onTap={() => openMallShopMap(shop)} />
+          <AskButton icon={phone} text="联系电话" onTap={() => callMerchant(shop)} />
         </div>
       </Block>
       {rules.length > 0 && (
@@ -152,7 +157,7 @@ const Products = observer(function Products({ shop: { products } }: { shop: Loca
 });
 
 const Reviews = ({ shop }: { shop: LocalMallShopDetailModel }) => {
-  const { id: tenantId, score, taste, service, surroundings, labels, reviews } = shop;
+  const { id: tenantId, score, taste, service, surroundings, commentLabels, reviews } = shop;
   const reviewCount = shop.reviewCount || reviews.length;
   const openAll = () => nav.push('/mall/shop-comments', { tenantId });
   const scores = { 总体: score, 口味: taste, 服务: service, 环境: surroundings };
@@ -172,7 +177,7 @@ const Reviews = ({ shop }: { shop: LocalMallShopDetailModel }) => {
         ))}
       </div>
       <p className={css.labels}>
-        {labels.map((label) => (
+        {commentLabels.map((label) => (
           <span key={label}>{label}</span>
         ))}
       </p>

@@ -101,7 +101,7 @@ export const MallPickupPointPage = observer(function MallPickupPointPage() {
                   note={address.whole}
                   value={address === addresses.chosen ? '已选' : ''}
                   onTap={() => {
-                    addresses.choose(address);
+                    addresses.selectConfirmOrderAddress(address);
                     entry.close();
                   }}
                 />

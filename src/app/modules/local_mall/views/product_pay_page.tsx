@@ -16,13 +16,13 @@ import css from './mall.module.css';
 
 export const ProductPayPage = observer(function ProductPayPage() {
   const order = useController(ProductPayController);
-  const { detail, quantity, due, way, submit } = order;
+  const { detail, quantity, due, way, submitMallProductPay } = order;
   const { product } = detail;
   const sum = `¥${yuanText(due)}`;
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="立即支付" />
-      <ScrollView className="grow" inert={submit.isRunning}>
+      <ScrollView className="grow" inert={submitMallProductPay.isRunning}>
         {product.isDelivered && (
           <AddressBlock
             addresses={order.addresses}
@@ -35,10 +35,10 @@ export const ProductPayPage = observer(function ProductPayPage() {
             image={product.pictures[0] ?? ''}
             title={product.name}
             notes={[product.usable && `消费时间 ${product.usable}`, '支持随时退']}
-            price={detail.price}
+            price={detail.currentPrice}
           />
           <Fact label="数量">
-            <Counter value={quantity} onChanged={order.step} onType={order.typeQuantity} />
+            <Counter value={quantity} onChanged={order.step} onType={order.showQuantityInputDialog} />
           </Fact>
           {product.loveBean > 0 && <Fact label="使用后赠送" value={`${product.loveBean}元晶`} />}
         </Block>
@@ -47,10 +47,15 @@ export const ProductPayPage = observer(function ProductPayPage() {
           <Fact label="实付款" value={sum} />
         </Block>
         <Block title="支付方式">
-          <PayWays chosen={way} onChoose={order.choose} disabled={submit.isRunning} type="" />
+          <PayWays
+            chosen={way}
+            onChoose={order.selectPayMethod}
+            disabled={submitMallProductPay.isRunning}
+            type=""
+          />
         </Block>
       </ScrollView>
-      <BottomBtn text={`${sum} 立即支付`} onTap={submit} />
+      <BottomBtn text={`${sum} 立即支付`} onTap={submitMallProductPay} />
     </div>
   );
 });

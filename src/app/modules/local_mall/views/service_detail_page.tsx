@@ -39,7 +39,7 @@ export const ServiceDetailPage = observer(function ServiceDetailPage() {
       <BackBarWidget title="服务详情" titleColor="#fff" />
       <ScrollView className="grow" onRefresh={() => Promise.all([detail.refresh(), reviews.refresh()])}>
         <div className={css.content}>
-          <Provider product={product} detail={detail.value} onShop={service.openShop} />
+          <Provider product={product} detail={detail.value} onShop={service.goStoreDetail} />
           <LoadedView of={detail} loading={<LoadingState shape="detail" />}>
             {(value) => <Offer detail={value} />}
           </LoadedView>
@@ -48,7 +48,7 @@ export const ServiceDetailPage = observer(function ServiceDetailPage() {
               <ReviewFilter
                 kinds={reviewKinds(detail.value.reviewCounts)}
                 chosen={reviewType}
-                onChoose={service.chooseReviews}
+                onChoose={service.selectHomeServiceCommentType}
               />
               <InfiniteList
                 list={reviews}
@@ -57,7 +57,7 @@ export const ServiceDetailPage = observer(function ServiceDetailPage() {
                 empty={<EmptyState text="暂无评价" />}
                 itemBuilder={(review) => <ReviewItem {...review} note={review.booked} />}
               />
-              <button type="button" className={css.more} onClick={service.openShop}>
+              <button type="button" className={css.more} onClick={service.goStoreDetail}>
                 全部评价
                 <Icon svg={arrow} size={14} color="currentColor" />
               </button>
@@ -66,10 +66,10 @@ export const ServiceDetailPage = observer(function ServiceDetailPage() {
         </div>
       </ScrollView>
       <FootBar>
-        <AskButton icon={shop} text="店铺" onTap={service.openShop} />
-        <AskButton icon={headset} text="联系商家" onTap={service.callShop} />
+        <AskButton icon={shop} text="店铺" onTap={service.goStoreDetail} />
+        <AskButton icon={headset} text="联系商家" onTap={service.callHomeServiceMerchant} />
         <div className="grow">
-          <PrimaryBtn text="立即预约" size="big" onTap={service.book} />
+          <PrimaryBtn text="立即预约" size="big" onTap={service.goConfirmOrder} />
         </div>
       </FootBar>
     </div>
@@ -78,15 +78,15 @@ export const ServiceDetailPage = observer(function ServiceDetailPage() {
 
 const Offer = observer(function Offer({ detail }: { detail: HomeServiceDetailModel }) {
   const service = useController(ServiceDetailController);
-  const { introduction, specs, serProductName, description } = detail;
+  const { introduction, specList, serProductName, serviceDes } = detail;
   const { title, price } = service.product;
   const name = serProductName || title;
-  const choices = specs.length > 0 ? specs : [{ id: 0, specTitle: name, price }];
-  const { text, pictures } = readHtml(description);
+  const choices = specList.length > 0 ? specList : [{ id: 0, specTitle: name, price }];
+  const { text, pictures } = readHtml(serviceDes);
   const about = readHtml(introduction).text;
   const chooseSpec = async () => {
-    if (specs.length === 0) return toast('暂无可选规格');
-    const options = specs.map((spec, value) => ({ value, label: `${spec.specTitle}  ${spec.price}` }));
+    if (specList.length === 0) return toast('暂无可选规格');
+    const options = specList.map((spec, value) => ({ value, label: `${spec.specTitle}  ${spec.price}` }));
     const index = await askOption({ title: name, options, chosen: service.specIndex });
     if (index !== undefined) service.chooseSpec(index);
   };

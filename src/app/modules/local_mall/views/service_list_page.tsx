@@ -15,7 +15,7 @@ export const ServiceListPage = observer(function ServiceListPage() {
     <div className={`screen ${css.page}`}>
       <CommonAppBar title={title} />
       {kinds.value && kinds.value.length > 0 && (
-        <KindStrip kinds={kinds.value} chosen={kindId} onChoose={list.chooseKind} />
+        <KindStrip kinds={kinds.value} chosen={kindId} onChoose={list.selectHomeServiceSecondCategory} />
       )}
       <FilterBar
         filters={[
@@ -23,9 +23,9 @@ export const ServiceListPage = observer(function ServiceListPage() {
             name: '选择服务商',
             options: tenants.length > 0 ? tenants : [{ value: '', label: '全部' }],
             chosen: tenantId || undefined,
-            onChoose: list.chooseTenant,
+            onChoose: list.updateHomeServiceListTenant,
           },
-          { name: '智能排序', options: sorts, chosen: sortType, onChoose: list.chooseSort },
+          { name: '智能排序', options: sorts, chosen: sortType, onChoose: list.updateHomeServiceListSort },
         ]}
       />
       <ScrollView className="grow" onRefresh={products.refresh}>

@@ -81,7 +81,7 @@ const TechnicianCard = ({
 );
 
 const Services = observer(function Services() {
-  const { services, types, typeId, chooseType } = useController(StoreDetailController);
+  const { services, types, typeId, selectHomeServiceShopServiceType } = useController(StoreDetailController);
   const options = [{ id: 0 as number | bigint, name: '全部' }, ...(types.value ?? [])];
   return (
     <>
@@ -91,7 +91,7 @@ const Services = observer(function Services() {
             name: '全部',
             options: options.map(({ id, name }) => ({ value: id, label: name })),
             chosen: typeId,
-            onChoose: chooseType,
+            onChoose: selectHomeServiceShopServiceType,
           },
         ]}
       />
@@ -101,13 +101,14 @@ const Services = observer(function Services() {
 });
 
 const Reviews = observer(function Reviews() {
-  const { shop, reviews, reviewType, chooseReviews } = useController(StoreDetailController);
+  const { shop, reviews, reviewType, selectHomeServiceShopCommentType } =
+    useController(StoreDetailController);
   return (
     <Block>
       <ReviewFilter
         kinds={reviewKinds(shop.value?.reviewCounts)}
         chosen={reviewType}
-        onChoose={chooseReviews}
+        onChoose={selectHomeServiceShopCommentType}
       />
       <InfiniteList
         list={reviews}

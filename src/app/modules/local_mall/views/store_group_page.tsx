@@ -33,7 +33,7 @@ const openBanner = ({ productId, title, url }: LocalMallBannerModel) =>
 
 /** What shops around sell to be used there. */
 export const StoreGroupPage = observer(function StoreGroupPage() {
-  const { home, storeGroup, search, choosePlace } = useController(LocalMallLogic);
+  const { home, storeGroup, goSearch, choosePlace } = useController(LocalMallLogic);
   const { types, category, sortType, products } = storeGroup;
   useEffect(() => {
     home.banners.open();
@@ -45,14 +45,14 @@ export const StoreGroupPage = observer(function StoreGroupPage() {
   };
   const chooseSort = async () => {
     const value = await askOption({ title: '请选择排序类型', options: storeSorts, chosen: sortType });
-    if (value) storeGroup.chooseSort(value);
+    if (value) storeGroup.selectStoreGroupSort(value);
   };
   const refresh = () => Promise.all([home.banners.refresh(), types.refresh(), products.refresh()]);
   return (
     <div className={`screen ${mall.page}`}>
       <CommonAppBar title="到店团购" actions={<PlaceButton onTap={choosePlace} />} />
       <div className={css.search}>
-        <SearchPill hint="搜索商家、商品名称" onTap={() => search('2')} />
+        <SearchPill hint="搜索商家、商品名称" onTap={() => goSearch('2')} />
       </div>
       <ScrollView className="grow" onRefresh={refresh}>
         <div className={css.banners}>

@@ -20,14 +20,16 @@ interface Props {
 /** Who comes, for whom they work, and how others found them. */
 export function Provider({ product, detail, onShop }: Props) {
   const name = detail?.serName || product.providerName || product.title;
-  const orders = detail ? String(detail.orders) : product.soldText.replace(/[^\d.万]/g, '') || '0';
-  const stars = detail ? detail.stars.toFixed(1) : product.ratingText.replace(/评分|好评/, '') || '5.0';
+  const orders = detail ? String(detail.orderNum) : product.soldText.replace(/[^\d.万]/g, '') || '0';
+  const stars = detail
+    ? detail.commentsStar.toFixed(1)
+    : product.ratingText.replace(/评分|好评/, '') || '5.0';
   const distance = detail?.distance || product.distanceText;
   const sex = detail && [male, female][detail.sex];
   return (
     <section className={css.person}>
       <div className={css.portrait}>
-        <NetImage url={detail?.image || product.image} width={84} height={84} />
+        <NetImage url={detail?.firstImg || product.image} width={84} height={84} />
       </div>
       <dl className={css.figures}>
         <div>

@@ -16,7 +16,7 @@ export const Savings = observer(function Savings({ order }: Props) {
     <>
       <Fact
         label="专享优惠券"
-        value={coupon?.effect ?? '选择优惠券'}
+        value={coupon?.confirmText ?? '选择优惠券'}
         isOff={coupon !== undefined}
         onTap={chooseCoupon}
       />

@@ -66,7 +66,7 @@ export const ShopShareCard = ({ shop, logo, link, ref }: Props) => (
       {shop.score.toFixed(2)}
     </text>
     <text x="125" y="222" fontSize="11" fill="#575b66">
-      {shorten(shop.address, 20)}
+      {shorten(shop.displayAddress, 20)}
     </text>
     <svg x="70" y="238" width="110" height="110" aria-hidden="true">
       <AppQrCode data={link} />

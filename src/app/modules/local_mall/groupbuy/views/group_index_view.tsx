@@ -83,7 +83,7 @@ const Top = observer(function Top() {
           </button>
           <PlaceButton onTap={mall.choosePlace} />
         </div>
-        <SearchPill hint="搜索商家、商品名称" onTap={() => mall.search('1')} />
+        <SearchPill hint="搜索商家、商品名称" onTap={() => mall.goSearch('1')} />
       </div>
     </header>
   );
