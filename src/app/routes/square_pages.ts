@@ -26,5 +26,5 @@ export const squarePages: Routes = {
   '/album/img': () => import('@/app/modules/album/bindings/album_img_binding'),
   '/album/video': () => import('@/app/modules/album/bindings/album_video_binding'),
   '/square/camera/video': () => import('@/app/modules/square/camera/bindings/square_camera_video_binding'),
-  '/square/release/video': () => import('@/app/modules/square/release/bindings/release_video_binding'),
+  '/square/release/video': () => import('@/app/modules/square/release/bindings/square_release_video_binding'),
 };

@@ -1,6 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { SoldOrderModel } from '@/app/data/models/order/sold_order';
-import { acceptEmploymentOrder, confirmEmploymentOrderComplete } from '@/app/data/providers/employment';
+import {
+  acceptEmploymentReceivedOrder,
+  confirmEmploymentOrderComplete,
+} from '@/app/data/providers/employment';
 import {
   addHomeServiceRefund,
   confirmSecondHandOrder,
@@ -8,7 +11,7 @@ import {
   getMyOrderDetail,
   getMyOrderList,
 } from '@/app/data/providers/my_order';
-import { agreeSoldRefund, shipSoldOrder } from '@/app/data/providers/sold_order';
+import { agreeSecondhRefund, updateSecondhOrderShipment } from '@/app/data/providers/secondh';
 import { held } from '../../../server/shared/ledger.ts';
 import { type Business, type Order, ordersOf } from '../../../server/shared/orders.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
@@ -35,19 +38,21 @@ test('only the seller ships and gives back, only the buyer confirms, each from t
   const wanted = find('secondHand', 5, 'seller', xiaoman);
   const job = find('gig', 1, 'seller', xiaoman);
   signIn(chen);
-  await expect(shipSoldOrder(sold(unsent), {})).rejects.toThrow('订单不存在');
-  await expect(agreeSoldRefund(sold(wanted))).rejects.toThrow('订单不存在');
-  await expect(acceptEmploymentOrder(job.id)).rejects.toThrow('订单不存在');
+  await expect(updateSecondhOrderShipment(sold(unsent), {})).rejects.toThrow('订单不存在');
+  await expect(agreeSecondhRefund(sold(wanted))).rejects.toThrow('订单不存在');
+  await expect(acceptEmploymentReceivedOrder(job.id)).rejects.toThrow('订单不存在');
   signIn(unsent.buyer.phone);
   await expect(confirmSecondHandOrder({ id: unsent.id })).rejects.toThrow('订单状态已变更');
   const seller = signIn(xiaoman);
   await expect(confirmEmploymentOrderComplete(job.id)).rejects.toThrow('订单不存在');
   standIn.control.next('community/SecondHandOrder', { lose: true });
-  await shipSoldOrder(sold(unsent), { trackingNumber: 'SF1' });
-  await expect(shipSoldOrder(sold(unsent), { trackingNumber: 'SF2' })).rejects.toThrow('订单状态已变更');
+  await updateSecondhOrderShipment(sold(unsent), { trackingNumber: 'SF1' });
+  await expect(updateSecondhOrderShipment(sold(unsent), { trackingNumber: 'SF2' })).rejects.toThrow(
+    '订单状态已变更',
+  );
   const before = held(standIn.world, seller, 'balance');
-  await agreeSoldRefund(sold(wanted));
-  await expect(agreeSoldRefund(sold(wanted))).rejects.toThrow('订单状态已变更');
+  await agreeSecondhRefund(sold(wanted));
+  await expect(agreeSecondhRefund(sold(wanted))).rejects.toThrow('订单状态已变更');
   expect(held(standIn.world, seller, 'balance')).toBe(before);
 });
 

@@ -12,7 +12,7 @@ const made: string[] = [];
 vi.mock('@/progressive_video_cache/reel_prefetch_controller', () => ({
   reelPrefetchController: { prepare: async () => {}, onScrollUpdate() {}, cancelAll() {} },
 }));
-vi.mock('@/app/modules/square/video/controllers/film_player', () => ({
+vi.mock('@/app/modules/square/video/controllers/cached_follow_video_controller', () => ({
   FilmPlayer: class {
     state = 'ready';
     constructor(readonly url: string) {
@@ -62,7 +62,7 @@ afterEach(() => {
   services.clear();
 });
 
-const at = (page: number) => feed.postAt(page)?.videoUrl;
+const at = (page: number) => feed.videoOf(page)?.videoUrl;
 
 test('the films follow each other without end, in both directions', async () => {
   await vi.waitFor(() => expect(playing).toEqual(['1']));
@@ -73,7 +73,7 @@ test('the films follow each other without end, in both directions', async () => 
 test('more films change neither the one on the screen nor those around it', async () => {
   await vi.waitFor(() => expect(playing).toEqual(['1']));
   // Backwards from the first one: the films that follow it are about to be others.
-  feed.showPage(-1);
+  feed.onPageChanged(-1);
   expect([at(-1), at(0)]).toEqual(['15', '1']);
   await vi.waitFor(() => expect(feed.posts).toHaveLength(17));
   expect([at(-2), at(-1), at(0)]).toEqual(['14', '15', '16']);
@@ -95,15 +95,15 @@ test('nothing plays out of view, and what the resident has stopped stays so unti
   await vi.waitFor(() => expect(playing).toEqual(['1']));
   feed.togglePlay();
   expect(playing).toEqual([]);
-  for (const page of [1, 2, 3]) feed.showPage(page);
-  feed.arrange();
+  for (const page of [1, 2, 3]) feed.onPageChanged(page);
+  feed.warmWindow();
   expect(playing).toEqual(['5']);
   await vi.waitFor(() => expect(made).toHaveLength(5));
 });
 
 test('the channel tapped again shows the newest film; a failure keeps those that are there', async () => {
   await vi.waitFor(() => expect(playing).toEqual(['1']));
-  feed.showPage(1);
+  feed.onPageChanged(1);
   newest = 100;
   const openChannel = (channel: number) =>
     runInAction(() => Object.assign(home, { channel, version: home.version + 1 }));

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { listingOf } from '@/app/data/models/listing';
-import { orderOf } from '@/app/modules/square/listing/order_of';
+import { toOrderBuyModel } from '@/app/modules/square/listing/to_order_buy_model';
 
 const camera = {
   itemId: 7,
@@ -10,7 +10,7 @@ const camera = {
   tradeMode: 1,
   shippingMethods: '顺丰:15',
 };
-const order = (json: object) => orderOf(listingOf('secondHand').fromJson({ ...camera, ...json }));
+const order = (json: object) => toOrderBuyModel(listingOf('secondHand').fromJson({ ...camera, ...json }));
 
 test('a used thing is ordered at its own price, with the shipping that it names', () => {
   expect(order({})).toMatchObject({ id: 7, userId: 12, price: 99.5, shipping: { name: '顺丰', price: 15 } });

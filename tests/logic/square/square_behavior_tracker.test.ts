@@ -38,7 +38,7 @@ test('tells which channel, film and neighbour was looked at, and the way there a
   tracker.selectEmbeddedPage(1);
   tracker.selectEmbeddedPage(0);
   await open('/square/video/info', { id: 42, title: '包饺子' });
-  tracker.share(42, '包饺子');
+  tracker.recordShare(42, '包饺子');
   await open('/user/follow', 7);
   nav.pop();
   await open('/wallet');

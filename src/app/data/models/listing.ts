@@ -132,7 +132,7 @@ export const listingOf = (kind: ListingKind) => ({
   },
 });
 
-export const listingCard = (listing: Listing) =>
+export const itemToCardModel = (listing: Listing) =>
   new CardModel({
     kind: reactionKinds[listing.kind],
     id: listing.id,

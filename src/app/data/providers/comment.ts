@@ -47,7 +47,7 @@ export async function postComment(comment: NewComment) {
 }
 
 /** Tells the estate's staff about a comment. The server takes it as a change of the whole record. */
-export const reportComment = (comment: CommentAnswer | CommentModel) =>
+export const editComment = (comment: CommentAnswer | CommentModel) =>
   DioHttp.put('community/comments', {
     data: { ...toJson(comment), report: '该评论已被举报' },
     extra: { loading: true },

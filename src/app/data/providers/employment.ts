@@ -33,12 +33,12 @@ export async function getEmploymentReceivedOrderList(status: number, { keyword, 
 
 // The steps of whoever does the job
 
-export const acceptEmploymentOrder = (orderId: Int64) => post('accept', { orderId });
-export const rejectEmploymentOrder = (orderId: Int64, reason: string) =>
+export const acceptEmploymentReceivedOrder = (orderId: Int64) => post('accept', { orderId });
+export const rejectEmploymentReceivedOrder = (orderId: Int64, reason: string) =>
   DioHttp.post('community/gigOrder/cancel', { data: { orderId, reason: reason.trim() }, ...loading });
-export const startEmploymentOrder = (orderId: Int64, startImage: string) =>
+export const startEmploymentReceivedOrder = (orderId: Int64, startImage: string) =>
   post('startService', { orderId, startImage });
-export const completeEmploymentOrder = (orderId: Int64, completeImage: string, remark: string) =>
+export const completeEmploymentReceivedOrder = (orderId: Int64, completeImage: string, remark: string) =>
   post('submitComplete', { orderId, completeImage, workerRemark: remark.trim() || undefined });
 
 // The steps of whoever asked for it

@@ -17,7 +17,7 @@ import css from './comments.module.css';
 const phrases = ['😊 加油鸭', '我在威海很想你', '认识一下呀'];
 
 /** Opens the field. What was typed before is still there, unless a phrase takes its place. */
-export function writeComment(comments: Comments, phrase?: string) {
+export function openInputSheet(comments: Comments, phrase?: string) {
   if (phrase) comments.text.text = phrase;
   return nav.sheet((close) => (
     <FeedbackInputSheet
@@ -49,7 +49,7 @@ export const BottomSend = observer(function BottomSend(props: Props) {
   const write = () => {
     // Whoever comes this way has something new to say, unless an answer was begun.
     if (!comments.text.text) comments.answer();
-    writeComment(comments);
+    openInputSheet(comments);
   };
   return (
     <footer className={css.bar}>
@@ -59,7 +59,7 @@ export const BottomSend = observer(function BottomSend(props: Props) {
             key={phrase}
             type="button"
             className="btn quiet low"
-            onClick={() => writeComment(comments, phrase)}
+            onClick={() => openInputSheet(comments, phrase)}
           >
             {phrase}
           </button>

@@ -7,7 +7,7 @@ import { reactions } from '@/app/data/services/reactions';
 import flag from '@/assets/images/icon_gray_flag.svg?raw';
 import { Icon } from '../icon';
 import { ScrollView } from '../scroll_view';
-import { BottomSend, writeComment } from './bottom_send';
+import { BottomSend, openInputSheet } from './bottom_send';
 import { CommentSheetList } from './comment_sheet_list';
 import { Comments } from './comments';
 import css from './comments.module.css';
@@ -33,7 +33,7 @@ const CommentSheet = observer(function CommentSheet({ kind, postId, type }: Comm
         长按评论可进行举报
       </p>
       <ScrollView className={css.list}>
-        <CommentSheetList comments={comments} onReply={() => writeComment(comments)} />
+        <CommentSheetList comments={comments} onReply={() => openInputSheet(comments)} />
       </ScrollView>
       <BottomSend comments={comments} type={type} about={reactions.of(kind, postId)} />
     </div>

@@ -4,7 +4,7 @@ import type { Int64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { type CommentAnswer, CommentModel } from '@/app/data/models/comment_model';
-import { getCommentList, postComment, reportComment } from '@/app/data/providers/comment';
+import { editComment, getCommentList, postComment } from '@/app/data/providers/comment';
 import type { ContentKind } from '@/app/data/providers/like';
 import { reactions } from '@/app/data/services/reactions';
 import { TokenService } from '@/app/data/services/token_service';
@@ -126,7 +126,7 @@ export class Comments {
       cancelText: '再想想',
     });
     if (!isMeant) return;
-    const { msg } = await reportComment(comment);
+    const { msg } = await editComment(comment);
     toast(msg);
     await this.list.refresh();
   });

@@ -5,7 +5,7 @@ import { AlbumUtils } from '@/app/core/utils/album_utils';
 import { tellFailure } from '@/app/core/utils/once';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { closeFfmpeg } from '@/platform/ffmpeg';
-import { composeFilm } from '../compose_film';
+import { composeFilm } from '../album_video_composer';
 
 const mostItems = 9;
 const isFilm = ({ type }: File) => type.startsWith('video/');

@@ -14,7 +14,7 @@ export class AlbumImgController {
     makeAutoObservable<this, 'entry'>(this, { files: observableShallow, entry: false }, { autoBind: true });
   }
 
-  choose(place: number) {
+  setSelectedIndex(place: number) {
     this.chosen = place;
   }
 
@@ -32,7 +32,7 @@ export class AlbumImgController {
     this.edit(markPicture);
   }
 
-  finish() {
+  editNextStep() {
     this.entry.close([...this.files]);
   }
 }

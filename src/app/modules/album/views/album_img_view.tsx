@@ -30,7 +30,7 @@ export const AlbumImgView = observer(function AlbumImgView() {
                 type="button"
                 aria-label={`第${i + 1}张图片`}
                 aria-pressed={i === chosen}
-                onClick={() => page.choose(i)}
+                onClick={() => page.setSelectedIndex(i)}
               >
                 <img src={fileAddress(file)} alt="" />
               </button>
@@ -46,7 +46,7 @@ export const AlbumImgView = observer(function AlbumImgView() {
             <Icon svg={write} />
             标注
           </button>
-          <PrimaryBtn text="下一步" size="big" onTap={page.finish} />
+          <PrimaryBtn text="下一步" size="big" onTap={page.editNextStep} />
         </div>
       </footer>
     </div>

@@ -78,7 +78,7 @@ export class SquareBehaviorTracker extends PageTracker {
   private embedded?: TrackedPage;
   private isEmbeddedShown = false;
 
-  private pageFor(route: string | undefined): TrackedPage | undefined {
+  private pageForRoute(route: string | undefined): TrackedPage | undefined {
     if (route === '/main/tab') return this.isEmbeddedShown ? this.embedded : undefined;
     return route === undefined ? undefined : pages.get(route);
   }
@@ -86,14 +86,14 @@ export class SquareBehaviorTracker extends PageTracker {
   protected follow({ kind, page, other }: NavigationEvent) {
     const entered = kind === 'pop' ? other : page;
     const left = kind === 'pop' ? page : other;
-    const from = this.pageFor(left?.name);
-    const to = this.pageFor(entered?.name);
+    const from = this.pageForRoute(left?.name);
+    const to = this.pageForRoute(entered?.name);
     if (from && (kind === 'pop' || entered?.name !== left?.name)) {
       const id = kind === 'pop' ? undefined : targetOf(page.args).id;
       const name = to?.name ?? entered?.name;
       this.send(from, 'click', kind === 'pop' ? '返回' : '页面跳转', { id, name });
     }
-    if (to) this.browse(to, entered?.args);
+    if (to) this.trackBrowse(to, entered?.args);
     else if (from || kind === 'pop') this.reporter.currentPage = undefined;
   }
 
@@ -103,7 +103,7 @@ export class SquareBehaviorTracker extends PageTracker {
     if (this.isEmbeddedShown && this.embedded === page) return;
     this.isEmbeddedShown = true;
     this.embedded = page;
-    this.browse(page);
+    this.trackBrowse(page);
   }
 
   /** It was left for another tab. */
@@ -120,32 +120,37 @@ export class SquareBehaviorTracker extends PageTracker {
     if (!this.isEmbeddedShown || page === this.embedded) return;
     if (this.embedded) this.send(this.embedded, 'click', '切换广场频道', { name: page.name });
     this.embedded = page;
-    this.browse(page);
+    this.trackBrowse(page);
   }
 
-  browseFilm(id: Int64, name: string) {
-    this.record('browse', '浏览关注视频', { id, name });
+  recordBrowseContent(id: Int64, name: string) {
+    this.trackAction('browse', '浏览关注视频', { id, name });
   }
 
-  share(id: Int64, name: string) {
-    this.record('share', '分享内容', { id, name });
+  recordShare(id: Int64, name: string) {
+    this.trackAction('share', '分享内容', { id, name });
   }
 
-  like(isLiked: boolean, id: Int64) {
-    this.record('like', isLiked ? '点赞内容' : '取消点赞', { id });
+  recordLike(isLiked: boolean, id: Int64) {
+    this.trackAction('like', isLiked ? '点赞内容' : '取消点赞', { id });
   }
 
-  search(keyword: string, category = '搜索内容') {
-    this.record('search', category, {}, { searchKeyword: keyword.trim() });
+  recordSearch(keyword: string, category = '搜索内容') {
+    this.trackAction('search', category, {}, { searchKeyword: keyword.trim() });
   }
 
   /** Anything else, on the page in view: a click, a follow, an order, a payment. */
-  record(level: string, category: string, target: TrackedTarget = {}, more: Partial<BehaviorEvent> = {}) {
-    const page = this.pageFor(nav.current);
+  trackAction(
+    level: string,
+    category: string,
+    target: TrackedTarget = {},
+    more: Partial<BehaviorEvent> = {},
+  ) {
+    const page = this.pageForRoute(nav.current);
     if (page) this.send(page, level, category, target, more);
   }
 
-  private browse(page: TrackedPage, args?: unknown) {
+  private trackBrowse(page: TrackedPage, args?: unknown) {
     this.reporter.currentPage = { pageUrl: page.route, pageName: page.name };
     this.send(page, 'browse', page.category, targetOf(args));
   }

@@ -3,7 +3,7 @@ import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import { squareTracker } from '../behavior/square_behavior_tracker';
 
 /** The link has no host: the page follows the scheme at once. */
-export function shareVideo({ id, title }: ImgtItemModel) {
-  squareTracker.share(id, title);
+export function handleShareTap({ id, title }: ImgtItemModel) {
+  squareTracker.recordShare(id, title);
   return showWechatShareSheet(() => `velmora:///square/video/info/${id}`);
 }

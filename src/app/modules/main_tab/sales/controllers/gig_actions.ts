@@ -9,10 +9,10 @@ import { askText } from '@/app/core/widgets/text_dialog';
 import { toast } from '@/app/core/widgets/toast';
 import type { GigOrderModel } from '@/app/data/models/order/gig_order';
 import {
-  acceptEmploymentOrder,
-  completeEmploymentOrder,
-  rejectEmploymentOrder,
-  startEmploymentOrder,
+  acceptEmploymentReceivedOrder,
+  completeEmploymentReceivedOrder,
+  rejectEmploymentReceivedOrder,
+  startEmploymentReceivedOrder,
 } from '@/app/data/providers/employment';
 import { uploadSingleFile } from '@/app/data/providers/file';
 
@@ -39,11 +39,15 @@ export class GigActions {
     if (id <= 0) return toast('订单信息异常');
     switch (text) {
       case '接单':
-        return this.send(id, () => acceptEmploymentOrder(id), '接单成功');
+        return this.send(id, () => acceptEmploymentReceivedOrder(id), '接单成功');
       case '拒接':
         return this.reject(id);
       case '拍照开始':
-        return this.withPhoto(id, (url) => startEmploymentOrder(id, url), '开工照片已提交，服务已开始');
+        return this.withPhoto(
+          id,
+          (url) => startEmploymentReceivedOrder(id, url),
+          '开工照片已提交，服务已开始',
+        );
       case '拍照完成':
         return this.complete(id);
       default:
@@ -82,7 +86,7 @@ export class GigActions {
         if ([...text].length < 10) throw new Failure('请至少输入10个字');
       },
     });
-    if (reason) await this.send(id, () => rejectEmploymentOrder(id, reason), '已拒接');
+    if (reason) await this.send(id, () => rejectEmploymentReceivedOrder(id, reason), '已拒接');
   }
 
   private async complete(id: Int64) {
@@ -95,6 +99,10 @@ export class GigActions {
       optional: true,
     });
     if (remark === undefined) return;
-    await this.withPhoto(id, (url) => completeEmploymentOrder(id, url, remark), '已提交完工，等待雇主确认');
+    await this.withPhoto(
+      id,
+      (url) => completeEmploymentReceivedOrder(id, url, remark),
+      '已提交完工，等待雇主确认',
+    );
   }
 }

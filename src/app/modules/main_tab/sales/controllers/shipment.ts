@@ -8,7 +8,7 @@ import { toast } from '@/app/core/widgets/toast';
 import type { AddressModel } from '@/app/data/models/address_model';
 import type { SoldOrderModel } from '@/app/data/models/order/sold_order';
 import { getDefaultAddress } from '@/app/data/providers/address';
-import { shipSoldOrder } from '@/app/data/providers/sold_order';
+import { updateSecondhOrderShipment } from '@/app/data/providers/secondh';
 
 const companies = ['顺丰快递', '圆通快递', '中通快递', '韵达快递', '申通快递'];
 
@@ -55,7 +55,7 @@ export class Shipment {
     if (isMailed && !address) return toast('请选择邮寄地址');
     if (isMailed && !trackingNumber) return toast('请输入快递单号');
     const files = await this.pictures.upload();
-    await shipSoldOrder(order, {
+    await updateSecondhOrderShipment(order, {
       description: this.remark.text.trim(),
       images: files.map(({ url }) => url),
       ...(isMailed && {

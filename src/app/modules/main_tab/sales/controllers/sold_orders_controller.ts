@@ -13,7 +13,7 @@ import { toast } from '@/app/core/widgets/toast';
 import type { GigOrderModel } from '@/app/data/models/order/gig_order';
 import type { SoldOrderModel } from '@/app/data/models/order/sold_order';
 import { getEmploymentReceivedOrderList } from '@/app/data/providers/employment';
-import { getSoldOrders, remindBuyer } from '@/app/data/providers/sold_order';
+import { getSecondhSoldOrderList, sendSecondhReceiveReminder } from '@/app/data/providers/secondh';
 import { askShipment } from '../views/ship_sheet';
 import { GigActions } from './gig_actions';
 import { Shipment } from './shipment';
@@ -77,7 +77,7 @@ export class SoldOrdersController implements Controller {
     return new TabLists(
       thingTabs.map(([word, orderStatus]) => ({
         word,
-        list: new PagedList((page) => getSoldOrders(page, { ...filter, orderStatus }), {
+        list: new PagedList((page) => getSecondhSoldOrderList(page, { ...filter, orderStatus }), {
           size: 20,
           end: 'shortPage',
         }),
@@ -141,7 +141,7 @@ export class SoldOrdersController implements Controller {
       case '去发货':
         return this.ship(order);
       case '提醒收货':
-        await remindBuyer(order.id);
+        await sendSecondhReceiveReminder(order.id);
         return toast('提醒已发送');
       case '处理退款':
         return nav.push('/mine/sold-orders/refund-detail', { order });

@@ -4,7 +4,7 @@ import { once } from '@/app/core/utils/once';
 import { dial } from '@/app/core/utils/outside_apps';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { toast } from '@/app/core/widgets/toast';
-import { agreeSoldRefund } from '@/app/data/providers/sold_order';
+import { agreeSecondhRefund } from '@/app/data/providers/secondh';
 
 /** A buyer wants their money back. */
 export class SoldRefundController {
@@ -34,7 +34,7 @@ export class SoldRefundController {
       danger: true,
     });
     if (!isSure) return;
-    await agreeSoldRefund(this.order);
+    await agreeSecondhRefund(this.order);
     toast('已同意退款');
     this.entry.close(true);
   });

@@ -29,12 +29,12 @@ export class MusicCut {
   }
 
   /** At least one second is left. */
-  setStart(second: number) {
+  changeMusicCutStart(second: number) {
     this.start = Math.min(second, this.end - 1);
     this.playSoon();
   }
 
-  setEnd(second: number) {
+  changeMusicCutEnd(second: number) {
     this.end = Math.max(second, this.start + 1);
     this.playSoon();
   }
@@ -56,5 +56,5 @@ export class MusicCut {
     this.player.pause();
   }
 
-  cut = once(() => cutMusic(this.piece, this.start, this.end));
+  confirmMusicCut = once(() => cutMusic(this.piece, this.start, this.end));
 }

@@ -30,18 +30,18 @@ export class MusicLibrary {
     return this.lists[this.tab] as PagedList<MusicModel>;
   }
 
-  select(tab: number) {
+  switchMusicTab(tab: number) {
     this.tab = tab;
     // What was kept or searched for since then belongs there, too.
     if (this.shown.isLoaded) this.shown.refresh();
   }
 
-  find() {
+  searchMusic() {
     if (this.tab === 2) this.tab = 0;
     this.shown.reload();
   }
 
-  keep = once(async (piece: MusicModel) => {
+  onMusicCollect = once(async (piece: MusicModel) => {
     const { msg } = await keepMusic(piece);
     toast(msg);
     const kept = MusicModel.with(piece, { isFavorite: !piece.isFavorite });

@@ -13,7 +13,7 @@ import { type FilmRecording, recordFilm } from '@/platform/film_recorder';
 import { giveLook, giveMusic } from '../develop_film';
 import type { Look } from '../film_looks';
 import type { FilmMusic } from '../film_music';
-import { askMusic } from '../views/music_sheet';
+import { askMusic } from '../views/music_select_sheet';
 import { MusicLibrary } from './music_library';
 
 export const lengths = [3, 10] as const;
@@ -84,7 +84,7 @@ export class SquareCameraVideoController implements Controller {
     player?.play().catch((error) => printDebug(`背景音乐播放失败: ${failureText(error)}`));
   }
 
-  chooseMusic = once(async () => {
+  showMusicSelectSheet = once(async () => {
     this.isChoosingMusic = true;
     const choice = await askMusic(this.library, this.music?.piece);
     this.isChoosingMusic = false;
@@ -104,23 +104,23 @@ export class SquareCameraVideoController implements Controller {
     return this.recording !== undefined;
   }
 
-  setLength(length: Length) {
+  selectDuration(length: Length) {
     if (this.isRecording) return;
     this.length = length;
     this.left = length;
   }
 
-  switchLens() {
+  cameraChange() {
     if (!this.isRecording) this.camera.switchLens();
   }
 
   /** The same button begins and ends it. */
-  press() {
+  clickRecord() {
     if (this.recording) this.recording.stop();
-    else this.record();
+    else this.startRecording();
   }
 
-  private record = once(async () => {
+  private startRecording = once(async () => {
     const { live } = this.camera;
     if (!live) throw new Failure('相机未准备好');
     this.recording = recordFilm(live.stream);
@@ -154,17 +154,17 @@ export class SquareCameraVideoController implements Controller {
   /** Somebody let go at once, or the phone has recorded nothing that it can play. */
   giveUp() {
     toast('没有录到画面，请重新录制');
-    this.takeAgain();
+    this.backFromPreview();
   }
 
   /** Back to the camera, with everything as it was chosen. */
-  takeAgain() {
+  backFromPreview() {
     if (this.developed !== undefined) return;
     this.take = undefined;
     this.camera.isOn = true;
   }
 
-  publish() {
+  publishVideo() {
     if (this.take) nav.push('/square/release/video', { film: this.take.film });
   }
 

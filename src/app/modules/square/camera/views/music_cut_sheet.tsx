@@ -9,7 +9,7 @@ import type { FilmMusic } from '../film_music';
 import css from './music_cut_sheet.module.css';
 
 /** Lets the resident choose the seconds of a piece that are to sound; nothing when the sheet is closed without a choice. */
-export async function askMusicCut(piece: MusicModel): Promise<FilmMusic | undefined> {
+export async function showMusicCutSheet(piece: MusicModel): Promise<FilmMusic | undefined> {
   const cut = new MusicCut(piece);
   const endWatch = onForegroundChange((isInFront) => (isInFront ? cut.play() : cut.stop()));
   try {
@@ -45,8 +45,8 @@ const MusicCutSheet = observer(function MusicCutSheet({
         <Wave />
         <Wave className={css.chosen} />
         <i className={css.frame} />
-        <Edge name="开始" value={start} max={piece.seconds} onChange={cut.setStart} />
-        <Edge name="结束" value={end} max={piece.seconds} onChange={cut.setEnd} />
+        <Edge name="开始" value={start} max={piece.seconds} onChange={cut.changeMusicCutStart} />
+        <Edge name="结束" value={end} max={piece.seconds} onChange={cut.changeMusicCutEnd} />
       </div>
       <p className={`num ${css.length}`}>
         已选{end - start}秒
@@ -60,10 +60,10 @@ const MusicCutSheet = observer(function MusicCutSheet({
         </button>
         <PrimaryBtn
           size="big"
-          text={cut.cut.isRunning ? '处理中' : '完成'}
-          loading={cut.cut.isRunning}
+          text={cut.confirmMusicCut.isRunning ? '处理中' : '完成'}
+          loading={cut.confirmMusicCut.isRunning}
           onTap={async () => {
-            const music = await cut.cut();
+            const music = await cut.confirmMusicCut();
             if (music) close(music);
           }}
         />

@@ -30,7 +30,7 @@ const beautyIcons = [none, smooth, brighten, sharpen];
 export const SquareCameraVideoView = observer(function SquareCameraVideoView() {
   const page = useController(SquareCameraVideoController);
   const { camera, isRecording, left, look, take, developed } = page;
-  useBack(take !== undefined, page.takeAgain);
+  useBack(take !== undefined, page.backFromPreview);
   return (
     <div
       className={css.page}
@@ -38,14 +38,14 @@ export const SquareCameraVideoView = observer(function SquareCameraVideoView() {
     >
       <LiveLook look={look} />
       <CameraView camera={camera} />
-      {take ? <Taken page={page} take={take} /> : <Controls page={page} />}
+      {take ? <VideoPreviewPage page={page} take={take} /> : <Controls page={page} />}
       {isRecording ? (
         <output className={`num ${css.left}`}>
           <i />
           {left}s
         </output>
       ) : (
-        <button type="button" className={`press ${css.music}`} onClick={page.chooseMusic}>
+        <button type="button" className={`press ${css.music}`} onClick={page.showMusicSelectSheet}>
           <Icon svg={note} />
           <span className="cut">{page.music?.name ?? '选择音乐'}</span>
         </button>
@@ -66,13 +66,19 @@ export const SquareCameraVideoView = observer(function SquareCameraVideoView() {
 });
 
 /** The film as neighbours will see it. */
-const Taken = observer(function Taken({ page, take }: { page: SquareCameraVideoController; take: Take }) {
+const VideoPreviewPage = observer(function Taken({
+  page,
+  take,
+}: {
+  page: SquareCameraVideoController;
+  take: Take;
+}) {
   return (
     <div className={css.taken}>
       <FilmPreview film={take.film} hasSound isCut isPaused={page.isChoosingMusic} onFailure={page.giveUp} />
       <footer>
-        <PrimaryBtn text="上一步" plain="plainfill" size="big" onTap={page.takeAgain} />
-        <PrimaryBtn text="下一步" size="big" onTap={page.publish} />
+        <PrimaryBtn text="上一步" plain="plainfill" size="big" onTap={page.backFromPreview} />
+        <PrimaryBtn text="下一步" size="big" onTap={page.publishVideo} />
       </footer>
     </div>
   );
@@ -117,7 +123,7 @@ const Controls = observer(function Controls({ page }: { page: SquareCameraVideoC
               type="button"
               className="num"
               aria-pressed={seconds === length}
-              onClick={() => page.setLength(seconds)}
+              onClick={() => page.selectDuration(seconds)}
             >
               {seconds}秒
             </button>
@@ -132,7 +138,7 @@ const Controls = observer(function Controls({ page }: { page: SquareCameraVideoC
           className={css.record}
           aria-label={isRecording ? '停止录制' : '开始录制'}
           disabled={!camera.live}
-          onClick={page.press}
+          onClick={page.clickRecord}
         >
           <svg viewBox="0 0 80 80" aria-hidden="true">
             <circle cx="40" cy="40" r="37" />
@@ -142,7 +148,7 @@ const Controls = observer(function Controls({ page }: { page: SquareCameraVideoC
           </svg>
           <i />
         </button>
-        <button type="button" className={css.side} onClick={page.switchLens}>
+        <button type="button" className={css.side} onClick={page.cameraChange}>
           <Icon svg={flip} />
           翻转
         </button>

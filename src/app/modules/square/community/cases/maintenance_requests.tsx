@@ -45,7 +45,7 @@ export async function sendRepair({ type, place, detail, pictures }: CaseAnswers,
   const send = async () => {
     const answers = { faultType: type, address: place, description: detail, pictures };
     const { msg, request } = await publishMaintenanceRequest(answers);
-    squareTracker.record('order', '提交报事报修', { id: request.id, name: type });
+    squareTracker.trackAction('order', '提交报事报修', { id: request.id, name: type });
     said = msg;
   };
   const isThere = async () =>
@@ -77,7 +77,7 @@ export function SquareCommunityMaintenanceRequestDetailView() {
       ]}
       pictures={request.pictures}
       isHandled={request.isHandled}
-      onWithdraw={() => squareTracker.record('click', '撤销报事报修', { name: request.faultType })}
+      onWithdraw={() => squareTracker.trackAction('click', '撤销报事报修', { name: request.faultType })}
       onFeedback={() => nav.push('/square/community/maintenance-request/feedback', request)}
     />
   );

@@ -63,7 +63,7 @@ export function SquareCommunityPropertyComplaintDetailView() {
       ]}
       pictures={samplePictures}
       isHandled={complaint.isHandled}
-      onWithdraw={() => squareTracker.record('click', '撤销物业投诉', { name: complaint.complaintType })}
+      onWithdraw={() => squareTracker.trackAction('click', '撤销物业投诉', { name: complaint.complaintType })}
       onFeedback={() => nav.push('/square/community/property-complaint/feedback', complaint)}
     />
   );

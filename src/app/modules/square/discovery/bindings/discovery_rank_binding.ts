@@ -1,5 +1,5 @@
 import { page } from '@/app/core/navigation/entry';
-import { HonourRoll } from '../controllers/honour_roll';
+import { DiscoveryRankController } from '../controllers/discovery_rank_controller';
 import { DiscoveryRankView } from '../views/discovery_rank_view';
 
-export default page(DiscoveryRankView, (entry) => entry.put(HonourRoll));
+export default page(DiscoveryRankView, (entry) => entry.put(DiscoveryRankController));

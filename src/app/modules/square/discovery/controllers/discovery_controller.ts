@@ -10,7 +10,7 @@ import { getRecommendCardList } from '@/app/data/providers/imgt';
 import { getLocalMallProducts } from '@/app/data/providers/local_mall';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { SquareHomeController } from '../../home/controllers/square_home_controller';
-import { HonourRoll } from './honour_roll';
+import { DiscoveryRankController } from './discovery_rank_controller';
 
 export const shortcuts = [
   { title: '公益活动', route: '/community/activity/home' },
@@ -22,7 +22,7 @@ export const shortcuts = [
 
 /** What goes on in the estate, and what its residents liked to see. */
 export class DiscoveryController implements Controller {
-  readonly honourRoll = new HonourRoll();
+  readonly honourRoll = new DiscoveryRankController();
   readonly notices = new Loaded(async () => (await getCommunityNoticeList(1, 2, { isTop: true })).rows);
   readonly activities = new Loaded(async () => (await getCommunityActivityList(1, 3)).rows);
   readonly sales = new Loaded(getFlashSales);
@@ -51,7 +51,7 @@ export class DiscoveryController implements Controller {
     for (const part of this.parts) part.open();
     this.stop = reaction(
       () => this.home.version,
-      () => this.home.channel === 1 && this.refresh(),
+      () => this.home.channel === 1 && this.refreshData(),
     );
   }
 
@@ -68,11 +68,11 @@ export class DiscoveryController implements Controller {
     return this.parts.every(({ value, error }) => value === undefined && !error);
   }
 
-  async refresh() {
+  async refreshData() {
     await Promise.all([...this.parts, this.recommended].map((part) => part.refresh()));
   }
 
-  openShortcut(index: number) {
+  onTabChanged(index: number) {
     const { route = '' } = shortcuts[index] ?? {};
     nav.push(route, index === 0 ? (this.activities.value ?? []) : undefined);
   }
@@ -83,7 +83,7 @@ async function getFlashSales() {
   return (await getLocalMallProducts({ page: 1, place, mallType: '1' })).rows.slice(0, 3);
 }
 
-export function openCard({ type, id }: CardModel) {
+export function handleCardTap({ type, id }: CardModel) {
   if (type === 1) nav.push('/imgt/detail', id);
   else nav.push('/square/video/info', id);
 }

@@ -4,28 +4,28 @@ import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { Tabs } from '@/app/core/widgets/tabs';
 import { SquareHomeController } from '../../home/controllers/square_home_controller';
-import { DiscoveryController, openCard, shortcuts } from '../controllers/discovery_controller';
+import { DiscoveryController, handleCardTap, shortcuts } from '../controllers/discovery_controller';
 import css from '../widgets/discovery.module.css';
-import { DiscoveryCarousel } from '../widgets/discovery_carousel';
+import { DiscoveryCarouselSlider } from '../widgets/discovery_carousel_slider';
 
 const titles = shortcuts.map(({ title }) => title);
 
 /** The estate at a glance, and below it posts without end. */
 export const Discovery = () => {
-  const { recommended, refresh, openShortcut } = useController(DiscoveryController);
+  const { recommended, refreshData, onTabChanged } = useController(DiscoveryController);
   const { guideTargets } = useController(SquareHomeController);
   return (
-    <ScrollView className={css.page} onRefresh={refresh}>
+    <ScrollView className={css.page} onRefresh={refreshData}>
       <div ref={guideTargets.honourRoll}>
-        <DiscoveryCarousel />
+        <DiscoveryCarouselSlider />
       </div>
       <div ref={guideTargets.shortcuts} className={css.shortcuts}>
-        <Tabs words={titles} chosen={0} onChoose={openShortcut} />
+        <Tabs words={titles} chosen={0} onChoose={onTabChanged} />
       </div>
       <div ref={guideTargets.recommended}>
         <InfiniteList
           list={recommended}
-          itemBuilder={(card) => <CardItem model={card} onTap={openCard} showLike />}
+          itemBuilder={(card) => <CardItem model={card} onTap={handleCardTap} showLike />}
         />
       </div>
     </ScrollView>

@@ -10,8 +10,8 @@ import { EmptyState } from '@/app/core/widgets/states';
 import like from '@/assets/images/collect_blue.svg?raw';
 import liked from '@/assets/images/collect_blue_fill.svg?raw';
 import crystal from '@/assets/images/crystal.webp';
-import { HonourRoll } from '../controllers/honour_roll';
-import { PodiumBar, RankAvatar } from '../widgets/podium_bar';
+import { DiscoveryRankController } from '../controllers/discovery_rank_controller';
+import { DiscoveryRankingBar, RankAvatar } from '../widgets/discovery_ranking_bar';
 import css from './discovery_rank_view.module.css';
 
 const bars = [
@@ -22,7 +22,7 @@ const bars = [
 
 /** The whole honour roll: three on the podium, the others below. */
 export const DiscoveryRankView = observer(function DiscoveryRankView() {
-  const { members, podium, others, toggleLike } = useController(HonourRoll);
+  const { members, podium, others, onLike } = useController(DiscoveryRankController);
   return (
     <div className={`screen ${css.page}`}>
       <HeaderBg />
@@ -36,11 +36,11 @@ export const DiscoveryRankView = observer(function DiscoveryRankView() {
               <>
                 <div className={css.podium}>
                   {podium.map((member, i) => (
-                    <PodiumBar
+                    <DiscoveryRankingBar
                       key={String(member.id)}
                       member={member}
                       {...(bars[i] as (typeof bars)[number])}
-                      onLike={() => toggleLike(member)}
+                      onLike={() => onLike(member)}
                     />
                   ))}
                 </div>
@@ -64,7 +64,7 @@ export const DiscoveryRankView = observer(function DiscoveryRankView() {
                       className="reach"
                       aria-label="喜欢"
                       aria-pressed={member.liked}
-                      onClick={() => toggleLike(member)}
+                      onClick={() => onLike(member)}
                     >
                       <Icon svg={member.liked ? liked : like} size={18} />
                     </button>

@@ -14,7 +14,7 @@ declare global {
 
 export default page(SquareHomeView, (entry) => {
   const home = entry.put(SquareHomeController);
-  if (entry.name === '/square/home') home.openFromArgument(entry.arg('currentIndex'));
+  if (entry.name === '/square/home') home.applyInitialIndex(entry.arg('currentIndex'));
   entry.put(FollowController);
   entry.lazyPut(DiscoveryController);
   entry.lazyPut(CityController);

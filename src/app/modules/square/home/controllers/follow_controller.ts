@@ -14,7 +14,7 @@ import { afterPaint, wait } from '@/platform/clock';
 import { isNative } from '@/platform/native';
 import { reelPrefetchController } from '@/progressive_video_cache/reel_prefetch_controller';
 import { squareTracker } from '../../behavior/square_behavior_tracker';
-import { FilmPlayer } from '../../video/controllers/film_player';
+import { CachedFollowVideoController } from '../../video/controllers/cached_follow_video_controller';
 import { SquareHomeController } from './square_home_controller';
 
 const pageSize = 15;
@@ -34,7 +34,7 @@ export class FollowController implements Controller {
     size: pageSize,
     describe: (error) => String(error).replace('温馨提示:', '') || '视频列表加载失败',
   });
-  readonly players = observable.map<number, FilmPlayer>([], { deep: false });
+  readonly players = observable.map<number, CachedFollowVideoController>([], { deep: false });
   page = 0;
   /** The page whose film the resident has stopped. */
   pausedPage?: number = undefined;
@@ -68,7 +68,7 @@ export class FollowController implements Controller {
         (isInView) => isInView && this.videos.open(),
         { fireImmediately: true },
       ),
-      reaction(() => [this.posts, this.isActive], this.arrange),
+      reaction(() => [this.posts, this.isActive], this.warmWindow),
       reaction(() => this.isActive, this.awaitQuiet, { fireImmediately: true }),
       autorun(() => {
         for (const [page, player] of this.players) {
@@ -81,7 +81,7 @@ export class FollowController implements Controller {
       // The channel's name was tapped again.
       reaction(
         () => ({ channel: this.home.channel, version: this.home.version }),
-        ({ channel }, before) => channel === 0 && before.channel === 0 && this.refresh(),
+        ({ channel }, before) => channel === 0 && before.channel === 0 && this.refreshVideos(),
       ),
     ];
   }
@@ -115,17 +115,17 @@ export class FollowController implements Controller {
     return [...found.values()];
   }
 
-  postAt(page: number): ImgtItemModel | undefined {
-    return this.posts[this.placeOf(page)];
+  videoOf(page: number): ImgtItemModel | undefined {
+    return this.posts[this.realIndexOf(page)];
   }
 
   /** None while there is none, or when the films have moved under it. */
-  playerAt(page: number): FilmPlayer | undefined {
+  controllerOf(page: number): CachedFollowVideoController | undefined {
     const player = this.players.get(page);
-    return player?.url === this.postAt(page)?.videoUrl ? player : undefined;
+    return player?.url === this.videoOf(page)?.videoUrl ? player : undefined;
   }
 
-  private placeOf(page: number) {
+  private realIndexOf(page: number) {
     const { length } = this.posts;
     const anchored = this.anchor.post ? this.posts.indexOf(this.anchor.post) : 0;
     const place = Math.max(0, anchored) + page - this.anchor.page;
@@ -133,28 +133,28 @@ export class FollowController implements Controller {
   }
 
   /** The resident has swiped; the strip is still moving. */
-  showPage(page: number) {
+  onPageChanged(page: number) {
     if (page === this.page) return;
-    const post = this.postAt(page);
+    const post = this.videoOf(page);
     this.anchor = { page, post };
     this.page = page;
     this.pausedPage = undefined;
     this.ensurePlayer(page);
-    if (post) afterPaint(() => squareTracker.browseFilm(post.id, post.title));
-    if (this.posts.length - this.placeOf(page) <= reserve) this.videos.loadMore();
+    if (post) afterPaint(() => squareTracker.recordBrowseContent(post.id, post.title));
+    if (this.posts.length - this.realIndexOf(page) <= reserve) this.videos.loadMore();
   }
 
   /** Gives the films near the screen their players, one whenever the phone has time, and takes those of all others. */
-  async arrange() {
+  async warmWindow() {
     const arrangement = ++this.arrangement;
     const pages = near.map((distance) => this.page + distance);
     for (const page of this.players.keys())
-      if (!pages.includes(page) || !this.playerAt(page)) this.disposeAt(page);
+      if (!pages.includes(page) || !this.controllerOf(page)) this.disposeAt(page);
     if (this.posts.length === 0 || !this.home.isInView) return;
     // Until the resident comes here, the first film is enough.
     for (const page of this.isActive ? pages : pages.slice(0, 1)) {
       if (page !== this.page) await new Promise<void>(afterPaint);
-      const url = this.postAt(page)?.videoUrl ?? '';
+      const url = this.videoOf(page)?.videoUrl ?? '';
       if (page !== this.page && !(await canPrepare(url))) continue;
       if (arrangement !== this.arrangement) return;
       this.ensurePlayer(page);
@@ -163,15 +163,15 @@ export class FollowController implements Controller {
       await when(() => player?.state !== 'preparing', { timeout: longestPreparation }).catch(() => undefined);
     }
     if (arrangement !== this.arrangement || !this.isActive) return;
-    const around = [-2, -1, 0, 1, 2].map((distance) => this.postAt(this.page + distance)?.videoUrl ?? '');
+    const around = [-2, -1, 0, 1, 2].map((distance) => this.videoOf(this.page + distance)?.videoUrl ?? '');
     reelPrefetchController.onScrollUpdate(2, around);
   }
 
   private ensurePlayer(page: number) {
-    const post = this.postAt(page);
-    if (!post || this.playerAt(page)) return;
+    const post = this.videoOf(page);
+    if (!post || this.controllerOf(page)) return;
     this.disposeAt(page);
-    this.players.set(page, new FilmPlayer(post.videoUrl, cached));
+    this.players.set(page, new CachedFollowVideoController(post.videoUrl, cached));
   }
 
   private disposeAt(page: number) {
@@ -180,19 +180,19 @@ export class FollowController implements Controller {
     player?.dispose();
   }
 
-  retryAt(page: number) {
+  retry(page: number) {
     this.disposeAt(page);
     this.ensurePlayer(page);
   }
 
   togglePlay() {
-    const player = this.playerAt(this.page);
+    const player = this.controllerOf(this.page);
     if (player?.isBlocked) player.play();
     else this.pausedPage = this.pausedPage === this.page ? undefined : this.page;
   }
 
   /** Starts the feed afresh: the newest film takes the place of the one on the screen. */
-  async refresh() {
+  async refreshVideos() {
     if (this.isRefreshing) return;
     this.isRefreshing = true;
     await this.videos.refresh();
@@ -209,16 +209,16 @@ export class FollowController implements Controller {
     this.anchor = { page: this.page };
     this.pausedPage = undefined;
     this.watched.clear();
-    this.arrange();
+    this.warmWindow();
   }
 
   private get playing() {
-    return this.playerAt(this.page)?.isPlaying ? this.postAt(this.page) : undefined;
+    return this.controllerOf(this.page)?.isPlaying ? this.videoOf(this.page) : undefined;
   }
 
   private async reportWatchHistory(post?: ImgtItemModel) {
     const { userId } = TokenService;
-    const element = this.playerAt(this.page)?.element;
+    const element = this.controllerOf(this.page)?.element;
     if (!post?.id || !element || !userId || this.watched.has(post.id)) return;
     this.watched.add(post.id);
     // The next picture comes first.

@@ -68,16 +68,16 @@ export class SquareHomeController implements Controller {
     return this.isInForeground && (isTab || nav.current === '/square/home');
   }
 
-  openChannel(channel: number) {
+  onTabChanged(channel: number) {
     squareTracker.selectEmbeddedPage(channel);
     this.tabs.squareChannel = channel;
     this.version++;
   }
 
   /** The channel that an opener asks for, as a number or a text; anything else changes nothing. */
-  openFromArgument(value: unknown) {
+  applyInitialIndex(value: unknown) {
     const channel = Number(typeof value === 'string' ? parseInt64(value) : value);
-    if (channel in channels) this.openChannel(channel);
+    if (channel in channels) this.onTabChanged(channel);
   }
 
   private noteForeground(isInForeground: boolean) {

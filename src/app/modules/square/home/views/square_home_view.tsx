@@ -8,7 +8,7 @@ import { squareTracker } from '../../behavior/square_behavior_tracker';
 import { Discovery } from '../../discovery/views/discovery';
 import { SquareHomeController } from '../controllers/square_home_controller';
 import { HomeNavBar } from '../widgets/home_nav_bar';
-import { SquareHomeGuide } from '../widgets/square_home_guide';
+import { SquareHomeGuideOverlay } from '../widgets/square_home_guide_overlay';
 import { City } from './city';
 import { FollowView } from './follow_view';
 import css from './square_home_view.module.css';
@@ -32,7 +32,7 @@ export const SquareHomeView = observer(function SquareHomeView({ active }: { act
     <div className={`screen ${css.page}`} data-film={channel === 0}>
       <HomeNavBar />
       {isOnTop && <Channel key={`${channel} ${version}`} />}
-      {active && <SquareHomeGuide />}
+      {active && <SquareHomeGuideOverlay />}
     </div>
   );
 });

@@ -9,7 +9,7 @@ import css from './home_nav_bar.module.css';
 
 /** The place, the channels and the way to the search; over films it is only its words. */
 export const HomeNavBar = observer(function HomeNavBar() {
-  const { channel, openChannel, guideTargets } = useController(SquareHomeController);
+  const { channel, onTabChanged, guideTargets } = useController(SquareHomeController);
   return (
     <header className={css.bar} data-film={channel === 0}>
       <PlaceButton ref={guideTargets.place} className={css.place} />
@@ -20,7 +20,7 @@ export const HomeNavBar = observer(function HomeNavBar() {
             type="button"
             role="tab"
             aria-selected={i === channel}
-            onClick={() => openChannel(i)}
+            onClick={() => onTabChanged(i)}
           >
             {name}
           </button>

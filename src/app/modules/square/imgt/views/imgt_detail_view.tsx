@@ -5,13 +5,13 @@ import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { BottomSend, writeComment } from '@/app/core/widgets/square/bottom_send';
+import { BottomSend, openInputSheet } from '@/app/core/widgets/square/bottom_send';
 import { CommentSheetList } from '@/app/core/widgets/square/comment_sheet_list';
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import flag from '@/assets/images/icon_gray_flag.svg?raw';
 import pin from '@/assets/images/location_simple_blue.svg?raw';
 import { ImgtDetailController } from '../controllers/imgt_detail_controller';
-import { PostBar } from '../widgets/post_bar';
+import { TopLine } from '../widgets/top_line';
 import css from './imgt_detail_view.module.css';
 
 export const ImgtDetailView = observer(function ImgtDetailView() {
@@ -19,19 +19,19 @@ export const ImgtDetailView = observer(function ImgtDetailView() {
   const { post, comments } = page;
   return (
     <div className="screen">
-      <PostBar post={post.value} />
+      <TopLine post={post.value} />
       <ScrollView className="grow" onRefresh={page.refresh}>
         <LoadedView of={post}>
           {(value) => (
             <>
-              <Post post={value} onPicture={(place) => page.showPicture(place)} />
+              <DetailWidget post={value} onPicture={(place) => page.showPicture(place)} />
               <header className={css.comments}>
                 <h2>全部评论</h2>
                 <Icon svg={flag} />
                 长按评论可进行举报
               </header>
               <div className={css.threads}>
-                <CommentSheetList comments={comments} onReply={() => writeComment(comments)} />
+                <CommentSheetList comments={comments} onReply={() => openInputSheet(comments)} />
               </div>
             </>
           )}
@@ -42,7 +42,7 @@ export const ImgtDetailView = observer(function ImgtDetailView() {
   );
 });
 
-const Post = ({ post, onPicture }: { post: ImgtItemModel; onPicture: (place: number) => void }) => (
+const DetailWidget = ({ post, onPicture }: { post: ImgtItemModel; onPicture: (place: number) => void }) => (
   <article className={css.post}>
     <p className={css.text}>
       {post.displayText.split(/(#[^\s@#]+)/).map((words, i) =>

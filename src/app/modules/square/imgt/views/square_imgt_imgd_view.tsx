@@ -7,7 +7,7 @@ import { PictureViewer } from '@/app/core/widgets/picture/picture_viewer';
 import { BottomSend } from '@/app/core/widgets/square/bottom_send';
 import { TokenService } from '@/app/data/services/token_service';
 import { savePicture } from '../save_picture';
-import { PostBar } from '../widgets/post_bar';
+import { TopLine } from '../widgets/top_line';
 
 /** The pictures of a post, one at a time, with all that can be done about the post. */
 export const SquareImgtImgdView = () => {
@@ -19,7 +19,7 @@ export const SquareImgtImgdView = () => {
   const [save] = useState(() => once(savePicture));
   return (
     <div className="screen">
-      <PostBar post={post} />
+      <TopLine post={post} />
       <div className="grow" style={{ minHeight: 0, background: '#000' }}>
         <PictureViewer pictures={pictures} start={args.place} onChange={setPlace} />
       </div>

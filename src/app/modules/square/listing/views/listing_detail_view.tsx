@@ -19,7 +19,7 @@ import { LoadingState } from '@/app/core/widgets/states';
 import type { Listing } from '@/app/data/models/listing';
 import type { ListingKind } from '@/app/data/models/my_listing';
 import { ShareModel } from '@/app/data/models/share_model';
-import { ListingDetail } from '../controllers/listing_detail';
+import { ListingDetailController } from '../controllers/listing_detail_controller';
 import { listingPages } from '../listing_pages';
 import css from './listing.module.css';
 
@@ -28,7 +28,7 @@ const nearEnd = 120;
 
 export const ListingDetailView = observer(function ListingDetailView({ kind }: { kind: ListingKind }) {
   const { args } = useEntry() as unknown as Entry<'/house/detail'>;
-  const [page] = useState(() => new ListingDetail(kind, parseInt64(String(args)) ?? 0));
+  const [page] = useState(() => new ListingDetailController(kind, parseInt64(String(args)) ?? 0));
   const { listing, messages } = page;
   const { detail, banner, isSold } = listingPages[kind];
   const { value } = listing;
@@ -36,7 +36,7 @@ export const ListingDetailView = observer(function ListingDetailView({ kind }: {
     <div className="screen">
       <ScrollView
         className={`grow ${css.page}`}
-        onRefresh={page.refresh}
+        onRefresh={page.refreshData}
         onScroll={({ currentTarget: { scrollTop, clientHeight, scrollHeight } }) => {
           if (scrollTop + clientHeight > scrollHeight - nearEnd) messages.list.loadMore();
         }}
@@ -45,7 +45,7 @@ export const ListingDetailView = observer(function ListingDetailView({ kind }: {
         <LoadedView of={listing} loading={<LoadingState shape="detail" />}>
           {(shown) => (
             <div className={css.blocks}>
-              <Facts listing={shown} />
+              <DetailBlock listing={shown} />
               {banner && <img className={css.banner} src={banner} alt="" />}
               {shown.pictures.length > 0 && (
                 <div className={css.pictures}>
@@ -79,16 +79,16 @@ export const ListingDetailView = observer(function ListingDetailView({ kind }: {
           isCollect={value.reaction.isFavorite}
           onLike={value.reaction.toggleLike}
           onCollect={value.reaction.toggleFavorite}
-          onChat={page.chat}
+          onChat={page.toChat}
           showBuy={isSold && value.isOn}
-          onBuy={page.buy}
+          onBuy={page.toBuy}
         />
       )}
     </div>
   );
 });
 
-const Facts = observer(function Facts({ listing }: { listing: Listing }) {
+const DetailBlock = observer(function Facts({ listing }: { listing: Listing }) {
   const { kind, price, originalPrice, rating, reaction, viewCount, title, description } = listing;
   const { columns, rules } = listingPages[kind];
   return (

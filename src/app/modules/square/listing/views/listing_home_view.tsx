@@ -6,14 +6,14 @@ import { ImgBgBackBar } from '@/app/core/widgets/img_bg_back_bar';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
-import { listingCard } from '@/app/data/models/listing';
+import { itemToCardModel } from '@/app/data/models/listing';
 import type { ListingKind } from '@/app/data/models/my_listing';
-import { ListingSearch } from '../controllers/listing_search';
+import { ListingHomeController } from '../controllers/listing_home_controller';
 import { listingPages } from '../listing_pages';
 import css from './listing.module.css';
 
 export const ListingHomeView = observer(function ListingHomeView({ kind }: { kind: ListingKind }) {
-  const [search] = useState(() => new ListingSearch(kind));
+  const [search] = useState(() => new ListingHomeController(kind));
   const { title, picture, detail } = listingPages[kind];
   return (
     <ScrollView className={css.page} onRefresh={search.list.refresh}>
@@ -22,15 +22,15 @@ export const ListingHomeView = observer(function ListingHomeView({ kind }: { kin
         backgroundImage={picture}
         searchController={search.isOpen ? search.typed : undefined}
         focusNode={search.focus}
-        onSearchTap={search.open}
-        onSubmit={search.submit}
-        onCancel={search.cancel}
+        onSearchTap={search.openSearch}
+        onSubmit={search.submitSearch}
+        onCancel={search.cancelSearch}
       />
       <InfiniteList
         list={search.list}
         empty={search.word ? <EmptyState text={`没有找到“${search.word}”`} /> : undefined}
         itemBuilder={(listing) => (
-          <CardItem model={listingCard(listing)} onTap={() => nav.push(detail, listing.id)} showPrice />
+          <CardItem model={itemToCardModel(listing)} onTap={() => nav.push(detail, listing.id)} showPrice />
         )}
       />
     </ScrollView>

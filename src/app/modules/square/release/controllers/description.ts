@@ -8,18 +8,22 @@ import type { UserInfoModel } from '@/app/data/models/user_info_model';
 export const longestText = 2000;
 const longestTopic = 20;
 
-interface Part {
+interface ReleaseInfoTextModel {
   /** 1 text, 2 topic, 3 somebody mentioned. */
   type: 1 | 2 | 3;
   text: string;
   userInfoModel: unknown;
 }
 
-const part = (type: Part['type'], text: string): Part => ({ type, text, userInfoModel: null });
+const part = (type: ReleaseInfoTextModel['type'], text: string): ReleaseInfoTextModel => ({
+  type,
+  text,
+  userInfoModel: null,
+});
 
 /** Words that begin with "#" are topics, up to a gap or the next one. */
-export function partsOf(text: string): Part[] {
-  const parts: Part[] = [];
+export function partsOf(text: string): ReleaseInfoTextModel[] {
+  const parts: ReleaseInfoTextModel[] = [];
   const addText = (more: string) => {
     const last = parts.at(-1);
     if (last?.type === 1) last.text += more;
@@ -78,7 +82,7 @@ export class Description {
     const { text } = this.text;
     const at = newMention(this.seen, text, this.selection[0]);
     this.seen = text;
-    if (at !== undefined) this.mention(at);
+    if (at !== undefined) this.insertAtUser(at);
   }
 
   /** After the text was changed by anything but typing. */
@@ -87,7 +91,7 @@ export class Description {
   }
 
   /** Lets the resident choose a friend, who takes the place of the "@" at `at`. */
-  async mention(at?: number) {
+  async insertAtUser(at?: number) {
     await showSelectPersonDialog(this.mentioned, ([friend]) => {
       if (!friend) return;
       if (at !== undefined && this.text.text[at] === '@') this.replace(at, at + 1, '');
@@ -95,11 +99,11 @@ export class Description {
     });
   }
 
-  forget(friend: UserInfoModel) {
+  removeAtUser(friend: UserInfoModel) {
     this.mentioned = this.mentioned.filter((other) => other !== friend);
   }
 
-  addTopic() {
+  insertTopic() {
     const [start, end] = this.selection;
     if (start === end && countCharacters(this.text.text) >= longestText) return;
     this.replace(start, end, '#');

@@ -85,19 +85,19 @@ export class PostForm {
     this.place = place;
   }
 
-  get placeText(): string {
+  get locationText(): string {
     return (LocationConstants.hasRealLocation(this.place) && this.place?.poiName) || '不展示当前位置';
   }
 
-  get audienceText(): string {
+  get visibleRangeStr(): string {
     return audiences.find(({ value }) => value === this.audience)?.label ?? '';
   }
 
-  choosePlace() {
+  onLocation() {
     return showBottomLocation(this.place, this.setPlace);
   }
 
-  async chooseAudience() {
+  async onPermission() {
     const audience = await askOption({ title: '可见范围', options: audiences, chosen: this.audience });
     if (audience) this.setAudience(audience);
   }
@@ -106,7 +106,7 @@ export class PostForm {
     this.audience = audience;
   }
 
-  async chooseCategory() {
+  async onCategory() {
     const options = (Object.keys(categories) as Category[]).map((value) => ({ value, label: value }));
     const category = await askOption({ title: '选择内容分类', options, chosen: this.category });
     if (category) this.setCategory(category);

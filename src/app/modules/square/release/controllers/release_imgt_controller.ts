@@ -21,7 +21,7 @@ export class ReleaseImgtController implements Controller {
     this.form.open();
   }
 
-  publish = once(async () => {
+  onPublish = once(async () => {
     if (this.pictures.items.length === 0) return msgSnackbar('请上传图片');
     this.form.check();
     const urls = (await this.pictures.upload()).map(({ url }) => url);

@@ -27,7 +27,7 @@ export class Wording {
     return this.own !== undefined && this.text.text === this.better;
   }
 
-  optimize = once(async () => {
+  onAiOptimize = once(async () => {
     const own = this.text.text;
     const picture = this.picture();
     if (!own.trim() && !picture) return toast('请输入描述或上传图片');

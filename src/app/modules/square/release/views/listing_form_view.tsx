@@ -15,19 +15,22 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import type { ListingKind } from '@/app/data/models/my_listing';
 import { DictionaryService } from '@/app/data/services/dictionary_service';
 import { longestText } from '../controllers/description';
-import { ListingForm } from '../controllers/listing_form';
+import { ListingFormController } from '../controllers/listing_form_controller';
 import { listingForms, type Question } from '../listing_forms';
 import { AiLine } from '../widgets/ai_line';
 import css from './listing_form_view.module.css';
 
 export const ListingFormView = observer(function ListingFormView({ kind }: { kind: ListingKind }) {
   const entry = useEntry();
-  const [form] = useState(() => new ListingForm(kind, entry));
+  const [form] = useState(() => new ListingFormController(kind, entry));
   useEffect(() => void form.open(), [form]);
   const { title, hint } = listingForms[kind];
   return (
     <div className={`screen ${css.page}`}>
-      <CommonAppBar title={title} actions={<PrimaryBtn text="发布" size="smiddle" onTap={form.publish} />} />
+      <CommonAppBar
+        title={title}
+        actions={<PrimaryBtn text="发布" size="smiddle" onTap={form.onRelease} />}
+      />
       <ScrollView className="grow">
         <section className={css.card}>
           <Needed form={form}>
@@ -52,7 +55,7 @@ export const ListingFormView = observer(function ListingFormView({ kind }: { kin
             </Needed>
           ))}
           {kind === 'secondHand' && <FormRow label="发货方式">买家自提</FormRow>}
-          <FormRow label="所在位置" value={form.placeText} onTap={form.choosePlace} />
+          <FormRow label="所在位置" value={form.placeText} onTap={form.onLocation} />
           <p className={css.fee}>
             基础软件服务费<span>成交额（含运费）*0.6%</span>
           </p>
@@ -75,7 +78,7 @@ export const ListingFormView = observer(function ListingFormView({ kind }: { kin
 });
 
 interface NeededProps {
-  form: ListingForm;
+  form: ListingFormController;
   question?: Question;
   children: ReactNode;
 }
@@ -98,7 +101,13 @@ const Needed = observer(function Needed({ form, question, children }: NeededProp
   );
 });
 
-const Answer = observer(function Answer({ form, question }: { form: ListingForm; question: Question }) {
+const Answer = observer(function Answer({
+  form,
+  question,
+}: {
+  form: ListingFormController;
+  question: Question;
+}) {
   const { label } = question;
   if ('numbers' in question) {
     const [first, ...others] = question.numbers;

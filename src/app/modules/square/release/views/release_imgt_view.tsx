@@ -4,9 +4,9 @@ import { ReleaseImgtController } from '../controllers/release_imgt_controller';
 import { PostFormPage } from '../widgets/post_form_page';
 
 export const ReleaseImgtView = () => {
-  const { pictures, form, publish } = useController(ReleaseImgtController);
+  const { pictures, form, onPublish } = useController(ReleaseImgtController);
   return (
-    <PostFormPage form={form} publish={publish}>
+    <PostFormPage form={form} onPublish={onPublish}>
       <PictureField pictures={pictures} />
     </PostFormPage>
   );

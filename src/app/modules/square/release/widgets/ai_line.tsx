@@ -14,7 +14,7 @@ export const AiLine = observer(function AiLine({ wording }: { wording: Wording }
           恢复原文
         </button>
       )}
-      <button type="button" className="btn mini soft" onClick={wording.optimize}>
+      <button type="button" className="btn mini soft" onClick={wording.onAiOptimize}>
         AI优化
       </button>
     </div>

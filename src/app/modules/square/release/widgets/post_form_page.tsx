@@ -19,22 +19,22 @@ interface Props {
   form: PostForm;
   /** The pictures, or the film. */
   children: ReactNode;
-  publish: Once<[], unknown>;
+  onPublish: Once<[], unknown>;
 }
 
 /** The page on which any post for the square is written. */
-export const PostFormPage = ({ form, children, publish }: Props) => (
+export const PostFormPage = ({ form, children, onPublish }: Props) => (
   <div className="screen">
-    <CommonAppBar title="发布" actions={<PrimaryBtn text="发布" size="smiddle" onTap={publish} />} />
+    <CommonAppBar title="发布" actions={<PrimaryBtn text="发布" size="smiddle" onTap={onPublish} />} />
     <ScrollView className="grow">
       <div className={css.media}>{children}</div>
-      <Fields form={form} />
+      <ReleaseEditor form={form} />
     </ScrollView>
   </div>
 );
 
-const Fields = observer(function Fields({ form }: { form: PostForm }) {
-  const { description, wording, category, placeText, audienceText } = form;
+const ReleaseEditor = observer(function Fields({ form }: { form: PostForm }) {
+  const { description, wording, category, locationText, visibleRangeStr } = form;
   return (
     <section className={css.fields}>
       <AiLine wording={wording} />
@@ -45,30 +45,30 @@ const Fields = observer(function Fields({ form }: { form: PostForm }) {
             <PrimaryTag
               key={String(friend.userId)}
               text={`@${friend.nickName}`}
-              onDelete={() => description.forget(friend)}
+              onDelete={() => description.removeAtUser(friend)}
             />
           ))}
         </div>
       )}
       <div className={css.tools}>
-        <button type="button" className="btn mini soft" onClick={description.addTopic}>
+        <button type="button" className="btn mini soft" onClick={description.insertTopic}>
           # 加话题
         </button>
-        <button type="button" className="btn mini soft" onClick={() => description.mention()}>
+        <button type="button" className="btn mini soft" onClick={() => description.insertAtUser()}>
           @ TA
         </button>
       </div>
       <div className={css.where}>
-        <button type="button" className="teal" onClick={form.choosePlace}>
+        <button type="button" className="teal" onClick={form.onLocation}>
           <Icon svg={pin} color="currentColor" />
-          <span className="cut">{placeText}</span>
+          <span className="cut">{locationText}</span>
         </button>
-        <button type="button" onClick={form.chooseAudience}>
-          {audienceText}
+        <button type="button" onClick={form.onPermission}>
+          {visibleRangeStr}
           <Icon svg={arrow} size="var(--icon)" />
         </button>
       </div>
-      <button type="button" className={`press ${css.category}`} onClick={form.chooseCategory}>
+      <button type="button" className={`press ${css.category}`} onClick={form.onCategory}>
         <Icon svg={shapes} />
         <span className="grow">内容分类</span>
         {category ? <span className="teal">{category}</span> : '请选择'}

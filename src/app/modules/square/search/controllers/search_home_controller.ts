@@ -16,13 +16,13 @@ export class SearchHomeController {
     this.history.open();
   }
 
-  async refresh() {
+  async refreshData() {
     await Promise.all([this.history.refresh(), this.hotWords.refresh()]);
   }
 
-  async search(word = this.text.text) {
+  async handleSearchTap(word = this.text.text) {
     this.text.text = word;
-    squareTracker.search(word);
+    squareTracker.recordSearch(word);
     await nav.push('/search/list', word);
     // The word is part of it now.
     this.history.refresh();

@@ -64,19 +64,19 @@ export class SearchListController implements Controller {
     return lists[this.tab] as PagedList<unknown>;
   }
 
-  changeTab(tab: number) {
+  handleTabChanged(tab: number) {
     this.tab = tab;
-    squareTracker.record('click', '切换搜索分类', { name: resultTabs[tab] });
+    squareTracker.trackAction('click', '切换搜索分类', { name: resultTabs[tab] });
     this.searchHere();
   }
 
-  search() {
+  handleSearchTap() {
     this.word = this.text.text.trim();
-    squareTracker.search(this.word, `搜索${resultTabs[this.tab]}`);
+    squareTracker.recordSearch(this.word, `搜索${resultTabs[this.tab]}`);
     this.searchHere();
   }
 
-  refresh() {
+  refreshCurrentTab() {
     return this.list.refresh();
   }
 

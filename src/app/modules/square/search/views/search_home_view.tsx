@@ -5,20 +5,20 @@ import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { SearchHomeController } from '../controllers/search_home_controller';
 import css from '../widgets/search.module.css';
-import { SearchBar } from '../widgets/search_bar';
+import { TopBar } from '../widgets/top_bar';
 
 /** Where a search of the square begins. */
 export const SearchHomeView = observer(function SearchHomeView() {
-  const { text, history, hotWords, search, refresh } = useController(SearchHomeController);
+  const { text, history, hotWords, handleSearchTap, refreshData } = useController(SearchHomeController);
   return (
     <div className={`screen ${css.page}`}>
       <HeaderBg />
-      <SearchBar controller={text} onSearch={() => search()} />
-      <ScrollView className={`grow ${css.panel}`} onRefresh={refresh}>
+      <TopBar controller={text} onSearch={() => handleSearchTap()} />
+      <ScrollView className={`grow ${css.panel}`} onRefresh={refreshData}>
         <h2>我的搜索</h2>
         <div className={css.words}>
           {history.value?.map((word) => (
-            <button key={word} type="button" className="cut" onClick={() => search(word)}>
+            <button key={word} type="button" className="cut" onClick={() => handleSearchTap(word)}>
               {word}
             </button>
           ))}
@@ -32,7 +32,7 @@ export const SearchHomeView = observer(function SearchHomeView() {
               <ol>
                 {words.map((word, i) => (
                   <li key={word}>
-                    <button type="button" className="press" onClick={() => search(word)}>
+                    <button type="button" className="press" onClick={() => handleSearchTap(word)}>
                       <b className="num">{i + 1}</b>
                       <span className="cut">{word}</span>
                     </button>

@@ -16,10 +16,10 @@ import type { CommunityActiveModel } from '@/app/data/models/community_active_mo
 import type { UserInfoModel } from '@/app/data/models/user_info_model';
 import { TokenService } from '@/app/data/services/token_service';
 import { goLocalMallProductDetail } from '@/app/modules/local_mall/open_product';
-import { openCard } from '../../discovery/controllers/discovery_controller';
+import { handleCardTap } from '../../discovery/controllers/discovery_controller';
 import { resultTabs, SearchListController } from '../controllers/search_list_controller';
 import css from '../widgets/search.module.css';
-import { SearchBar } from '../widgets/search_bar';
+import { TopBar } from '../widgets/top_bar';
 
 const nothing = <EmptyState text="没有找到相关内容，换个词试试" />;
 
@@ -31,14 +31,14 @@ export const SearchListView = observer(function SearchListView() {
       <InfiniteList
         list={found.articles}
         empty={nothing}
-        itemBuilder={(card) => <CardItem model={card} onTap={openCard} showLike />}
+        itemBuilder={(card) => <CardItem model={card} onTap={handleCardTap} showLike />}
       />
     ),
     () => (
       <InfiniteList
         list={found.videos}
         empty={nothing}
-        itemBuilder={(card) => <CardItem model={card} onTap={openCard} showLike />}
+        itemBuilder={(card) => <CardItem model={card} onTap={handleCardTap} showLike />}
       />
     ),
     () => (
@@ -71,10 +71,10 @@ export const SearchListView = observer(function SearchListView() {
   return (
     <div className={`screen ${css.page}`}>
       <HeaderBg />
-      <SearchBar controller={found.text} onSearch={found.search} />
-      <Tabs words={resultTabs} chosen={found.tab} onChoose={found.changeTab}>
+      <TopBar controller={found.text} onSearch={found.handleSearchTap} />
+      <Tabs words={resultTabs} chosen={found.tab} onChoose={found.handleTabChanged}>
         {(tab) => (
-          <ScrollView className={`grow ${css.results}`} onRefresh={found.refresh}>
+          <ScrollView className={`grow ${css.results}`} onRefresh={found.refreshCurrentTab}>
             {results[tab]?.()}
           </ScrollView>
         )}

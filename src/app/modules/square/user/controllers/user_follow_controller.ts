@@ -72,14 +72,14 @@ export class UserFollowController implements Controller {
     if (!this.isOwn) await reactions.askFollowing(this.id).catch(() => undefined);
   }
 
-  async refresh() {
+  async refreshData() {
     await Promise.all([this.card.refresh(), this.lists[this.tab]?.refresh(), this.askFollowing()]);
   }
 
   changeTab(tab: number) {
     if (tab === this.tab) return;
     this.tab = tab;
-    squareTracker.record('click', '切换用户内容', { id: this.id, name: tab === 1 ? '收藏' : '作品' });
+    squareTracker.trackAction('click', '切换用户内容', { id: this.id, name: tab === 1 ? '收藏' : '作品' });
   }
 
   readonly toggleFollow = once(async () => {
@@ -99,7 +99,7 @@ export class UserFollowController implements Controller {
     return openChat({ userId: this.id, nickName, avatar: card.value?.avatar ?? '' });
   }
 
-  open({ type, id }: ImgtItemModel) {
+  toDetailPage({ type, id }: ImgtItemModel) {
     if (type === 1) nav.push('/imgt/detail', id);
     else if (type === 2) nav.push('/square/video/info', id);
   }

@@ -31,7 +31,7 @@ export const UserFollowView = observer(function UserFollowView() {
           <span className="num">ID {user.displayUserId}</span>
         </p>
       </header>
-      <ScrollView className={`grow ${css.scroller}`} onRefresh={user.refresh}>
+      <ScrollView className={`grow ${css.scroller}`} onRefresh={user.refreshData}>
         <FallbackPicture
           className={css.cover}
           src={user.card.value?.backgrounds ?? ''}
@@ -48,7 +48,7 @@ export const UserFollowView = observer(function UserFollowView() {
             columns={1}
             gap={0}
             empty={<EmptyState text={user.tab === 0 ? '还没有发布过内容' : '还没有收藏'} />}
-            itemBuilder={(post: ImgtItemModel) => <UserPostRow post={post} onTap={user.open} />}
+            itemBuilder={(post: ImgtItemModel) => <UserPostRow post={post} onTap={user.toDetailPage} />}
           />
         </div>
       </ScrollView>

@@ -6,12 +6,12 @@ import { type Int64, isMap, parseInt64 } from '@/app/core/utils/json_value';
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import { getImgtDetail } from '@/app/data/providers/imgt';
 import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
-import { FilmPlayer } from './film_player';
+import { CachedFollowVideoController } from './cached_follow_video_controller';
 
 /** One film on a page of its own. */
 export class SquareVideoInfoController implements Controller {
   post?: ImgtItemModel = undefined;
-  player?: FilmPlayer = undefined;
+  player?: CachedFollowVideoController = undefined;
   error = '';
   isPaused = false;
   private isInForeground = isInForeground();
@@ -71,7 +71,7 @@ export class SquareVideoInfoController implements Controller {
     if (!post.videoUrl) this.error = '视频地址为空';
     if (!post.videoUrl || this.player?.url === post.videoUrl) return;
     this.player?.dispose();
-    this.player = new FilmPlayer(post.videoUrl);
+    this.player = new CachedFollowVideoController(post.videoUrl);
   }
 
   retry() {

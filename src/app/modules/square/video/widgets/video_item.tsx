@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useLayoutEffect, useRef } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
-import type { FilmPlayer } from '../controllers/film_player';
+import type { CachedFollowVideoController } from '../controllers/cached_follow_video_controller';
 import css from './film.module.css';
 import { FilmLoading, FilmNotice } from './film_states';
 import { showPublisherVideoSheet } from './publisher_video_sheet';
@@ -12,7 +12,7 @@ import { VideoRightOp } from './video_right_op';
 interface Props {
   post: ImgtItemModel;
   /** None while the film is still far from the screen. */
-  player?: FilmPlayer;
+  player?: CachedFollowVideoController;
   isPaused: boolean;
   /** The bar with the app's tabs covers the lower end. */
   isOverTabs?: boolean;
@@ -54,7 +54,7 @@ export const VideoItem = observer(function VideoItem(props: Props) {
   );
 });
 
-const Screen = ({ player }: { player: FilmPlayer }) => {
+const Screen = ({ player }: { player: CachedFollowVideoController }) => {
   const box = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     box.current?.append(player.element);

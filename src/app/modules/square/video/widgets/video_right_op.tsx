@@ -11,7 +11,7 @@ import keep from '@/assets/images/icon_gray_collect.svg?raw';
 import comment from '@/assets/images/icon_gray_comment.svg?raw';
 import like from '@/assets/images/icon_gray_follow.svg?raw';
 import share from '@/assets/images/icon_gray_share.svg?raw';
-import { shareVideo } from '../share_video';
+import { handleShareTap } from '../share_video';
 import css from './film.module.css';
 
 const nobody = new UserInfoModel();
@@ -43,7 +43,7 @@ export const VideoRightOp = observer(function VideoRightOp({ post }: { post: Img
         <Icon svg={reaction.isFavorite ? kept : keep} />
         {String(reaction.favoriteCount)}
       </button>
-      <button type="button" onClick={() => shareVideo(post)}>
+      <button type="button" onClick={() => handleShareTap(post)}>
         <Icon svg={share} />
         分享
       </button>

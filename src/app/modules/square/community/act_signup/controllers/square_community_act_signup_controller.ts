@@ -55,7 +55,7 @@ export class SquareCommunityActSignupController {
     const isSignedUp = async () =>
       (await getMyActivities(0, 1, 50)).rows.some(({ id }) => id === activity.id);
     await ensureDone(join, isSignedUp);
-    squareTracker.record('order', '报名社区活动', { id: activity.id, name: activity.activityName });
+    squareTracker.trackAction('order', '报名社区活动', { id: activity.id, name: activity.activityName });
     toast(answer || '保存成功');
     this.entry.close(true);
   });

@@ -26,7 +26,7 @@ export class PropertyPaymentLists {
 
   onPaymentTabTap(tab: number) {
     if (tab === this.paymentTab) return;
-    squareTracker.record('click', '切换缴费状态', { name: tab === 0 ? '待缴费' : '已缴费' });
+    squareTracker.trackAction('click', '切换缴费状态', { name: tab === 0 ? '待缴费' : '已缴费' });
     this.paymentTab = tab;
   }
 
@@ -51,7 +51,7 @@ export class PropertyPaymentLists {
     if (!time) return;
     this.time = time;
     const filterConditions = { year: time.year ?? null, month: time.month ?? null };
-    squareTracker.record('click', '筛选物业缴费', {}, { filterConditions });
+    squareTracker.trackAction('click', '筛选物业缴费', {}, { filterConditions });
     this.refreshPropertyPayments();
   }
 

@@ -56,10 +56,10 @@ export class SquareCommunityHomeController implements Controller {
     const name = tabTitles[tab];
     if (tab === this.currentTab) return;
     if (name === '一键开门') {
-      squareTracker.record('click', '社区服务', { name });
+      squareTracker.trackAction('click', '社区服务', { name });
       nav.push('/door-access');
     } else {
-      squareTracker.record('click', '切换社区服务', { name });
+      squareTracker.trackAction('click', '切换社区服务', { name });
       this.currentTab = tab;
     }
   }

@@ -17,7 +17,7 @@ const words = ['待处理', '已处理'];
 function useSegment(event: string) {
   const [tab, setTab] = useState(0);
   const choose = (next: number) => {
-    if (next !== tab) squareTracker.record('click', event, { name: words[next] });
+    if (next !== tab) squareTracker.trackAction('click', event, { name: words[next] });
     setTab(next);
   };
   return [tab, choose] as const;

@@ -32,7 +32,7 @@ export function SquareCommunityInfoView() {
                 <time className="num">{createTime}</time>
                 <FollowBtn
                   publisherUser={publisherUser}
-                  onFollowed={() => squareTracker.record('follow', '关注用户', { id })}
+                  onFollowed={() => squareTracker.trackAction('follow', '关注用户', { id })}
                 />
               </div>
               <p>{detail}</p>

@@ -162,7 +162,7 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
       const wasUnsure = this.isLocked;
       // Stored first: from here on the phone may end the app at any time.
       this.keep({ ...request, mayBePaid: true });
-      squareTracker.record('pay', '物业缴费', { name: this.item.title });
+      squareTracker.trackAction('pay', '物业缴费', { name: this.item.title });
       const { outcome, message, answer } = await pay({
         way: this.paymentMethod,
         order: () => this.order(request),

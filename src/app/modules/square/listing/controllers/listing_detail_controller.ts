@@ -10,10 +10,10 @@ import type { ListingKind } from '@/app/data/models/my_listing';
 import { getCollect, getLike } from '@/app/data/providers/like';
 import { getListing } from '@/app/data/providers/listings';
 import { TokenService } from '@/app/data/services/token_service';
-import { orderOf } from '../order_of';
+import { toOrderBuyModel } from '../to_order_buy_model';
 
 /** One thing, home or job on offer, and what neighbours ask about it. */
-export class ListingDetail {
+export class ListingDetailController {
   readonly listing = new Loaded<Listing>(() => this.fetch());
   readonly messages: Comments;
 
@@ -40,15 +40,15 @@ export class ListingDetail {
     reaction.fill({ isLiked, isFavorite });
   }
 
-  refresh = () => Promise.all([this.listing.refresh(), this.messages.list.refresh()]);
+  refreshData = () => Promise.all([this.listing.refresh(), this.messages.list.refresh()]);
 
-  chat = once(async () => {
+  toChat = once(async () => {
     if (this.listing.value) await openChat(this.listing.value.seller);
   });
 
-  buy = once(async () => {
+  toBuy = once(async () => {
     if (!this.listing.value) return;
-    await nav.push('/order/square', orderOf(this.listing.value));
+    await nav.push('/order/square', toOrderBuyModel(this.listing.value));
     // It may be the resident's own by now.
     await this.listing.refresh();
   });

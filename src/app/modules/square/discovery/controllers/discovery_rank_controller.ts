@@ -7,7 +7,7 @@ import { doRankLike, getRankList } from '@/app/data/providers/rank';
 import { squareTracker } from '../../behavior/square_behavior_tracker';
 
 /** The neighbours whom the others thank most. */
-export class HonourRoll {
+export class DiscoveryRankController {
   readonly members = new Loaded(getRankList);
   private readonly sending = new Set<Int64>();
 
@@ -29,13 +29,13 @@ export class HonourRoll {
   }
 
   /** Shows at once, and takes back when the server refuses. */
-  async toggleLike({ id, liked }: RankItemModel) {
+  async onLike({ id, liked }: RankItemModel) {
     if (!id || this.sending.has(id)) return;
     this.sending.add(id);
     this.setLiked(id, !liked);
     try {
       await doRankLike(id);
-      squareTracker.like(!liked, id);
+      squareTracker.recordLike(!liked, id);
     } catch (error) {
       this.setLiked(id, liked);
       tellFailure(error);

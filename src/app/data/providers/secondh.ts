@@ -18,7 +18,7 @@ interface SoldFilter {
 }
 
 /** The used things that the resident sold, twenty on a page. */
-export async function getSoldOrders(pageNum: number, { keyword, ...filter }: SoldFilter) {
+export async function getSecondhSoldOrderList(pageNum: number, { keyword, ...filter }: SoldFilter) {
   const queryParameters = {
     ...{ pageNum, pageSize: 20, sellerId: TokenService.userId },
     ...filter,
@@ -33,14 +33,14 @@ const change = ({ id: orderId, no, status }: SoldOrderModel, changed: Json) =>
   ensureDone(
     () => DioHttp.put(path, { data: { orderId, ...changed }, ...loading }),
     async () => {
-      const { rows } = await getSoldOrders(1, { keyword: no });
+      const { rows } = await getSecondhSoldOrderList(1, { keyword: no });
       return rows.some((one) => one.id === orderId && one.status !== status);
     },
   );
 
 /** How it was handed over goes along as one text. */
-export const shipSoldOrder = (order: SoldOrderModel, how: Json) =>
+export const updateSecondhOrderShipment = (order: SoldOrderModel, how: Json) =>
   change(order, { sellerRemark: encodeJson(how), orderStatus: 2 });
-export const agreeSoldRefund = (order: SoldOrderModel) => change(order, { orderStatus: 6 });
-export const remindBuyer = (orderId: Int64) =>
+export const agreeSecondhRefund = (order: SoldOrderModel) => change(order, { orderStatus: 6 });
+export const sendSecondhReceiveReminder = (orderId: Int64) =>
   DioHttp.post(`${path}/remindReceive`, { queryParameters: { orderId } });

@@ -15,17 +15,17 @@ import notice from '@/assets/images/square_community_notice.webp';
 import medal from '@/assets/images/woderongyuchenghao.webp';
 import { DiscoveryController } from '../controllers/discovery_controller';
 import css from './discovery.module.css';
-import { PodiumBar, RankAvatar } from './podium_bar';
+import { DiscoveryRankingBar, RankAvatar } from './discovery_ranking_bar';
 
 /** The honour roll, the estate's flash sale and its news, to be swiped. */
-export const DiscoveryCarousel = observer(function DiscoveryCarousel() {
+export const DiscoveryCarouselSlider = observer(function DiscoveryCarousel() {
   const { isLoading, honourRoll } = useController(DiscoveryController);
   if (isLoading) return <div className={`bone ${css.slide} ${css.coming}`} />;
-  const slides = [<SaleSlide key="sale" />, <NewsSlide key="news" />];
+  const slides = [<DiscoveryCarouselAct key="sale" />, <DiscoveryCarouselCommunity key="news" />];
   return (
     <div className={css.carousel}>
       <Carousel loop>
-        {honourRoll.podium.length > 0 ? [<RankSlide key="rank" />, ...slides] : slides}
+        {honourRoll.podium.length > 0 ? [<DiscoveryCarouselRank key="rank" />, ...slides] : slides}
       </Carousel>
     </div>
   );
@@ -37,13 +37,17 @@ const bars = [
   { height: 180, color: '#FFBAF4' },
 ];
 
-const RankSlide = observer(function RankSlide() {
+const DiscoveryCarouselRank = observer(function RankSlide() {
   const { podium, others } = useController(DiscoveryController).honourRoll;
   return (
     <button type="button" className={`${css.slide} ${css.rank}`} onClick={() => nav.push('/discovery/rank')}>
       <div className={css.podium}>
         {podium.map((member, i) => (
-          <PodiumBar key={String(member.id)} member={member} {...(bars[i] as (typeof bars)[number])} />
+          <DiscoveryRankingBar
+            key={String(member.id)}
+            member={member}
+            {...(bars[i] as (typeof bars)[number])}
+          />
         ))}
       </div>
       <svg viewBox="0 0 355 125" preserveAspectRatio="none" aria-hidden="true">
@@ -86,7 +90,7 @@ const RankSlide = observer(function RankSlide() {
   );
 });
 
-const SaleSlide = observer(function SaleSlide() {
+const DiscoveryCarouselAct = observer(function SaleSlide() {
   const { value: products = [] } = useController(DiscoveryController).sales;
   return (
     <button
@@ -121,7 +125,7 @@ const SaleSlide = observer(function SaleSlide() {
   );
 });
 
-const NewsSlide = observer(function NewsSlide() {
+const DiscoveryCarouselCommunity = observer(function NewsSlide() {
   const { notices, activities } = useController(DiscoveryController);
   const rows = [
     ...(notices.value ?? []).map(({ id, name }) => ({ id, icon: notice, text: name })),

@@ -16,7 +16,7 @@ interface Props {
 }
 
 /** One of the three places on the podium. */
-export const PodiumBar = ({ member, height, color, onLike }: Props) => (
+export const DiscoveryRankingBar = ({ member, height, color, onLike }: Props) => (
   <div className={css.stand} style={{ height: `calc(${height} * var(--w))` }}>
     <svg viewBox={`0 0 100 ${height}`} preserveAspectRatio="none" aria-hidden="true">
       <defs>

@@ -9,7 +9,7 @@ interface Props {
 }
 
 /** The way back, and the field for the word. */
-export const SearchBar = ({ controller, onSearch }: Props) => (
+export const TopBar = ({ controller, onSearch }: Props) => (
   <header className={css.bar}>
     <BackButton />
     <div className="grow">

@@ -6,7 +6,7 @@ import type { ListingKind } from '@/app/data/models/my_listing';
 import { getListings } from '@/app/data/providers/listings';
 
 /** Everything of one kind that neighbours offer, or what of it has a certain word in its title. */
-export class ListingSearch {
+export class ListingHomeController {
   readonly typed = new TextController();
   readonly focus: { current: HTMLElement | null } = { current: null };
   readonly list: PagedList<Listing>;
@@ -19,20 +19,20 @@ export class ListingSearch {
     makeAutoObservable(this, { typed: false, focus: false, list: false }, { autoBind: true });
   }
 
-  open() {
+  openSearch() {
     this.isOpen = true;
     requestAnimationFrame(() => this.focus.current?.focus());
   }
 
-  submit(text: string) {
+  submitSearch(text: string) {
     if (text.trim() === this.word) return;
     this.word = text.trim();
     this.list.reload();
   }
 
-  cancel() {
+  cancelSearch() {
     this.isOpen = false;
     this.typed.clear();
-    this.submit('');
+    this.submitSearch('');
   }
 }

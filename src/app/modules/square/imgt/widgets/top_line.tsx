@@ -9,15 +9,15 @@ import { ShareModel } from '@/app/data/models/share_model';
 import { TokenService } from '@/app/data/services/token_service';
 import share from '@/assets/images/share.svg?raw';
 import { squareTracker } from '../../behavior/square_behavior_tracker';
-import css from './post_bar.module.css';
+import css from './top_line.module.css';
 
 function sharePost({ id, title }: ImgtItemModel) {
-  squareTracker.share(id, title);
+  squareTracker.recordShare(id, title);
   return showWechatShareSheet(() => ShareModel.of('/imgt/detail', id).link);
 }
 
 /** On top of a post's pages: whose it is, with the ways to follow them and to pass it on. */
-export const PostBar = observer(function PostBar({ post }: { post?: ImgtItemModel }) {
+export const TopLine = observer(function PostBar({ post }: { post?: ImgtItemModel }) {
   return (
     <header className={css.bar}>
       <BackButton />

@@ -14,7 +14,7 @@ export interface FilmSource {
  * One film, ready to play in an element of its own that pages show and hand on: it keeps its picture and place while
  * pages come and go.
  */
-export class FilmPlayer {
+export class CachedFollowVideoController {
   readonly element = document.createElement('video');
   state: 'preparing' | 'ready' | 'failed' = 'preparing';
   /** Ready, but out of data. */
@@ -109,7 +109,7 @@ export class FilmPlayer {
     }
   }
 
-  private note(change: Partial<Pick<FilmPlayer, 'isPlaying' | 'isWaiting'>>) {
+  private note(change: Partial<Pick<CachedFollowVideoController, 'isPlaying' | 'isWaiting'>>) {
     Object.assign(this, change);
   }
 }

@@ -24,7 +24,7 @@ import { PublishOnce } from './publish_once';
 import { Wording } from './wording';
 
 /** Offers something to the neighbours, or changes such an offer. */
-export class ListingForm {
+export class ListingFormController {
   readonly pictures = new PictureList();
   readonly text = new TextController();
   readonly wording = new Wording(this.text, () => this.pictures.items[0]?.uploaded?.url ?? '');
@@ -125,7 +125,7 @@ export class ListingForm {
     return (LocationConstants.hasRealLocation(place) && (place?.poiName || place?.city)) || '不显示位置';
   }
 
-  choosePlace() {
+  onLocation() {
     return showBottomLocation(this.place, this.setPlace);
   }
 
@@ -185,7 +185,7 @@ export class ListingForm {
     };
   }
 
-  publish = once(async () => {
+  onRelease = once(async () => {
     this.check();
     const images = (await this.pictures.upload()).map(({ url }) => url).join();
     // Whoever has left meanwhile doesn't mean it any more.

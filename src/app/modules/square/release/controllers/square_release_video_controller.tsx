@@ -7,7 +7,7 @@ import { FilmUpload } from './film_upload';
 import { PostForm } from './post_form';
 
 /** A film on its way to the square. */
-export class ReleaseVideoController implements Controller {
+export class SquareReleaseVideoController implements Controller {
   readonly film: File;
   readonly form: PostForm;
   private readonly upload: FilmUpload;
@@ -22,7 +22,7 @@ export class ReleaseVideoController implements Controller {
     this.form.open();
   }
 
-  publish = once(async () => {
+  onPublish = once(async () => {
     this.form.check();
     const media = await this.sendFilm();
     await this.form.publish({ type: 2, ...media });

@@ -3,7 +3,7 @@ import type { Listing } from '@/app/data/models/listing';
 import type { OrderBuyModel } from '@/app/data/models/order/buy';
 
 /** The listing as it is ordered. What it or its shipping costs is never guessed: nothing is taken for free. */
-export function orderOf(listing: Listing): OrderBuyModel {
+export function toOrderBuyModel(listing: Listing): OrderBuyModel {
   const { id, kind, title, price, originalPrice, shipping, shippingFee } = listing;
   if (!price) throw new Failure('价格信息有误，请先联系卖家');
   if (shippingFee === undefined) throw new Failure('运费信息有误，请先联系卖家');

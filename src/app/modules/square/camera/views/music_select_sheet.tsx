@@ -13,8 +13,8 @@ import kept from '@/assets/images/favorite_fill.svg?raw';
 import scissors from '@/assets/images/square_music_cut.svg?raw';
 import { type MusicLibrary, musicTabs } from '../controllers/music_library';
 import { FilmMusic } from '../film_music';
-import { askMusicCut, timeText } from './music_cut_sheet';
-import css from './music_sheet.module.css';
+import { showMusicCutSheet, timeText } from './music_cut_sheet';
+import css from './music_select_sheet.module.css';
 
 interface Choice {
   /** Nothing for a film with its own sound. */
@@ -23,7 +23,7 @@ interface Choice {
 
 /** Lets the resident choose a piece or a part of it, or none; nothing when the sheet is closed without a choice. */
 export const askMusic = (library: MusicLibrary, chosen?: MusicModel): Promise<Choice | undefined> =>
-  nav.sheet<Choice>((close) => <MusicSheet library={library} chosen={chosen} close={close} />);
+  nav.sheet<Choice>((close) => <MusicSelectSheet library={library} chosen={chosen} close={close} />);
 
 interface Props {
   library: MusicLibrary;
@@ -31,19 +31,19 @@ interface Props {
   close: Close<Choice>;
 }
 
-const MusicSheet = observer(function MusicSheet({ library, chosen, close }: Props) {
-  const { search, tab, shown, select, find } = library;
+const MusicSelectSheet = observer(function MusicSheet({ library, chosen, close }: Props) {
+  const { search, tab, shown, switchMusicTab, searchMusic } = library;
   const cut = async (piece: MusicModel) => {
-    const music = await askMusicCut(piece);
+    const music = await showMusicCutSheet(piece);
     if (music) close({ music });
   };
   return (
     <div className={css.sheet}>
       <h2 className="sheet-title">选择音乐</h2>
       <div className={css.search}>
-        <SearchLine controller={search} hintText="搜索歌名/歌手" onSearch={find} style="gray" />
+        <SearchLine controller={search} hintText="搜索歌名/歌手" onSearch={searchMusic} style="gray" />
       </div>
-      <Tabs words={musicTabs} chosen={tab} onChoose={select} />
+      <Tabs words={musicTabs} chosen={tab} onChoose={switchMusicTab} />
       {chosen && (
         <button type="button" className={`press ${css.none}`} onClick={() => close({})}>
           不使用音乐，保留原声
@@ -79,7 +79,7 @@ const MusicSheet = observer(function MusicSheet({ library, chosen, close }: Prop
                 className={css.tool}
                 aria-label={`收藏${music.name}`}
                 aria-pressed={music.isFavorite}
-                onClick={() => library.keep(music)}
+                onClick={() => library.onMusicCollect(music)}
               >
                 <Icon svg={music.isFavorite ? kept : keep} />
               </button>
