@@ -13,7 +13,7 @@ vi.mock('@/progressive_video_cache/reel_prefetch_controller', () => ({
   reelPrefetchController: { prepare: async () => {}, onScrollUpdate() {}, cancelAll() {} },
 }));
 vi.mock('@/app/modules/square/video/controllers/cached_follow_video_controller', () => ({
-  FilmPlayer: class {
+  CachedFollowVideoController: class {
     state = 'ready';
     constructor(readonly url: string) {
       made.push(url);
