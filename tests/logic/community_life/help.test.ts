@@ -56,11 +56,11 @@ test.each([
     }
     signIn(xiaoman);
     await finishHelp(id, rule);
-    const codes = (await getHelpBalances(id)).map(({ name, note }) => [name, note.slice(-6)]);
+    const codes = (await getHelpBalances(id)).map(({ displayName, content }) => [displayName, content.slice(-6)]);
     for (const phone of [zhou, chen]) {
       const helper = signIn(phone);
       // Only the publisher reads the codes.
-      expect((await getHelpBalances(id)).map(({ note }) => note)).toEqual(['待结算']);
+      expect((await getHelpBalances(id)).map(({ content }) => content)).toEqual(['待结算']);
       const [mine] = (await getHelpProjects('applied', 5, 1, 10)).rows;
       const code = codes.find(([name]) => name === helper.nickName)?.[1] ?? '';
       await settleHelp(id, mine?.responseId ?? 0, code);

@@ -15,21 +15,21 @@ export const CharityBanner = model({
   linkUrl: text('linkUrl'),
   linkType: count('linkType'),
   jumpType: count('jumpType'),
-  activityId: id('orgActivityId'),
+  orgActivityId: id('orgActivityId'),
 });
 export type CharityBanner = Model<typeof CharityBanner>;
 
 /** What the platform's volunteers have done so far. */
 export const CharityStatistics = model(
   {
-    organisations: text('volunteerOrgNum'),
+    volunteerOrgNum: text('volunteerOrgNum'),
     volunteers: text('volunteers'),
     activities: text('activities'),
-    minutes: text('helpTime'),
+    helpTime: text('helpTime'),
   },
   {
-    get hours(): string {
-      return (Math.max(0, Number(this.minutes) || 0) / 60).toFixed(2);
+    get helpHours(): string {
+      return (Math.max(0, Number(this.helpTime) || 0) / 60).toFixed(2);
     },
   },
 );
@@ -67,23 +67,23 @@ export const CharityActivity = model(
     id: id('id'),
     title: filled('activityName', 'title'),
     orgName: filled('orgName', 'organizationName'),
-    cover: (json) => filled('firstImg', 'coverImage')(json) || (pictures(json)[0] ?? ''),
+    coverImage: (json) => filled('firstImg', 'coverImage')(json) || (pictures(json)[0] ?? ''),
     onlineCode: id('onlineCode'),
-    state: text('activityState', 'status'),
+    status: text('activityState', 'status'),
     isOnline: (json) => text('hasOnlineActivity', 'onlineType')(json) === '1',
-    online: text('onLineNum', 'regCount'),
-    place: filled('county', 'locationName', 'locationDetail'),
-    joined: text('realHelp', 'regCount', 'joinNum'),
-    places: text('recruitingNum', 'recruitNumber'),
+    onlineCount: text('onLineNum', 'regCount'),
+    location: filled('county', 'locationName', 'locationDetail'),
+    joinCount: text('realHelp', 'regCount', 'joinNum'),
+    recruitCount: text('recruitingNum', 'recruitNumber'),
     starts: (json) => readDate(text('activityStartTime', 'startTime')(json)),
   },
   {
-    get stateText(): string {
-      return stateTexts[Number(this.state || -1)] ?? '';
+    get statusText(): string {
+      return stateTexts[Number(this.status || -1)] ?? '';
     },
     get peopleText(): string {
-      if (this.isOnline) return `参与人数：${this.online || 0}`;
-      return this.joined || this.places ? `${this.joined || 0}/${this.places || 0}人` : '';
+      if (this.isOnline) return `参与人数：${this.onlineCount || 0}`;
+      return this.joinCount || this.recruitCount ? `${this.joinCount || 0}/${this.recruitCount || 0}人` : '';
     },
     get dayText(): string {
       return this.starts ? dayText(this.starts) : '';
@@ -149,24 +149,24 @@ export const Organisation = model(
   {
     id: id('id', 'orgId'),
     logo: text('avatar', 'orgLogo', 'image', 'photo', 'cover'),
-    isCharity: (json) => text('orgType')(json) === '1',
+    isPublicOrg: (json) => text('orgType')(json) === '1',
     name: text('name', 'orgName', 'title'),
     region: (json) =>
       ['province', 'city', 'county']
         .map((key) => text(key)(json))
         .filter(Boolean)
         .join(' '),
-    activityCount: text('activityNum'),
-    hours: (json) => hoursOf(text('credibilityTime')(json)),
-    members: text('allPeople'),
+    activityNum: text('activityNum'),
+    volunteerHours: (json) => hoursOf(text('credibilityTime')(json)),
+    allPeople: text('allPeople'),
     influence: text('influence'),
     text: text('orgIntroduce', 'summary'),
-    kind: text('orgRegisterTypeName'),
-    activities: listOf('activityList', CharityActivity),
+    orgRegisterTypeName: text('orgRegisterTypeName'),
+    activityList: listOf('activityList', CharityActivity),
   },
   {
-    get tag(): string {
-      return this.kind || (this.isCharity ? '公益组织' : '非公益组织');
+    get tagText(): string {
+      return this.orgRegisterTypeName || (this.isPublicOrg ? '公益组织' : '非公益组织');
     },
   },
 );
@@ -195,16 +195,16 @@ export const AidProject = model(
     createTime: text('createTime'),
     name: text('name'),
     avatar: text('avatar'),
-    pictures: ({ lifePics }) => (Array.isArray(lifePics) ? lifePics : []).map(String).filter(Boolean),
-    cover: text('socialLifePic'),
+    lifePics: ({ lifePics }) => (Array.isArray(lifePics) ? lifePics : []).map(String).filter(Boolean),
+    socialLifePic: text('socialLifePic'),
     state: text('state'),
-    raised: text('realMoney'),
-    goal: text('targetMoney'),
-    gifts: text('moneyNum'),
+    realMoney: text('realMoney'),
+    targetMoney: text('targetMoney'),
+    moneyNum: text('moneyNum'),
     content: text('content'),
     /** Of a gift: yuan, and the points earned with it. */
     money: text('money'),
-    points: text('liNum'),
+    liNum: text('liNum'),
     patient: (json): [string, string][] => [
       ['患者姓名', text('patientName')(json)],
       ['所患疾病', text('patientSickness')(json)],
@@ -224,20 +224,20 @@ export const AidProject = model(
   },
   {
     get imageUrl(): string {
-      return this.pictures[0] ?? this.cover;
+      return this.lifePics[0] ?? this.socialLifePic;
     },
     /** From 0 to 1. */
     get progress(): number {
-      const goal = Number(this.goal) || 0;
-      return goal > 0 ? Math.max(0, Math.min(1, (Number(this.raised) || 0) / goal)) : 0;
+      const goal = Number(this.targetMoney) || 0;
+      return goal > 0 ? Math.max(0, Math.min(1, (Number(this.realMoney) || 0) / goal)) : 0;
     },
-    get stateText(): string {
+    get statusText(): string {
       return projectStates[Number(this.state || -1)] ?? '';
     },
     get isOffShelf(): boolean {
       return ['3', '4'].includes(this.state);
     },
-    get ownerActions(): string[] {
+    get issueActions(): string[] {
       return ownerActions[this.state] ?? [];
     },
     get detailId(): string {
@@ -248,9 +248,9 @@ export const AidProject = model(
 export type AidProject = Model<typeof AidProject>;
 
 export const AidStatistics = model({
-  money: text('socialTotalMoney'),
-  gifts: text('socialTotalNum'),
-  isVerified: (json) => text('isRealm')(json) === '1',
+  socialTotalMoney: text('socialTotalMoney'),
+  socialTotalNum: text('socialTotalNum'),
+  isRealm: (json) => text('isRealm')(json) === '1',
 });
 export type AidStatistics = Model<typeof AidStatistics>;
 
@@ -264,9 +264,9 @@ const Transfer = model({
 export type Transfer = Model<typeof Transfer>;
 
 export const AidProjectDetail = model({
-  project: ({ social }) => AidProject.fromJson(social),
-  withdrawals: listOf('socialWithdraws', Transfer),
-  gifts: listOf('socialDonates', Transfer),
+  social: ({ social }) => AidProject.fromJson(social),
+  withdraws: listOf('socialWithdraws', Transfer),
+  donates: listOf('socialDonates', Transfer),
   proofCount: ({ proves }) => (isMap(proves) ? text('num')(proves) : ''),
   proofs: ({ proves }) => (isMap(proves) ? listOf('list', Proof)(proves) : []),
 });

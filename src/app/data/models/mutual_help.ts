@@ -51,15 +51,15 @@ const pointOf = ({ latitude, longitude }: Record<'latitude' | 'longitude', strin
 export const Help = model(
   {
     id: id('id'),
-    picture: text('firstPic'),
+    firstPic: text('firstPic'),
     helpType: count('helpType'),
     title: text('title'),
     memberName: text('memberName'),
-    avatar: text('memberHeading'),
+    memberHeading: text('memberHeading'),
     /** Yuan for each who helps. */
-    reward: text('singleAwardMoney'),
-    accepted: count('realPeople'),
-    places: count('needPeople'),
+    singleAwardMoney: text('singleAwardMoney'),
+    realPeople: count('realPeople'),
+    needPeople: count('needPeople'),
     latitude: text('latitude'),
     longitude: text('longitude'),
     distance: text('distance'),
@@ -70,13 +70,13 @@ export const Help = model(
       return pointOf(this);
     },
     get priceText(): string {
-      return this.helpType === volunteerCall ? '' : `¥${this.reward || 0}/人`;
+      return this.helpType === volunteerCall ? '' : `¥${this.singleAwardMoney || 0}/人`;
     },
     get distanceText(): string {
       return kilometres(this.distance);
     },
-    get countText(): string {
-      return `${this.accepted}/${this.places}人`;
+    get applyCountText(): string {
+      return `${this.realPeople}/${this.needPeople}人`;
     },
   },
 );
@@ -120,25 +120,25 @@ export const HelpDetail = model(
     startTime: text('startTime'),
     endTime: text('endTime'),
     firstPic: text('firstPic'),
-    files: ({ fileList }) =>
+    fileList: ({ fileList }) =>
       (Array.isArray(fileList) ? fileList : []).map((url) => String(url ?? '')).filter((url) => url.trim()),
-    avatar: text('memberHeading'),
+    memberHeading: text('memberHeading'),
     memberName: text('memberName'),
     phone: text('phone'),
     /** Yuan for all places together: what the publisher pays. */
-    sum: text('sumMoney'),
-    reward: text('singleAwardMoney'),
-    places: count('needPeople'),
-    accepted: count('realPeople'),
-    signedIn: count('realSignPeople'),
+    sumMoney: text('sumMoney'),
+    singleAwardMoney: text('singleAwardMoney'),
+    needPeople: count('needPeople'),
+    realPeople: count('realPeople'),
+    realSignPeople: count('realSignPeople'),
     distance: text('distance'),
     latitude: text('latitude'),
     longitude: text('longitude'),
     /** Where the publisher's own words lie, if they recorded some. */
     voice: (json) => (text('voice')(json).startsWith('http') ? text('voice')(json) : ''),
-    stand: count('btnState', 'btn_state', 'buttonState', 'button_state', 'state'),
-    applications: listOf('helpMsgList', HelpMessage),
-    comments: listOf('allMsgList', HelpMessage),
+    btnState: count('btnState', 'btn_state', 'buttonState', 'button_state', 'state'),
+    helpMsgList: listOf('helpMsgList', HelpMessage),
+    allMsgList: listOf('allMsgList', HelpMessage),
   },
   {
     get isVolunteerCall(): boolean {
@@ -148,10 +148,10 @@ export const HelpDetail = model(
       return pointOf(this);
     },
     get priceText(): string {
-      return `￥${this.sum || this.reward || 0}`;
+      return `￥${this.sumMoney || this.singleAwardMoney || 0}`;
     },
-    get pictures(): string[] {
-      return this.files.length > 0 ? this.files : [this.firstPic].filter(Boolean);
+    get displayImages(): string[] {
+      return this.fileList.length > 0 ? this.fileList : [this.firstPic].filter(Boolean);
     },
     get distanceText(): string {
       return kilometres(this.distance);
@@ -174,15 +174,15 @@ export const HelpProject = model(
   {
     id: id('id'),
     responseId: id('responseId'),
-    picture: text('firstPic'),
+    firstPic: text('firstPic'),
     helpType: count('helpType'),
     title: text('title'),
     memberName: text('memberName'),
-    reward: text('singleAwardMoney'),
-    sum: text('sumMoney'),
+    singleAwardMoney: text('singleAwardMoney'),
+    sumMoney: text('sumMoney'),
     createTime: text('createTime'),
-    accepted: count('realPeople'),
-    places: count('needPeople'),
+    realPeople: count('realPeople'),
+    needPeople: count('needPeople'),
     state: count('state'),
     responseState: count('responseState'),
   },
@@ -190,7 +190,7 @@ export const HelpProject = model(
     get priceText(): string {
       return this.helpType === volunteerCall
         ? `发布者：${this.memberName || '-'}`
-        : `¥${this.reward || 0}/人`;
+        : `¥${this.singleAwardMoney || 0}/人`;
     },
   },
 );
@@ -255,26 +255,26 @@ export const OwnApplication = model({
   memberName: text('memberName'),
   phone: text('phone'),
   address: text('address'),
-  number: text('circumCode'),
-  state: count('responseState'),
-  message: ({ helpMsg }) => (isMap(helpMsg) ? HelpApplication.fromJson(helpMsg) : undefined),
+  circumCode: text('circumCode'),
+  responseState: count('responseState'),
+  helpMsg: ({ helpMsg }) => (isMap(helpMsg) ? HelpApplication.fromJson(helpMsg) : undefined),
 });
 export type OwnApplication = Model<typeof OwnApplication>;
 
 /** Money that went out or back, or the code with which somebody gets theirs. */
 export const HelpBalance = model({
   money: filled('money', 'settleMoney', 'balanceMoney', 'price'),
-  name: (json) => filled('memberName', 'nickName')(json) || '交易记录',
-  time: text('createTime'),
-  note: filled('content', 'remark', 'stateText'),
+  displayName: (json) => filled('memberName', 'nickName')(json) || '交易记录',
+  createTime: text('createTime'),
+  content: filled('content', 'remark', 'stateText'),
 });
 export type HelpBalance = Model<typeof HelpBalance>;
 
 export const HelperProfile = model({
   avatar: meant('headImg', 'heading', 'avatar', 'memberHeading'),
-  finished: count('finishNum'),
-  refused: count('returnNum'),
-  cancelled: count('cancelNum'),
+  finishNum: count('finishNum'),
+  returnNum: count('returnNum'),
+  cancelNum: count('cancelNum'),
 });
 export type HelperProfile = Model<typeof HelperProfile>;
 
@@ -291,12 +291,12 @@ export const HelpDraft = model({
   startTime: text('startTime'),
   endTime: text('endTime'),
   signInType: count('signInType'),
-  reward: text('singleAwardMoney'),
-  places: count('needPeople'),
+  singleAwardMoney: text('singleAwardMoney'),
+  needPeople: count('needPeople'),
   voice: text('voice'),
   latitude: text('latitude'),
   longitude: text('longitude'),
-  files: ({ fileList }) => (Array.isArray(fileList) ? fileList : []).map((url) => String(url ?? '')),
+  fileList: ({ fileList }) => (Array.isArray(fileList) ? fileList : []).map((url) => String(url ?? '')),
 });
 export type HelpDraft = Model<typeof HelpDraft>;
 
@@ -305,8 +305,8 @@ export const PublishedHelp = model({
   id: id('id'),
   title: text('title'),
   helpType: count('helpType'),
-  sum: text('sumMoney'),
-  places: count('needPeople'),
-  picture: text('firstPic'),
+  sumMoney: text('sumMoney'),
+  needPeople: count('needPeople'),
+  firstPic: text('firstPic'),
 });
 export type PublishedHelp = Model<typeof PublishedHelp>;

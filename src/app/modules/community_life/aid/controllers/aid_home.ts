@@ -47,7 +47,7 @@ export class AidHome {
 
   startFundraising = once(async () => {
     if (!ensureSignedIn()) return;
-    if ((await isRealNameVerified()) || this.statistics.value?.isVerified)
+    if ((await isRealNameVerified()) || this.statistics.value?.isRealm)
       return void nav.push('/social/assist/release');
     if (await askConfirm({ title: '实名认证', message: '是否前往实名认证' })) toast(comingSoon);
   }, msgSnackbar);

@@ -26,7 +26,7 @@ export class AidProjectPage {
   }
 
   help() {
-    const project = this.detail.value?.project;
+    const project = this.detail.value?.social;
     if (project?.isOffShelf) return toast('该项目已下架');
     if (project) nav.push('/social/assist/help', project);
   }

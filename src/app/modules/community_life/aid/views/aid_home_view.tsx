@@ -34,7 +34,7 @@ const entries = [
 
 export const AidHomeView = observer(function AidHomeView() {
   const home = useController(AidHome);
-  const { money = '', gifts = '' } = home.statistics.value ?? {};
+  const { socialTotalMoney = '', socialTotalNum = '' } = home.statistics.value ?? {};
   const search = (
     <button type="button" aria-label="搜索" onClick={() => nav.push('/social/assist/search')}>
       <Icon svg={find} size={20} color="currentColor" />
@@ -45,8 +45,8 @@ export const AidHomeView = observer(function AidHomeView() {
       <CommonAppBar title="互帮互助" actions={search} />
       <ScrollView className="grow" onRefresh={home.refresh}>
         <header className={`num ${css.header}`} style={{ backgroundImage: `url(${ground})` }}>
-          {money && <span>共筹款{money}元</span>}
-          {gifts && <span>帮助{gifts}笔</span>}
+          {socialTotalMoney && <span>共筹款{socialTotalMoney}元</span>}
+          {socialTotalNum && <span>帮助{socialTotalNum}笔</span>}
         </header>
         <InfiniteList
           list={home.projects}

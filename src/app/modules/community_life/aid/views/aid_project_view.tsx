@@ -25,10 +25,10 @@ export const AidProjectView = observer(function AidProjectView() {
       <CommonAppBar title="求助详情" />
       <ScrollView className="grow" onRefresh={detail.refresh}>
         <LoadedView of={detail} loading={<LoadingState shape="detail" />}>
-          {(value) => (value.project.detailId ? <Detail detail={value} /> : <EmptyState text="项目不存在" />)}
+          {(value) => (value.social.detailId ? <Detail detail={value} /> : <EmptyState text="项目不存在" />)}
         </LoadedView>
       </ScrollView>
-      {detail.value?.project.detailId && (
+      {detail.value?.social.detailId && (
         <FootBar>
           <button type="button" className={css.side} onClick={() => toast(comingSoon)}>
             转发
@@ -46,18 +46,18 @@ export const AidProjectView = observer(function AidProjectView() {
 });
 
 const Detail = ({ detail }: { detail: AidProjectDetail }) => {
-  const { project, withdrawals, gifts, proofs, proofCount } = detail;
+  const { social, withdraws, donates, proofs, proofCount } = detail;
   return (
     <>
-      <Story project={project} />
-      {project.patient.some(([, value]) => value) && (
+      <Story project={social} />
+      {social.patient.some(([, value]) => value) && (
         <Block title="基础信息公示">
-          <Facts lines={project.patient} />
+          <Facts lines={social.patient} />
         </Block>
       )}
-      {project.means.some(([, value]) => value) && (
+      {social.means.some(([, value]) => value) && (
         <Block title="经济状况公示">
-          <Facts lines={project.means} />
+          <Facts lines={social.means} />
         </Block>
       )}
       <Block title="为TA证实" action={<span className={css.quiet}>已有{proofCount || 0}人</span>}>
@@ -70,10 +70,10 @@ const Detail = ({ detail }: { detail: AidProjectDetail }) => {
         {proofs.length === 0 && <p className={css.quiet}>暂无证明内容</p>}
       </Block>
       <Block title="爱心动态">
-        <Transfers rows={withdrawals.slice(0, 2)} unnamed="提现记录" empty="暂无爱心动态" />
+        <Transfers rows={withdraws.slice(0, 2)} unnamed="提现记录" empty="暂无爱心动态" />
       </Block>
       <Block title="捐助留言记录">
-        <Transfers rows={gifts.slice(0, 3)} unnamed="爱心用户" empty="暂无捐助留言" />
+        <Transfers rows={donates.slice(0, 3)} unnamed="爱心用户" empty="暂无捐助留言" />
       </Block>
     </>
   );
@@ -81,9 +81,9 @@ const Detail = ({ detail }: { detail: AidProjectDetail }) => {
 
 const Story = ({ project }: { project: AidProject }) => {
   const figures = [
-    ['目标金额(元)', project.goal],
-    ['已筹金额(元)', project.raised],
-    ['帮助次数', project.gifts],
+    ['目标金额(元)', project.targetMoney],
+    ['已筹金额(元)', project.realMoney],
+    ['帮助次数', project.moneyNum],
   ];
   return (
     <Block>
@@ -107,7 +107,7 @@ const Story = ({ project }: { project: AidProject }) => {
       <Progress value={project.progress} />
       <h3 className={css.heading}>项目故事</h3>
       <LongText text={project.content} lines={8} more="展开全文" less="收起" />
-      <PictureGrid pictures={project.pictures} />
+      <PictureGrid pictures={project.lifePics} />
     </Block>
   );
 };

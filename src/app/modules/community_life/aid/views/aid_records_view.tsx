@@ -26,7 +26,7 @@ export const AidRecordsView = observer(function AidRecordsView() {
               title={project.title}
               lines={[
                 `捐款金额：${project.money || 0}元`,
-                `获得${project.points || 0}原晶`,
+                `获得${project.liNum || 0}原晶`,
                 project.createTime,
               ]}
               onTap={() => openAidProject(project)}
@@ -34,15 +34,15 @@ export const AidRecordsView = observer(function AidRecordsView() {
           ) : (
             <OrderCard
               who={project.name || '-'}
-              status={project.stateText}
+              status={project.statusText}
               isOver={project.isOffShelf}
               image={project.imageUrl}
               title={project.title}
               lines={[
                 `发起时间：${project.createTime}`,
-                `已筹${project.raised || 0}元，目标${project.goal || 0}元`,
+                `已筹${project.realMoney || 0}元，目标${project.targetMoney || 0}元`,
               ]}
-              buttons={project.ownerActions.map((text) => ({
+              buttons={project.issueActions.map((text) => ({
                 text,
                 look: text === '下架关闭' ? 'danger' : undefined,
               }))}

@@ -25,10 +25,10 @@ export const AidCard = ({ project, onTap, onHelp }: Props) => (
         <Progress value={project.progress} />
         <p className="num">
           <span>
-            已筹<b>￥{project.raised || 0}</b>
+            已筹<b>￥{project.realMoney || 0}</b>
           </span>
           <span>
-            目标<b>￥{project.goal || 0}</b>
+            目标<b>￥{project.targetMoney || 0}</b>
           </span>
         </p>
       </div>
@@ -36,7 +36,7 @@ export const AidCard = ({ project, onTap, onHelp }: Props) => (
     <footer className="num">
       <NetImage url={project.avatar} width={24} height={24} />
       <span className="cut grow">{project.name || '-'}</span>
-      <small>已获帮助{project.gifts || 0}次</small>
+      <small>已获帮助{project.moneyNum || 0}次</small>
       <button type="button" className="btn low" onClick={onHelp}>
         立即帮助
       </button>

@@ -90,7 +90,7 @@ export function openSignedIn(route: string) {
 
 export const openActivity = (id: Int64) => nav.push('/community/activity/detail', id);
 
-export function openBanner({ linkType, jumpType, linkUrl, activityId }: CharityBanner) {
+export function openBanner({ linkType, jumpType, linkUrl, orgActivityId }: CharityBanner) {
   if (linkType === 3 && linkUrl) nav.push('/common/web', { title: '', url: linkUrl, usePageTitle: true });
-  if (linkType === 4 && jumpType === 4 && activityId > 0) openActivity(activityId);
+  if (linkType === 4 && jumpType === 4 && orgActivityId > 0) openActivity(orgActivityId);
 }

@@ -69,12 +69,12 @@ export const CharityHomeView = observer(function CharityHomeView() {
 });
 
 const Hero = observer(function Hero({ home }: { home: CharityHome }) {
-  const { organisations, volunteers, activities, hours = '0.00' } = home.statistics.value ?? {};
+  const { volunteerOrgNum, volunteers, activities, helpHours = '0.00' } = home.statistics.value ?? {};
   const figures = [
-    ['志愿组织', organisations],
+    ['志愿组织', volunteerOrgNum],
     ['志愿者总数', volunteers],
     ['举办活动', activities],
-    ['志愿总时长', hours],
+    ['志愿总时长', helpHours],
   ];
   return (
     <header className={css.hero} style={{ backgroundImage: `url(${ground})` }}>

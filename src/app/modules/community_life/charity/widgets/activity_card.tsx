@@ -11,20 +11,20 @@ interface Props {
 }
 
 export const ActivityCard = ({ activity, onTap }: Props) => {
-  const { title, cover, orgName, stateText, place, peopleText, dayText } = activity;
+  const { title, coverImage, orgName, statusText, location, peopleText, dayText } = activity;
   return (
     <button type="button" className={`press tile ${css.card}`} onClick={onTap}>
-      <NetImage url={cover} width={104} height={86} />
+      <NetImage url={coverImage} width={104} height={86} />
       <span className={css.about}>
         <span className={css.title}>
           <b className="cut-2">{title}</b>
-          {stateText && <small>{stateText}</small>}
+          {statusText && <small>{statusText}</small>}
         </span>
         <small className="cut">{orgName || '未知组织'}</small>
-        {place && (
+        {location && (
           <small className={css.fact}>
             <Icon svg={pin} size={13} />
-            <span className="cut">{place}</span>
+            <span className="cut">{location}</span>
           </small>
         )}
         <small className={`num ${css.fact}`}>

@@ -25,7 +25,7 @@ export class ApplyForm {
     const { id, point } = this.help;
     await ensureDone(
       () => applyForHelp(id, text),
-      async () => (await getHelp(id, point)).stand === helpStands.applied,
+      async () => (await getHelp(id, point)).btnState === helpStands.applied,
     );
     refreshHelps();
     await nav.dialog((close) => (

@@ -36,13 +36,13 @@ const previewOf = (help: Help): HelpDetail =>
     helpType: help.helpType,
     title: help.title,
     address: help.address,
-    firstPic: help.picture,
-    memberHeading: help.avatar,
+    firstPic: help.firstPic,
+    memberHeading: help.memberHeading,
     memberName: help.memberName,
-    singleAwardMoney: help.reward,
-    sumMoney: help.reward && String((fenOf(help.reward) * help.places) / 100),
-    needPeople: help.places,
-    realPeople: help.accepted,
+    singleAwardMoney: help.singleAwardMoney,
+    sumMoney: help.singleAwardMoney && String((fenOf(help.singleAwardMoney) * help.needPeople) / 100),
+    needPeople: help.needPeople,
+    realPeople: help.realPeople,
     distance: help.distance,
     latitude: help.latitude,
     longitude: help.longitude,
@@ -123,7 +123,7 @@ export class HelpPage implements Controller {
 
   /** What stands on the big button; without words there is none. */
   get standText(): string {
-    const { stand = 0, isVolunteerCall } = this.help.value ?? {};
+    const { btnState = 0, isVolunteerCall } = this.help.value ?? {};
     if (this.isManaged) return '';
     const texts: Record<number, [help: string, volunteers: string]> = {
       1: ['申请已通过', '报名已通过'],
@@ -134,12 +134,12 @@ export class HelpPage implements Controller {
       6: ['项目已结束', '项目已结束'],
       7: ['项目已结束', '项目已结束'],
     };
-    return texts[stand]?.[isVolunteerCall ? 1 : 0] ?? '';
+    return texts[btnState]?.[isVolunteerCall ? 1 : 0] ?? '';
   }
 
   get countdown(): string {
-    const { stand, helpType, startTime } = this.help.value ?? {};
-    return stand === helpStands.open && helpType === 3 ? untilStart(readDate(startTime)) : '';
+    const { btnState, helpType, startTime } = this.help.value ?? {};
+    return btnState === helpStands.open && helpType === 3 ? untilStart(readDate(startTime)) : '';
   }
 
   select(tab: number) {
@@ -147,7 +147,7 @@ export class HelpPage implements Controller {
   }
 
   private async change(send: () => Promise<unknown>, isDone: (stand: number) => boolean, said: string) {
-    const isMade = async () => isDone((await getHelp(this.id, this.place ?? nowhere)).stand);
+    const isMade = async () => isDone((await getHelp(this.id, this.place ?? nowhere)).btnState);
     await changeHelp(send, isMade, this.help.refresh);
     toast(said);
     await Promise.all([this.help.refresh(), refreshHelps()]);
@@ -155,7 +155,7 @@ export class HelpPage implements Controller {
 
   apply = once(async () => {
     const { value } = this.help;
-    if (value?.stand !== helpStands.open) return;
+    if (value?.btnState !== helpStands.open) return;
     if (value.isVolunteerCall) {
       const applied = (stand: number) => stand === helpStands.applied || stand === helpStands.accepted;
       return this.change(() => applyForHelp(this.id, ''), applied, '报名成功');

@@ -29,7 +29,7 @@ export class OwnApplicationPage {
   /** What the resident was given for it; the list may have others' shares, too. */
   readonly earned = new Loaded(async () => {
     const mine = TokenService.to.userInfo?.nickName;
-    return (await getHelpBalances(this.id)).find(({ name, money }) => name === mine && money)?.money ?? '';
+    return (await getHelpBalances(this.id)).find(({ displayName, money }) => displayName === mine && money)?.money ?? '';
   });
   readonly application = new Loaded(() => getOwnApplication(this.id, this.responseId));
 
@@ -43,7 +43,7 @@ export class OwnApplicationPage {
   };
 
   private async change(send: () => Promise<unknown>, state: number) {
-    const isDone = async () => (await getOwnApplication(this.id, this.responseId)).state === state;
+    const isDone = async () => (await getOwnApplication(this.id, this.responseId)).responseState === state;
     await changeHelp(send, isDone, this.refresh);
   }
 

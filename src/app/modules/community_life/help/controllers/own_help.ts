@@ -79,7 +79,7 @@ export class OwnHelp {
   /** Somebody who is helping already must not be left with nothing. */
   get canClose() {
     const { help, page, state } = this;
-    return page.isOpen && state !== 4 && state !== 5 && help.value?.accepted === 0;
+    return page.isOpen && state !== 4 && state !== 5 && help.value?.realPeople === 0;
   }
 
   choose(filter: number) {
@@ -130,8 +130,8 @@ export class OwnHelp {
     let rule: 1 | 2 | undefined = 2;
     if (isVolunteerCall) {
       if (!(await askConfirm({ title: '完成求助', message: '确定活动已经完成了吗？' }))) return;
-    } else if (!value || value.places !== value.signedIn) {
-      const here = value?.signedIn;
+    } else if (!value || value.needPeople !== value.realSignPeople) {
+      const here = value?.realSignPeople;
       rule = await askOption<1 | 2>({
         title: '选择结算方式',
         options: [

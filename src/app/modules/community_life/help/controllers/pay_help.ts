@@ -40,7 +40,7 @@ export class PayHelp {
 
   submit = once(async () => {
     const { way } = this;
-    if (!fenOf(this.help.value?.sum)) return toast('暂无支付金额');
+    if (!fenOf(this.help.value?.sumMoney)) return toast('暂无支付金额');
     const order = (password: string) => payForHelp(this.id, payChannels[way], password);
     const returnPages = {
       restoreRoute: '/help/manage/pay',

@@ -117,14 +117,14 @@ export class ReleaseForm implements Controller {
       organization: draft.organization,
       phone: draft.phone,
       code: draft.authCode,
-      reward: draft.reward,
-      people: draft.places ? String(draft.places) : '',
+      reward: draft.singleAwardMoney,
+      people: draft.needPeople ? String(draft.needPeople) : '',
     };
     for (const name of fields) this.texts[name].text = known[name];
     const { id, helpType, signInType, startTime, endTime, latitude, longitude, voice } = draft;
     Object.assign(this, { helpType, signInType, startTime, endTime, latitude, longitude, voice });
     this.draftId = id;
-    this.pictures.fill(draft.files.filter(Boolean).map((url) => FileModel.fromJson({ url })));
+    this.pictures.fill(draft.fileList.filter(Boolean).map((url) => FileModel.fromJson({ url })));
   }
 
   private get written(): string {

@@ -16,7 +16,7 @@ export const ApplyView = () => {
       <CommonAppBar title="申请帮助" />
       <ScrollView className="grow">
         <Block>
-          <Bought image={help.avatar} title={help.title} price={`￥${help.reward || 0}`} />
+          <Bought image={help.memberHeading} title={help.title} price={`￥${help.singleAwardMoney || 0}`} />
           <Facts lines={[['联系人', help.memberName]]} />
         </Block>
         <Block title="留言消息">

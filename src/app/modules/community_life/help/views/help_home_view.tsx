@@ -85,7 +85,7 @@ const OnMap = observer(function OnMap({ home }: { home: HelpHome }) {
           </button>
           <article className={css.card}>
             <button type="button" className={`press ${css.surface}`} onClick={() => openHelp(selected)}>
-              <NetImage url={selected.picture} width={55} height={55} />
+              <NetImage url={selected.firstPic} width={55} height={55} />
               <HelpInfo help={selected} />
             </button>
             <button type="button" className={css.shut} aria-label="关闭" onClick={() => home.select()}>

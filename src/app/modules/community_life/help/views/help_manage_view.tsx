@@ -58,7 +58,7 @@ const Projects = observer(function Projects({ projects }: { projects: HelpProjec
 });
 
 const ProjectCard = ({ side, project }: { side: HelpSide; project: HelpProject }) => {
-  const { picture, title, helpType, accepted, places, createTime, reward, memberName } = project;
+  const { firstPic, title, helpType, realPeople, needPeople, createTime, singleAwardMoney, memberName } = project;
   const isMine = side === 'published';
   const isVolunteerCall = helpType === volunteerCall;
   return (
@@ -66,14 +66,14 @@ const ProjectCard = ({ side, project }: { side: HelpSide; project: HelpProject }
       who={isMine ? helpKind(helpType).word : `${helpKind(helpType).word} · ${memberName || '-'}`}
       status={(isMine ? projectStates[project.state] : applicationStateTexts[project.responseState]) ?? ''}
       isOver={isMine ? [2, 6, 7].includes(project.state) : [2, 4, 7, 8].includes(project.responseState)}
-      image={picture}
+      image={firstPic}
       title={title}
       lines={
         isMine
-          ? [`已申请：${accepted}/${places}人`, `发布时间：${createTime.slice(0, 16)}`]
+          ? [`已申请：${realPeople}/${needPeople}人`, `发布时间：${createTime.slice(0, 16)}`]
           : [`申请时间：${createTime.slice(0, 16)}`]
       }
-      price={isVolunteerCall ? undefined : `${reward || 0}元/人`}
+      price={isVolunteerCall ? undefined : `${singleAwardMoney || 0}元/人`}
       onTap={() => openProject(side, project)}
     />
   );

@@ -64,13 +64,13 @@ const Rest = observer(function Rest({ page: { help } }: { page: HelpPage }) {
 });
 
 const Publisher = ({ help }: { help: HelpDetail }) => {
-  const { avatar, memberName, isVolunteerCall, priceText, helpType, reward, places } = help;
+  const { memberHeading, memberName, isVolunteerCall, priceText, helpType, singleAwardMoney, needPeople } = help;
   const [createTime, startTime] = [help.createTime.slice(0, 16), help.startTime.slice(0, 16)];
   const second =
     helpType === 3 ? startTime && `${startTime}开启` : helpType === 4 && createTime && `${createTime}发布`;
   return (
     <Block className={`num ${css.publisher}`}>
-      <NetImage url={avatar} width={44} height={44} />
+      <NetImage url={memberHeading} width={44} height={44} />
       <div className="grow">
         <b className="cut">{memberName || '发布人'}</b>
         <small className="cut">
@@ -84,7 +84,7 @@ const Publisher = ({ help }: { help: HelpDetail }) => {
       ) : (
         <div className={css.price}>
           <b>{priceText}</b>
-          {places > 1 && <small>每人￥{reward || 0}</small>}
+          {needPeople > 1 && <small>每人￥{singleAwardMoney || 0}</small>}
           {second && <small>{second}</small>}
         </div>
       )}
@@ -93,7 +93,7 @@ const Publisher = ({ help }: { help: HelpDetail }) => {
 };
 
 const About = observer(function About({ page, help }: { page: HelpPage; help: HelpDetail }) {
-  const { title, content, pictures, startTime, endTime, address, helpType, voice } = help;
+  const { title, content, displayImages, startTime, endTime, address, helpType, voice } = help;
   const { isPlaying, toggle } = page.voice;
   return (
     <Block>
@@ -110,7 +110,7 @@ const About = observer(function About({ page, help }: { page: HelpPage; help: He
       {!page.isPreview && (
         <LongText text={content || '暂无详情内容'} lines={4} more="展开更多" less="点击收起" />
       )}
-      <PictureGrid pictures={pictures} />
+      <PictureGrid pictures={displayImages} />
       {startTime && <p className={`num ${css.time}`}>开始时间:{startTime.slice(0, 16)}</p>}
       {endTime && <p className={`num ${css.time}`}>结束时间:{endTime.slice(0, 16)}</p>}
       <button type="button" className={`press num ${css.place}`} onClick={page.openPlace}>
@@ -127,12 +127,12 @@ const Applicants = ({ page, help }: { page: HelpPage; help: HelpDetail }) => (
   <Block>
     <button type="button" className={`press num ${css.applicants}`} onClick={page.openApplicants}>
       <span>
-        <b>申请人</b>({help.applications.length}/{help.places})
+        <b>申请人</b>({help.helpMsgList.length}/{help.needPeople})
         <Icon svg={arrow} size={16} />
       </span>
-      {help.applications.length > 0 && (
+      {help.helpMsgList.length > 0 && (
         <span className={css.faces}>
-          {help.applications.slice(0, 8).map(({ avatar, time, name }) => (
+          {help.helpMsgList.slice(0, 8).map(({ avatar, time, name }) => (
             <NetImage key={name + time} url={avatar} width={34} height={34} />
           ))}
         </span>
@@ -165,7 +165,7 @@ const Talk = observer(function Talk({ page, help }: { page: HelpPage; help: Help
         </div>
       )}
       <Messages
-        messages={isTalk ? help.comments : help.applications}
+        messages={isTalk ? help.allMsgList : help.helpMsgList}
         empty={isTalk ? '暂无评论' : '暂无帮助动态'}
         onMore={() => page.openMessages(isTalk ? 3 : 2)}
       />
@@ -194,13 +194,13 @@ const Messages = ({ messages, empty, onMore }: MessagesProps) => (
 );
 
 const Foot = observer(function Foot({ page }: { page: HelpPage }) {
-  const { stand, isVolunteerCall } = page.help.value ?? {};
+  const { btnState, isVolunteerCall } = page.help.value ?? {};
   const isRunning = page.apply.isRunning || page.cancel.isRunning || page.signIn.isRunning;
   return (
     <footer className={css.foot}>
       {page.countdown && <p className="num">{page.countdown}</p>}
       <div>
-        {stand === helpStands.applied && (
+        {btnState === helpStands.applied && (
           <PrimaryBtn
             size="big"
             primary="gray"
@@ -208,13 +208,13 @@ const Foot = observer(function Foot({ page }: { page: HelpPage }) {
             onTap={page.cancel}
           />
         )}
-        {stand === helpStands.accepted && isVolunteerCall && (
+        {btnState === helpStands.accepted && isVolunteerCall && (
           <PrimaryBtn size="big" text="签到" onTap={page.signIn} />
         )}
         <PrimaryBtn
           size="big"
           text={page.standText}
-          onTap={stand === helpStands.open && !isRunning ? page.apply : undefined}
+          onTap={btnState === helpStands.open && !isRunning ? page.apply : undefined}
           loading={page.apply.isRunning}
         />
       </div>

@@ -12,11 +12,11 @@ import css from './helper_profile_view.module.css';
 
 export const HelperProfileView = observer(function HelperProfileView() {
   const { name, avatar, profile, lists } = useController(HelperProfilePage);
-  const { finished = 0, refused = 0, cancelled = 0, avatar: newer } = profile.value ?? {};
+  const { finishNum = 0, returnNum = 0, cancelNum = 0, avatar: newer } = profile.value ?? {};
   const counts = [
-    ['已完成', finished],
-    ['被驳回', refused],
-    ['自主取消', cancelled],
+    ['已完成', finishNum],
+    ['被驳回', returnNum],
+    ['自主取消', cancelNum],
   ] as const;
   return (
     <div className={`screen ${css.page}`}>
@@ -34,12 +34,12 @@ export const HelperProfileView = observer(function HelperProfileView() {
       </header>
       <ListTabs
         of={lists}
-        itemBuilder={({ id, picture, title, helpType, reward, createTime }) => (
+        itemBuilder={({ id, firstPic, title, helpType, singleAwardMoney, createTime }) => (
           <OrderCard
-            image={picture}
+            image={firstPic}
             title={title}
             lines={[`发布时间: ${createTime.slice(0, 16)}`]}
-            price={helpType === volunteerCall ? undefined : `${reward || 0}元/人`}
+            price={helpType === volunteerCall ? undefined : `${singleAwardMoney || 0}元/人`}
             onTap={() => nav.push('/periphery/circum/detal', { circumId: id })}
           />
         )}

@@ -44,7 +44,7 @@ export const OwnApplicationView = observer(function OwnApplicationView() {
     3: ['去签到', page.signIn],
     5: ['进行结算', page.settle],
   };
-  const [text, act] = buttons[application.value?.state ?? 0] ?? [];
+  const [text, act] = buttons[application.value?.responseState ?? 0] ?? [];
   return (
     <div className="screen" style={{ background: 'var(--page-grey)' }}>
       <CommonAppBar title={isOver ? '求助完成' : '求助详情'} />
@@ -64,23 +64,23 @@ interface Props {
 }
 
 const Application = observer(function Application({ application, page }: Props) {
-  const { number, memberName, phone, address, state, message } = application;
+  const { circumCode, memberName, phone, address, responseState, helpMsg } = application;
   const { earned } = page;
-  const isSettled = state === applicationStates.settled;
+  const isSettled = responseState === applicationStates.settled;
   useEffect(() => {
     if (isSettled) earned.open();
   }, [isSettled, earned]);
   const call = phone && <FactButton text="拨打" onTap={() => dial(phone)} />;
   return (
     <>
-      <OrderStand status={applicationStateTexts[state] ?? ''} mark={marks[state]} hint={hints[state]} />
+      <OrderStand status={applicationStateTexts[responseState] ?? ''} mark={marks[responseState]} hint={hints[responseState]} />
       <LoadedView of={page.help} loading={<LoadingState rows={1} />}>
         {(help) => <HelpHeader help={help} />}
       </LoadedView>
       <Block>
         <Facts
           lines={[
-            ['订单编号', number || '-'],
+            ['订单编号', circumCode || '-'],
             ['发布人', memberName || '-'],
             ['联系电话', phone || '同意后显示', call],
             ['地址', address || '-'],
@@ -88,9 +88,9 @@ const Application = observer(function Application({ application, page }: Props) 
           ]}
         />
       </Block>
-      {message?.content && (
+      {helpMsg?.content && (
         <Block title="留言消息">
-          <MessageItem message={message} />
+          <MessageItem message={helpMsg} />
         </Block>
       )}
     </>

@@ -35,7 +35,7 @@ export const OwnHelpView = observer(function OwnHelpView() {
         </LoadedView>
         {page.hasMoney && !isMissing && (
           <Block title={page.hasHelpers ? '交易明细' : '退款/交易明细'}>
-            {money.value?.some(({ note }) => note.includes('结算码')) && (
+            {money.value?.some(({ content }) => content.includes('结算码')) && (
               <p className={css.hint}>满意后把结算码告诉邻居，对方输入后就能收到报酬</p>
             )}
             <LoadedView of={money} loading={<LoadingState rows={1} />}>
@@ -58,7 +58,7 @@ export const OwnHelpView = observer(function OwnHelpView() {
           </>
         )}
       </ScrollView>
-      {page.isOpen && help.value && help.value.accepted > 0 && (
+      {page.isOpen && help.value && help.value.realPeople > 0 && (
         <BottomBtn text="完成求助" onTap={own.finish} />
       )}
     </div>
@@ -106,13 +106,13 @@ const Money = ({ rows }: { rows: HelpBalance[] }) =>
   rows.length === 0 ? (
     <p className={css.empty}>暂无交易明细</p>
   ) : (
-    rows.map(({ name, time, money, note }) => (
-      <div key={name + time + note} className={`num ${css.money}`}>
+    rows.map(({ displayName, createTime, money, content }) => (
+      <div key={displayName + createTime + content} className={`num ${css.money}`}>
         <span>
-          {name}
-          {time && <small>{time.slice(0, 16)}</small>}
+          {displayName}
+          {createTime && <small>{createTime.slice(0, 16)}</small>}
         </span>
-        <b>{money ? `￥${money}` : note}</b>
+        <b>{money ? `￥${money}` : content}</b>
       </div>
     ))
   );

@@ -17,15 +17,15 @@ export const PayHelpView = observer(function PayHelpView() {
       <CommonAppBar title="发布支付" />
       <ScrollView className="grow" onRefresh={help.refresh}>
         <LoadedView of={help}>
-          {({ pictures: [picture = ''], title, reward, places }) => (
+          {({ displayImages: [picture = ''], title, singleAwardMoney, needPeople }) => (
             <>
               <Block>
                 <Bought
                   image={picture}
                   title={title}
                   notes={['每位邻居得到']}
-                  price={`¥${reward || 0}`}
-                  count={`需求帮助：${places}人`}
+                  price={`¥${singleAwardMoney || 0}`}
+                  count={`需求帮助：${needPeople}人`}
                 />
               </Block>
               <Block>
@@ -40,7 +40,7 @@ export const PayHelpView = observer(function PayHelpView() {
           )}
         </LoadedView>
       </ScrollView>
-      {help.value && <SumBar label="应付" sum={readYuan(help.value.sum)} text="确认支付" onTap={submit} />}
+      {help.value && <SumBar label="应付" sum={readYuan(help.value.sumMoney)} text="确认支付" onTap={submit} />}
     </div>
   );
 });

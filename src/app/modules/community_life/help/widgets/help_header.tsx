@@ -8,14 +8,14 @@ import css from './help_header.module.css';
 
 /** On the pages of those who asked and those who help: what it is about. */
 export const HelpHeader = ({ help }: { help: HelpDetail }) => {
-  const { pictures, title, isVolunteerCall, reward, accepted, places, address, latitude, longitude } = help;
+  const { displayImages, title, isVolunteerCall, singleAwardMoney, realPeople, needPeople, address, latitude, longitude } = help;
   return (
     <Block className={css.header}>
       <Bought
-        image={pictures[0] ?? ''}
+        image={displayImages[0] ?? ''}
         title={title || '求助详情'}
-        price={isVolunteerCall ? '志愿活动' : `${reward || 0}元/人`}
-        count={`已申请：${accepted}/${places}人`}
+        price={isVolunteerCall ? '志愿活动' : `${singleAwardMoney || 0}元/人`}
+        count={`已申请：${realPeople}/${needPeople}人`}
       />
       {address && (
         <button

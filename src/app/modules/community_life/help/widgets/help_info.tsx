@@ -21,7 +21,7 @@ interface Props {
 /** A request among others. */
 export const HelpRow = ({ help, onTap }: Props) => (
   <button type="button" className={`press tile ${css.row}`} onClick={onTap}>
-    <NetImage url={help.picture} width={64} height={64} />
+    <NetImage url={help.firstPic} width={64} height={64} />
     <HelpInfo help={help} />
   </button>
 );
@@ -34,14 +34,14 @@ export const HelpInfo = ({ help }: { help: Help }) => (
       <b className="cut">{help.title}</b>
     </span>
     <span className={css.by}>
-      <NetImage url={help.avatar} width={18} height={18} />
+      <NetImage url={help.memberHeading} width={18} height={18} />
       <span className="cut grow">{help.memberName || '发布人'}</span>
       <Icon svg={near} size={13} />
       {help.distanceText}
     </span>
     <span className={css.reward}>
       <b>{help.priceText}</b>
-      {help.countText}
+      {help.applyCountText}
     </span>
   </span>
 );

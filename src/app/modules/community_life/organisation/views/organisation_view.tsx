@@ -29,7 +29,7 @@ export const OrganisationView = observer(function OrganisationView() {
               <Block className={css.who}>
                 <NetImage url={value.logo} width={76} height={76} />
                 <h2>{value.name || '公益组织'}</h2>
-                <i className="tag">{value.tag}</i>
+                <i className="tag">{value.tagText}</i>
                 <p>{value.region || '暂无地区信息'}</p>
                 <PrimaryBtn
                   size="middle"
@@ -47,15 +47,15 @@ export const OrganisationView = observer(function OrganisationView() {
                 className={css.activities}
                 action={
                   !showsAll &&
-                  value.activities.length > preview && (
+                  value.activityList.length > preview && (
                     <button type="button" className="reach teal" onClick={showAll}>
                       查看更多
                     </button>
                   )
                 }
               >
-                {value.activities.length === 0 && <p className={css.none}>暂无组织活动</p>}
-                {value.activities.slice(0, showsAll ? undefined : preview).map((activity) => (
+                {value.activityList.length === 0 && <p className={css.none}>暂无组织活动</p>}
+                {value.activityList.slice(0, showsAll ? undefined : preview).map((activity) => (
                   <ActivityCard
                     key={String(activity.id)}
                     activity={activity}

@@ -4,7 +4,7 @@ import type { Organisation } from '@/app/data/models/charity';
 import css from './organisation_card.module.css';
 
 export const OrganisationCard = ({ organisation }: { organisation: Organisation }) => {
-  const { id, logo, name, tag, region, text } = organisation;
+  const { id, logo, name, tagText, region, text } = organisation;
   return (
     <button
       type="button"
@@ -15,7 +15,7 @@ export const OrganisationCard = ({ organisation }: { organisation: Organisation 
         <NetImage url={logo} width={48} height={48} />
         <span className="grow">
           <span className={css.name}>
-            <i className="tag">{tag}</i>
+            <i className="tag">{tagText}</i>
             <b className="cut">{name}</b>
           </span>
           <small className="cut">{region || text}</small>
@@ -27,12 +27,12 @@ export const OrganisationCard = ({ organisation }: { organisation: Organisation 
 };
 
 export const Figures = ({ organisation }: { organisation: Organisation }) => {
-  const { activityCount, hours, members, influence, isCharity } = organisation;
+  const { activityNum, volunteerHours, allPeople, influence, isPublicOrg } = organisation;
   const figures = [
-    ['活动', activityCount],
-    ...(isCharity ? [['志愿时长', hours]] : []),
-    ['成员', members],
-    ...(isCharity ? [['影响力', influence]] : []),
+    ['活动', activityNum],
+    ...(isPublicOrg ? [['志愿时长', volunteerHours]] : []),
+    ['成员', allPeople],
+    ...(isPublicOrg ? [['影响力', influence]] : []),
   ];
   return (
     <span className={`num ${css.figures}`}>
