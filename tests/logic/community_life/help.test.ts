@@ -1,21 +1,21 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import type { Entry } from '@/app/core/navigation/entry';
-import { Help, type HelpApplication } from '@/app/data/models/mutual_help';
+import { AroundHelpModel, type HelpManageResponseModel } from '@/app/data/models/around_help';
 import {
-  agreeToHelper,
-  applyForHelp,
-  cancelApplication,
-  finishHelp,
-  getHelpApplications,
-  getHelpBalances,
+  addAroundHelp,
+  agreeAroundHelp,
+  applyAroundHelp,
+  cancelAroundHelp,
+  finishAroundHelp,
+  getAroundHelpBalanceList,
+  getAroundHelpStateResponses,
   getHelpProjects,
-  payForHelp,
-  publishHelp,
-  settleHelp,
-  signInToHelp,
-} from '@/app/data/providers/mutual_help';
+  payAroundHelpCircum,
+  settleAroundHelp,
+  signAroundHelp,
+} from '@/app/data/providers/around_help';
 import { encryptPayPassword } from '@/app/data/providers/settings';
-import { OwnHelp } from '@/app/modules/community_life/help/controllers/own_help';
+import { HelpManageDetailController } from '@/app/modules/community_life/help/controllers/help_manage_detail_controller';
 import { placeHelps } from '@/app/modules/community_life/help/widgets/help_map';
 import { held } from '../../../server/shared/ledger.ts';
 import type { World } from '../../../server/world.ts';
@@ -39,31 +39,34 @@ test.each([
     const asker = signIn(xiaoman);
     const balance = (phone: string) => held(world, world.byPhone(phone) ?? asker, 'balance');
     const before = [xiaoman, zhou, chen].map(balance);
-    const { id } = await publishHelp({
+    const { id } = await addAroundHelp({
       ...{ title: '搬书柜', content: '两个人抬', address: '喷泉广场', helpType: 2, needPeople: 3 },
       ...{ singleAwardMoney: '20', phone: xiaoman, authCode: world.sendCode(xiaoman), ...here },
       ...{ startTime: '2026-01-01 09:00:00', endTime: '2049-01-01 09:00:00' },
     });
-    await payForHelp(id, 'BALANCE', await encryptPayPassword('123456'));
+    await payAroundHelpCircum(id, 'BALANCE', await encryptPayPassword('123456'));
     for (const phone of [zhou, chen]) {
       signIn(phone);
-      await applyForHelp(id, '我来');
+      await applyAroundHelp(id, '我来');
       signIn(xiaoman);
-      const [helper] = await getHelpApplications(id, 1);
-      await agreeToHelper(helper?.id ?? 0);
+      const [helper] = await getAroundHelpStateResponses(id, 1);
+      await agreeAroundHelp(helper?.id ?? 0);
       signIn(phone);
-      await signInToHelp(id, here);
+      await signAroundHelp(id, here);
     }
     signIn(xiaoman);
-    await finishHelp(id, rule);
-    const codes = (await getHelpBalances(id)).map(({ displayName, content }) => [displayName, content.slice(-6)]);
+    await finishAroundHelp(id, rule);
+    const codes = (await getAroundHelpBalanceList(id)).map(({ displayName, content }) => [
+      displayName,
+      content.slice(-6),
+    ]);
     for (const phone of [zhou, chen]) {
       const helper = signIn(phone);
       // Only the publisher reads the codes.
-      expect((await getHelpBalances(id)).map(({ content }) => content)).toEqual(['待结算']);
+      expect((await getAroundHelpBalanceList(id)).map(({ content }) => content)).toEqual(['待结算']);
       const [mine] = (await getHelpProjects('applied', 5, 1, 10)).rows;
       const code = codes.find(([name]) => name === helper.nickName)?.[1] ?? '';
-      await settleHelp(id, mine?.responseId ?? 0, code);
+      await settleAroundHelp(id, mine?.responseId ?? 0, code);
     }
     const after = [xiaoman, zhou, chen].map(balance);
     expect(after.map((fen, i) => fen - (before[i] ?? 0))).toEqual([back - 6000, reward, reward]);
@@ -72,7 +75,7 @@ test.each([
 
 test('requests at one place fan out on the map, and those far away wait at its edge', () => {
   const at = (latitude: number, longitude: number, id: number) =>
-    Help.fromJson({ id, latitude: String(latitude), longitude: String(longitude) });
+    AroundHelpModel.fromJson({ id, latitude: String(latitude), longitude: String(longitude) });
   const { latitude, longitude } = here;
   const helps = [at(latitude, longitude, 1), at(latitude, longitude, 2), at(latitude, 123, 3), at(0, 0, 4)];
   const [first, second, far, ...none] = placeHelps(helps, here, 375, 700);
@@ -86,12 +89,15 @@ test('who answers an application that was withdrawn is told so and no longer see
   signIn(xiaoman);
   const [walk] = (await getHelpProjects('published', 3, 1, 10)).rows;
   const circumId = walk?.id ?? 0;
-  const own = new OwnHelp({ name: '/help/manage/publish-detail', args: { circumId } } as Entry);
+  const own = new HelpManageDetailController({
+    name: '/help/manage/publish-detail',
+    args: { circumId },
+  } as Entry);
   await own.helpers.refresh();
   const helper = own.helpers.value?.find(({ name }) => name === '周阿姨');
   signIn(zhou);
-  await cancelApplication(circumId);
+  await cancelAroundHelp(circumId);
   signIn(xiaoman);
-  await own.agree(helper as HelpApplication);
+  await own.agree(helper as HelpManageResponseModel);
   await eventually(() => expect(own.helpers.value?.map(({ name }) => name)).toEqual(['沈阿公']));
 });

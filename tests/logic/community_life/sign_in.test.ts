@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { localTimeText } from '@/app/core/utils/common';
-import { metresBetween } from '@/app/modules/community_life/sign_in/controllers/on_site';
+import { metresBetween } from '@/app/modules/community_life/sign_in/controllers/community_activity_signing_in_controller';
 import { readSignInTime } from '@/app/modules/community_life/sign_in/sign_in_time';
 
 test('the server writes the time of a sign-in in four ways', () => {

@@ -3,13 +3,17 @@ import { ensureDone } from '@/app/core/utils/ensure_done';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
-import { type Followed, follow, isFollowing } from '@/app/data/providers/charity';
+import {
+  type Followed,
+  getCommunityFocusStatus,
+  toggleCommunityFocus,
+} from '@/app/data/providers/community_life';
 import { ensureSignedIn } from './ensure_signed_in';
 import { openActivities } from './open_lists';
 
 /** Whether the resident follows an activity or an organisation. */
 export class Following {
-  isOn = false;
+  isFollowed = false;
 
   constructor(
     private readonly id: Int64,
@@ -19,24 +23,24 @@ export class Following {
   }
 
   set(isOn: boolean) {
-    this.isOn = isOn;
+    this.isFollowed = isOn;
   }
 
   /** Without an answer it stays as it is: the page is there for more. */
   async ask() {
-    const isOn = await isFollowing(this.id, this.type).catch(() => this.isOn);
+    const isOn = await getCommunityFocusStatus(this.id, this.type).catch(() => this.isFollowed);
     this.set(isOn);
   }
 
-  toggle = once(async () => {
+  toggleFollow = once(async () => {
     if (!ensureSignedIn()) return;
-    const isOn = !this.isOn;
+    const isOn = !this.isFollowed;
     await ensureDone(
-      () => follow(this.id, this.type, isOn),
-      async () => (await isFollowing(this.id, this.type)) === isOn,
+      () => toggleCommunityFocus(this.id, this.type, isOn),
+      async () => (await getCommunityFocusStatus(this.id, this.type)) === isOn,
     );
     this.set(isOn);
-    if (this.type === 2) openActivities.refresh();
+    if (this.type === 2) openActivities.refreshActiveLists();
     toast(isOn ? '关注成功' : '取消关注成功');
   });
 }

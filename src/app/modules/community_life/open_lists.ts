@@ -11,7 +11,7 @@ export class OpenLists {
   };
 
   /** All load anew, and tell of their failures themselves. */
-  refresh = () => Promise.allSettled([...this.#open].map((refresh) => refresh()));
+  refreshActiveLists = () => Promise.allSettled([...this.#open].map((refresh) => refresh()));
 }
 
 /** Somebody has given to a project. */

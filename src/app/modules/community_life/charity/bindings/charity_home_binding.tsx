@@ -1,5 +1,5 @@
 import { page } from '@/app/core/navigation/entry';
-import { CharityHome } from '../controllers/charity_home';
+import { CharityHomeController } from '../controllers/charity_home_controller';
 import { CharityHomeView } from '../views/charity_home_view';
 
 const Page = () => (
@@ -8,4 +8,4 @@ const Page = () => (
   </div>
 );
 
-export default page(Page, (entry) => entry.put(CharityHome));
+export default page(Page, (entry) => entry.put(CharityHomeController));

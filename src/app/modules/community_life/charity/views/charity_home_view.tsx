@@ -17,11 +17,17 @@ import relief from '@/assets/images/ic_ill_relief.webp';
 import organisation from '@/assets/images/ic_organization.webp';
 import around from '@/assets/images/ic_peripheral_help.webp';
 import fundraising from '@/assets/images/iv_fundraising.webp';
-import { AidCard } from '../../aid/widgets/aid_card';
+import { CommunityActivityCard } from '../../activity/widgets/community_activity_card';
 import { openHelp } from '../../help/controllers/open_help';
 import { HelpRow } from '../../help/widgets/help_info';
-import { CharityHome, openActivity, openBanner, openSignedIn, previews } from '../controllers/charity_home';
-import { ActivityCard } from '../widgets/activity_card';
+import { SocialAssistHomeCard } from '../../social_assist/widgets/social_assist_home_card';
+import {
+  CharityHomeController,
+  onBannerTap,
+  openActivityDetail,
+  openSignedIn,
+  previews,
+} from '../controllers/charity_home_controller';
 import css from './charity_home_view.module.css';
 
 const entries = [
@@ -33,9 +39,9 @@ const entries = [
 
 /** What the estate's volunteers do, and who needs them. */
 export const CharityHomeView = observer(function CharityHomeView() {
-  const home = useController(CharityHome);
+  const home = useController(CharityHomeController);
   return (
-    <ScrollView className={`grow ${css.page}`} onRefresh={home.refresh}>
+    <ScrollView className={`grow ${css.page}`} onRefresh={home.refreshAll}>
       <Hero home={home} />
       <nav className={css.entries}>
         {entries.map(({ word, icon, route }) => (
@@ -52,7 +58,7 @@ export const CharityHomeView = observer(function CharityHomeView() {
               key={String(banner.id)}
               type="button"
               className={css.slide}
-              onClick={() => openBanner(banner)}
+              onClick={() => onBannerTap(banner)}
             >
               <NetImage url={banner.url} width="100%" height="100%" label="公益活动" />
             </button>
@@ -61,14 +67,14 @@ export const CharityHomeView = observer(function CharityHomeView() {
         </Carousel>
       </div>
       <div className={css.tabs}>
-        <Tabs words={previews.map(({ word }) => word)} chosen={home.tab} onChoose={home.select} />
+        <Tabs words={previews.map(({ word }) => word)} chosen={home.tab} onChoose={home.selectTab} />
       </div>
       <Previews home={home} />
     </ScrollView>
   );
 });
 
-const Hero = observer(function Hero({ home }: { home: CharityHome }) {
+const Hero = observer(function Hero({ home }: { home: CharityHomeController }) {
   const { volunteerOrgNum, volunteers, activities, helpHours = '0.00' } = home.statistics.value ?? {};
   const figures = [
     ['志愿组织', volunteerOrgNum],
@@ -99,14 +105,16 @@ const Hero = observer(function Hero({ home }: { home: CharityHome }) {
   );
 });
 
-const Previews = observer(function Previews({ home }: { home: CharityHome }) {
+const Previews = observer(function Previews({ home }: { home: CharityHomeController }) {
   const lists = [
     <Preview key="activities" of={home.activities} empty="暂无公益活动">
-      {(one) => <ActivityCard key={String(one.id)} activity={one} onTap={() => openActivity(one.id)} />}
-    </Preview>,
-    <Preview key="projects" of={home.projects} empty="暂无互帮互助">
       {(one) => (
-        <AidCard
+        <CommunityActivityCard key={String(one.id)} activity={one} onTap={() => openActivityDetail(one.id)} />
+      )}
+    </Preview>,
+    <Preview key="projects" of={home.socialAssists} empty="暂无互帮互助">
+      {(one) => (
+        <SocialAssistHomeCard
           key={one.id}
           project={one}
           onTap={() => nav.push('/social/assist/detail', { id: one.detailId })}
@@ -114,7 +122,7 @@ const Previews = observer(function Previews({ home }: { home: CharityHome }) {
         />
       )}
     </Preview>,
-    <Preview key="helps" of={home.helps} empty="暂无周边求助">
+    <Preview key="helps" of={home.aroundHelps} empty="暂无周边求助">
       {(one) => <HelpRow key={String(one.id)} help={one} onTap={() => openHelp(one)} />}
     </Preview>,
   ];

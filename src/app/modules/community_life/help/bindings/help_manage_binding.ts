@@ -1,5 +1,5 @@
 import { page } from '@/app/core/navigation/entry';
-import { HelpManage } from '../controllers/help_manage';
+import { HelpManageController } from '../controllers/help_manage_controller';
 import { HelpManageView } from '../views/help_manage_view';
 
 declare global {
@@ -9,4 +9,4 @@ declare global {
   }
 }
 
-export default page(HelpManageView, (entry) => entry.put(HelpManage));
+export default page(HelpManageView, (entry) => entry.put(HelpManageController));

@@ -9,16 +9,16 @@ import { EmptyState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
 import {
   applicationStateTexts,
-  type HelpProject,
+  type HelpProjectModel,
   helpKind,
   projectStates,
   volunteerCall,
-} from '@/app/data/models/mutual_help';
-import type { HelpSide } from '@/app/data/providers/mutual_help';
-import { HelpManage, type HelpProjects, openProject } from '../controllers/help_manage';
+} from '@/app/data/models/around_help';
+import type { HelpManageTab } from '@/app/data/providers/around_help';
+import { HelpManageController, type HelpProjects, onProjectTap } from '../controllers/help_manage_controller';
 
 export const HelpManageView = observer(function HelpManageView() {
-  const { tab, select, sides } = useController(HelpManage);
+  const { tab, select, sides } = useController(HelpManageController);
   return (
     <div className="screen" style={{ background: 'var(--page-grey)' }}>
       <CommonAppBar title="求助管理" />
@@ -30,7 +30,7 @@ export const HelpManageView = observer(function HelpManageView() {
 });
 
 const Projects = observer(function Projects({ projects }: { projects: HelpProjects }) {
-  const { side, filters, chosen, choose, list } = projects;
+  const { side, filters, chosen, selectFilter: choose, list } = projects;
   // What was accepted, paid or done has moved on to the next state.
   const other = side === 'published' ? (chosen + 1) % filters.length : 0;
   const otherWord = other !== chosen && filters[other]?.[0];
@@ -57,8 +57,9 @@ const Projects = observer(function Projects({ projects }: { projects: HelpProjec
   );
 });
 
-const ProjectCard = ({ side, project }: { side: HelpSide; project: HelpProject }) => {
-  const { firstPic, title, helpType, realPeople, needPeople, createTime, singleAwardMoney, memberName } = project;
+const ProjectCard = ({ side, project }: { side: HelpManageTab; project: HelpProjectModel }) => {
+  const { firstPic, title, helpType, realPeople, needPeople, createTime, singleAwardMoney, memberName } =
+    project;
   const isMine = side === 'published';
   const isVolunteerCall = helpType === volunteerCall;
   return (
@@ -74,7 +75,7 @@ const ProjectCard = ({ side, project }: { side: HelpSide; project: HelpProject }
           : [`申请时间：${createTime.slice(0, 16)}`]
       }
       price={isVolunteerCall ? undefined : `${singleAwardMoney || 0}元/人`}
-      onTap={() => openProject(side, project)}
+      onTap={() => onProjectTap(side, project)}
     />
   );
 };

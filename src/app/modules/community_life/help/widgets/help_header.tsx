@@ -2,13 +2,23 @@ import { nav } from '@/app/core/navigation/navigator';
 import { Block } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
 import { Icon } from '@/app/core/widgets/icon';
-import type { HelpDetail } from '@/app/data/models/mutual_help';
+import type { AroundHelpDetailModel } from '@/app/data/models/around_help';
 import pin from '@/assets/images/icon_gray_location.svg?raw';
 import css from './help_header.module.css';
 
 /** On the pages of those who asked and those who help: what it is about. */
-export const HelpHeader = ({ help }: { help: HelpDetail }) => {
-  const { displayImages, title, isVolunteerCall, singleAwardMoney, realPeople, needPeople, address, latitude, longitude } = help;
+export const HelpHeader = ({ help }: { help: AroundHelpDetailModel }) => {
+  const {
+    displayImages,
+    title,
+    isVolunteerCall,
+    singleAwardMoney,
+    realPeople,
+    needPeople,
+    address,
+    latitude,
+    longitude,
+  } = help;
   return (
     <Block className={css.header}>
       <Bought

@@ -1,6 +1,6 @@
 import { Icon } from '@/app/core/widgets/icon';
 import { NetImage } from '@/app/core/widgets/net_image';
-import { type Help, helpKind } from '@/app/data/models/mutual_help';
+import { type AroundHelpModel, helpKind } from '@/app/data/models/around_help';
 import near from '@/assets/images/help_near.svg?raw';
 import css from './help_info.module.css';
 
@@ -14,7 +14,7 @@ export const HelpTag = ({ helpType, text }: { helpType: number; text?: string })
 };
 
 interface Props {
-  help: Help;
+  help: AroundHelpModel;
   onTap: () => void;
 }
 
@@ -27,7 +27,7 @@ export const HelpRow = ({ help, onTap }: Props) => (
 );
 
 /** What it is, who asks, how far away, and what they give. */
-export const HelpInfo = ({ help }: { help: Help }) => (
+export const HelpInfo = ({ help }: { help: AroundHelpModel }) => (
   <span className={`num ${css.info}`}>
     <span className={css.title}>
       <HelpTag helpType={help.helpType} />

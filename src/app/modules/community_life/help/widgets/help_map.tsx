@@ -3,10 +3,10 @@ import { useLayoutEffect, useRef, useState } from 'react';
 import { type MapPoint, offsetBetween, pointAt } from '@/app/core/utils/map_projection';
 import { Icon } from '@/app/core/widgets/icon';
 import { MapDot, MapMarker, StaticMap } from '@/app/core/widgets/map/static_map';
-import { type Help, helpKind } from '@/app/data/models/mutual_help';
+import { type AroundHelpModel, helpKind } from '@/app/data/models/around_help';
 import visit from '@/assets/images/help_visit.svg?raw';
 import volunteer from '@/assets/images/help_volunteer.svg?raw';
-import type { HelpHome } from '../controllers/help_home';
+import type { AroundHelpHomeController } from '../controllers/around_help_home_controller';
 import css from './help_map.module.css';
 
 const zoom = 15;
@@ -32,13 +32,13 @@ const within = (value: number, least: number, most: number) =>
   Math.max(least, Math.min(Math.max(least, most), value));
 
 interface Placed {
-  help: Help;
+  help: AroundHelpModel;
   at: MapPoint;
 }
 
 /** Where each one is drawn: what lies outside the picture waits at its edge, in the direction in which it is. */
 export function placeHelps(
-  helps: readonly Help[],
+  helps: readonly AroundHelpModel[],
   center: MapPoint,
   width: number,
   height: number,
@@ -59,7 +59,7 @@ export function placeHelps(
   });
 }
 
-export const HelpMap = observer(function HelpMap({ home }: { home: HelpHome }) {
+export const HelpMap = observer(function HelpMap({ home }: { home: AroundHelpHomeController }) {
   const box = useRef<HTMLDivElement>(null);
   const [size, setSize] = useState({ width: 375, height: 700 });
   useLayoutEffect(() => {
@@ -83,7 +83,7 @@ export const HelpMap = observer(function HelpMap({ home }: { home: HelpHome }) {
   );
 });
 
-const Mark = ({ help, isOn, onTap }: { help: Help; isOn: boolean; onTap: () => void }) => {
+const Mark = ({ help, isOn, onTap }: { help: AroundHelpModel; isOn: boolean; onTap: () => void }) => {
   const { look, word } = helpKind(help.helpType);
   return (
     <button type="button" className={css.mark} data-kind={look} aria-pressed={isOn} onClick={onTap}>

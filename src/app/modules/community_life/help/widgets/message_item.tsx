@@ -1,12 +1,12 @@
 import { agoText } from '@/app/core/utils/days';
 import { readDate } from '@/app/core/utils/readers';
 import { NetImage } from '@/app/core/widgets/net_image';
-import type { HelpMessage } from '@/app/data/models/mutual_help';
+import type { AroundHelpMessageModel } from '@/app/data/models/around_help';
 import css from './message_item.module.css';
 
 /** Somebody's words under a request, and the first answer to them. */
-export const MessageItem = ({ message }: { message: HelpMessage }) => {
-  const { name, avatar, content, time, replies } = message;
+export const MessageItem = ({ message }: { message: AroundHelpMessageModel }) => {
+  const { name, avatar, content, createTime: time, children: replies } = message;
   const date = readDate(time);
   return (
     <article className={css.message}>

@@ -1,5 +1,5 @@
 import { page } from '@/app/core/navigation/entry';
-import { CharitySearch } from '../controllers/charity_search';
+import { CharitySearchController } from '../controllers/charity_search_controller';
 import { CharitySearchView } from '../views/charity_search_view';
 
-export default page(CharitySearchView, (entry) => entry.put(CharitySearch));
+export default page(CharitySearchView, (entry) => entry.put(CharitySearchController));

@@ -9,18 +9,18 @@ import { SearchBar } from '@/app/core/widgets/search/search_bar';
 import { SearchedWords } from '@/app/core/widgets/search/searched_words';
 import { EmptyState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
-import { openAidProject } from '../../aid/controllers/open_aid';
-import { AidCard } from '../../aid/widgets/aid_card';
-import { openActivity } from '../../charity/controllers/charity_home';
-import { ActivityCard } from '../../charity/widgets/activity_card';
+import { CommunityActivityCard } from '../../activity/widgets/community_activity_card';
+import { openActivityDetail } from '../../charity/controllers/charity_home_controller';
 import { openHelp } from '../../help/controllers/open_help';
 import { HelpRow } from '../../help/widgets/help_info';
-import { OrganisationCard } from '../../organisation/widgets/organisation_card';
-import { type CharityResults, CharitySearch } from '../controllers/charity_search';
+import { CommunityOrgCard } from '../../org/widgets/community_org_card';
+import { openSocialAssist } from '../../social_assist/controllers/open_social_assist';
+import { SocialAssistHomeCard } from '../../social_assist/widgets/social_assist_home_card';
+import { type CharityResults, CharitySearchController } from '../controllers/charity_search_controller';
 import css from './charity_search_view.module.css';
 
 export const CharitySearchView = observer(function CharitySearchView() {
-  const search = useController(CharitySearch);
+  const search = useController(CharitySearchController);
   const { results } = search;
   return (
     <div className={`screen ${css.page}`}>
@@ -30,7 +30,7 @@ export const CharitySearchView = observer(function CharitySearchView() {
           key={search.searches}
           words={['组织', '活动', '救助', '求助']}
           chosen={search.tab}
-          onChoose={search.select}
+          onChoose={search.selectCategory}
         >
           {(tab) => <Results of={results} tab={tab} />}
         </Tabs>
@@ -52,14 +52,20 @@ const Results = ({ of, tab }: { of: CharityResults; tab: number }) => {
   if (tab === 0) {
     return (
       <Found of={of.organisations}>
-        {(one) => <OrganisationCard key={String(one.id)} organisation={one} />}
+        {(one) => <CommunityOrgCard key={String(one.id)} organisation={one} />}
       </Found>
     );
   }
   if (tab === 1) {
     return (
       <Found of={of.activities}>
-        {(one) => <ActivityCard key={String(one.id)} activity={one} onTap={() => openActivity(one.id)} />}
+        {(one) => (
+          <CommunityActivityCard
+            key={String(one.id)}
+            activity={one}
+            onTap={() => openActivityDetail(one.id)}
+          />
+        )}
       </Found>
     );
   }
@@ -67,10 +73,10 @@ const Results = ({ of, tab }: { of: CharityResults; tab: number }) => {
     return (
       <Found of={of.projects}>
         {(one) => (
-          <AidCard
+          <SocialAssistHomeCard
             key={one.id}
             project={one}
-            onTap={() => openAidProject(one)}
+            onTap={() => openSocialAssist(one)}
             onHelp={() => nav.push('/social/assist/help', one)}
           />
         )}

@@ -7,7 +7,7 @@ import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import { CommunityActiveModel } from '@/app/data/models/community_active_model';
-import { getMyActivities } from '@/app/data/providers/charity';
+import { getCommunityActivities } from '@/app/data/providers/community_life';
 import { joinCommunityActivity } from '@/app/data/providers/community_notice';
 import { squareTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
 
@@ -53,7 +53,7 @@ export class SquareCommunityActSignupController {
       answer = await joinCommunityActivity(activity, typed);
     };
     const isSignedUp = async () =>
-      (await getMyActivities(0, 1, 50)).rows.some(({ id }) => id === activity.id);
+      (await getCommunityActivities('mine', 0, 1, 50)).rows.some(({ id }) => id === activity.id);
     await ensureDone(join, isSignedUp);
     squareTracker.trackAction('order', '报名社区活动', { id: activity.id, name: activity.activityName });
     toast(answer || '保存成功');

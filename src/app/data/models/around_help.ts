@@ -1,0 +1,313 @@
+import { isMap } from '@/app/core/utils/json_value';
+import type { MapPoint } from '@/app/core/utils/map_projection';
+import {
+  countRule,
+  intRule,
+  listOf,
+  type Model,
+  model,
+  type Reader,
+  textRule,
+} from '@/app/core/utils/readers';
+
+const text = textRule();
+const filled = textRule({ pick: 'filled' });
+const meant = textRule({ pick: 'filled', nullText: true, trim: true });
+const id = intRule();
+const count = countRule();
+
+export const volunteerCall = 1;
+export const helpRequest = 2;
+
+interface HelpKind {
+  word: string;
+  /** In `help.module.css`. */
+  look: 'volunteer' | 'help' | 'visit' | 'urgent' | 'other';
+}
+
+const kinds: Record<number, HelpKind> = {
+  1: { word: '志愿', look: 'volunteer' },
+  2: { word: '求助', look: 'help' },
+  3: { word: '预约', look: 'visit' },
+  4: { word: '紧急', look: 'urgent' },
+};
+
+export const helpKind = (helpType: number): HelpKind => kinds[helpType] ?? { word: '求助', look: 'other' };
+
+/** "1.20km", from kilometres with or without their unit. */
+function kilometres(distance: string): string {
+  if (!distance) return '0km';
+  const number = distance.trim() ? Number(distance) : Number.NaN;
+  if (!Number.isNaN(number)) return `${number.toFixed(2)}km`;
+  return distance.toLowerCase().includes('km') ? distance : `${distance}km`;
+}
+
+const pointOf = ({ latitude, longitude }: Record<'latitude' | 'longitude', string>): MapPoint => ({
+  latitude: Number(latitude) || 0,
+  longitude: Number(longitude) || 0,
+});
+
+/** A request for help, or a call for volunteers, as lists and maps show it. */
+export const AroundHelpModel = model(
+  {
+    id: id('id'),
+    firstPic: text('firstPic'),
+    helpType: count('helpType'),
+    title: text('title'),
+    memberName: text('memberName'),
+    memberHeading: text('memberHeading'),
+    /** Yuan for each who helps. */
+    singleAwardMoney: text('singleAwardMoney'),
+    realPeople: count('realPeople'),
+    needPeople: count('needPeople'),
+    latitude: text('latitude'),
+    longitude: text('longitude'),
+    distance: text('distance'),
+    address: text('address'),
+  },
+  {
+    get point(): MapPoint {
+      return pointOf(this);
+    },
+    get priceText(): string {
+      return this.helpType === volunteerCall ? '' : `¥${this.singleAwardMoney || 0}/人`;
+    },
+    get distanceText(): string {
+      return kilometres(this.distance);
+    },
+    get applyCountText(): string {
+      return `${this.realPeople}/${this.needPeople}人`;
+    },
+  },
+);
+export type AroundHelpModel = Model<typeof AroundHelpModel>;
+
+export interface AroundHelpMessageModel {
+  name: string;
+  avatar: string;
+  content: string;
+  createTime: string;
+  children: AroundHelpMessageModel[];
+}
+
+/** An application, a comment, or an answer to one. */
+export const AroundHelpMessageModel: { fromJson: Reader<AroundHelpMessageModel> } = model({
+  name: filled('name', 'nickName', 'memberName'),
+  avatar: filled('avatar', 'heading', 'memberHeading'),
+  content: text('content'),
+  createTime: text('createTime'),
+  children: (json): AroundHelpMessageModel[] =>
+    listOf(json.children ? 'children' : 'sonMsgList', AroundHelpMessageModel)(json),
+});
+
+/** How the signed-in resident stands to a request. */
+export const helpStands = {
+  none: 0,
+  accepted: 1,
+  applied: 2,
+  open: 3,
+  signedIn: 4,
+  refused: 5,
+};
+
+export const AroundHelpDetailModel = model(
+  {
+    id: id('id'),
+    helpType: count('helpType', 'help_type', 'type'),
+    title: text('title'),
+    content: text('content'),
+    address: text('address'),
+    createTime: text('createTime'),
+    startTime: text('startTime'),
+    endTime: text('endTime'),
+    firstPic: text('firstPic'),
+    fileList: ({ fileList }) =>
+      (Array.isArray(fileList) ? fileList : []).map((url) => String(url ?? '')).filter((url) => url.trim()),
+    memberHeading: text('memberHeading'),
+    memberName: text('memberName'),
+    phone: text('phone'),
+    /** Yuan for all places together: what the publisher pays. */
+    sumMoney: text('sumMoney'),
+    singleAwardMoney: text('singleAwardMoney'),
+    needPeople: count('needPeople'),
+    realPeople: count('realPeople'),
+    realSignPeople: count('realSignPeople'),
+    distance: text('distance'),
+    latitude: text('latitude'),
+    longitude: text('longitude'),
+    /** Where the publisher's own words lie, if they recorded some. */
+    voice: (json) => (text('voice')(json).startsWith('http') ? text('voice')(json) : ''),
+    btnState: count('btnState', 'btn_state', 'buttonState', 'button_state', 'state'),
+    helpMsgList: listOf('helpMsgList', AroundHelpMessageModel),
+    allMsgList: listOf('allMsgList', AroundHelpMessageModel),
+  },
+  {
+    get isVolunteerCall(): boolean {
+      return this.helpType === volunteerCall;
+    },
+    get point(): MapPoint {
+      return pointOf(this);
+    },
+    get priceText(): string {
+      return `￥${this.sumMoney || this.singleAwardMoney || 0}`;
+    },
+    get displayImages(): string[] {
+      return this.fileList.length > 0 ? this.fileList : [this.firstPic].filter(Boolean);
+    },
+    get distanceText(): string {
+      return kilometres(this.distance);
+    },
+  },
+);
+export type AroundHelpDetailModel = Model<typeof AroundHelpDetailModel>;
+
+export const AroundHelpApplicantModel = model({
+  memberId: id('memberId'),
+  name: text('nickName'),
+  avatar: text('heading'),
+  content: text('content'),
+  createTime: text('createTime'),
+});
+export type AroundHelpApplicantModel = Model<typeof AroundHelpApplicantModel>;
+
+/** A request as its publisher, or somebody who applied, finds it among their own. */
+export const HelpProjectModel = model(
+  {
+    id: id('id'),
+    responseId: id('responseId'),
+    firstPic: text('firstPic'),
+    helpType: count('helpType'),
+    title: text('title'),
+    memberName: text('memberName'),
+    singleAwardMoney: text('singleAwardMoney'),
+    sumMoney: text('sumMoney'),
+    createTime: text('createTime'),
+    realPeople: count('realPeople'),
+    needPeople: count('needPeople'),
+    state: count('state'),
+    responseState: count('responseState'),
+  },
+  {
+    get priceText(): string {
+      return this.helpType === volunteerCall
+        ? `发布者：${this.memberName || '-'}`
+        : `¥${this.singleAwardMoney || 0}/人`;
+    },
+  },
+);
+export type HelpProjectModel = Model<typeof HelpProjectModel>;
+
+export const projectStates: Record<number, string> = {
+  1: '未付款',
+  2: '已取消',
+  3: '已发布',
+  4: '进行中',
+  5: '已完成',
+  6: '已退款',
+  7: '已结束',
+  8: '未发布',
+};
+
+/** What became of an application. */
+export const applicationStates = {
+  waiting: 1,
+  cancelled: 2,
+  accepted: 3,
+  refused: 4,
+  signedIn: 5,
+  settled: 7,
+  closed: 8,
+};
+
+export const applicationStateTexts: Record<number, string> = {
+  1: '申请中',
+  2: '已取消',
+  3: '未签到',
+  4: '被驳回',
+  5: '未结算',
+  7: '已完成',
+  8: '项目关闭',
+};
+
+/** An application as the publisher answers it. */
+export const HelpManageResponseModel = model(
+  {
+    id: id('id'),
+    memberId: id('memberId'),
+    name: filled('nickName', 'name', 'memberName'),
+    avatar: filled('heading', 'avatar', 'memberHeading'),
+    content: text('content'),
+    createTime: text('createTime'),
+    state: count('state'),
+    responseState: count('responseState'),
+    children: (json) => listOf(json.sonList ? 'sonList' : 'children', AroundHelpMessageModel)(json),
+  },
+  {
+    get isWaiting(): boolean {
+      return [this.state, this.responseState].includes(applicationStates.waiting);
+    },
+  },
+);
+
+export type HelpManageResponseModel = Model<typeof HelpManageResponseModel>;
+
+/** A request as somebody sees it who applied. */
+export const HelpManageApplyDetailModel = model({
+  memberName: text('memberName'),
+  phone: text('phone'),
+  address: text('address'),
+  circumCode: text('circumCode'),
+  responseState: count('responseState'),
+  helpMsg: ({ helpMsg }) => (isMap(helpMsg) ? HelpManageResponseModel.fromJson(helpMsg) : undefined),
+});
+export type HelpManageApplyDetailModel = Model<typeof HelpManageApplyDetailModel>;
+
+/** Money that went out or back, or the code with which somebody gets theirs. */
+export const HelpManageBalanceModel = model({
+  money: filled('money', 'settleMoney', 'balanceMoney', 'price'),
+  displayName: (json) => filled('memberName', 'nickName')(json) || '交易记录',
+  createTime: text('createTime'),
+  content: filled('content', 'remark', 'stateText'),
+});
+export type HelpManageBalanceModel = Model<typeof HelpManageBalanceModel>;
+
+export const HelpApplicantProfileModel = model({
+  avatar: meant('headImg', 'heading', 'avatar', 'memberHeading'),
+  finishNum: count('finishNum'),
+  returnNum: count('returnNum'),
+  cancelNum: count('cancelNum'),
+});
+export type HelpApplicantProfileModel = Model<typeof HelpApplicantProfileModel>;
+
+/** A request that isn't published yet; the server keeps one for each resident. */
+export const AroundHelpDraftModel = model({
+  id: id('id'),
+  title: text('title'),
+  content: text('content'),
+  address: text('address'),
+  helpType: count('helpType'),
+  organization: text('organization'),
+  phone: text('phone'),
+  authCode: text('authCode'),
+  startTime: text('startTime'),
+  endTime: text('endTime'),
+  signInType: count('signInType'),
+  singleAwardMoney: text('singleAwardMoney'),
+  needPeople: count('needPeople'),
+  voice: text('voice'),
+  latitude: text('latitude'),
+  longitude: text('longitude'),
+  fileList: ({ fileList }) => (Array.isArray(fileList) ? fileList : []).map((url) => String(url ?? '')),
+});
+export type AroundHelpDraftModel = Model<typeof AroundHelpDraftModel>;
+
+/** What the server made of a published request. */
+export const AroundHelpAddResultModel = model({
+  id: id('id'),
+  title: text('title'),
+  helpType: count('helpType'),
+  sumMoney: text('sumMoney'),
+  needPeople: count('needPeople'),
+  firstPic: text('firstPic'),
+});
+export type AroundHelpAddResultModel = Model<typeof AroundHelpAddResultModel>;

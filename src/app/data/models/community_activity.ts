@@ -1,0 +1,173 @@
+import { localTimeText } from '@/app/core/utils/common';
+import { dayText } from '@/app/core/utils/days';
+import { type Json, parseBool } from '@/app/core/utils/json_value';
+import { countRule, intRule, listOf, type Model, model, readDate, textRule } from '@/app/core/utils/readers';
+import { CommunityActiveModel } from './community_active_model';
+
+const text = textRule();
+const filled = textRule({ pick: 'filled' });
+const id = intRule();
+const count = countRule();
+
+export const CharityBannerModel = model({
+  id: id('id'),
+  url: text('url'),
+  linkUrl: text('linkUrl'),
+  linkType: count('linkType'),
+  jumpType: count('jumpType'),
+  orgActivityId: id('orgActivityId'),
+});
+export type CharityBannerModel = Model<typeof CharityBannerModel>;
+
+/** What the platform's volunteers have done so far. */
+export const CharityHomeStatisticsModel = model(
+  {
+    volunteerOrgNum: text('volunteerOrgNum'),
+    volunteers: text('volunteers'),
+    activities: text('activities'),
+    helpTime: text('helpTime'),
+  },
+  {
+    get helpHours(): string {
+      return (Math.max(0, Number(this.helpTime) || 0) / 60).toFixed(2);
+    },
+  },
+);
+export type CharityHomeStatisticsModel = Model<typeof CharityHomeStatisticsModel>;
+
+/** Where the resident stands with the activity of the day. */
+export const CheckInButtonStatusData = model({
+  activityId: id('activityId'),
+  checkState: count('checkState'),
+  checkTime: text('checkTime'),
+});
+
+const stateTexts = [
+  '未发布',
+  '审核中',
+  '审核未通过',
+  '审核通过，招募未开始',
+  '招募中',
+  '招募结束',
+  '活动未开始',
+  '活动已开始',
+  '活动结束',
+  '活动结束',
+  '评选中',
+  '评选结束',
+];
+
+/** Some calls send a list of addresses, others one text with commas. */
+const pictures = ({ images }: Json): string[] =>
+  (Array.isArray(images) ? images : String(images ?? '').split(',')).map(String).filter(Boolean);
+
+/** An activity as lists show it. */
+export const CommunityActivityModel = model(
+  {
+    id: id('id'),
+    title: filled('activityName', 'title'),
+    orgName: filled('orgName', 'organizationName'),
+    coverImage: (json) => filled('firstImg', 'coverImage')(json) || (pictures(json)[0] ?? ''),
+    onlineCode: id('onlineCode'),
+    status: text('activityState', 'status'),
+    isOnline: (json) => text('hasOnlineActivity', 'onlineType')(json) === '1',
+    onlineCount: text('onLineNum', 'regCount'),
+    location: filled('county', 'locationName', 'locationDetail'),
+    joinCount: text('realHelp', 'regCount', 'joinNum'),
+    recruitCount: text('recruitingNum', 'recruitNumber'),
+    starts: (json) => readDate(text('activityStartTime', 'startTime')(json)),
+  },
+  {
+    get statusText(): string {
+      return stateTexts[Number(this.status || -1)] ?? '';
+    },
+    get peopleText(): string {
+      if (this.isOnline) return `参与人数：${this.onlineCount || 0}`;
+      return this.joinCount || this.recruitCount ? `${this.joinCount || 0}/${this.recruitCount || 0}人` : '';
+    },
+    get dayText(): string {
+      return this.starts ? dayText(this.starts) : '';
+    },
+  },
+);
+export type CommunityActivityModel = Model<typeof CommunityActivityModel>;
+
+const detailStates = [
+  '未发布',
+  '待审核',
+  '审核未通过',
+  '报名未开始',
+  '招募中',
+  '报名已截止',
+  '活动未开始',
+  '活动进行中',
+  '周期活动已结束',
+  '活动已结束',
+  '评选中',
+  '评选结束',
+];
+
+const known = textRule({ pick: 'filled', nullText: true, trim: true });
+
+/** One activity whole, with what signing in there needs. */
+export const GetTheActivityListData = model(
+  {
+    about: CommunityActiveModel.fromJson,
+    isFollowed: (json) => parseBool(json.hasFocus),
+    /** The resident takes part, and may talk to those who run it. */
+    isAdmitted: (json) => [4, 5, 6, 7, 9].includes(count('btnState', 'status', 'activityState')(json)),
+    groupId: known('groupId'),
+    signInPlace: known('signInAddress', 'locationDetail', 'locationName'),
+    latitude: (json) => Number(known('signInLatitude', 'checkPointLatitude')(json)) || 0,
+    longitude: (json) => Number(known('signInLongitude', 'checkPointLongitude')(json)) || 0,
+    signOutBefore: known('dailySignOutTime'),
+    credit: known('rewardCredit'),
+  },
+  {
+    get stateText(): string {
+      return detailStates[this.about.activityState] ?? '活动状态异常';
+    },
+    /** "2026-05-01 09:00-11:30"; what takes several days names the last one, too. */
+    get timeText(): string {
+      const [from = '', until = ''] = [this.about.activityStartTime, this.about.activityEndTime].map(
+        (date) => date && localTimeText(date).slice(0, 16),
+      );
+      if (from && from.slice(0, 10) === until.slice(0, 10)) return `${from}-${until.slice(11)}`;
+      return [from, until].filter(Boolean).join('至');
+    },
+  },
+);
+export type GetTheActivityListData = Model<typeof GetTheActivityListData>;
+
+const hoursOf = (minutes: string) => {
+  const number = Number(minutes) || 0;
+  return number > 0 ? (number / 60).toFixed(2) : '0';
+};
+
+/** Volunteers who have got together. */
+export const CommunityOrgModel = model(
+  {
+    id: id('id', 'orgId'),
+    logo: text('avatar', 'orgLogo', 'image', 'photo', 'cover'),
+    isPublicOrg: (json) => text('orgType')(json) === '1',
+    name: text('name', 'orgName', 'title'),
+    region: (json) =>
+      ['province', 'city', 'county']
+        .map((key) => text(key)(json))
+        .filter(Boolean)
+        .join(' '),
+    activityNum: text('activityNum'),
+    volunteerHours: (json) => hoursOf(text('credibilityTime')(json)),
+    allPeople: text('allPeople'),
+    influence: text('influence'),
+    text: text('orgIntroduce', 'summary'),
+    orgRegisterTypeName: text('orgRegisterTypeName'),
+    activityList: listOf('activityList', CommunityActivityModel),
+  },
+  {
+    get tagText(): string {
+      return this.orgRegisterTypeName || (this.isPublicOrg ? '公益组织' : '非公益组织');
+    },
+  },
+);
+export type CommunityOrgModel = Model<typeof CommunityOrgModel>;

@@ -1,0 +1,196 @@
+import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { asMap, type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
+import type { MapPoint } from '@/app/core/utils/map_projection';
+import {
+  AroundHelpAddResultModel,
+  AroundHelpApplicantModel,
+  AroundHelpDetailModel,
+  AroundHelpDraftModel,
+  AroundHelpMessageModel,
+  AroundHelpModel,
+  HelpApplicantProfileModel,
+  HelpManageApplyDetailModel,
+  HelpManageBalanceModel,
+  HelpManageResponseModel,
+  HelpProjectModel,
+} from '@/app/data/models/around_help';
+import { withRows } from '@/app/data/models/response_model';
+
+const area = 'community/charityCircum';
+const loading = { extra: { loading: true } };
+
+/** The server wants texts, and an empty one for a place that nobody knows. */
+const coordinates = ({ latitude, longitude }: MapPoint) => ({
+  lat: latitude ? String(latitude) : '',
+  lon: longitude ? String(longitude) : '',
+});
+
+/** These calls change something, though they are GETs. */
+const act = (name: string, queryParameters: Json) =>
+  DioHttp.get(`${area}/${name}`, { queryParameters, extra: { loading: true, acts: true } });
+
+interface Around {
+  /** 0 for every kind. */
+  helpType?: number;
+  place: MapPoint;
+  /** In metres; 0 has no limit. */
+  radius?: number;
+  page?: number;
+  limit?: number;
+}
+
+export async function getAroundHelpList({ helpType = 0, place, radius = 0, page = 1, limit = 10 }: Around) {
+  const queryParameters = {
+    state: 0,
+    ...(helpType !== 0 && { helpType }),
+    ...coordinates(place),
+    ...{ meter: radius, page, limit, title: '' },
+  };
+  return withRows(
+    await DioHttp.get(`${area}/getCircumListForDistance`, { queryParameters }),
+    AroundHelpModel,
+  );
+}
+
+export async function getAroundHelpDetail(circumId: Int64, place: MapPoint): Promise<AroundHelpDetailModel> {
+  const queryParameters = { circumId, ...coordinates(place) };
+  return AroundHelpDetailModel.fromJson(
+    (await DioHttp.get(`${area}/getCircumByIdentity`, { queryParameters })).data,
+  );
+}
+
+export const getAroundHelpApplicants = async (circumId: Int64) =>
+  withRows(
+    await DioHttp.get(`${area}/getHelpListByCircumId`, { queryParameters: { circumId } }),
+    AroundHelpApplicantModel,
+  ).rows;
+
+/** 2: who applied; 3: comments. */
+export type MessageKind = 2 | 3;
+
+export async function getAroundHelpResponses(
+  circumId: Int64,
+  type: MessageKind,
+  page: number,
+  limit: number,
+) {
+  const queryParameters = { circumId, limit, page, type, state: 0 };
+  return withRows(
+    await DioHttp.get('community/circumResponse/getParentResponseMsgList', { queryParameters }),
+    AroundHelpMessageModel,
+  );
+}
+
+export const addAroundHelpResponse = (circumId: Int64, content: string) =>
+  DioHttp.post('community/circumResponse/addResponseMsg', {
+    data: { parentId: 0, circumId, msgType: 3, content },
+    ...loading,
+  });
+
+export const applyAroundHelp = (circumId: Int64, content: string) =>
+  act('applyForHelp', { circumId, content });
+export const cancelAroundHelp = (circumId: Int64) => act('cancelHelp', { circumId });
+export const signAroundHelp = (circumId: Int64, place: MapPoint) =>
+  act('signHelp', { circumId, ...coordinates(place) });
+export const agreeAroundHelp = (responseId: Int64) => act('agreeHelp', { responseId });
+export const refuseAroundHelp = (responseId: Int64, refuseContent: string) =>
+  act('refuseHelp', { responseId, refuseContent });
+/** 1 shares the reward out by who signed in, 2 by all places. */
+export const finishAroundHelp = (circumId: Int64, giveMoneyType: 1 | 2) =>
+  act('finishHelp', { circumId, giveMoneyType });
+export const finishAroundHelpForVolunteer = (circumId: Int64) => act('finishHelpForVolunteer', { circumId });
+export const settleAroundHelp = (circumId: Int64, responseId: Int64, settleMoneyCode: string) =>
+  act('giveMoneyByHelpPeople', { circumId, responseId, settleMoneyCode });
+export const closeAroundHelp = (circumId: Int64) => act('cancelCircum', { circumId });
+
+export async function getAroundHelpDraft(): Promise<AroundHelpDraftModel | undefined> {
+  const draft = asMap(signedIn(await DioHttp.get(`${area}/getNoPublishCircum`, loading)).data);
+  return Object.keys(draft).length > 0 ? AroundHelpDraftModel.fromJson(draft) : undefined;
+}
+
+export const saveAroundHelpDraft = (data: Json) =>
+  DioHttp.post(`${area}/addOrUpdateNoPublishCircum`, { data, ...loading });
+
+export const addAroundHelp = async (data: Json) =>
+  AroundHelpAddResultModel.fromJson((await DioHttp.post(`${area}/addCircum`, { data, ...loading })).data);
+
+/** The password is the encrypted one, for the balance only. */
+export async function payAroundHelpCircum(
+  circumId: Int64,
+  payChannel: string,
+  payPassword: string,
+): Promise<unknown> {
+  const data = { circumId, payChannel, ...(payPassword && { payPassword }) };
+  return (await DioHttp.post(`${area}/payCircum`, { data, ...loading })).data;
+}
+
+export type HelpManageTab = 'published' | 'applied';
+
+export async function getHelpProjects(side: HelpManageTab, state: number, page: number, limit: number) {
+  const name = {
+    published: 'getCircumListForPublishPeople',
+    applied: 'getResponseListForResponsePeople',
+  };
+  const queryParameters = { state, page, limit };
+  return withRows(
+    signedIn(await DioHttp.get(`${area}/${name[side]}`, { queryParameters })),
+    HelpProjectModel,
+  );
+}
+
+/** Whether the server has the money for a request. Nothing that WeChat or Alipay say on the phone proves it. */
+export async function isHelpPaid(circumId: Int64): Promise<boolean> {
+  const { rows } = await getHelpProjects('published', 3, 1, 10);
+  return rows.some(({ id }) => id === circumId);
+}
+
+export async function getHelpApplicantProjects(memberId: Int64, state: number, page: number, limit: number) {
+  const queryParameters = { memberId, state, page, limit };
+  return withRows(
+    await DioHttp.get('community/circumResponse/getCircumListForPeopleInfo', { queryParameters }),
+    HelpProjectModel,
+  );
+}
+
+export async function getHelpApplicantProfile(memberId: Int64): Promise<HelpApplicantProfileModel> {
+  const queryParameters = { memberId, state: 2 };
+  const { data } = await DioHttp.get('community/circumResponsePeople/getPeopleInfoByMemberId', {
+    queryParameters,
+  });
+  return HelpApplicantProfileModel.fromJson(data);
+}
+
+export const getAroundHelpBalanceList = async (circumId: Int64) =>
+  withRows(
+    await DioHttp.get(`${area}/getBalanceListForCompleted`, {
+      queryParameters: { circumId, page: 1, limit: 50 },
+    }),
+    HelpManageBalanceModel,
+  ).rows;
+
+/** What the publisher has to answer; `state` 0 for all. */
+export const getAroundHelpStateResponses = async (circumId: Int64, state: number) =>
+  withRows(
+    await DioHttp.get('community/circumResponse/getParentResponseMsgList', {
+      queryParameters: { circumId, limit: 50, page: 1, type: 2, state },
+    }),
+    HelpManageResponseModel,
+  ).rows;
+
+export async function getAroundHelpApplyDetail(
+  circumId: Int64,
+  responseId: Int64,
+): Promise<HelpManageApplyDetailModel> {
+  const queryParameters = { circumId, responseId };
+  return HelpManageApplyDetailModel.fromJson(
+    signedIn(await DioHttp.get(`${area}/getResponseInfoForResponsePeople`, { queryParameters })).data,
+  );
+}
+
+/** The id of whatever a page was opened for: callers send numbers and texts, under one of these keys. */
+export const idIn = (args: unknown, ...keys: string[]): Int64 => {
+  const map = asMap(args);
+  return JsonValue.intValue(
+    keys.map((key) => map[key]).find((value) => value !== undefined && value !== null),
+  );
+};

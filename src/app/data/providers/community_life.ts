@@ -1,0 +1,272 @@
+import type { PayWay } from '@/app/core/payment/pay_ways';
+import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { Failure } from '@/app/core/utils/failure';
+import { asMap, asMaps, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
+import type { MapPoint } from '@/app/core/utils/map_projection';
+import { type Reader, readDate, textRule } from '@/app/core/utils/readers';
+import {
+  CharityBannerModel,
+  CharityHomeStatisticsModel,
+  CheckInButtonStatusData,
+  CommunityActivityModel,
+  CommunityOrgModel,
+  GetTheActivityListData,
+} from '@/app/data/models/community_activity';
+import { type ResponseModel, withRows } from '@/app/data/models/response_model';
+import {
+  SocialAssistDetailModel,
+  SocialAssistModel,
+  SocialAssistStatisticsModel,
+} from '@/app/data/models/social_assist';
+
+const acts = { loading: true, acts: true };
+const loading = { extra: { loading: true } };
+
+export const getCharityHomeStatistics = async () =>
+  CharityHomeStatisticsModel.fromJson(
+    (await DioHttp.get('community/home/getCharityHomeStatisticsAndBanner')).data,
+  );
+
+export async function getCharityBannerList(): Promise<CharityBannerModel[]> {
+  const queryParameters = { type: 2, showType: 1 };
+  const { data, rows } = await DioHttp.get('marketing/api/two/chat/banner/getBannerList', {
+    queryParameters,
+  });
+  return asMaps(data ?? rows).map(CharityBannerModel.fromJson);
+}
+
+/** As `checkState` says it. */
+export const hasSignedIn = [2, 3];
+
+export const getCommunityActivityClickSignInButton = async () =>
+  CheckInButtonStatusData.fromJson(
+    signedIn(await DioHttp.get('community/activityMember/clickSignInButton')).data,
+  );
+
+/** The first activities, for a preview. */
+export const getCharityActivityList = async () =>
+  withRows(await DioHttp.get('community/front/activity/list'), CommunityActivityModel).rows;
+
+/** All activities, the nearest first where the place is known. */
+export async function getCommunityFrontActivityList(
+  { latitude, longitude }: MapPoint,
+  page: number,
+  limit: number,
+) {
+  const place = { ...(latitude && { latitude }), ...(longitude && { longitude }) };
+  const queryParameters = { page, limit, ...place };
+  return withRows(
+    await DioHttp.get('community/front/activity/list', { queryParameters }),
+    CommunityActivityModel,
+  );
+}
+
+export type CommunityActivityListMode = 'mine' | 'followed';
+
+/** The activities that the resident takes part in, with `state` 0 for all, or those that they follow. */
+export async function getCommunityActivities(
+  mode: CommunityActivityListMode,
+  state: number,
+  page: number,
+  limit: number,
+) {
+  const [path, queryParameters] =
+    mode === 'mine'
+      ? ['activityMember/getActivitiesByUserId', { page, limit, state }]
+      : ['activity/getActivitiesByFocus', { page, limit }];
+  return withRows(
+    signedIn(await DioHttp.get(`community/${path}`, { queryParameters })),
+    CommunityActivityModel,
+  );
+}
+
+export async function getCharityActivity(activityId: Int64): Promise<GetTheActivityListData> {
+  const { data } = await DioHttp.get(`community/front/activity/${activityId}`);
+  if (!isMap(data)) throw new Failure('未找到活动详情');
+  return GetTheActivityListData.fromJson(data);
+}
+
+/** `status` 1: the resident takes part; 2: they did before. */
+export async function signUpCommunityActivity(
+  activityId: Int64,
+): Promise<{ status: number; message: string }> {
+  const queryParameters = { activityId };
+  const { data } = await DioHttp.post('community/front/activity/reg', { queryParameters, ...loading });
+  const { status, message } = asMap(data);
+  return { status: Number(status ?? 0), message: String(message ?? '') || '报名失败' };
+}
+
+/** What can be followed here, in the server's numbers. */
+export type Followed = 1 | 2;
+
+/** `type` 1 is an organisation, 2 an activity. */
+export async function getCommunityFocusStatus(id: Int64, type: Followed): Promise<boolean> {
+  const queryParameters = { orgId: String(id), type };
+  const { data } = await DioHttp.get('community/focusOrg/hasFocusOrg', { queryParameters });
+  return String(asMap(data).del) === '0';
+}
+
+export const toggleCommunityFocus = (id: Int64, type: Followed, on: boolean) =>
+  DioHttp.get('community/focusOrg/focusOrg', {
+    queryParameters: { orgId: String(id), state: on ? 1 : 0, type },
+    extra: acts,
+  });
+
+export async function getFollowedCommunityOrgs(page: number, limit: number) {
+  const queryParameters = { page, limit, orgType: 1 };
+  return withRows(
+    await DioHttp.get('community/front/organization/list', { queryParameters }),
+    CommunityOrgModel,
+  );
+}
+
+export async function getCommunityOrgDetail(id: Int64): Promise<CommunityOrgModel> {
+  const queryParameters = { Id: id };
+  const { data, msg } = await DioHttp.get('community/info/getOrgInfoById', { queryParameters });
+  if (!isMap(data)) throw new Failure(msg || '未找到组织详情');
+  return CommunityOrgModel.fromJson(data);
+}
+
+/** The newest first. 1 organisations, 2 activities, 3 projects, 4 requests for help, which have their distance from `place`. */
+export async function searchCommunityCharity<T>(
+  keyword: string,
+  type: number,
+  record: { fromJson: Reader<T> },
+  place?: MapPoint,
+): Promise<T[]> {
+  const near = place && { lat: place.latitude, lon: place.longitude };
+  const queryParameters = { keyword, type, pageNum: 1, pageSize: 20, ...near };
+  const { data, rows } = await DioHttp.get('community/front/charity/search', { queryParameters });
+  return asMaps(rows ?? data)
+    .sort((a, b) => timeOf(b) - timeOf(a))
+    .map(record.fromJson);
+}
+
+const anyTime = textRule({ pick: 'filled' })(
+  'createTime',
+  'updateTime',
+  'activityStartTime',
+  'startTime',
+  'publishTime',
+);
+const timeOf = (json: Json) => readDate(anyTime(json))?.getTime() ?? 0;
+
+/** Projects that raise money; `title` finds some by their name. */
+export async function getSocialAssistHomeList(page: number, limit: number, title = '') {
+  const queryParameters = { page, limit, title };
+  return withRows(
+    await DioHttp.get('community/social/getSocialInfos', { queryParameters }),
+    SocialAssistModel,
+  );
+}
+
+export const getSocialAssistHomeStatistics = async () =>
+  SocialAssistStatisticsModel.fromJson((await DioHttp.get('community/social/statisticSocialHomeNum')).data);
+
+/** `id` is the project's `detailId`. */
+export const getSocialAssistDetail = async (id: string) =>
+  SocialAssistDetailModel.fromJson(
+    (await DioHttp.get('community/social/getSocialDetailInfo', { queryParameters: { id } })).data,
+  );
+
+export type SocialAssistRecordTab = 'issued' | 'donated';
+
+/** The projects that the resident has started, or what they have given: only what is paid is there. */
+export async function getSocialAssistRecords(tab: SocialAssistRecordTab, page: number, limit: number) {
+  const path = tab === 'issued' ? 'social/getSocialsByMemberId' : 'donate/getDonates';
+  const queryParameters = { page, limit };
+  return withRows(signedIn(await DioHttp.get(`community/${path}`, { queryParameters })), SocialAssistModel);
+}
+
+export const offShelfSocialAssist = (id: string) =>
+  DioHttp.get('community/social/offShelf', { queryParameters: { id }, extra: acts });
+
+/** Whether the resident has shown who they are. */
+export async function getSocialAssistRealNameStatus(): Promise<boolean> {
+  const { realNameAuth, data, rows } = signedIn(await DioHttp.get('system/user/getInfo', loading));
+  return realNameAuth || data === true || rows === true;
+}
+
+export interface Gift {
+  /** The project's `id`, not the key of its page. */
+  projectId: string;
+  /** In yuan, as it was typed. */
+  money: string;
+  message: string;
+}
+
+const payTypes = { balance: 1, wechat: 2, alipay: 3 };
+const orderId = textRule({ pick: 'filled' })('id', 'orderId');
+
+/** Answers the id of the gift. The balance pays with it, and needs the password as it was typed. */
+export async function submitSocialAssistDonate(
+  { projectId, money, message }: Gift,
+  way: PayWay,
+  payPassword = '',
+) {
+  const data = {
+    autoId: projectId,
+    money,
+    content: message,
+    type: String(payTypes[way]),
+    ...(payPassword && { payPassword }),
+  };
+  return orderId(asMap((await DioHttp.post('community/donate/addSocialDonate', { data, ...loading })).data));
+}
+
+/** What opens WeChat or Alipay for a gift that is there already. */
+export async function getGiftPayment(way: 'wechat' | 'alipay', money: string, id: string): Promise<unknown> {
+  const isWechat = way === 'wechat';
+  const path = isWechat ? 'api/wechat/response/WXPaymentOrderCharity' : 'api/aliPay/response/aliPayCharity';
+  const queryParameters = { money, [isWechat ? 'productId' : 'projectId']: id, type: 2 };
+  return (await DioHttp.post(path, { queryParameters, ...loading })).data;
+}
+
+/** How far somebody has got at an activity: 0 not there yet, 1 signed in, 2 signed out. */
+export async function getSignInStatus(activityId: Int64) {
+  const queryParameters = { activityId };
+  const { data } = signedIn(await DioHttp.get('community/front/orgActSign/status', { queryParameters }));
+  const result = asMap(data);
+  return { stage: Number(result.signStatus ?? 0), signInTime: result.signInTime, result };
+}
+
+/** Answers what the server says to it; only with status 2 it is done. */
+export async function signInAtActivity(activityId: Int64, isCharity: boolean, point: MapPoint) {
+  const place = { latitude: String(point.latitude), longitude: String(point.longitude) };
+  const reply = isCharity
+    ? await DioHttp.post('community/front/orgActSign/orgActSignIn', {
+        data: { activityId, userSignInLatitude: place.latitude, userSignInLongitude: place.longitude },
+      })
+    : await DioHttp.get('community/activityCheck/userSignIn', {
+        queryParameters: {
+          activityId,
+          checkPointLatitude: place.latitude,
+          checkPointLongitude: place.longitude,
+        },
+        extra: { acts: true },
+      });
+  return doneOr('签到失败', reply);
+}
+
+export async function signOutOfActivity(activityId: Int64, isCharity: boolean, point?: MapPoint) {
+  const reply = isCharity
+    ? await DioHttp.post('community/front/orgActSign/orgActSignOut', {
+        data: {
+          activityId: String(activityId),
+          userSignInLatitude: String(point?.latitude ?? ''),
+          userSignInLongitude: String(point?.longitude ?? ''),
+        },
+      })
+    : await DioHttp.get('community/activityCheck/userSignOut', {
+        queryParameters: { activityId },
+        extra: { acts: true },
+      });
+  return doneOr('签退失败', reply);
+}
+
+function doneOr(failed: string, { data, rows, msg }: ResponseModel) {
+  const result = asMap(data ?? rows);
+  if (Number(result.status ?? 1) !== 2)
+    throw new Failure(String(result.message ?? msg ?? '').trim() || failed);
+  return result;
+}

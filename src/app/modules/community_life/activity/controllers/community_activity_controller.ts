@@ -1,0 +1,55 @@
+import { makeAutoObservable } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { PagedList } from '@/app/core/utils/paged_list';
+import { getCommunityActivities, getCommunityFrontActivityList } from '@/app/data/providers/community_life';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { openActivities } from '../../open_lists';
+
+export const activityFilters: [word: string, state: number][] = [
+  ['全部', 0],
+  ['已报名', 1],
+  ['待签到', 2],
+  ['进行中', 3],
+  ['已结束', 4],
+  ['评选中', 10],
+  ['评选结束', 11],
+];
+
+const pages = {
+  '/charity/activity/list': { title: '公益活动', empty: '暂无公益活动' },
+  '/community/activity/my': { title: '我的活动', empty: '暂无活动记录' },
+  '/community/activity/follow': { title: '关注活动', empty: '暂无关注活动' },
+};
+
+/** All activities, those that the resident takes part in, or those they follow: the route says which. */
+export class CommunityActivityController {
+  readonly page;
+  readonly isMine: boolean;
+  chosen = 0;
+  readonly list;
+
+  constructor(entry: Entry) {
+    const { name } = entry;
+    this.page = pages[name as keyof typeof pages];
+    this.isMine = name === '/community/activity/my';
+    const fetch = (page: number, size: number) => {
+      if (name === '/charity/activity/list')
+        return getCommunityFrontActivityList(AppLocationService.to.currentLocation, page, size);
+      const state = activityFilters[this.chosen]?.[1] ?? 0;
+      return getCommunityActivities(this.isMine ? 'mine' : 'followed', state, page, size);
+    };
+    this.list = new PagedList(fetch, { end: 'shortPage' });
+    makeAutoObservable(this, { page: false, isMine: false, list: false }, { autoBind: true });
+    openActivities.follow(entry, this.list.refresh);
+  }
+
+  /** A new activity moves others to the next page, which brings them again. */
+  get rows() {
+    return [...new Map(this.list.items.map((one) => [one.id || one, one])).values()];
+  }
+
+  selectFilter(filter: number) {
+    this.chosen = filter;
+    this.list.reload();
+  }
+}

@@ -1,0 +1,57 @@
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { Failure } from '@/app/core/utils/failure';
+import { type Int64, isMap } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { toast } from '@/app/core/widgets/toast';
+import { idIn } from '@/app/data/providers/around_help';
+import {
+  getCharityActivity,
+  getSignInStatus,
+  signUpCommunityActivity,
+} from '@/app/data/providers/community_life';
+import { clock } from '@/platform/clock';
+import { comingSoon } from '../../coming_soon';
+import { ensureSignedIn } from '../../ensure_signed_in';
+import { Following } from '../../following';
+import { openActivities } from '../../open_lists';
+
+export class CommunityActivityDetailController {
+  private readonly id: Int64;
+  readonly following: Following;
+  readonly activity = new Loaded(async () => {
+    if (this.id <= 0) throw new Failure('活动信息异常');
+    this.following.ask();
+    return getCharityActivity(this.id);
+  });
+
+  constructor({ args }: Entry) {
+    this.id = isMap(args) ? idIn(args, 'id', 'orgActivityId') : idIn({ id: args }, 'id');
+    this.following = new Following(this.id, 2);
+  }
+
+  /** Whoever has signed up before goes on to where they have got. */
+  signUpOfflineActivity = once(async () => {
+    if (!ensureSignedIn()) return;
+    const { recruitingStart } = this.activity.value?.about ?? {};
+    if (recruitingStart && clock.now() <= recruitingStart.getTime()) return toast('报名时间未开始');
+    const { status, message } = await signUpCommunityActivity(this.id);
+    if (status !== 1 && status !== 2) return toast(message);
+    if (status === 1) toast('报名成功');
+    this.activity.refresh();
+    openActivities.refreshActiveLists();
+    const args = { activityId: String(this.id), type: status === 2 ? 'GY' : '' };
+    const { stage, signInTime, result } = status === 2 ? await getSignInStatus(this.id) : { stage: 0 };
+    if (stage === 0) nav.push('/square/community/communityActivityClickSignInButton', args);
+    if (stage === 1) nav.push('/square/community/communityActivitySigningInStatus', { ...args, signInTime });
+    if (stage === 2)
+      nav.push('/square/community/signedOutSuccessfully', { result, activity: this.activity.value });
+  });
+
+  contactManager = () => {
+    const { isAdmitted, groupId } = this.activity.value ?? {};
+    if (!isAdmitted) return toast('报名通过后方可联系管理');
+    toast(groupId ? comingSoon : '暂无群聊信息');
+  };
+}

@@ -1,0 +1,34 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { useEntry } from '@/app/core/navigation/use_controller';
+import { Chips } from '@/app/core/widgets/chips';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { InfiniteList } from '@/app/core/widgets/infinite_list';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import { openActivityDetail } from '../../charity/controllers/charity_home_controller';
+import { activityFilters, CommunityActivityController } from '../controllers/community_activity_controller';
+import { CommunityActivityCard } from '../widgets/community_activity_card';
+
+export const CommunityActivityView = observer(function ActivityListView() {
+  const entry = useEntry();
+  const [activities] = useState(() => new CommunityActivityController(entry));
+  const { page, isMine, chosen, selectFilter: choose, list } = activities;
+  return (
+    <div className="screen" style={{ background: 'var(--page-grey)' }}>
+      <CommonAppBar title={page.title} />
+      {isMine && <Chips words={activityFilters.map(([word]) => word)} chosen={chosen} onChoose={choose} />}
+      <ScrollView className="grow" onRefresh={list.refresh}>
+        <InfiniteList
+          list={list}
+          rows={activities.rows}
+          columns={1}
+          itemBuilder={(activity) => (
+            <CommunityActivityCard activity={activity} onTap={() => openActivityDetail(activity.id)} />
+          )}
+          empty={<EmptyState text={page.empty} />}
+        />
+      </ScrollView>
+    </div>
+  );
+});

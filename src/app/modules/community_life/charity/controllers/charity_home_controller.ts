@@ -1,0 +1,98 @@
+import { makeAutoObservable } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { services } from '@/app/core/services';
+import { asMap, type Int64 } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import type { CharityBannerModel } from '@/app/data/models/community_activity';
+import { getAroundHelpList } from '@/app/data/providers/around_help';
+import {
+  getCharityActivityList,
+  getCharityBannerList,
+  getCharityHomeStatistics,
+  getSocialAssistHomeList,
+} from '@/app/data/providers/community_life';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { ensureSignedIn } from '../../ensure_signed_in';
+import { AroundHelpRefreshService } from '../../help/around_help_refresh_service';
+import { openActivities, openProjects } from '../../open_lists';
+
+/** The previews on the charity home, each with the page that has all of it. */
+export const previews = [
+  { word: '公益活动', route: '/charity/activity/list' },
+  { word: '互帮互助', route: '/social/assist/home' },
+  { word: '周边求助', route: '/welfare/arount/assist/home' },
+];
+const aroundHelp = { showType: 1, state: 0 };
+
+const shown = 3;
+
+export class CharityHomeController {
+  readonly statistics = new Loaded(getCharityHomeStatistics);
+  readonly banners = new Loaded(getCharityBannerList);
+  readonly activities = new Loaded(async () => (await getCharityActivityList()).slice(0, shown));
+  readonly socialAssists = new Loaded(async () =>
+    (await getSocialAssistHomeList(1, 10)).rows.slice(0, shown),
+  );
+  readonly aroundHelps = new Loaded(async () => {
+    const place = services.maybe(AppLocationService)?.currentLocation ?? AppLocationService.defaultLocation;
+    return (await getAroundHelpList({ place })).rows.slice(0, shown);
+  });
+  tab = 0;
+
+  constructor(entry: Entry) {
+    const { tab, around_type, aroundType } = asMap(entry.args);
+    if (tab === 'social') this.tab = 1;
+    else if (tab === 'around' || Number.isInteger(around_type) || Number.isInteger(aroundType)) this.tab = 2;
+    makeAutoObservable(
+      this,
+      {
+        statistics: false,
+        banners: false,
+        activities: false,
+        socialAssists: false,
+        aroundHelps: false,
+      },
+      { autoBind: true },
+    );
+    AroundHelpRefreshService.follow(entry, this.aroundHelps.refresh);
+    openProjects.follow(entry, this.socialAssists.refresh);
+    openActivities.follow(entry, this.activities.refresh);
+  }
+
+  onInit() {
+    this.refreshAll();
+  }
+
+  async refreshAll() {
+    const { statistics, banners, activities, socialAssists: projects, aroundHelps: helps } = this;
+    await Promise.all([statistics, banners, activities, projects, helps].map((part) => part.refresh()));
+  }
+
+  /** Seven characters of a long name would leave no room for the search. */
+  get city(): string {
+    const { city, province } = services.maybe(AppLocationService)?.currentLocation ?? {};
+    const name = (city || province || AppLocationService.defaultLocation.city).replace(/市$/, '');
+    return name.length > 3 ? `${name.slice(0, 3)}...` : name;
+  }
+
+  selectTab(tab: number) {
+    this.tab = tab;
+  }
+
+  seeMore() {
+    const { route = '' } = previews[this.tab] ?? {};
+    openSignedIn(route);
+  }
+}
+
+export function openSignedIn(route: string) {
+  if (ensureSignedIn()) nav.push(route, route === previews[2]?.route ? aroundHelp : undefined);
+}
+
+export const openActivityDetail = (id: Int64) => nav.push('/community/activity/detail', id);
+
+export function onBannerTap({ linkType, jumpType, linkUrl, orgActivityId }: CharityBannerModel) {
+  if (linkType === 3 && linkUrl) nav.push('/common/web', { title: '', url: linkUrl, usePageTitle: true });
+  if (linkType === 4 && jumpType === 4 && orgActivityId > 0) openActivityDetail(orgActivityId);
+}

@@ -1,0 +1,4 @@
+import { OpenLists } from '../open_lists';
+
+/** Something has become of a request for help. */
+export const AroundHelpRefreshService = new OpenLists();

@@ -1,0 +1,20 @@
+import { page } from '@/app/core/navigation/entry';
+import type { Int64 } from '@/app/core/utils/json_value';
+import type { AroundHelpModel } from '@/app/data/models/around_help';
+import { AroundHelpDetailController } from '../controllers/around_help_detail_controller';
+import { AroundHelpDetailView } from '../views/around_help_detail_view';
+
+declare global {
+  interface PageTypes {
+    /** With the list's record it shows at once what that tells. The assistant sends the id as it comes. */
+    '/periphery/circum/detal': {
+      args?: { circumId?: Int64 | string; item?: AroundHelpModel; manageRole?: string } & Record<
+        string,
+        unknown
+      >;
+      result: unknown;
+    };
+  }
+}
+
+export default page(AroundHelpDetailView, (entry) => entry.put(AroundHelpDetailController));

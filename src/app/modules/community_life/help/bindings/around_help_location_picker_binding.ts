@@ -1,0 +1,16 @@
+import { page } from '@/app/core/navigation/entry';
+import type { MapPoint } from '@/app/core/utils/map_projection';
+import {
+  AroundHelpLocationPickerController,
+  type ChosenPlace,
+} from '../controllers/around_help_location_picker_controller';
+import { AroundHelpLocationPickerView } from '../views/around_help_location_picker_view';
+
+declare global {
+  interface PageTypes {
+    /** Begins at that point, or where the resident is. */
+    '/periphery/map/picker': { args?: MapPoint; result: ChosenPlace };
+  }
+}
+
+export default page(AroundHelpLocationPickerView, (entry) => entry.put(AroundHelpLocationPickerController));

@@ -1,0 +1,42 @@
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { ensureDone } from '@/app/core/utils/ensure_done';
+import { once } from '@/app/core/utils/once';
+import dialog from '@/app/core/widgets/confirm_dialog.module.css';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { toast } from '@/app/core/widgets/toast';
+import { helpStands } from '@/app/data/models/around_help';
+import { applyAroundHelp, getAroundHelpDetail } from '@/app/data/providers/around_help';
+import { mayLeaveMessage } from '../../may_leave_message';
+import { AroundHelpRefreshService } from '../around_help_refresh_service';
+
+export class AroundHelpApplyController {
+  readonly help;
+  readonly text = new TextController();
+
+  constructor(private readonly entry: Entry<'/periphery/circum/apply'>) {
+    this.help = entry.args;
+    entry.onBack = () => mayLeaveMessage(this.text);
+  }
+
+  submit = once(async () => {
+    const text = this.text.text.trim();
+    if (!text) return toast('留言不能为空');
+    const { id, point } = this.help;
+    await ensureDone(
+      () => applyAroundHelp(id, text),
+      async () => (await getAroundHelpDetail(id, point)).btnState === helpStands.applied,
+    );
+    AroundHelpRefreshService.refreshActiveLists();
+    await nav.dialog((close) => (
+      <div className={dialog.dialog}>
+        <h2>申请成功</h2>
+        <p>申请帮助成功，等待需求方同意~</p>
+        <button type="button" className="btn wide" onClick={() => close()}>
+          确定
+        </button>
+      </div>
+    ));
+    this.entry.close(true);
+  });
+}

@@ -1,0 +1,111 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { AmapLocationService, coordinateText } from '@/app/core/libs/amap_location';
+import type { Entry } from '@/app/core/navigation/entry';
+import type { MapPoint } from '@/app/core/utils/map_projection';
+import { once } from '@/app/core/utils/once';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { toast } from '@/app/core/widgets/toast';
+import type { LocationInfoModel } from '@/app/data/models/location_info_model';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+
+export interface ChosenPlace extends MapPoint {
+  name: string;
+  address: string;
+}
+
+export const placeName = ({ poiName, street, address, fullAddress }: LocationInfoModel) =>
+  poiName || street || address || fullAddress;
+export const placeAddress = ({ address, province, city, district, street }: LocationInfoModel) =>
+  address || province + (city === province ? '' : city) + district + street;
+
+const keyOf = (place: LocationInfoModel) =>
+  [placeName(place), placeAddress(place), coordinateText(place)].join('|');
+
+/** The middle of the map is the place; below it, what is there and around it. */
+export class AroundHelpLocationPickerController {
+  readonly keyword = new TextController();
+  center: MapPoint;
+  places: LocationInfoModel[] = [];
+  selected?: LocationInfoModel = undefined;
+  isLoading = true;
+  private city = '';
+  private request = 0;
+
+  constructor(private readonly entry: Entry<'/periphery/map/picker'>) {
+    this.center = entry.args ?? AppLocationService.defaultLocation;
+    makeAutoObservable<this, 'entry' | 'city' | 'request'>(
+      this,
+      {
+        entry: false,
+        keyword: false,
+        center: observableRef,
+        places: observableRef,
+        selected: observableRef,
+        city: false,
+        request: false,
+      },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    if (this.entry.args) this.lookAt(this.entry.args);
+    else this.locateMe();
+  }
+
+  async locateMe() {
+    const request = ++this.request;
+    const place = await AppLocationService.to.ensureLocation({ showPermissionMessage: true });
+    if (request === this.request) await this.lookAt(place);
+  }
+
+  /** What was known of the old place says nothing about the new one. */
+  async lookAt(point: MapPoint) {
+    const request = ++this.request;
+    this.center = point;
+    this.places = [];
+    this.selected = undefined;
+    this.isLoading = true;
+    const at = coordinateText(point);
+    const [here, around] = await Promise.all([
+      AmapLocationService.reverseGeocode(at),
+      AmapLocationService.searchAround(at),
+    ]);
+    if (request === this.request) this.show([here.pois, ...(around.pois ?? [])]);
+  }
+
+  private show(found: (LocationInfoModel | undefined)[]) {
+    const places = found.filter((place) => place !== undefined && placeAddress(place) !== '');
+    this.places = [
+      ...new Map((places as LocationInfoModel[]).toReversed().map((one) => [keyOf(one), one])).values(),
+    ].toReversed();
+    this.selected = this.places[0];
+    this.city = this.selected?.city ?? this.city;
+    this.isLoading = false;
+  }
+
+  selectLocation(place: LocationInfoModel) {
+    this.selected = place;
+    this.center = place;
+    if (place.poiName) this.keyword.text = place.poiName;
+  }
+
+  search = once(async () => {
+    const words = this.keyword.text.trim();
+    if (!words) return toast('请输入搜索内容');
+    const request = ++this.request;
+    const { pois, info } = await AmapLocationService.searchPoi(words, 20, { city: this.city });
+    if (request !== this.request) return;
+    if (!pois) return toast(info || '搜索失败');
+    this.show(pois);
+    if (this.selected) this.center = this.selected;
+    else toast('暂无相关位置');
+  });
+
+  confirm() {
+    const { selected } = this;
+    if (!selected) return toast('请选择地址');
+    const { latitude, longitude } = selected;
+    this.entry.close({ name: placeName(selected), address: placeAddress(selected), latitude, longitude });
+  }
+}

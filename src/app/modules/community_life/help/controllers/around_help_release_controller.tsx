@@ -1,0 +1,324 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { fenOf } from '@/app/core/payment/money';
+import { Purchase } from '@/app/core/payment/purchase';
+import { countCharacters } from '@/app/core/utils/characters';
+import { localTimeText } from '@/app/core/utils/common';
+import { today } from '@/app/core/utils/days';
+import { Failure, Unanswered } from '@/app/core/utils/failure';
+import type { Int64, Json } from '@/app/core/utils/json_value';
+import { loadingUtils } from '@/app/core/utils/loading_utils';
+import { once } from '@/app/core/utils/once';
+import { isPhoneNumber } from '@/app/core/utils/phone_number';
+import { readDate } from '@/app/core/utils/readers';
+import { SmsCode } from '@/app/core/utils/sms_code';
+import { signSmsRequest } from '@/app/core/utils/sms_signature';
+import dialog from '@/app/core/widgets/confirm_dialog.module.css';
+import { askDate, askTime } from '@/app/core/widgets/date_sheet';
+import { DialogButtons } from '@/app/core/widgets/dialog_buttons';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { askOption } from '@/app/core/widgets/option_sheet';
+import { PictureList } from '@/app/core/widgets/picture/picture_list';
+import { toast } from '@/app/core/widgets/toast';
+import {
+  type AroundHelpAddResultModel,
+  type AroundHelpDraftModel,
+  helpRequest,
+  volunteerCall,
+} from '@/app/data/models/around_help';
+import { FileModel } from '@/app/data/models/file_model';
+import {
+  addAroundHelp,
+  closeAroundHelp,
+  getHelpProjects,
+  isHelpPaid,
+  saveAroundHelpDraft,
+} from '@/app/data/providers/around_help';
+import { sendLoginCode } from '@/app/data/providers/auth';
+import { TokenService } from '@/app/data/services/token_service';
+import { clock } from '@/platform/clock';
+import { moneyText } from '../../money_text';
+import { AroundHelpRefreshService } from '../around_help_refresh_service';
+
+export const helpTypes = [
+  { value: volunteerCall, label: '志愿者' },
+  { value: helpRequest, label: '求助' },
+];
+export const signInTypes = [
+  { value: 1, label: '满员签到' },
+  { value: 2, label: '随机签到' },
+];
+
+const fields = [
+  ...['title', 'content', 'place', 'address', 'organization', 'phone', 'code', 'reward', 'people'],
+] as ('title' | 'content' | 'place' | 'address' | 'organization' | 'phone' | 'code' | 'reward' | 'people')[];
+type Field = (typeof fields)[number];
+type Answer = Field | 'pictures' | 'helpType' | 'signInType' | 'startTime' | 'endTime';
+
+interface Problem {
+  at: Answer;
+  reason: string;
+}
+
+/** Asks the neighbours for help, or for volunteers. */
+export class AroundHelpReleaseController implements Controller {
+  readonly texts = Object.fromEntries(fields.map((name) => [name, new TextController()])) as Record<
+    Field,
+    TextController
+  >;
+  readonly pictures = new PictureList();
+  readonly sms = new SmsCode(() => this.sendCode());
+  helpType = 0;
+  signInType = 0;
+  startTime = '';
+  endTime = '';
+  lack?: Problem = undefined;
+  private latitude = '';
+  private longitude = '';
+  private draftId: Int64 = 0;
+  private voice = '';
+  private before = '';
+  /** It is on the server; from then on there is nothing to keep a draft of. */
+  private isMade = false;
+  /** What was there before the first try, while nobody knows whether that one arrived. */
+  private earlier?: Set<Int64>;
+  private readonly publishing = new Purchase<AroundHelpAddResultModel>(({ id }) => closeAroundHelp(id));
+
+  constructor(private readonly entry: Entry<'/welfare/arount/assist/release'>) {
+    const { draft } = entry.args ?? {};
+    if (draft) this.fillDraft(draft);
+    else this.texts.phone.text = TokenService.to.userInfo?.phone ?? '';
+    this.before = this.written;
+    type Hidden = 'entry' | 'draftId' | 'voice' | 'before' | 'isMade' | 'earlier' | 'publishing';
+    makeAutoObservable<this, Hidden>(
+      this,
+      {
+        ...{ texts: false, pictures: false, sms: false, entry: false, draftId: false, voice: false },
+        ...{ before: false, isMade: false, earlier: false, publishing: false, lack: observableRef },
+      },
+      { autoBind: true },
+    );
+    entry.onBack = () => this.maybeSaveDraft();
+  }
+
+  onClose() {
+    this.sms.countdown.stop();
+  }
+
+  private fillDraft(draft: AroundHelpDraftModel) {
+    const [place, ...rest] = draft.address.split('&');
+    const isSplit = rest.length > 0;
+    const known: Record<Field, string> = {
+      title: draft.title,
+      content: draft.content,
+      place: isSplit ? (place ?? '') : '',
+      address: isSplit ? rest.join('&') : draft.address,
+      organization: draft.organization,
+      phone: draft.phone,
+      code: draft.authCode,
+      reward: draft.singleAwardMoney,
+      people: draft.needPeople ? String(draft.needPeople) : '',
+    };
+    for (const name of fields) this.texts[name].text = known[name];
+    const { id, helpType, signInType, startTime, endTime, latitude, longitude, voice } = draft;
+    Object.assign(this, { helpType, signInType, startTime, endTime, latitude, longitude, voice });
+    this.draftId = id;
+    this.pictures.fill(draft.fileList.filter(Boolean).map((url) => FileModel.fromJson({ url })));
+  }
+
+  private get written(): string {
+    return [
+      ...fields.map((name) => this.texts[name].text),
+      ...this.pictures.items.map(({ id }) => id),
+      ...[this.helpType, this.signInType, this.startTime, this.endTime],
+    ].join('\n');
+  }
+
+  private text(name: Field) {
+    return this.texts[name].text.trim();
+  }
+
+  /** Yuan for all who help together. */
+  get total(): string {
+    const [each, people] = [fenOf(this.text('reward')), Number(this.text('people'))];
+    return this.helpType === helpRequest && each && people ? String((each * people) / 100) : '';
+  }
+
+  typeReward(text: string) {
+    this.texts.reward.text = moneyText(text);
+  }
+
+  typePeople(text: string) {
+    this.texts.people.text = text.replace(/\D/g, '');
+  }
+
+  private async sendCode() {
+    const phone = this.text('phone');
+    if (!isPhoneNumber(phone)) throw new Failure('手机号码格式不正确');
+    const { timestamp, signature } = signSmsRequest(phone);
+    await sendLoginCode(phone, signature, timestamp);
+    toast('发送成功');
+  }
+
+  selectHelpType = once(async () => {
+    const chosen = await askOption({ title: '请选择分类', options: helpTypes, chosen: this.helpType });
+    if (chosen !== undefined) this.setType(chosen);
+  });
+
+  private setType(helpType: number) {
+    this.helpType = helpType;
+    if (helpType !== volunteerCall) return;
+    this.signInType = 0;
+    this.texts.reward.clear();
+  }
+
+  selectSignInType = once(async () => {
+    const question = { title: '请选择签到方式', options: signInTypes, chosen: this.signInType };
+    this.set({ signInType: (await askOption(question)) ?? this.signInType });
+  });
+
+  selectDateTime = once(async (name: 'startTime' | 'endTime') => {
+    const title = name === 'startTime' ? '开始时间' : '结束时间';
+    const start = name === 'endTime' ? readDate(this.startTime) : undefined;
+    const usual = start ? new Date(start.getTime() + 2 * 3_600_000) : new Date(clock.now());
+    const chosen = readDate(this[name]) ?? usual;
+    const day = await askDate({ title, chosen, from: today(), until: new Date(2050, 11, 31) });
+    if (!day) return;
+    day.setHours(chosen.getHours(), chosen.getMinutes());
+    const time = await askTime({ title, chosen: day });
+    if (time) this.set({ [name]: `${localTimeText(time).slice(0, 16)}:00` });
+  });
+
+  openLocationPicker = once(async () => {
+    const [latitude, longitude] = [Number(this.latitude), Number(this.longitude)];
+    const known = latitude && longitude ? { latitude, longitude } : undefined;
+    const place = await nav.push('/periphery/map/picker', known);
+    if (!place) return;
+    this.texts.place.text = place.name || place.address;
+    this.texts.address.text = place.address;
+    this.set({ latitude: String(place.latitude), longitude: String(place.longitude) });
+  });
+
+  private set(changes: object) {
+    Object.assign(this, changes);
+  }
+
+  /** The first answer that is still missing or wrong. */
+  get problem(): Problem | undefined {
+    const { helpType, startTime, endTime } = this;
+    const isVolunteerCall = helpType === volunteerCall;
+    const isRequest = helpType === helpRequest;
+    const isShort = (name: Field) => countCharacters(this.text(name)) < 15;
+    const checks: [isWrong: boolean, at: Answer, reason: string][] = [
+      [!this.text('title'), 'title', '请输入求助标题'],
+      [isShort('title'), 'title', '求助标题不能少于15字'],
+      [!this.text('content'), 'content', '请输入求助详细说明'],
+      [isShort('content'), 'content', '求助详细说明不能少于15字'],
+      [!this.text('place'), 'place', '请定位具体位置'],
+      [!this.text('address'), 'address', '请填写详细地址'],
+      [!helpType, 'helpType', '请选择求助分类'],
+      [!this.text('phone'), 'phone', '手机号不能为空'],
+      [!this.text('code'), 'code', '请输入验证码'],
+      [isVolunteerCall && !this.text('organization'), 'organization', '请填写发布组织姓名'],
+      [isRequest && !this.text('reward'), 'reward', '请填写出价'],
+      [isRequest && !fenOf(this.text('reward')), 'reward', '出价不能为0'],
+      [this.pictures.items.length === 0, 'pictures', '请先上传图片'],
+      [!this.text('people'), 'people', '请填写申请人次'],
+      [!(Number(this.text('people')) > 0), 'people', '申请人次不能为0'],
+      [!startTime, 'startTime', '请选择开始时间'],
+      [!endTime, 'endTime', '请选择结束时间'],
+      [isRequest && !this.signInType, 'signInType', '请选择签到方式'],
+      [startTime > endTime, 'endTime', '开始时间不能大于结束时间'],
+    ];
+    const [, at, reason] = checks.find(([isWrong]) => isWrong) ?? [];
+    return at && reason ? { at, reason } : undefined;
+  }
+
+  /** What the last try to publish lacked says so until it is answered. */
+  errorAt(answer: Answer): string | undefined {
+    return this.lack?.at === answer && this.problem?.at === answer ? this.problem.reason : undefined;
+  }
+
+  private get payload(): Json {
+    const { helpType, startTime, endTime, signInType, voice, latitude, longitude, draftId } = this;
+    return {
+      ...(draftId && { id: draftId }),
+      title: this.text('title'),
+      content: this.text('content'),
+      address: this.text('place') + this.text('address'),
+      helpType,
+      ...(helpType === volunteerCall && { organization: this.text('organization') }),
+      phone: this.text('phone'),
+      ...{ startTime, endTime, signInType, ...(voice && { voice }), latitude, longitude },
+      ...(helpType === helpRequest && { singleAwardMoney: this.text('reward'), sumMoney: this.total }),
+      needPeople: Number(this.text('people')) || 0,
+    };
+  }
+
+  submit = once(async () => {
+    const { problem } = this;
+    this.set({ lack: problem });
+    if (problem) return toast(problem.reason);
+    const imgList = (await this.pictures.upload()).map(({ url }) => url);
+    const payload = { ...this.payload, imgList };
+    const made = await this.publishing.orderFor(payload, () => this.publish(payload));
+    this.isMade = true;
+    AroundHelpRefreshService.refreshActiveLists();
+    if (made.helpType === volunteerCall) {
+      toast('发布成功');
+      return this.entry.close(true);
+    }
+    if (made.id <= 0) {
+      toast('发布成功，请在求助管理中完成支付');
+      return this.entry.close(true);
+    }
+    const paid = await nav.push('/help/manage/pay', { circumId: made.id });
+    if (paid || (await isHelpPaid(made.id))) return this.entry.close(true);
+    toast('求助未支付');
+  });
+
+  /** When no answer came, the server is asked whether it has it before it is sent another time. */
+  private async publish(payload: Json): Promise<AroundHelpAddResultModel> {
+    const mine = async () =>
+      (await getHelpProjects('published', payload.helpType === volunteerCall ? 3 : 0, 1, 10)).rows;
+    const find = async () =>
+      (await mine()).find(({ id, title }) => title === payload.title && !this.earlier?.has(id));
+    const sent = this.earlier && (await find());
+    this.earlier ??= new Set((await mine()).map(({ id }) => id));
+    try {
+      const made = sent ?? (await addAroundHelp({ ...payload, authCode: this.text('code') }));
+      this.earlier = undefined;
+      return made;
+    } catch (error) {
+      const found = error instanceof Unanswered ? await find().catch(() => undefined) : undefined;
+      // What was refused isn't there.
+      if (found || !(error instanceof Unanswered)) this.earlier = undefined;
+      if (found) return found;
+      throw error;
+    }
+  }
+
+  private async maybeSaveDraft(): Promise<boolean> {
+    if (loadingUtils.isLoading) return false;
+    if (this.isMade || this.written === this.before) return true;
+    const keep = await nav.dialog<boolean>((close) => (
+      <div className={dialog.dialog}>
+        <h2>保存草稿</h2>
+        <p>确定要保存草稿？</p>
+        <DialogButtons cancelText="不保存" confirmText="保存" close={close} />
+      </div>
+    ));
+    if (keep) await this.saveDraft();
+    return keep === false;
+  }
+
+  private saveDraft = once(async () => {
+    const fileList = (await this.pictures.upload()).map(({ url }) => url);
+    const all = { ...this.payload, address: `${this.text('place')}&${this.text('address')}` };
+    const filled = Object.entries(all).filter(([, value]) => value !== '');
+    await saveAroundHelpDraft({ ...Object.fromEntries(filled), fileList });
+    toast('草稿已保存');
+    this.entry.close(true);
+  });
+}

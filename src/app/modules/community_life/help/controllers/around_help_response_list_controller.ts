@@ -1,0 +1,35 @@
+import type { Entry } from '@/app/core/navigation/entry';
+import { once } from '@/app/core/utils/once';
+import { PagedList } from '@/app/core/utils/paged_list';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { toast } from '@/app/core/widgets/toast';
+import { addAroundHelpResponse, getAroundHelpResponses, idIn } from '@/app/data/providers/around_help';
+import { mayLeaveMessage } from '../../may_leave_message';
+
+/** All comments on a request, or all who applied. */
+export class AroundHelpResponseListController {
+  private readonly id;
+  readonly isTalk: boolean;
+  readonly text = new TextController();
+  readonly list = new PagedList(
+    (page, size) => getAroundHelpResponses(this.id, this.isTalk ? 3 : 2, page, size),
+    {
+      end: 'shortPage',
+    },
+  );
+
+  constructor(entry: Entry) {
+    this.id = idIn(entry.args, 'circumId');
+    this.isTalk = idIn(entry.args, 'type') !== 2;
+    entry.onBack = () => mayLeaveMessage(this.text);
+  }
+
+  submitComment = once(async () => {
+    const text = this.text.text.trim();
+    if (!text) return toast('评论不能为空');
+    await addAroundHelpResponse(this.id, text);
+    toast('评论成功');
+    this.text.clear();
+    await this.list.refresh();
+  });
+}

@@ -1,0 +1,43 @@
+import type { Entry } from '@/app/core/navigation/entry';
+import { asMap } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { PagedList } from '@/app/core/utils/paged_list';
+import { textRule } from '@/app/core/utils/readers';
+import { TabLists } from '@/app/core/utils/tab_lists';
+import type { HelpProjectModel } from '@/app/data/models/around_help';
+import { getHelpApplicantProfile, getHelpApplicantProjects, idIn } from '@/app/data/providers/around_help';
+import { AroundHelpRefreshService } from '../around_help_refresh_service';
+
+const text = textRule();
+const kinds: [word: string, state: number][] = [
+  ['已完成', 7],
+  ['被驳回', 4],
+  ['已取消', 2],
+];
+
+/** What somebody who wants to help has done for others so far. */
+export class HelpApplicantProfileController {
+  readonly name: string;
+  readonly avatar: string;
+  readonly profile: Loaded<Awaited<ReturnType<typeof getHelpApplicantProfile>>>;
+  readonly lists: TabLists<HelpProjectModel>;
+
+  constructor(entry: Entry) {
+    const { args } = entry;
+    const id = idIn(args, 'memberId', 'userId');
+    this.name = text('memberName', 'nickName')(asMap(args));
+    this.avatar = text('heading', 'headImg')(asMap(args));
+    this.profile = new Loaded(() => getHelpApplicantProfile(id));
+    this.lists = new TabLists(
+      kinds.map(([word, state]) => ({
+        word,
+        list: new PagedList((page, size) => getHelpApplicantProjects(id, state, page, size)),
+      })),
+    );
+    AroundHelpRefreshService.follow(entry, () => Promise.all([this.profile.refresh(), this.lists.refresh()]));
+  }
+
+  onInit() {
+    this.profile.open();
+  }
+}

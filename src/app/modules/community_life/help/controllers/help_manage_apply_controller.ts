@@ -1,0 +1,84 @@
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
+import { askText } from '@/app/core/widgets/text_dialog';
+import { toast } from '@/app/core/widgets/toast';
+import { applicationStates } from '@/app/data/models/around_help';
+import {
+  cancelAroundHelp,
+  getAroundHelpApplyDetail,
+  getAroundHelpBalanceList,
+  getAroundHelpDetail,
+  idIn,
+  settleAroundHelp,
+  signAroundHelp,
+} from '@/app/data/providers/around_help';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { TokenService } from '@/app/data/services/token_service';
+import { standHere } from '../../stand_here';
+import { AroundHelpRefreshService } from '../around_help_refresh_service';
+import { changeHelp } from '../change_help';
+
+/** A request as somebody follows it who wants to help. */
+export class HelpManageApplyController {
+  private readonly id;
+  private readonly responseId;
+  readonly help = new Loaded(() => getAroundHelpDetail(this.id, AppLocationService.to.currentLocation));
+  /** What the resident was given for it; the list may have others' shares, too. */
+  readonly earned = new Loaded(async () => {
+    const mine = TokenService.to.userInfo?.nickName;
+    return (
+      (await getAroundHelpBalanceList(this.id)).find(
+        ({ displayName, money }) => displayName === mine && money,
+      )?.money ?? ''
+    );
+  });
+  readonly application = new Loaded(() => getAroundHelpApplyDetail(this.id, this.responseId));
+
+  constructor(private readonly entry: Entry) {
+    this.id = idIn(entry.args, 'circumId', 'id', 'autoId');
+    this.responseId = idIn(entry.args, 'responseId');
+  }
+
+  refresh = async () => {
+    await Promise.all([this.help.refresh(), this.application.refresh()]);
+  };
+
+  private async change(send: () => Promise<unknown>, state: number) {
+    const isDone = async () =>
+      (await getAroundHelpApplyDetail(this.id, this.responseId)).responseState === state;
+    await changeHelp(send, isDone, this.refresh);
+  }
+
+  private async changed(said: string) {
+    toast(said);
+    await Promise.all([this.refresh(), AroundHelpRefreshService.refreshActiveLists()]);
+  }
+
+  cancelApply = once(async () => {
+    if (!(await askConfirm({ title: '提示', message: '确定取消申请吗？' }))) return;
+    await this.change(() => cancelAroundHelp(this.id), applicationStates.cancelled);
+    await this.changed('取消成功');
+  });
+
+  signApply = once(async () => {
+    const here = await standHere();
+    await this.change(() => signAroundHelp(this.id, here), applicationStates.signedIn);
+    await this.changed('签到成功');
+  });
+
+  settleApply = once(async () => {
+    const code = await askText({
+      ...{ title: '结算', hint: '请输入发布人提供的结算码', maxLength: 20 },
+      save: (text) =>
+        this.change(() => settleAroundHelp(this.id, this.responseId, text), applicationStates.settled),
+    });
+    if (!code) return;
+    toast('结算成功');
+    AroundHelpRefreshService.refreshActiveLists();
+    if (this.entry.isOpen)
+      nav.replace('/help/manage/apply-complete', { circumId: this.id, responseId: this.responseId });
+  });
+}

@@ -1,0 +1,94 @@
+import { makeAutoObservable } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { PagedList } from '@/app/core/utils/paged_list';
+import { applicationStates, type HelpProjectModel, volunteerCall } from '@/app/data/models/around_help';
+import { getHelpProjects, type HelpManageTab } from '@/app/data/providers/around_help';
+import { AroundHelpRefreshService } from '../around_help_refresh_service';
+
+type Filter = [word: string, state: number];
+
+const published: Filter[] = [
+  ['待付款', 0],
+  ['已发布', 3],
+  ['进行中', 4],
+  ['已完成', 5],
+  ['已结束', 7],
+];
+const applied: Filter[] = [
+  ['全部', 0],
+  ['申请中', 1],
+  ['未签到', 3],
+  ['未结算', 5],
+  ['已完成', 7],
+  ['已取消', 2],
+  ['被驳回', 4],
+];
+
+/** One side of it, with its own filter. */
+export class HelpProjects {
+  chosen: number;
+  readonly list = new PagedList((page, size) => getHelpProjects(this.side, this.state, page, size), {
+    end: 'shortPage',
+  });
+
+  constructor(
+    readonly side: HelpManageTab,
+    readonly filters: Filter[],
+    chosen = 0,
+  ) {
+    this.chosen = chosen;
+    makeAutoObservable(this, { side: false, filters: false, list: false }, { autoBind: true });
+  }
+
+  private get state() {
+    return this.filters[this.chosen]?.[1] ?? 0;
+  }
+
+  selectFilter(filter: number) {
+    this.chosen = filter;
+    this.list.reload();
+  }
+}
+
+/** What the resident asked of others, and what they do for them. */
+export class HelpManageController {
+  tab: number;
+  readonly sides = [
+    // Most of the time nothing waits for its payment.
+    new HelpProjects('published', published, 1),
+    new HelpProjects('applied', applied),
+  ];
+
+  constructor(entry: Entry<'/help/manage'>) {
+    this.tab = Math.max(0, Math.min(1, entry.args?.tab ?? 0));
+    makeAutoObservable(this, { sides: false }, { autoBind: true });
+    AroundHelpRefreshService.follow(entry, () =>
+      Promise.all(this.sides.filter(({ list }) => list.isLoaded).map(({ list }) => list.refresh())),
+    );
+  }
+
+  select(tab: number) {
+    this.tab = tab;
+  }
+}
+
+/** The page for what can be done with it now. */
+export function onProjectTap(
+  side: HelpManageTab,
+  { id, helpType, state, responseId, responseState }: HelpProjectModel,
+) {
+  const args = { circumId: id, responseId, state };
+  const isVolunteerCall = helpType === volunteerCall;
+  if (side === 'applied') {
+    if (isVolunteerCall) return nav.push('/periphery/circum/detal', { circumId: id });
+    const isOver = responseState === applicationStates.settled;
+    return nav.push(isOver ? '/help/manage/apply-complete' : '/help/manage/apply-detail', args);
+  }
+  if (state === 1) return nav.push('/help/manage/pay', args);
+  if (state === 2 || (state === 6 && !isVolunteerCall)) return nav.push('/help/manage/close', args);
+  const isOver = [5, 6, 7, 8].includes(state);
+  if (isVolunteerCall)
+    return nav.push(isOver ? '/help/manage/volunteer-complete' : '/help/manage/volunteer-detail', args);
+  return nav.push(isOver ? '/help/manage/complete' : '/help/manage/publish-detail', args);
+}

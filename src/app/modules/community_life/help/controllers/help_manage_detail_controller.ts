@@ -1,0 +1,185 @@
+import { makeAutoObservable } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { readDate } from '@/app/core/utils/readers';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
+import { askOption } from '@/app/core/widgets/option_sheet';
+import { askText } from '@/app/core/widgets/text_dialog';
+import { toast } from '@/app/core/widgets/toast';
+import { applicationStates, type HelpManageResponseModel } from '@/app/data/models/around_help';
+import {
+  agreeAroundHelp,
+  closeAroundHelp,
+  finishAroundHelp,
+  finishAroundHelpForVolunteer,
+  getAroundHelpBalanceList,
+  getAroundHelpDetail,
+  getAroundHelpStateResponses,
+  getHelpProjects,
+  idIn,
+  refuseAroundHelp,
+} from '@/app/data/providers/around_help';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { clock } from '@/platform/clock';
+import { AroundHelpRefreshService } from '../around_help_refresh_service';
+import { changeHelp } from '../change_help';
+
+export const stateFilters: [word: string, state: number][] = [
+  ['全部', 0],
+  ['申请中', 1],
+  ['待签到', 3],
+  ['已签到', 5],
+];
+
+/** Each stage of a request has a page of its own. */
+const pages = {
+  '/help/manage/publish-detail': { title: '申请列表', isOpen: true, hasMoney: false, hasHelpers: true },
+  '/help/manage/volunteer-detail': { title: '申请列表', isOpen: true, hasMoney: false, hasHelpers: true },
+  '/help/manage/complete': { title: '求助完成', isOpen: false, hasMoney: true, hasHelpers: true },
+  '/help/manage/volunteer-complete': { title: '求助完成', isOpen: false, hasMoney: false, hasHelpers: true },
+  '/help/manage/close': { title: '求助关闭', isOpen: false, hasMoney: true, hasHelpers: false },
+};
+
+/** A request as the one who asked manages it: who helps, is it done, where did the money go. */
+export class HelpManageDetailController {
+  private readonly id;
+  readonly page;
+  /** Of the list that it was opened from. */
+  private readonly state;
+  chosen = 0;
+  readonly help = new Loaded(() => getAroundHelpDetail(this.id, AppLocationService.to.currentLocation));
+  readonly helpers = new Loaded(() =>
+    getAroundHelpStateResponses(this.id, stateFilters[this.chosen]?.[1] ?? 0),
+  );
+  readonly money = new Loaded(() => getAroundHelpBalanceList(this.id));
+
+  constructor(private readonly entry: Entry) {
+    this.id = idIn(entry.args, 'circumId', 'id', 'autoId');
+    this.state = Number(idIn(entry.args, 'state'));
+    this.page = pages[entry.name as keyof typeof pages] ?? pages['/help/manage/publish-detail'];
+    makeAutoObservable<this, 'id' | 'state' | 'entry'>(
+      this,
+      {
+        ...{ id: false, state: false, entry: false, page: false },
+        ...{ help: false, helpers: false, money: false },
+      },
+      { autoBind: true },
+    );
+  }
+
+  async refresh() {
+    const { help, helpers, money, page } = this;
+    await Promise.all([
+      help.refresh(),
+      page.hasHelpers && helpers.refresh(),
+      page.hasMoney && money.refresh(),
+    ]);
+  }
+
+  /** Somebody who is helping already must not be left with nothing. */
+  get showCloseAction() {
+    const { help, page, state } = this;
+    return page.isOpen && state !== 4 && state !== 5 && help.value?.realPeople === 0;
+  }
+
+  changeState(filter: number) {
+    this.chosen = filter;
+    this.helpers.reload();
+  }
+
+  private async isAnswered({ id }: HelpManageResponseModel, state: number) {
+    return (await getAroundHelpStateResponses(this.id, 0)).some(
+      (one) => one.id === id && one.state === state,
+    );
+  }
+
+  private change(send: () => Promise<unknown>, isDone: () => Promise<boolean>) {
+    return changeHelp(send, isDone, this.refresh);
+  }
+
+  private async changed(said: string) {
+    toast(said);
+    await Promise.all([this.refresh(), AroundHelpRefreshService.refreshActiveLists()]);
+  }
+
+  agree = once(async (helper: HelpManageResponseModel) => {
+    await this.change(
+      () => agreeAroundHelp(helper.id),
+      () => this.isAnswered(helper, applicationStates.accepted),
+    );
+    await this.changed('已同意');
+  });
+
+  refuse = once(async (helper: HelpManageResponseModel) => {
+    const reason = await askText({
+      ...{ title: '驳回原因', hint: '请输入驳回原因', maxLength: 100 },
+      save: (text) =>
+        this.change(
+          () => refuseAroundHelp(helper.id, text),
+          () => this.isAnswered(helper, applicationStates.refused),
+        ),
+    });
+    if (reason) await this.changed('已驳回');
+  });
+
+  finishProject = once(async () => {
+    // Who has signed in since the page was opened is to get their share.
+    await this.refresh();
+    const { value } = this.help;
+    const starts = readDate(value?.startTime);
+    if (starts && clock.now() < starts.getTime()) return toast('未到开始时间，不能完成求助');
+    const isVolunteerCall = value?.isVolunteerCall === true;
+    let rule: 1 | 2 | undefined = 2;
+    if (isVolunteerCall) {
+      if (!(await askConfirm({ title: '完成求助', message: '确定活动已经完成了吗？' }))) return;
+    } else if (!value || value.needPeople !== value.realSignPeople) {
+      const here = value?.realSignPeople;
+      rule = await askOption<1 | 2>({
+        title: '选择结算方式',
+        options: [
+          {
+            value: 1,
+            label: '按已签到人员结算',
+            note: here ? `${here}人已签到，其余名额退款给您` : '还没有人签到，全部金额退款给您',
+          },
+          {
+            value: 2,
+            label: '按全部名额结算',
+            note: here ? `全部金额由已签到的${here}人平分` : '还没有人签到，同样全部退款给您',
+          },
+        ],
+      });
+      if (!rule) return;
+    }
+    const chosen = rule;
+    await this.change(
+      () => (isVolunteerCall ? finishAroundHelpForVolunteer(this.id) : finishAroundHelp(this.id, chosen)),
+      () => this.isAt(5, 7),
+    );
+    this.goOn(isVolunteerCall ? '/help/manage/volunteer-complete' : '/help/manage/complete', '帮助完成');
+  });
+
+  closeProject = once(async () => {
+    const message = '确定关闭该求助吗？已支付的金额会退回。';
+    if (!(await askConfirm({ title: '提示', message, danger: true }))) return;
+    await this.change(
+      () => closeAroundHelp(this.id),
+      () => this.isAt(7),
+    );
+    this.goOn('/help/manage/close', '求助已关闭');
+  });
+
+  /** Whether the server lists it in one of these states. */
+  private async isAt(...states: number[]) {
+    const lists = await Promise.all(states.map((state) => getHelpProjects('published', state, 1, 10)));
+    return lists.some(({ rows }) => rows.some(({ id }) => id === this.id));
+  }
+
+  private goOn(route: string, said: string) {
+    toast(said);
+    AroundHelpRefreshService.refreshActiveLists();
+    if (this.entry.isOpen) nav.replace(route, { circumId: this.id });
+  }
+}

@@ -1,0 +1,59 @@
+import { makeAutoObservable } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { fenOf } from '@/app/core/payment/money';
+import { pay } from '@/app/core/payment/pay';
+import type { PayWay } from '@/app/core/payment/pay_ways';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { toast } from '@/app/core/widgets/toast';
+import { getAroundHelpDetail, idIn, isHelpPaid, payAroundHelpCircum } from '@/app/data/providers/around_help';
+import { payChannels } from '@/app/data/providers/pay';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { AroundHelpRefreshService } from '../around_help_refresh_service';
+
+const unsure = '支付结果确认中，请稍后在求助管理中查看';
+const texts = {
+  cancelled: '支付已取消',
+  refused: '支付失败',
+  pending: unsure,
+  unknown: unsure,
+};
+
+/** The publisher pays for all who will help, before anybody sees the request. */
+export class HelpManagePayController {
+  private readonly id;
+  readonly help = new Loaded(() => getAroundHelpDetail(this.id, AppLocationService.to.currentLocation));
+  way: PayWay = 'balance';
+
+  constructor(private readonly entry: Entry<'/help/manage/pay'>) {
+    this.id = idIn(entry.args, 'circumId', 'id', 'autoId');
+    makeAutoObservable<this, 'id' | 'entry'>(
+      this,
+      { id: false, entry: false, help: false },
+      { autoBind: true },
+    );
+  }
+
+  choose(way: PayWay) {
+    this.way = way;
+  }
+
+  payPublish = once(async () => {
+    const { way } = this;
+    if (!fenOf(this.help.value?.sumMoney)) return toast('暂无支付金额');
+    const order = (password: string) => payAroundHelpCircum(this.id, payChannels[way], password);
+    const returnPages = {
+      restoreRoute: '/help/manage/pay',
+      restoreArguments: { circumId: this.id },
+      successRoute: '/help/manage',
+    };
+    const { outcome, message } = await pay({ way, order, returnPages, texts });
+    const isUnsure = outcome === 'pending' || outcome === 'unknown';
+    const isPaid = outcome === 'paid' || (isUnsure && (await isHelpPaid(this.id).catch(() => false)));
+    toast(isPaid ? '支付成功' : message);
+    if (!isPaid && !isUnsure) return;
+    AroundHelpRefreshService.refreshActiveLists();
+    // Whoever doesn't know whether it was paid must not be asked to pay again.
+    this.entry.close(true);
+  });
+}

@@ -1,0 +1,124 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { FilterBar } from '@/app/core/widgets/filter_bar';
+import { Icon } from '@/app/core/widgets/icon';
+import { InfiniteList } from '@/app/core/widgets/infinite_list';
+import { NetImage } from '@/app/core/widgets/net_image';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState, ErrorState } from '@/app/core/widgets/states';
+import arrow from '@/assets/images/arrow_right.svg?raw';
+import plus from '@/assets/images/help_add.svg?raw';
+import all from '@/assets/images/help_all.svg?raw';
+import rows from '@/assets/images/help_list.svg?raw';
+import question from '@/assets/images/help_question.svg?raw';
+import volunteer from '@/assets/images/help_volunteer.svg?raw';
+import cross from '@/assets/images/icon_white_close.svg?raw';
+import pin from '@/assets/images/location_simple.svg?raw';
+import {
+  AroundHelpHomeController,
+  distanceFilters,
+  typeFilters,
+} from '../controllers/around_help_home_controller';
+import { openHelp } from '../controllers/open_help';
+import { HelpInfo, HelpRow } from '../widgets/help_info';
+import { HelpMap } from '../widgets/help_map';
+import css from './around_help_home_view.module.css';
+
+export const AroundHelpHomeView = observer(function HelpHomeView() {
+  const home = useController(AroundHelpHomeController);
+  const other = (
+    <button type="button" className={css.turn} onClick={home.switchMode}>
+      <Icon svg={home.isList ? pin : rows} size={18} color="currentColor" />
+      {home.isList ? '地图' : '列表'}
+    </button>
+  );
+  return (
+    <div className="screen">
+      <CommonAppBar title="周边求助" actions={other} />
+      <div className={css.page}>
+        {home.isList ? <List home={home} /> : <OnMap home={home} />}
+        <button
+          type="button"
+          className={css.put}
+          data-above={(!home.isList && home.selected !== undefined) || undefined}
+          aria-label="发布求助"
+          onClick={home.openPublish}
+        >
+          <Icon svg={plus} />
+        </button>
+      </div>
+    </div>
+  );
+});
+
+const icons = [all, volunteer, question];
+
+const OnMap = observer(function OnMap({ home }: { home: AroundHelpHomeController }) {
+  const { onMap, selected, helpType } = home;
+  return (
+    <>
+      <HelpMap home={home} />
+      <nav className={css.types}>
+        {typeFilters.map(({ label, value }, i) => (
+          <button
+            key={label}
+            type="button"
+            aria-pressed={value === helpType}
+            data-type={value}
+            onClick={() => home.selectType(value)}
+          >
+            <Icon svg={icons[i] ?? ''} />
+            {label}
+          </button>
+        ))}
+      </nav>
+      {onMap.error && !onMap.value?.length && (
+        <div className={css.hint}>
+          <ErrorState reason="周边求助加载失败" onRetry={home.loadMap} />
+        </div>
+      )}
+      {!onMap.error && !onMap.isLoading && onMap.value?.length === 0 && (
+        <p className={`${css.hint} ${css.nothing}`}>暂无周边求助</p>
+      )}
+      {selected && (
+        <>
+          <button type="button" className={`press ${css.more}`} onClick={home.switchMode}>
+            更多周边求助
+            <Icon svg={arrow} size={14} />
+          </button>
+          <article className={css.card}>
+            <button type="button" className={`press ${css.surface}`} onClick={() => openHelp(selected)}>
+              <NetImage url={selected.firstPic} width={55} height={55} />
+              <HelpInfo help={selected} />
+            </button>
+            <button type="button" className={css.shut} aria-label="关闭" onClick={() => home.select()}>
+              <Icon svg={cross} size={18} color="currentColor" />
+            </button>
+          </article>
+        </>
+      )}
+    </>
+  );
+});
+
+const List = observer(function List({ home }: { home: AroundHelpHomeController }) {
+  return (
+    <div className={`screen ${css.list}`}>
+      <FilterBar
+        filters={[
+          { name: '距离', options: distanceFilters, chosen: home.radius, onChoose: home.selectDistance },
+          { name: '分类', options: typeFilters, chosen: home.helpType, onChoose: home.selectType },
+        ]}
+      />
+      <ScrollView className={`grow ${css.rows}`} onRefresh={home.refreshCurrentMode}>
+        <InfiniteList
+          list={home.list}
+          columns={1}
+          itemBuilder={(help) => <HelpRow help={help} onTap={() => openHelp(help)} />}
+          empty={<EmptyState text="暂无周边求助" />}
+        />
+      </ScrollView>
+    </div>
+  );
+});

@@ -1,0 +1,56 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { AmapLocationService, coordinateText } from '@/app/core/libs/amap_location';
+import { useEntry } from '@/app/core/navigation/use_controller';
+import { asMap } from '@/app/core/utils/json_value';
+import { openNavigation } from '@/app/core/utils/outside_apps';
+import { textRule } from '@/app/core/utils/readers';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Icon } from '@/app/core/widgets/icon';
+import { MapMarker, MapPin, StaticMap } from '@/app/core/widgets/map/static_map';
+import near from '@/assets/images/help_near.svg?raw';
+import css from './around_help_location_view.module.css';
+
+const text = textRule();
+
+/** Where a request takes place, and the way there. */
+export const AroundHelpLocationView = observer(function HelpPlaceView() {
+  const args = asMap(useEntry().args);
+  const point = {
+    latitude: Number(text('lat', 'latitude')(args)) || 0,
+    longitude: Number(text('lon', 'longitude')(args)) || 0,
+  };
+  const { latitude, longitude } = point;
+  const name = text('name')(args);
+  const [found, setFound] = useState<string>();
+  useEffect(() => {
+    if (!latitude || !longitude) return;
+    AmapLocationService.reverseGeocode(coordinateText({ latitude, longitude })).then(({ pois }) =>
+      setFound(pois?.address ?? ''),
+    );
+  }, [latitude, longitude]);
+  const isLooking = found === undefined && latitude !== 0 && longitude !== 0;
+  const address = found || text('address', 'name')(args);
+  return (
+    <div className="screen">
+      <CommonAppBar title="位置" />
+      <div className={css.map}>
+        <StaticMap center={point}>
+          <MapMarker at={point}>
+            <MapPin />
+          </MapMarker>
+        </StaticMap>
+      </div>
+      <footer className={css.foot}>
+        <div className="grow">
+          <b className="cut">{name || '周边求助位置'}</b>
+          <p className="cut">{isLooking ? '正在解析位置...' : address}</p>
+        </div>
+        <button type="button" onClick={() => openNavigation({ ...point, name: name || address })}>
+          <Icon svg={near} size={24} />
+          导航
+        </button>
+      </footer>
+    </div>
+  );
+});

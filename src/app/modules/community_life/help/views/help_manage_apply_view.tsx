@@ -1,0 +1,106 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { useEntry } from '@/app/core/navigation/use_controller';
+import { dial } from '@/app/core/utils/outside_apps';
+import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Block } from '@/app/core/widgets/goods/block';
+import { FactButton, Facts } from '@/app/core/widgets/goods/facts';
+import { type OrderMark, OrderStand } from '@/app/core/widgets/goods/order_stand';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { LoadingState } from '@/app/core/widgets/states';
+import {
+  applicationStates,
+  applicationStateTexts,
+  type HelpManageApplyDetailModel,
+} from '@/app/data/models/around_help';
+import { HelpManageApplyController } from '../controllers/help_manage_apply_controller';
+import { HelpHeader } from '../widgets/help_header';
+import { MessageItem } from '../widgets/message_item';
+
+const hints: Record<number, string> = {
+  1: '帮助申请中，请您耐心等待回复~',
+  2: '您取消了帮助申请，感谢您的申请~',
+  3: '请前往标记位置签到~',
+  4: '帮助已被发布人驳回，感谢您的申请',
+  5: '任务完成后，联系发布人进行结算',
+  7: '帮助已完成',
+  8: '项目关闭',
+};
+
+const marks: Record<number, OrderMark> = {
+  1: 'waiting',
+  2: 'ended',
+  3: 'waiting',
+  4: 'ended',
+  5: 'waiting',
+  8: 'ended',
+};
+
+export const HelpManageApplyView = observer(function OwnApplicationView() {
+  const entry = useEntry();
+  const [page] = useState(() => new HelpManageApplyController(entry));
+  const isOver = entry.name === '/help/manage/apply-complete';
+  const { help, application } = page;
+  const buttons: Record<number, [string, () => void]> = {
+    1: ['取消申请', page.cancelApply],
+    3: ['去签到', page.signApply],
+    5: ['进行结算', page.settleApply],
+  };
+  const [text, act] = buttons[application.value?.responseState ?? 0] ?? [];
+  return (
+    <div className="screen" style={{ background: 'var(--page-grey)' }}>
+      <CommonAppBar title={isOver ? '求助完成' : '求助详情'} />
+      <ScrollView className="grow" onRefresh={page.refresh}>
+        <LoadedView of={application} loading={<LoadingState shape="detail" />}>
+          {(value) => <Application application={value} page={page} />}
+        </LoadedView>
+      </ScrollView>
+      {help.value && text && <BottomBtn text={text} onTap={act} />}
+    </div>
+  );
+});
+
+interface Props {
+  application: HelpManageApplyDetailModel;
+  page: HelpManageApplyController;
+}
+
+const Application = observer(function Application({ application, page }: Props) {
+  const { circumCode, memberName, phone, address, responseState, helpMsg } = application;
+  const { earned } = page;
+  const isSettled = responseState === applicationStates.settled;
+  useEffect(() => {
+    if (isSettled) earned.open();
+  }, [isSettled, earned]);
+  const call = phone && <FactButton text="拨打" onTap={() => dial(phone)} />;
+  return (
+    <>
+      <OrderStand
+        status={applicationStateTexts[responseState] ?? ''}
+        mark={marks[responseState]}
+        hint={hints[responseState]}
+      />
+      <LoadedView of={page.help} loading={<LoadingState rows={1} />}>
+        {(help) => <HelpHeader help={help} />}
+      </LoadedView>
+      <Block>
+        <Facts
+          lines={[
+            ['订单编号', circumCode || '-'],
+            ['发布人', memberName || '-'],
+            ['联系电话', phone || '同意后显示', call],
+            ['地址', address || '-'],
+            ['得到报酬', earned.value && `￥${earned.value}`],
+          ]}
+        />
+      </Block>
+      {helpMsg?.content && (
+        <Block title="留言消息">
+          <MessageItem message={helpMsg} />
+        </Block>
+      )}
+    </>
+  );
+});

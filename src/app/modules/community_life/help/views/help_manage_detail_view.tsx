@@ -1,0 +1,122 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import { nav } from '@/app/core/navigation/navigator';
+import { useEntry } from '@/app/core/navigation/use_controller';
+import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
+import { Chips } from '@/app/core/widgets/chips';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Block } from '@/app/core/widgets/goods/block';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { LoadingState } from '@/app/core/widgets/states';
+import type { HelpManageBalanceModel, HelpManageResponseModel } from '@/app/data/models/around_help';
+import { HelpManageDetailController, stateFilters } from '../controllers/help_manage_detail_controller';
+import { HelpHeader } from '../widgets/help_header';
+import { MessageItem } from '../widgets/message_item';
+import css from './help_manage_detail_view.module.css';
+
+export const HelpManageDetailView = observer(function OwnHelpView() {
+  const entry = useEntry();
+  const [own] = useState(() => new HelpManageDetailController(entry));
+  const { page, help, helpers, money } = own;
+  const close = own.showCloseAction && (
+    <button type="button" onClick={own.closeProject}>
+      关闭求助
+    </button>
+  );
+  // One failure is enough to read.
+  const isMissing = help.error !== '' && !help.value;
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title={page.title} actions={close} />
+      <ScrollView className="grow" onRefresh={own.refresh}>
+        <LoadedView of={help} loading={<LoadingState rows={1} />}>
+          {(value) => <HelpHeader help={value} />}
+        </LoadedView>
+        {page.hasMoney && !isMissing && (
+          <Block title={page.hasHelpers ? '交易明细' : '退款/交易明细'}>
+            {money.value?.some(({ content }) => content.includes('结算码')) && (
+              <p className={css.hint}>满意后把结算码告诉邻居，对方输入后就能收到报酬</p>
+            )}
+            <LoadedView of={money} loading={<LoadingState rows={1} />}>
+              {(rows) => <Money rows={rows} />}
+            </LoadedView>
+          </Block>
+        )}
+        {page.hasHelpers && !isMissing && (
+          <>
+            <Chips
+              words={stateFilters.map(([word]) => word)}
+              chosen={own.chosen}
+              onChoose={own.changeState}
+            />
+            <LoadedView of={helpers} loading={<LoadingState rows={2} />}>
+              {(rows) =>
+                rows.length === 0 ? (
+                  <p className={css.empty}>暂无申请动态</p>
+                ) : (
+                  rows.map((one) => <Helper key={String(one.id)} own={own} helper={one} />)
+                )
+              }
+            </LoadedView>
+          </>
+        )}
+      </ScrollView>
+      {page.isOpen && help.value && help.value.realPeople > 0 && (
+        <BottomBtn text="完成求助" onTap={own.finishProject} />
+      )}
+    </div>
+  );
+});
+
+/** What has become of an application, as the publisher sees it. */
+const answers: Record<number, string> = {
+  3: '已同意，待签到',
+  4: '已驳回',
+  5: '已签到',
+  7: '已完成',
+  8: '项目已关闭',
+};
+
+const Helper = ({ own, helper }: { own: HelpManageDetailController; helper: HelpManageResponseModel }) => {
+  const { name, memberId, avatar, isWaiting } = helper;
+  const answer = answers[helper.state || helper.responseState];
+  const open = () => nav.push('/help/applicant/profile', { memberId, memberName: name, heading: avatar });
+  return (
+    <Block className={css.helper}>
+      <button type="button" aria-label={`查看${name}`} onClick={open}>
+        <MessageItem message={{ ...helper, name: name || '申请人' }} />
+      </button>
+      {!isWaiting && answer && (
+        <footer>
+          <small>{answer}</small>
+        </footer>
+      )}
+      {own.page.isOpen && isWaiting && (
+        <footer>
+          <button type="button" className="btn low danger line" onClick={() => own.refuse(helper)}>
+            驳回
+          </button>
+          <button type="button" className="btn low" onClick={() => own.agree(helper)}>
+            同意
+          </button>
+        </footer>
+      )}
+    </Block>
+  );
+};
+
+const Money = ({ rows }: { rows: HelpManageBalanceModel[] }) =>
+  rows.length === 0 ? (
+    <p className={css.empty}>暂无交易明细</p>
+  ) : (
+    rows.map(({ displayName, createTime, money, content }) => (
+      <div key={displayName + createTime + content} className={`num ${css.money}`}>
+        <span>
+          {displayName}
+          {createTime && <small>{createTime.slice(0, 16)}</small>}
+        </span>
+        <b>{money ? `￥${money}` : content}</b>
+      </div>
+    ))
+  );

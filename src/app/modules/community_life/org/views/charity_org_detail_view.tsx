@@ -1,0 +1,77 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Block } from '@/app/core/widgets/goods/block';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { NetImage } from '@/app/core/widgets/net_image';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { LoadingState } from '@/app/core/widgets/states';
+import { CommunityActivityCard } from '../../activity/widgets/community_activity_card';
+import { openActivityDetail } from '../../charity/controllers/charity_home_controller';
+import { ShareButton } from '../../share_button';
+import { CharityOrgDetailController } from '../controllers/charity_org_detail_controller';
+import { Figures } from '../widgets/community_org_card';
+import css from './charity_org_detail_view.module.css';
+
+/** Activities in view at first. */
+const preview = 3;
+
+export const CharityOrgDetailView = observer(function OrganisationView() {
+  const {
+    org: organisation,
+    following,
+    showsAll,
+    openMoreActivities: showAll,
+  } = useController(CharityOrgDetailController);
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="组织详情" actions={<ShareButton />} />
+      <ScrollView className="grow" onRefresh={organisation.refresh}>
+        <LoadedView of={organisation} loading={<LoadingState shape="detail" />}>
+          {(value) => (
+            <>
+              <Block className={css.who}>
+                <NetImage url={value.logo} width={76} height={76} />
+                <h2>{value.name || '公益组织'}</h2>
+                <i className="tag">{value.tagText}</i>
+                <p>{value.region || '暂无地区信息'}</p>
+                <PrimaryBtn
+                  size="middle"
+                  text={following.isFollowed ? '已关注' : '关注'}
+                  primary={following.isFollowed ? 'gray' : ''}
+                  onTap={following.toggleFollow}
+                />
+                <Figures organisation={value} />
+              </Block>
+              <Block title="组织介绍">
+                <p>{value.text || '暂无组织介绍'}</p>
+              </Block>
+              <Block
+                title="组织活动"
+                className={css.activities}
+                action={
+                  !showsAll &&
+                  value.activityList.length > preview && (
+                    <button type="button" className="reach teal" onClick={showAll}>
+                      查看更多
+                    </button>
+                  )
+                }
+              >
+                {value.activityList.length === 0 && <p className={css.none}>暂无组织活动</p>}
+                {value.activityList.slice(0, showsAll ? undefined : preview).map((activity) => (
+                  <CommunityActivityCard
+                    key={String(activity.id)}
+                    activity={activity}
+                    onTap={() => openActivityDetail(activity.id)}
+                  />
+                ))}
+              </Block>
+            </>
+          )}
+        </LoadedView>
+      </ScrollView>
+    </div>
+  );
+});

@@ -1,0 +1,63 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { Loaded } from '@/app/core/utils/loaded';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { toast } from '@/app/core/widgets/toast';
+import { AroundHelpModel } from '@/app/data/models/around_help';
+import { CommunityActivityModel, CommunityOrgModel } from '@/app/data/models/community_activity';
+import { SocialAssistModel } from '@/app/data/models/social_assist';
+import { searchCommunityCharity } from '@/app/data/providers/community_life';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { SearchHistory } from '@/app/data/services/search_history';
+
+/** A late answer to an earlier word finds its list gone. */
+const listsFor = (word: string) => ({
+  organisations: new Loaded(() => searchCommunityCharity(word, 1, CommunityOrgModel)),
+  activities: new Loaded(() => searchCommunityCharity(word, 2, CommunityActivityModel)),
+  projects: new Loaded(() => searchCommunityCharity(word, 3, SocialAssistModel)),
+  helps: new Loaded(() =>
+    searchCommunityCharity(word, 4, AroundHelpModel, AppLocationService.to.currentLocation),
+  ),
+});
+export type CharityResults = ReturnType<typeof listsFor>;
+
+/** One word for organisations, activities, projects and requests, a kind at a time. */
+export class CharitySearchController {
+  readonly text = new TextController();
+  readonly history = new SearchHistory('charity_search_history', 15);
+  tab = 0;
+  /** Nothing before the first search; each kind is searched when the resident turns to it. */
+  results?: CharityResults = undefined;
+  /** Tells one search from the next. */
+  searches = 0;
+  private word = '';
+
+  constructor() {
+    makeAutoObservable<this, 'word'>(
+      this,
+      { word: false, text: false, history: false, results: observableRef },
+      { autoBind: true },
+    );
+  }
+
+  search(typed: string) {
+    const word = typed.trim();
+    if (!word) return toast('请输入搜索内容');
+    this.text.text = word;
+    this.tab = 0;
+    this.searches += 1;
+    this.find(word);
+    this.history.add(word);
+  }
+
+  /** What stands in the field by now is what the resident expects to find there. */
+  selectCategory(tab: number) {
+    this.tab = tab;
+    const word = this.text.text.trim();
+    if (word && word !== this.word) this.find(word);
+  }
+
+  private find(word: string) {
+    this.word = word;
+    this.results = listsFor(word);
+  }
+}

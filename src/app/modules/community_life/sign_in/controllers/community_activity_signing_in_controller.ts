@@ -1,0 +1,174 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { AmapLocationService, coordinateText } from '@/app/core/libs/amap_location';
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { angleBetween } from '@/app/core/utils/common';
+import { ensureDone } from '@/app/core/utils/ensure_done';
+import { Failure, reasonText } from '@/app/core/utils/failure';
+import { type Int64, isMap, type Json } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import type { MapPoint } from '@/app/core/utils/map_projection';
+import { once } from '@/app/core/utils/once';
+import { toast } from '@/app/core/widgets/toast';
+import { idIn } from '@/app/data/providers/around_help';
+import {
+  getCharityActivity,
+  getCommunityActivityClickSignInButton,
+  getSignInStatus,
+  hasSignedIn,
+  signInAtActivity,
+  signOutOfActivity,
+} from '@/app/data/providers/community_life';
+import { clock } from '@/platform/clock';
+import { standHere } from '../../stand_here';
+import { readSignInTime } from '../sign_in_time';
+
+/** In metres, the last one included. */
+export const signInRadius = 500;
+
+export const metresBetween = (a: MapPoint, b: MapPoint) =>
+  angleBetween(a.latitude, a.longitude, b.latitude, b.longitude) * 6_378_137;
+
+const isKnown = (point?: MapPoint) => Boolean(point?.latitude && point.longitude);
+
+/** Signing in where an activity takes place, and out again. */
+export class CommunityActivitySigningInController {
+  readonly id: Int64;
+  /** Activities of organisations are signed for with these. */
+  private readonly isCharity: boolean;
+  readonly activity = new Loaded(async () => {
+    if (this.id <= 0) throw new Failure('活动信息异常');
+    const activity = await getCharityActivity(this.id);
+    this.setTarget(isKnown(activity) ? activity : await this.search(activity.signInPlace));
+    return activity;
+  });
+  target?: MapPoint = undefined;
+  here?: MapPoint = undefined;
+  address = '';
+  isLocating = false;
+  locationError = '';
+  signedInAt?: Date;
+
+  constructor(private readonly entry: Entry) {
+    const args = isMap(entry.args) ? entry.args : { activityId: entry.args };
+    this.id = idIn(args, 'activityId');
+    this.isCharity = args.type === 'GY';
+    this.signedInAt = readSignInTime(args.signInTime || args.checkTime);
+    makeAutoObservable<this, 'isCharity' | 'entry'>(
+      this,
+      {
+        ...{ id: false, isCharity: false, entry: false, activity: false },
+        ...{ target: observableRef, here: observableRef, signedInAt: observableRef },
+      },
+      { autoBind: true },
+    );
+  }
+
+  private setTarget(target: MapPoint | undefined) {
+    this.target = target;
+  }
+
+  /** Activities without coordinates have at least an address. */
+  private async search(place: string): Promise<MapPoint | undefined> {
+    if (!place) return undefined;
+    const { pois } = await AmapLocationService.searchPoi(place, 1);
+    return isKnown(pois?.[0]) ? pois?.[0] : undefined;
+  }
+
+  /** A place that the phone only remembers doesn't count. */
+  async loadCurrentLocation() {
+    if (this.isLocating || this.id <= 0) return;
+    if (this.activity.error) this.activity.refresh();
+    this.begin();
+    try {
+      this.arrive(await standHere());
+    } catch (error) {
+      this.arrive(undefined, reasonText(error));
+    }
+    if (!this.here) return;
+    const { pois } = await AmapLocationService.reverseGeocode(coordinateText(this.here));
+    this.name(pois?.fullAddress ?? '');
+  }
+
+  private begin() {
+    this.isLocating = true;
+    this.locationError = '';
+  }
+
+  private arrive(here: MapPoint | undefined, error = '') {
+    this.here = here;
+    this.isLocating = false;
+    this.locationError = error;
+  }
+
+  private name(address: string) {
+    this.address = address;
+  }
+
+  get distance(): number | undefined {
+    return this.here && this.target && metresBetween(this.target, this.here);
+  }
+
+  get isInRange(): boolean {
+    return this.distance !== undefined && this.distance <= signInRadius;
+  }
+
+  get rangeHintText(): string {
+    const { activity, target, distance } = this;
+    if (activity.error) return activity.error;
+    if (!activity.value) return '正在加载签到地点...';
+    if (!target) return '未获取到签到坐标，暂无法签到';
+    if (distance === undefined) return this.isLocating ? '正在计算与签到点距离...' : '定位后才能签到';
+    if (this.isInRange) return `已进入签到范围（${signInRadius}米内）`;
+    const far = distance >= 1000 ? `${(distance / 1000).toFixed(2)}km` : `${Math.ceil(distance)}m`;
+    return `距离签到点 ${far}，需在${signInRadius}米内`;
+  }
+
+  onTapStartSignIn = once(async () => {
+    if (this.activity.isLoading) return toast('正在加载签到地点，请稍后再试');
+    const { target } = this;
+    if (this.activity.error) return toast(this.activity.error);
+    if (!target) return toast('未配置有效签到地点，暂无法签到');
+    const here = await standHere();
+    // Measuring takes a while.
+    if (!this.entry.isOpen) return;
+    this.arrive(here);
+    if (!this.isInRange) return toast('请到达签到地点附近后再签到');
+    let result: Json = {};
+    const send = async () => {
+      // The one server wants to know where the resident is, the other which place they mean.
+      result = await signInAtActivity(this.id, this.isCharity, this.isCharity ? here : target);
+    };
+    await ensureDone(send, () => this.hasArrived());
+    const told = ['signInTime', 'userSignInTime', 'checkInTime', 'signTime', 'checkTime'];
+    const times = told.map((key) => readSignInTime(result[key]));
+    const signInTime = this.signedInAt ?? times.find(Boolean) ?? new Date(clock.now());
+    if (!this.entry.isOpen) return toast('签到成功');
+    nav.replace('/square/community/communityActivitySigningInStatus', {
+      activityId: String(this.id),
+      type: this.isCharity ? 'GY' : '',
+      signInTime,
+    });
+  });
+
+  private async hasArrived(): Promise<boolean> {
+    if (this.isCharity) return (await getSignInStatus(this.id)).stage === 1;
+    const { activityId, checkState } = await getCommunityActivityClickSignInButton();
+    return activityId === this.id && hasSignedIn.includes(checkState);
+  }
+
+  signOut = once(async () => {
+    const here = this.isCharity ? await standHere() : undefined;
+    let result: Json = {};
+    const send = async () => {
+      result = await signOutOfActivity(this.id, this.isCharity, here);
+    };
+    const status = () => getSignInStatus(this.id);
+    await ensureDone(send, async () => this.isCharity && (await status()).stage === 2);
+    // Organisations tell there from when until when it was.
+    if (this.isCharity) result = (await status().catch(() => undefined))?.result ?? result;
+    const { value: activity } = this.activity;
+    if (!this.entry.isOpen) return toast('签退成功');
+    nav.replace('/square/community/signedOutSuccessfully', { result, activity });
+  });
+}

@@ -1,0 +1,12 @@
+import { page } from '@/app/core/navigation/entry';
+import { SocialAssistRecordController } from '../controllers/social_assist_record_controller';
+import { SocialAssistRecordView } from '../views/social_assist_record_view';
+
+declare global {
+  interface PageTypes {
+    /** Tab 1 has what the resident gave. */
+    '/social/assist/record': { args?: { tab?: number }; result: undefined };
+  }
+}
+
+export default page(SocialAssistRecordView, (entry) => entry.put(SocialAssistRecordController));

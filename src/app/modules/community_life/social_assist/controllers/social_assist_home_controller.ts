@@ -1,0 +1,60 @@
+import { makeAutoObservable } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { mallTab, openMainTab } from '@/app/core/navigation/main_tabs';
+import { nav } from '@/app/core/navigation/navigator';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { PagedList } from '@/app/core/utils/paged_list';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
+import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
+import { toast } from '@/app/core/widgets/toast';
+import {
+  getSocialAssistHomeList,
+  getSocialAssistHomeStatistics,
+  getSocialAssistRealNameStatus,
+} from '@/app/data/providers/community_life';
+import { comingSoon } from '../../coming_soon';
+import { ensureSignedIn } from '../../ensure_signed_in';
+import { openProjects } from '../../open_lists';
+
+export class SocialAssistHomeController {
+  readonly projects = new PagedList((page, size) => getSocialAssistHomeList(page, size), {
+    end: 'shortPage',
+  });
+  readonly statistics = new Loaded(getSocialAssistHomeStatistics);
+  isMenuOpen = false;
+
+  constructor(entry: Entry) {
+    makeAutoObservable(this, { projects: false, statistics: false }, { autoBind: true });
+    openProjects.follow(entry, this.refreshAll);
+  }
+
+  onInit() {
+    this.statistics.open();
+  }
+
+  async refreshAll() {
+    await Promise.all([this.projects.refresh(), this.statistics.refresh()]);
+  }
+
+  showMenu(open: boolean) {
+    this.isMenuOpen = open;
+  }
+
+  /** By the place of the entry in the menu. */
+  handleMenuTap(entry: number) {
+    this.isMenuOpen = false;
+    if (entry === 0) toast(comingSoon);
+    if (entry === 1) nav.push('/welfare/arount/assist/home');
+    if (entry === 2) openMainTab(3, { squareCurrentIndex: 0 });
+    if (entry === 3) openMainTab(mallTab);
+    if (entry === 4) openMainTab(4);
+  }
+
+  startFundraising = once(async () => {
+    if (!ensureSignedIn()) return;
+    if ((await getSocialAssistRealNameStatus()) || this.statistics.value?.isRealm)
+      return void nav.push('/social/assist/release');
+    if (await askConfirm({ title: '实名认证', message: '是否前往实名认证' })) toast(comingSoon);
+  }, msgSnackbar);
+}

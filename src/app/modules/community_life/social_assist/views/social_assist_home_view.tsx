@@ -1,0 +1,87 @@
+import { observer } from 'mobx-react-lite';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController } from '@/app/core/navigation/use_controller';
+import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Icon } from '@/app/core/widgets/icon';
+import { InfiniteList } from '@/app/core/widgets/infinite_list';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { useBack } from '@/app/core/widgets/use_back';
+import find from '@/assets/images/chaxun.svg?raw';
+import film from '@/assets/images/ic_main_video.webp';
+import menu from '@/assets/images/ic_social_assist_menu.webp';
+import around from '@/assets/images/icon_main_around.webp';
+import cross from '@/assets/images/icon_main_close.webp';
+import person from '@/assets/images/icon_main_personal.webp';
+import mall from '@/assets/images/icon_main_shopping.webp';
+import society from '@/assets/images/icon_main_society.webp';
+import ground from '@/assets/images/social_assist_bg.webp';
+import { ensureSignedIn } from '../../ensure_signed_in';
+import { helpAfterNotice, openSocialAssist } from '../controllers/open_social_assist';
+import { SocialAssistHomeController } from '../controllers/social_assist_home_controller';
+import { NoAid } from '../widgets/no_social_assist';
+import { SocialAssistHomeCard } from '../widgets/social_assist_home_card';
+import css from './social_assist_home_view.module.css';
+
+const entries = [
+  { word: '公益捐助', icon: society },
+  { word: '周边求助', icon: around },
+  { word: '爱心视频', icon: film },
+  { word: '澄屿商城', icon: mall },
+  { word: '个人中心', icon: person },
+  { word: '', icon: cross },
+];
+
+export const SocialAssistHomeView = observer(function AidHomeView() {
+  const home = useController(SocialAssistHomeController);
+  const { socialTotalMoney = '', socialTotalNum = '' } = home.statistics.value ?? {};
+  const search = (
+    <button type="button" aria-label="搜索" onClick={() => nav.push('/social/assist/search')}>
+      <Icon svg={find} size={20} color="currentColor" />
+    </button>
+  );
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="互帮互助" actions={search} />
+      <ScrollView className="grow" onRefresh={home.refreshAll}>
+        <header className={`num ${css.header}`} style={{ backgroundImage: `url(${ground})` }}>
+          {socialTotalMoney && <span>共筹款{socialTotalMoney}元</span>}
+          {socialTotalNum && <span>帮助{socialTotalNum}笔</span>}
+        </header>
+        <InfiniteList
+          list={home.projects}
+          columns={1}
+          itemBuilder={(project) => (
+            <SocialAssistHomeCard
+              project={project}
+              onTap={() => ensureSignedIn() && openSocialAssist(project)}
+              onHelp={() => helpAfterNotice(project)}
+            />
+          )}
+          empty={<NoAid text="暂无救助项目" />}
+        />
+        <div className={css.end} />
+      </ScrollView>
+      <button type="button" className={css.menuButton} aria-label="菜单" onClick={() => home.showMenu(true)}>
+        <img src={menu} alt="" />
+      </button>
+      <BottomBtn text="我也要筹款" onTap={home.startFundraising} />
+      {home.isMenuOpen && <Menu home={home} />}
+    </div>
+  );
+});
+
+function Menu({ home }: { home: SocialAssistHomeController }) {
+  useBack(true, () => home.showMenu(false));
+  return (
+    <div className={css.menu}>
+      <button type="button" className={css.veil} aria-label="收起菜单" onClick={() => home.showMenu(false)} />
+      {entries.map(({ word, icon }, i) => (
+        <button key={icon} type="button" aria-label={word || '关闭'} onClick={() => home.handleMenuTap(i)}>
+          <img src={icon} alt="" />
+          {word}
+        </button>
+      ))}
+    </div>
+  );
+}

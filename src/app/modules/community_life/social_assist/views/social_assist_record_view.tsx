@@ -1,0 +1,59 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { OrderCard } from '@/app/core/widgets/goods/order_card';
+import { ListTabs } from '@/app/core/widgets/list_tabs';
+import { EmptyState } from '@/app/core/widgets/states';
+import { toast } from '@/app/core/widgets/toast';
+import type { SocialAssistModel } from '@/app/data/models/social_assist';
+import { openSocialAssist } from '../controllers/open_social_assist';
+import { SocialAssistRecordController } from '../controllers/social_assist_record_controller';
+
+const open = (project: SocialAssistModel) =>
+  project.isOffShelf ? toast('该项目已下架') : openSocialAssist(project);
+
+export const SocialAssistRecordView = observer(function AidRecordsView() {
+  const { lists, handleIssueAction: act } = useController(SocialAssistRecordController);
+  const isGift = lists.tab === 1;
+  return (
+    <div className="screen" style={{ background: 'var(--page-grey)' }}>
+      <CommonAppBar title="求助记录" />
+      <ListTabs
+        of={lists}
+        itemBuilder={(project) =>
+          isGift ? (
+            <OrderCard
+              image={project.imageUrl}
+              title={project.title}
+              lines={[
+                `捐款金额：${project.money || 0}元`,
+                `获得${project.liNum || 0}原晶`,
+                project.createTime,
+              ]}
+              onTap={() => openSocialAssist(project)}
+            />
+          ) : (
+            <OrderCard
+              who={project.name || '-'}
+              status={project.statusText}
+              isOver={project.isOffShelf}
+              image={project.imageUrl}
+              title={project.title}
+              lines={[
+                `发起时间：${project.createTime}`,
+                `已筹${project.realMoney || 0}元，目标${project.targetMoney || 0}元`,
+              ]}
+              buttons={project.issueActions.map((text) => ({
+                text,
+                look: text === '下架关闭' ? 'danger' : undefined,
+              }))}
+              onButton={(action) => act(project, action)}
+              onTap={() => open(project)}
+            />
+          )
+        }
+        empty={<EmptyState text="暂无求助记录" />}
+      />
+    </div>
+  );
+});

@@ -1,0 +1,55 @@
+import type { CSSProperties } from 'react';
+import { NetImage } from '@/app/core/widgets/net_image';
+import type { SocialAssistModel } from '@/app/data/models/social_assist';
+import css from './social_assist_home_card.module.css';
+
+interface Props {
+  project: SocialAssistModel;
+  onTap: () => void;
+  onHelp: () => void;
+}
+
+/** Somebody in need, and how far their neighbours have got. */
+export const SocialAssistHomeCard = ({ project, onTap, onHelp }: Props) => (
+  <article className={`tile ${css.card}`} aria-label={project.title}>
+    <button
+      type="button"
+      className={`press ${css.surface}`}
+      aria-label={`查看${project.title}`}
+      onClick={onTap}
+    />
+    <div className={css.about}>
+      <NetImage url={project.imageUrl} width={104} height={86} />
+      <div>
+        <h3 className="cut-2">{project.title}</h3>
+        <Progress value={project.progress} />
+        <p className="num">
+          <span>
+            已筹<b>￥{project.realMoney || 0}</b>
+          </span>
+          <span>
+            目标<b>￥{project.targetMoney || 0}</b>
+          </span>
+        </p>
+      </div>
+    </div>
+    <footer className="num">
+      <NetImage url={project.avatar} width={24} height={24} />
+      <span className="cut grow">{project.name || '-'}</span>
+      <small>已获帮助{project.moneyNum || 0}次</small>
+      <button type="button" className="btn low" onClick={onHelp}>
+        立即帮助
+      </button>
+    </footer>
+  </article>
+);
+
+export const Progress = ({ value }: { value: number }) => (
+  <div
+    className={css.progress}
+    role="progressbar"
+    aria-label="筹款进度"
+    aria-valuenow={Math.round(value * 100)}
+    style={{ '--done': `${value * 100}%` } as CSSProperties}
+  />
+);
