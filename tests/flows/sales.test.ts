@@ -127,11 +127,11 @@ test('ordering work again with the same wishes pays the same order; other wishes
   const orders = () => ordersOf(standIn.world).filter(({ itemId, spec }) => itemId === id && spec === '次');
   const before = orders().length;
   const listing = {
-    kind: 'employment',
+    buyType: 'employment',
     id,
     userId: owner.id,
-    title,
-    image: '',
+    productName: title,
+    productImage: '',
     price: fen / 100,
     unit: '次',
   };

@@ -2,13 +2,13 @@ import type { Routes } from '@/app/core/navigation/navigator';
 
 /** Orders, payment, wallet and prize draw. */
 export const orderPages: Routes = {
-  '/order/my': () => import('@/app/modules/order/bindings/my_order_binding'),
-  '/order/my/detail': () => import('@/app/modules/order/bindings/my_order_detail_binding'),
-  '/order/square': () => import('@/app/modules/order/bindings/order_square_binding'),
-  '/order/home-service/refund': () => import('@/app/modules/order/bindings/home_service_refund_binding'),
-  '/order/mall/refund': () => import('@/app/modules/order/bindings/mall_refund_binding'),
-  '/order/mall/refund/detail': () => import('@/app/modules/order/bindings/mall_refund_detail_binding'),
-  '/order/comment': () => import('@/app/modules/order/bindings/order_comment_binding'),
+  '/order/my': () => import('@/app/modules/order/my/bindings/my_order_binding'),
+  '/order/my/detail': () => import('@/app/modules/order/my/bindings/my_order_detail_binding'),
+  '/order/square': () => import('@/app/modules/order/square/bindings/order_square_binding'),
+  '/order/home-service/refund': () => import('@/app/modules/order/my/bindings/home_service_refund_binding'),
+  '/order/mall/refund': () => import('@/app/modules/order/my/bindings/mall_refund_binding'),
+  '/order/mall/refund/detail': () => import('@/app/modules/order/my/bindings/mall_refund_detail_binding'),
+  '/order/comment': () => import('@/app/modules/order/my/bindings/order_comment_binding'),
   '/pay/pay': () => import('@/app/modules/pay/bindings/pay_binding'),
   '/pay/success/prize': () => import('@/app/modules/pay/bindings/pay_success_prize_binding'),
   '/wallet/home': () => import('@/app/modules/wallet/bindings/wallet_home_binding'),

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import { typePrice } from '@/app/core/widgets/price_sheet';
-import { SoldFilter } from '@/app/modules/main_tab/sales/controllers/sold_filter';
-import { serviceTimeText } from '@/app/modules/order/service_time';
+import { SoldFilter } from '@/app/modules/main_tab/controllers/sold_filter';
+import { formatEmploymentServiceTime } from '@/app/modules/order/square/employment_service_time';
 import { time } from '../time';
 
 test('a chosen day lies ahead, in this year or the next', () => {
   time.stop(new Date(2026, 0, 2, 10));
-  const at = (date: string, clock = '9:30') => serviceTimeText({ date, time: clock });
+  const at = (date: string, clock = '9:30') => formatEmploymentServiceTime({ date, time: clock });
   expect(at('1月2日')).toBe('2026-01-02 09:30:00');
   expect(at('1月1日')).toBe('2027-01-01 09:30:00');
   expect([at('2月30日'), at('1月3日', '24:00'), at('')]).toEqual(['', '', '']);
@@ -19,7 +19,7 @@ test.each([
 ])('%i months with the current one begin on %s', (months, from, until) => {
   time.stop(new Date(2024, 1, 15));
   const filter = new SoldFilter();
-  filter.setMonths(months);
+  filter.selectDateFilter(months);
   expect(filter.ofThings).toEqual({
     beginCreateTime: `${from} 00:00:00`,
     endCreateTime: `${until} 23:59:59`,

@@ -1,8 +1,13 @@
 import { expect, test } from 'vitest';
-import { codeText, type OrderBusiness, orderReader, qrPayload } from '@/app/data/models/order/my_order';
-import { displayOf } from '@/app/modules/order/order_display';
+import {
+  formatCouponCode,
+  type MyOrderBusinessType,
+  orderReader,
+  qrPayloadAt,
+} from '@/app/data/models/order/my_order';
+import { buildDisplayInfo } from '@/app/modules/order/my/my_order_display_info';
 
-const read = (business: OrderBusiness, json: object) => orderReader(business).fromJson({ ...json });
+const read = (business: MyOrderBusinessType, json: object) => orderReader(business).fromJson({ ...json });
 
 test('orders of all businesses are read from the names that each area has for things', () => {
   const thing = read('secondHand', {
@@ -13,7 +18,11 @@ test('orders of all businesses are read from the names that each area has for th
     sellerUser: { nickName: '周阿姨', phonenumber: 13900139000 },
   });
   expect(thing).toMatchObject({ id: 7, productId: 12, orderMoney: 88, picture: 'https://a/a.jpg' });
-  expect([thing.productName, thing.shopName, thing.tenantPhone]).toEqual(['台灯', '周阿姨', '13900139000']);
+  expect([thing.displayProductName, thing.displayShopName, thing.tenantPhone]).toEqual([
+    '台灯',
+    '周阿姨',
+    '13900139000',
+  ]);
 
   const job = read('employment', {
     id: 3,
@@ -21,7 +30,7 @@ test('orders of all businesses are read from the names that each area has for th
     status: 5,
     gigPost: { title: '保洁', priceUnit: '小时' },
   });
-  expect([job.money, job.productName, job.orderNum]).toEqual(['123.45', '保洁', '1']);
+  expect([job.displayMoney, job.displayProductName, job.orderNum]).toEqual(['123.45', '保洁', '1']);
   const perUnit = { unitCount: 3, gigPost: { priceAmount: '80', priceUnit: '小时' } };
   expect(read('employment', perUnit)).toMatchObject({ orderMoney: 240, specName: '80元/小时' });
 });
@@ -33,9 +42,9 @@ test('each code has what the shop scans for it, or is scanned itself', () => {
     qrUrlList: [],
     qrUrl: 'https://shop/1',
   });
-  expect(order.codes).toEqual(['1234', '5678']);
-  expect([0, 1].map((i) => qrPayload(order, i))).toEqual(['https://shop/1', '5678']);
-  expect(codeText('12 34 56 78 9')).toBe('1234 5678 9');
+  expect(order.couponCodeValues).toEqual(['1234', '5678']);
+  expect([0, 1].map((i) => qrPayloadAt(order, i))).toEqual(['https://shop/1', '5678']);
+  expect(formatCouponCode('12 34 56 78 9')).toBe('1234 5678 9');
 });
 
 const mall = { orderStatus: '2', orderMoney: 39.8, loveBean: 12.6, validTime: '' };
@@ -51,7 +60,7 @@ test.each([
   ['secondHand', { status: 2 }, '等待买家收货 联系卖家 申请退款 确认收货'],
   ['secondHand', { status: 6 }, '已退款 联系卖家'],
 ] as const)('%s order %o: %s', (business, json, expected) => {
-  const { status, buttons, lines } = displayOf(read(business, json));
-  expect([status, ...buttons.map(({ text }) => text)].join(' ')).toBe(expected);
+  const { statusText, buttons, lines } = buildDisplayInfo(read(business, json));
+  expect([statusText, ...buttons.map(({ text }) => text)].join(' ')).toBe(expected);
   expect(lines.filter((line) => line.endsWith('：'))).toEqual([]);
 });

@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { SoldOrderModel } from '@/app/data/models/order/sold_order';
+import { SecondhSoldOrderModel } from '@/app/data/models/order/secondh_sold_order';
 import {
   acceptEmploymentReceivedOrder,
   confirmEmploymentOrderComplete,
 } from '@/app/data/providers/employment';
 import {
   addHomeServiceRefund,
-  confirmSecondHandOrder,
+  confirmSecondHandOrderReceiveRequest,
   deleteMyOrder,
   getMyOrderDetail,
   getMyOrderList,
@@ -24,7 +24,7 @@ beforeEach(async () => {
 afterEach(stopServer);
 
 /** The order as its seller's list has it. */
-const sold = ({ id, state: status }: Order) => SoldOrderModel.fromJson({ id, status });
+const sold = ({ id, state: status }: Order) => SecondhSoldOrderModel.fromJson({ id, status });
 
 const find = (business: Business, state: number, side: 'buyer' | 'seller', phone: string): Order => {
   const order = ordersOf(standIn.world).find(
@@ -42,7 +42,7 @@ test('only the seller ships and gives back, only the buyer confirms, each from t
   await expect(agreeSecondhRefund(sold(wanted))).rejects.toThrow('订单不存在');
   await expect(acceptEmploymentReceivedOrder(job.id)).rejects.toThrow('订单不存在');
   signIn(unsent.buyer.phone);
-  await expect(confirmSecondHandOrder({ id: unsent.id })).rejects.toThrow('订单状态已变更');
+  await expect(confirmSecondHandOrderReceiveRequest({ id: unsent.id })).rejects.toThrow('订单状态已变更');
   const seller = signIn(xiaoman);
   await expect(confirmEmploymentOrderComplete(job.id)).rejects.toThrow('订单不存在');
   standIn.control.next('community/SecondHandOrder', { lose: true });
@@ -68,11 +68,11 @@ test('a shop takes a minute to agree to a refund, and what is over can be delete
     return rows.find(({ id }) => id === order.id) ?? expect.fail('it is not among the refunds');
   };
   const waiting = await shown();
-  expect(waiting.status).toBe(4);
+  expect(waiting.orderStatus).toBe(4);
   await expect(deleteMyOrder(waiting)).rejects.toThrow('该订单无法删除');
   const now = Date.now() + 61_000;
   vi.spyOn(standIn.world, 'now').mockImplementation(() => now);
-  expect((await shown()).status).toBe(8);
+  expect((await shown()).orderStatus).toBe(8);
   await deleteMyOrder(waiting);
   await expect(getMyOrderDetail(waiting)).rejects.toThrow('订单不存在');
 });

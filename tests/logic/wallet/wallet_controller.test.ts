@@ -15,13 +15,13 @@ afterEach(stopServer);
 
 test('a withdrawal whose answer got lost leaves nothing that would make it again', async () => {
   const resident = signIn(xiaoman);
-  await Promise.all([wallet.balance.refresh(), wallet.withdrawal.accounts.refresh()]);
+  await Promise.all([wallet.balance.refresh(), wallet.withdrawal.bindAccounts.refresh()]);
   const before = held(server.world, resident, 'balance');
   wallet.withdrawal.amount.text = '12.50';
-  wallet.withdrawal.choose('wechat');
-  wallet.withdrawal.choose('alipay');
+  wallet.withdrawal.selectWithdrawMethod('wechat');
+  wallet.withdrawal.selectWithdrawMethod('alipay');
   loseReplies('/withdraw');
-  await Promise.all([wallet.withdrawal.submit(), wallet.withdrawal.submit()]);
+  await Promise.all([wallet.withdrawal.submitWithdraw(), wallet.withdrawal.submitWithdraw()]);
   expect(held(server.world, resident, 'balance')).toBe(before - 1250);
   expect(wallet.withdrawal.amount.text).toBe('');
   expect(Number(wallet.balance.value?.availableBalanceYuan) * 100).toBeCloseTo(before - 1250);
@@ -29,19 +29,19 @@ test('a withdrawal whose answer got lost leaves nothing that would make it again
 
 test('a balance that fails to load keeps the last good one', async () => {
   signIn(xiaoman);
-  await wallet.refreshOverview();
+  await wallet.loadWalletOverview();
   const known = wallet.balance.value;
   server.control.next('pay/wallet/balance', { envelope: { code: 500, msg: '系统繁忙' } });
-  await wallet.refreshOverview();
+  await wallet.loadWalletOverview();
   expect(wallet.balance).toMatchObject({ value: known, error: '系统繁忙' });
 });
 
 test('the cards hold what was recharged and not spent', async () => {
   const resident = signIn(xiaoman);
-  wallet.cardStatus = '';
-  await wallet.refreshCards();
+  wallet.cardStatusFilter = '';
+  await wallet.loadCardPackage();
   const cards = wallet.cards.value ?? [];
   expect(cards.length).toBeGreaterThan(1);
-  const left = cards.reduce((sum, { fen }) => sum + fen, 0);
+  const left = cards.reduce((sum, { balance }) => sum + balance, 0);
   expect(left).toBeLessThanOrEqual(held(server.world, resident, 'balance'));
 });

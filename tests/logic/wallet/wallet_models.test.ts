@@ -27,8 +27,12 @@ test.each([
 test.each([
   [{ incomeTime: '2025-01-03 12:00:00', amount: 1000 }, '2025/01/03', '+10'],
   [{ incomeTime: '2025-1-3', amount: 1050 }, '2025-1-3', '+10.50'],
-])('a record of income: %o', (json, date, amountText) =>
-  expect(WalletIncomeRecordModel.fromJson(json)).toMatchObject({ date, amountText, title: '收益' }),
+])('a record of income: %o', (json, displayDate, amountText) =>
+  expect(WalletIncomeRecordModel.fromJson(json)).toMatchObject({
+    displayDate,
+    amountText,
+    displayTitle: '收益',
+  }),
 );
 
 test.each([

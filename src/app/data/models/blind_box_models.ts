@@ -116,8 +116,8 @@ export const BlindBoxInvitation = model({
   isRealName: text('isRealName'),
   issue: text('issue'),
   status: text('status'),
-  units: amount('num'),
-  keys: amount('ryNum'),
+  num: amount('num'),
+  ryNum: amount('ryNum'),
 });
 export type BlindBoxInvitation = Model<typeof BlindBoxInvitation>;
 
@@ -129,10 +129,10 @@ export const BlindBoxWin = model({
   userName: text('userName'),
   poolBBonus: amount('poolBBonus', 'bonus'),
   claimedBonus: amount('claimedBonus', 'bonus'),
-  keys: amount('ryNum'),
-  topKeys: amount('topRyNum'),
+  ryNum: amount('ryNum'),
+  topRyNum: amount('topRyNum'),
   status: text('status'),
-  codes: ({ issueList }) => (Array.isArray(issueList) ? issueList.map((code) => String(code ?? '')) : []),
+  issueList: ({ issueList }) => (Array.isArray(issueList) ? issueList.map((code) => String(code ?? '')) : []),
 });
 export type BlindBoxWin = Model<typeof BlindBoxWin>;
 

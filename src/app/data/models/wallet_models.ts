@@ -73,17 +73,17 @@ export type WalletBalanceFlowModel = Model<typeof WalletBalanceFlowModel>;
 export const WalletIncomeRecordModel = model(
   {
     incomeTime: trimmed('incomeTime'),
-    fen: count('amount'),
-    title: textRule({ pick: 'filled', trim: true, fallback: '收益' })('description', 'incomeSource'),
+    amount: count('amount'),
+    displayTitle: textRule({ pick: 'filled', trim: true, fallback: '收益' })('description', 'incomeSource'),
   },
   {
-    get date(): string {
+    get displayDate(): string {
       return this.incomeTime.length < 10
         ? this.incomeTime
         : this.incomeTime.slice(0, 10).replaceAll('-', '/');
     },
     get amountText(): string {
-      return `+${this.fen % 100 === 0 ? this.fen / 100 : yuanText(this.fen)}`;
+      return `+${this.amount % 100 === 0 ? this.amount / 100 : yuanText(this.amount)}`;
     },
   },
 );
@@ -93,8 +93,8 @@ export type WalletIncomeRecordModel = Model<typeof WalletIncomeRecordModel>;
 export const WalletCardModel = model({
   cardNo: text('cardNo'),
   scope: textRule({ fallback: 'GENERAL' })('scope'),
-  paidFen: count('paidAmount'),
-  fen: count('balance'),
+  paidAmount: count('paidAmount'),
+  balance: count('balance'),
   status: filled('displayStatus', 'status'),
   expireAt: textRule({ trim: true, nullText: true })('expireAt'),
 });
@@ -104,7 +104,7 @@ export const WalletCardLedgerModel = model(
   {
     scope: text('scope'),
     type: (json) => text('type')(json).toUpperCase(),
-    fen: count('amount'),
+    amount: count('amount'),
     remark: trimmed('remark'),
     createTime: text('createTime'),
   },
@@ -140,10 +140,10 @@ export const CrystalRecord = model(
     id: text('id'),
     bizType: (json) => trimmed('bizType')(json).toUpperCase(),
     direction: (json) => trimmed('direction')(json).toUpperCase(),
-    amount: maybeCount('amountUnits', 'amount', 'units'),
+    amountUnits: maybeCount('amountUnits', 'amount', 'units'),
     remark: trimmed('remark'),
     occurredAt: trimmed('occurredAt', 'createTime', 'createdAt'),
-    yuan: realRule<undefined>({ fallback: undefined })('amountYuan'),
+    amountYuan: realRule<undefined>({ fallback: undefined })('amountYuan'),
     bizId: trimmed('bizId'),
   },
   {
@@ -152,10 +152,10 @@ export const CrystalRecord = model(
       return crystalTitles[bizType] ?? (remark || otherCrystalTitles[bizType] || '原晶变动');
     },
     get amountText(): string {
-      if (this.amount === undefined) return '--';
+      if (this.amountUnits === undefined) return '--';
       const signs: Record<string, string> = { DEBIT: '-', CREDIT: '+' };
-      const sign = signs[this.direction] ?? (this.amount < 0 ? '-' : '');
-      return sign + Math.abs(this.amount).toLocaleString('en-US');
+      const sign = signs[this.direction] ?? (this.amountUnits < 0 ? '-' : '');
+      return sign + Math.abs(this.amountUnits).toLocaleString('en-US');
     },
     get timeText(): string {
       return minuteText(this.occurredAt);

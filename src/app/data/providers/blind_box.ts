@@ -24,7 +24,7 @@ export const getBlindBoxActivityEntry = async () =>
 export const getMyKeys = async () => BlindBoxKeys.fromJson(await read('queries/my-keys'));
 
 /** The numbers of past issues. */
-export async function getPoolHistory(): Promise<string[]> {
+export async function getHistory(): Promise<string[]> {
   const { items } = asMap(await read('pools/history', { page: 1, size: 1000 }));
   return asMaps(items)
     .map(({ poolNo }) => String(poolNo ?? ''))

@@ -1,17 +1,34 @@
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { Failure } from '@/app/core/utils/failure';
 import { asMap, type Int64, type Json } from '@/app/core/utils/json_value';
-import { GigOrderModel } from '@/app/data/models/order/gig_order';
+import { EmploymentReceivedOrderModel } from '@/app/data/models/employment/received_order';
 import { withRows } from '@/app/data/models/response_model';
 
 const loading = { extra: { loading: true } };
 const post = (step: string, queryParameters: Json) =>
   DioHttp.post(`community/gigOrder/${step}`, { queryParameters, ...loading });
 
-export async function getEmploymentOrderDetail(orderId: Int64): Promise<GigOrderModel> {
+export async function getEmploymentOrderDetail(orderId: Int64): Promise<EmploymentReceivedOrderModel> {
   const { data, msg } = await DioHttp.get(`community/gigOrder/${orderId}`);
   if (!data) throw new Failure(msg || '未获取到订单详情');
-  return GigOrderModel.fromJson(asMap(data));
+  return EmploymentReceivedOrderModel.fromJson(asMap(data));
+}
+
+export interface GigBooking {
+  gigPostId: Int64;
+  unitCount: number;
+  /** "2026-05-01 09:30:00" */
+  serviceTime: string;
+  serviceAddress: string;
+  contactName: string;
+  contactPhone: string;
+  remark: string;
+}
+
+/** Orders an odd job, likewise. */
+export async function submitEmploymentOrder({ gigPostId, remark, ...booking }: GigBooking): Promise<Json> {
+  const data = { gigPostId: String(gigPostId), ...booking, ...(remark.trim() && { remark: remark.trim() }) };
+  return asMap((await DioHttp.post('community/gigOrder/create', { data, ...loading })).data);
 }
 
 /** Days as "2026-05-01 00:00:00". */
@@ -27,8 +44,10 @@ export interface ReceivedFilter {
 export async function getEmploymentReceivedOrderList(status: number, { keyword, ...times }: ReceivedFilter) {
   const params = Object.entries(times).map(([name, time]) => [`params[${name}]`, time || undefined]);
   const queryParameters = { status, keyword: keyword || undefined, ...Object.fromEntries(params) };
-  return withRows(await DioHttp.get('community/gigOrder/received/list', { queryParameters }), GigOrderModel)
-    .rows;
+  return withRows(
+    await DioHttp.get('community/gigOrder/received/list', { queryParameters }),
+    EmploymentReceivedOrderModel,
+  ).rows;
 }
 
 // The steps of whoever does the job

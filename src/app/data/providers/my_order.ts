@@ -1,14 +1,14 @@
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { asMap, asMaps, type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
 import { realRule } from '@/app/core/utils/readers';
-import { type MyOrderModel, type OrderBusiness, orderReader } from '@/app/data/models/order/my_order';
+import { type MyOrderBusinessType, type MyOrderModel, orderReader } from '@/app/data/models/order/my_order';
 import { withRows } from '@/app/data/models/response_model';
 import { TokenService } from '@/app/data/services/token_service';
 
 const loading = { extra: { loading: true } };
 const post = (path: string, queryParameters: Json) => DioHttp.post(path, { queryParameters, ...loading });
 
-const lists: Record<OrderBusiness, string> = {
+const lists: Record<MyOrderBusinessType, string> = {
   mall: 'shopping/api/mall/order/getOrderList',
   homeService: 'visit/app/ser/order/getOrderList',
   employment: 'community/gigOrder/my/list',
@@ -16,7 +16,12 @@ const lists: Record<OrderBusiness, string> = {
 };
 
 /** A flag below 0 stands for all orders. Those of odd jobs come in one piece. */
-export async function getMyOrderList(business: OrderBusiness, flag: number, page: number, size: number) {
+export async function getMyOrderList(
+  business: MyOrderBusinessType,
+  flag: number,
+  page: number,
+  size: number,
+) {
   const status = flag >= 0 ? flag : undefined;
   const queryParameters = {
     mall: { flag, limit: size, page },
@@ -27,11 +32,11 @@ export async function getMyOrderList(business: OrderBusiness, flag: number, page
   return withRows(await DioHttp.get(lists[business], { queryParameters }), orderReader(business));
 }
 
-export async function getMyOrderDetail({ business, id: orderId }: MyOrderModel) {
-  const path = business === 'mall' ? 'shopping/api/mall' : 'visit/app/ser';
+export async function getMyOrderDetail({ businessType, id: orderId }: MyOrderModel) {
+  const path = businessType === 'mall' ? 'shopping/api/mall' : 'visit/app/ser';
   // The page shows what it knows meanwhile.
   const { data } = await DioHttp.post(`${path}/order/getOrderById`, { queryParameters: { orderId } });
-  return data ? orderReader(business).fromJson(asMap(data)) : undefined;
+  return data ? orderReader(businessType).fromJson(asMap(data)) : undefined;
 }
 
 /** What the shop asks for, as soon as there is any. */
@@ -41,11 +46,11 @@ export async function getMallOrderCode(orderId: Int64) {
   return data ? orderReader('mall').fromJson(asMap(data)) : undefined;
 }
 
-export const cancelMyOrder = ({ business, id: orderId }: MyOrderModel) =>
-  post(`${business === 'mall' ? 'shopping/api/mall' : 'visit/app/ser'}/order/orderNotPayNo`, { orderId });
+export const cancelMyOrder = ({ businessType, id: orderId }: MyOrderModel) =>
+  post(`${businessType === 'mall' ? 'shopping/api/mall' : 'visit/app/ser'}/order/orderNotPayNo`, { orderId });
 
-export const deleteMyOrder = ({ business, id: orderId }: MyOrderModel) =>
-  business === 'mall'
+export const deleteMyOrder = ({ businessType, id: orderId }: MyOrderModel) =>
+  businessType === 'mall'
     ? DioHttp.get('shopping/api/mall/order/deleteOrder', {
         queryParameters: { orderId },
         extra: { loading: true, acts: true },
@@ -80,9 +85,9 @@ export const applySecondHandRefund = (orderId: Int64, reason: string, refundAmou
     ...loading,
   });
 
-export const confirmSecondHandOrder = ({ id: orderId }: Pick<MyOrderModel, 'id'>) =>
+export const confirmSecondHandOrderReceiveRequest = ({ id: orderId }: Pick<MyOrderModel, 'id'>) =>
   post('community/SecondHandOrder/confirm', { orderId });
-export const cancelSecondHandOrder = ({ id: orderId }: Pick<MyOrderModel, 'id'>) =>
+export const cancelSecondHandOrderRequest = ({ id: orderId }: Pick<MyOrderModel, 'id'>) =>
   post('community/SecondHandOrder/cancel', { orderId });
 
 export const addMallOrderComment = (data: Json) =>

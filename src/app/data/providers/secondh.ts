@@ -1,12 +1,33 @@
+import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { ensureDone } from '@/app/core/utils/ensure_done';
-import { encodeJson, type Int64, type Json } from '@/app/core/utils/json_value';
-import { SoldOrderModel } from '@/app/data/models/order/sold_order';
+import { asMap, encodeJson, type Int64, type Json } from '@/app/core/utils/json_value';
+import { type AddressModel, addressJson } from '@/app/data/models/address_model';
+import type { OrderBuyModel } from '@/app/data/models/order/buy';
+import { SecondhSoldOrderModel } from '@/app/data/models/order/secondh_sold_order';
 import { withRows } from '@/app/data/models/response_model';
 import { TokenService } from '@/app/data/services/token_service';
 
 const path = 'community/SecondHandOrder';
 const loading = { extra: { loading: true } };
+
+/** Orders a used thing; answers the order as the server has it. */
+export async function createSecondhOrder(thing: OrderBuyModel, address?: AddressModel): Promise<Json> {
+  const { id: itemId, userId: sellerId, originalPrice = 0, price, shipping } = thing;
+  const expressPrice = shipping?.price ?? 0;
+  const data = {
+    itemId,
+    buyerId: TokenService.userId,
+    sellerId,
+    originalPrice,
+    expressPrice: String(expressPrice),
+    finalPrice: price + expressPrice,
+    shippingAddress: encodeJson(address ? addressJson(address) : {}),
+  };
+  const reply = await DioHttp.post(path, { data, ...loading });
+  BehaviorReporter.instance.reportCurrentAction('创建二手订单', 'order', { targetId: String(itemId) });
+  return asMap(reply.data);
+}
 
 interface SoldFilter {
   /** All of them without one. */
@@ -25,22 +46,22 @@ export async function getSecondhSoldOrderList(pageNum: number, { keyword, ...fil
     // The server searches everything by it.
     sellerRemark: keyword || undefined,
   };
-  return withRows(await DioHttp.get(`${path}/list`, { queryParameters }), SoldOrderModel);
+  return withRows(await DioHttp.get(`${path}/list`, { queryParameters }), SecondhSoldOrderModel);
 }
 
 /** Moves an order on, for good. */
-const change = ({ id: orderId, no, status }: SoldOrderModel, changed: Json) =>
+const change = ({ id: orderId, orderNo, orderStatus }: SecondhSoldOrderModel, changed: Json) =>
   ensureDone(
     () => DioHttp.put(path, { data: { orderId, ...changed }, ...loading }),
     async () => {
-      const { rows } = await getSecondhSoldOrderList(1, { keyword: no });
-      return rows.some((one) => one.id === orderId && one.status !== status);
+      const { rows } = await getSecondhSoldOrderList(1, { keyword: orderNo });
+      return rows.some((one) => one.id === orderId && one.orderStatus !== orderStatus);
     },
   );
 
 /** How it was handed over goes along as one text. */
-export const updateSecondhOrderShipment = (order: SoldOrderModel, how: Json) =>
+export const updateSecondhOrderShipment = (order: SecondhSoldOrderModel, how: Json) =>
   change(order, { sellerRemark: encodeJson(how), orderStatus: 2 });
-export const agreeSecondhRefund = (order: SoldOrderModel) => change(order, { orderStatus: 6 });
+export const agreeSecondhRefund = (order: SecondhSoldOrderModel) => change(order, { orderStatus: 6 });
 export const sendSecondhReceiveReminder = (orderId: Int64) =>
   DioHttp.post(`${path}/remindReceive`, { queryParameters: { orderId } });

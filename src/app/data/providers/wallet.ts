@@ -18,7 +18,7 @@ import {
 } from '@/app/data/models/wallet_models';
 
 /** The ways by which money comes into the wallet and leaves it. */
-export type WalletWay = Exclude<PayWay, 'balance'>;
+export type WalletPaymentMethod = Exclude<PayWay, 'balance'>;
 const appTypes = { wechat: 'WXPAY', alipay: 'ALIPAY' };
 
 async function read(path: string, queryParameters: Json = {}): Promise<unknown> {
@@ -64,13 +64,17 @@ export async function bindWalletAccount(authCode: string): Promise<unknown> {
 }
 
 /** Answers what WeChat or Alipay need, or the address of a page to pay on. */
-export async function createWalletRechargeOrder(amount: number, way: WalletWay, cardScope = 'GENERAL') {
+export async function createWalletRechargeOrder(
+  amount: number,
+  way: WalletPaymentMethod,
+  cardScope = 'GENERAL',
+) {
   const data = { amount, appType: appTypes[way], goodsName: '购物卡充值', cardScope };
   return (await DioHttp.post('pay/wallet/recharge', { data, extra: { loading: true } })).data;
 }
 
 /** Answers in which state the withdrawal is, if it says so. */
-export async function createWalletWithdraw(amount: number, way: WalletWay): Promise<string> {
+export async function createWalletWithdraw(amount: number, way: WalletPaymentMethod): Promise<string> {
   const body = { amount, appType: appTypes[way] };
   const { data } = await DioHttp.post('pay/wallet/withdraw', { data: body, extra: { loading: true } });
   return walletStatusText(isMap(data) ? String(data.status ?? '') : '');

@@ -2,12 +2,12 @@ import type { Int64 } from '@/app/core/utils/json_value';
 
 /** What a listing hands to the page that orders it: a used thing, or work of a neighbour. Prices are in yuan. */
 export interface OrderBuyModel {
-  kind: 'secondHand' | 'employment';
+  buyType: 'secondHand' | 'employment';
   id: Int64;
   /** Who offers it. */
   userId: Int64;
-  title: string;
-  image: string;
+  productName: string;
+  productImage: string;
   price: number;
   /** What a used thing cost when it was new. */
   originalPrice?: number;

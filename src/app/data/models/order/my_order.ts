@@ -13,13 +13,13 @@ import { picturesOf } from '../picture_address';
 import { first, firstMap, firstNumber, itemOf, pictureKeys } from './nested';
 
 /** What residents buy: at a shop, done at home, an odd job, a used thing. */
-export const businesses = {
+export const MyOrderBusinessType = {
   mall: '到店团购',
   homeService: '上门服务',
   employment: '灵活用工',
   secondHand: '二手闲置',
 };
-export type OrderBusiness = keyof typeof businesses;
+export type MyOrderBusinessType = keyof typeof MyOrderBusinessType;
 
 const text = textRule();
 const filled = textRule({ pick: 'filled', trim: true });
@@ -38,23 +38,27 @@ const texts =
       .filter(Boolean);
   };
 
-const Named = model({ id: text('id'), name: text('name') });
-const Part = model({ sonName: text('sonName'), sonNum: text('sonNum'), sonPrice: text('sonPrice') });
+const MyOrderRefundReason = model({ id: text('id'), name: text('name') });
+const MyOrderSonItem = model({
+  sonName: text('sonName'),
+  sonNum: text('sonNum'),
+  sonPrice: text('sonPrice'),
+});
 
 const channelShops: Record<number, string> = { 4: '千千惠商家', 5: '联联商家' };
 
 /** An order as its buyer sees it, whatever was bought. Money is in yuan. */
 export const MyOrderModel = model(
   {
-    business: ({ business }: Json) => (business ?? 'mall') as OrderBusiness,
+    businessType: ({ business }: Json) => (business ?? 'mall') as MyOrderBusinessType,
     id: id('id'),
     orderNum: text('orderNum'),
     orderMoney: real('orderMoney'),
-    status: count('orderStatus'),
+    orderStatus: count('orderStatus'),
     memberName: text('memberName'),
     memberPhone: text('memberPhone'),
     /** What was bought can no longer be had. */
-    isInvalid: ({ productHasInvalid }: Json) => parseBool(productHasInvalid),
+    productHasInvalid: ({ productHasInvalid }: Json) => parseBool(productHasInvalid),
     hasAddress: count('hasAddress'),
     /** What the shop scans, where that isn't the code itself. */
     qrUrl: filled('qrUrl'),
@@ -74,8 +78,8 @@ export const MyOrderModel = model(
     createTime: text('createTime'),
     updateTime: text('updateTime'),
     picture: (json: Json) => picturesOf(json.picture)[0] ?? '',
-    name: text('productName'),
-    shop: text('shopName'),
+    productName: text('productName'),
+    shopName: text('shopName'),
     customerPhoneNumber: text('customerPhoneNumber'),
     deliveryTime: text('deliveryTime'),
     specName: text('specName'),
@@ -96,23 +100,23 @@ export const MyOrderModel = model(
     remark: text('remark'),
     memo: text('memo'),
     loveBean: real('loveBean'),
-    refundList: listOf('refundList', Named),
-    sonList: listOf('sonList', Part),
-    sellerAvatar: text('sellerAvatar'),
+    refundList: listOf('refundList', MyOrderRefundReason),
+    sonList: listOf('sonList', MyOrderSonItem),
+    secondHandSellerAvatar: text('sellerAvatar'),
   },
   {
     /** A payment at the shop's counter has no product. */
-    get productName(): string {
-      const isCounter = this.business === 'mall' && this.status === 5;
-      return isCounter ? '优惠买单' : this.name || '--';
+    get displayProductName(): string {
+      const isCounter = this.businessType === 'mall' && this.orderStatus === 5;
+      return isCounter ? '优惠买单' : this.productName || '--';
     },
-    get shopName(): string {
-      return (this.business === 'mall' && channelShops[this.orderType]) || this.shop || '--';
+    get displayShopName(): string {
+      return (this.businessType === 'mall' && channelShops[this.orderType]) || this.shopName || '--';
     },
-    get money(): string {
+    get displayMoney(): string {
       return moneyText(this.orderMoney);
     },
-    get codes(): string[] {
+    get couponCodeValues(): string[] {
       return this.hxCodeList.length > 0 ? this.hxCodeList : [this.hxCode].filter(Boolean);
     },
     get refundReason(): string {
@@ -129,11 +133,12 @@ export type MyOrderModel = Model<typeof MyOrderModel>;
 export const moneyText = (yuan: number): string => yuan.toFixed(2).replace('.00', '');
 
 /** What the QR code of one of the codes says. */
-export const qrPayload = ({ qrUrlList, qrUrl, codes }: MyOrderModel, i: number): string =>
-  qrUrlList[i] || (i === 0 && qrUrl) || (codes[i] ?? '');
+export const qrPayloadAt = ({ qrUrlList, qrUrl, couponCodeValues }: MyOrderModel, i: number): string =>
+  qrUrlList[i] || (i === 0 && qrUrl) || (couponCodeValues[i] ?? '');
 
 /** "1234 5678 90" */
-export const codeText = (code: string): string => code.replace(/\s/g, '').replace(/(.{4})(?=.)/g, '$1 ');
+export const formatCouponCode = (code: string): string =>
+  code.replace(/\s/g, '').replace(/(.{4})(?=.)/g, '$1 ');
 
 /** How the seller sent it, as far as they said so. */
 function shipmentText(remark: string): string {
@@ -162,7 +167,7 @@ export function unitText(json: Json): string {
 }
 
 /** Each area of the server has its own names for the same things. */
-const sameNames: Record<OrderBusiness, (json: Json) => Json> = {
+const sameNames: Record<MyOrderBusinessType, (json: Json) => Json> = {
   mall: (json) => json,
   homeService: (json) => json,
   secondHand(order) {
@@ -205,7 +210,7 @@ const sameNames: Record<OrderBusiness, (json: Json) => Json> = {
       updateTime: first(own, 'updateTime', 'updatedAt'),
       picture: all.flatMap(({ images, postImages, image }) => picturesOf(images ?? postImages ?? image))[0],
       productName: first(all, 'postTitle', 'title', 'name'),
-      shopName: businesses.employment,
+      shopName: MyOrderBusinessType.employment,
       specName: unit && `${moneyText(price)}元/${unit}`,
       deliveryTime: first(own, 'serviceTime', 'appointmentTime'),
       memberAddress: first(own, 'serviceAddress', 'address'),
@@ -221,6 +226,6 @@ const sameNames: Record<OrderBusiness, (json: Json) => Json> = {
   },
 };
 
-export const orderReader = (business: OrderBusiness) => ({
+export const orderReader = (business: MyOrderBusinessType) => ({
   fromJson: (json: Json) => MyOrderModel.fromJson({ ...sameNames[business](json), business }),
 });

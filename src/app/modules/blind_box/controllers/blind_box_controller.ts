@@ -6,7 +6,7 @@ import { asMap, type Json } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { emptySnapshot, isPoolEvent, mergeSnapshot } from '@/app/data/models/blind_box_models';
-import { getInvitations, getMyKeys, getPoolHistory, watchPool } from '@/app/data/providers/blind_box';
+import { getHistory, getInvitations, getMyKeys, watchPool } from '@/app/data/providers/blind_box';
 import { printDebug } from '@/app/data/services/logger_service';
 import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
 import { clock } from '@/platform/clock';
@@ -29,7 +29,7 @@ export class BlindBoxController implements Controller {
     if (!this.isClosed) this.keysCountdown.start(keys.countdownSeconds ?? 0);
     return keys;
   });
-  readonly issues = new Loaded(getPoolHistory);
+  readonly keyIssues = new Loaded(getHistory);
   readonly invitations = new PagedList(getInvitations, {
     size: 20,
     end: 'total',
@@ -73,7 +73,7 @@ export class BlindBoxController implements Controller {
   }
 
   refreshKeys() {
-    return Promise.all([this.keys.refresh(), this.issues.refresh(), this.invitations.refresh()]);
+    return Promise.all([this.keys.refresh(), this.keyIssues.refresh(), this.invitations.refresh()]);
   }
 
   /** Also what the resident asks for who doesn't want to wait for the next try. */

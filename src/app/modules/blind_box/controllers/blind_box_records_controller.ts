@@ -53,11 +53,11 @@ export class BlindBoxRecordsController {
     this.status = status;
   }
 
-  get visible(): BlindBoxWin[] {
+  get visibleRecords(): BlindBoxWin[] {
     const wanted = this.query.text.trim().toLowerCase();
-    const fits = ({ status, issue, codes }: BlindBoxWin) =>
+    const fits = ({ status, issue, issueList }: BlindBoxWin) =>
       (!this.statusFilter || status === this.statusFilter) &&
-      [issue, ...codes].some((text) => text.toLowerCase().includes(wanted));
+      [issue, ...issueList].some((text) => text.toLowerCase().includes(wanted));
     return (this.records.value ?? []).filter(fits).sort(orders[this.sort]);
   }
 }

@@ -25,7 +25,7 @@ const sorts: { value: BlindBoxWinSort; label: string }[] = [
 
 export const BlindBoxRecordsView = observer(function BlindBoxRecordsView() {
   const wins = useController(BlindBoxRecordsController);
-  const { records, query, sort, statusFilter, visible } = wins;
+  const { records, query, sort, statusFilter, visibleRecords } = wins;
   const chooseSort = async () => {
     wins.sort = (await askOption({ title: '排序', options: sorts, chosen: sort })) ?? wins.sort;
   };
@@ -58,8 +58,10 @@ export const BlindBoxRecordsView = observer(function BlindBoxRecordsView() {
       <ScrollView className="grow" onRefresh={records.refresh}>
         <LoadedView of={records}>
           {(all) =>
-            visible.length > 0 ? (
-              visible.map((win) => <Card key={`${win.issue} ${win.time} ${win.codes[0]}`} win={win} />)
+            visibleRecords.length > 0 ? (
+              visibleRecords.map((win) => (
+                <Card key={`${win.issue} ${win.time} ${win.issueList[0]}`} win={win} />
+              ))
             ) : (
               <EmptyState text={all.length > 0 ? '暂无匹配的中奖记录' : '暂无中奖记录'} />
             )
@@ -77,8 +79,8 @@ const Card = ({ win }: { win: BlindBoxWin }) => {
   const lines = [
     ['屿坊奖池奖金：', `¥${win.bonus}`, `已触发封顶奖金(¥${win.topBonus})`],
     ['获奖用户：', `${win.userName}(¥${win.claimedBonus})`, ''],
-    ['普爱奖池奖金：', `¥${win.poolBBonus}`, `荣钥数量(${win.keys})`],
-    ['触发封顶奖金普爱开奖荣钥：', win.topKeys, ''],
+    ['普爱奖池奖金：', `¥${win.poolBBonus}`, `荣钥数量(${win.ryNum})`],
+    ['触发封顶奖金普爱开奖荣钥：', win.topRyNum, ''],
   ];
   return (
     <article className={`num ${css.card}`}>
@@ -101,7 +103,7 @@ const Card = ({ win }: { win: BlindBoxWin }) => {
         </p>
       ))}
       {win.status && <strong>{win.status}</strong>}
-      {win.codes.length > few && (
+      {win.issueList.length > few && (
         <button
           type="button"
           className="reach"
@@ -112,9 +114,9 @@ const Card = ({ win }: { win: BlindBoxWin }) => {
           <Icon svg={arrow} size={14} color="currentColor" />
         </button>
       )}
-      {win.codes.length > 0 && (
+      {win.issueList.length > 0 && (
         <ul>
-          {win.codes.slice(0, isExpanded ? undefined : few).map((code, i) => (
+          {win.issueList.slice(0, isExpanded ? undefined : few).map((code, i) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: a code may come twice
             <li key={i}>{code}</li>
           ))}

@@ -17,14 +17,14 @@ import css from './blind_box_keys_sheet.module.css';
 /** The resident's keys, where they came from, and whom they invited. */
 export const BlindBoxKeysSheet = observer(function BlindBoxKeysSheet({ box }: { box: BlindBoxController }) {
   const keys = box.keys.value;
-  const issues = box.issues.value ?? [];
+  const issues = box.keyIssues.value ?? [];
   const summary = [
     ['我的邀请', keys?.invitedCount],
     ['元晶收益', keys?.earnedUnits],
     ['已获荣钥', keys?.earnedKeyCount],
   ];
   const error =
-    (box.issues.error && '荣钥期号加载失败，请重试') || (box.keys.error && '荣钥信息加载失败，请重试');
+    (box.keyIssues.error && '荣钥期号加载失败，请重试') || (box.keys.error && '荣钥信息加载失败，请重试');
   return (
     <PickerSheet title="我的荣钥">
       <div className={css.body}>
@@ -54,7 +54,9 @@ export const BlindBoxKeysSheet = observer(function BlindBoxKeysSheet({ box }: { 
             ))}
           </ol>
         )}
-        {issues.length === 0 && !box.issues.isLoading && !error && <p className={css.none}>暂无荣钥记录</p>}
+        {issues.length === 0 && !box.keyIssues.isLoading && !error && (
+          <p className={css.none}>暂无荣钥记录</p>
+        )}
         <section className={css.invitations}>
           <h3>
             <img src={left} alt="" />
@@ -82,7 +84,7 @@ export const BlindBoxKeysSheet = observer(function BlindBoxKeysSheet({ box }: { 
 });
 
 const Invitation = ({ invitation }: { invitation: BlindBoxInvitation }) => {
-  const { avatar, name, isRealName, issue, status, units, keys } = invitation;
+  const { avatar, name, isRealName, issue, status, num, ryNum } = invitation;
   return (
     <div className={`num ${css.invitation}`}>
       <img
@@ -103,9 +105,9 @@ const Invitation = ({ invitation }: { invitation: BlindBoxInvitation }) => {
         </small>
       </div>
       <img src={crystal} alt="元晶" />
-      <em>{units}</em>
+      <em>{num}</em>
       <img src={keyIcon} alt="荣钥" />
-      <em>{keys}</em>
+      <em>{ryNum}</em>
     </div>
   );
 };

@@ -1,5 +1,5 @@
 import { nav } from '@/app/core/navigation/navigator';
-import type { OrderBusiness } from '@/app/data/models/order/my_order';
+import type { MyOrderBusinessType } from '@/app/data/models/order/my_order';
 import { cancelMallOrder } from '@/app/data/providers/mall_order';
 import { createMallAliPay, createMallWechatPay } from '@/app/data/providers/pay';
 import type { MallPurchase } from './purchase';
@@ -14,7 +14,10 @@ export const shopOrdering = (order: Ordering['order']): Ordering => ({
 });
 
 /** Nobody knows whether it was paid: here it would be paid again, and the orders will tell. */
-export function leaveUnsure(entry: { isOpen: boolean; close: () => void }, business: OrderBusiness = 'mall') {
+export function leaveUnsure(
+  entry: { isOpen: boolean; close: () => void },
+  business: MyOrderBusinessType = 'mall',
+) {
   if (!entry.isOpen) return;
   entry.close();
   nav.push('/order/my', { business });

@@ -4,7 +4,7 @@ import { type Json, JsonValue } from '@/app/core/utils/json_value';
 import { tellFailure } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
 import { getMallOrderCode } from '@/app/data/providers/my_order';
-import { showCouponCodes } from '@/app/modules/order/widgets/coupon_codes';
+import { showCouponCodes } from '@/app/modules/order/my/widgets/coupon_codes';
 import { mallTracker } from '../local_mall_behavior_tracker';
 import { DoneMark } from './done_mark';
 import css from './paid_at_shop.module.css';
@@ -19,7 +19,7 @@ export async function showPaidAtShop(entry: { close: () => void }, order: Json, 
   if (wantsCodes) {
     const asked = getMallOrderCode(JsonValue.intValue(order.id ?? order.orderId));
     await asked.then(
-      (found) => (found?.codes.length ? showCouponCodes(found) : toast('券码正在生成中')),
+      (found) => (found?.couponCodeValues.length ? showCouponCodes(found) : toast('券码正在生成中')),
       tellFailure,
     );
   }

@@ -9,7 +9,7 @@ import { asMap, type Int64, JsonValue } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { textRule } from '@/app/core/utils/readers';
 import { toast } from '@/app/core/widgets/toast';
-import type { OrderBusiness } from '@/app/data/models/order/my_order';
+import type { MyOrderBusinessType } from '@/app/data/models/order/my_order';
 import {
   createGroupAliPay,
   createGroupWechatPay,
@@ -25,7 +25,7 @@ import type { PaidArguments, PayArguments } from '../pay_arguments';
 const filled = textRule({ pick: 'filled', trim: true });
 const name = filled('productName', 'goodsName', 'itemName', 'title');
 const payMethods = { balance: '账号支付', wechat: '微信支付', alipay: '支付宝' };
-const businesses: Record<string, OrderBusiness> = {
+const businesses: Record<string, MyOrderBusinessType> = {
   mall: 'mall',
   employment: 'employment',
   secondh: 'secondHand',
@@ -43,7 +43,7 @@ const openers = {
 };
 
 export class PayController {
-  way?: PayWay = undefined;
+  selectedPayMethod?: PayWay = undefined;
   readonly remaining = new Countdown();
 
   constructor(private readonly entry: Entry<'/pay/pay'>) {
@@ -70,42 +70,46 @@ export class PayController {
     return takesBalance ? ['balance', 'wechat', 'alipay'] : ['wechat', 'alipay'];
   }
 
-  get yuan() {
+  get displayAmount() {
     return readYuan(this.args.price);
   }
 
-  get remainTime() {
+  get remainTimeText() {
     const [minutes, seconds] = [Math.floor(this.remaining.left / 60), this.remaining.left % 60];
     return [minutes, seconds].map((part) => String(part).padStart(2, '0')).join(':');
   }
 
   selectPayMethod(way: PayWay) {
-    this.way = way;
+    this.selectedPayMethod = way;
   }
 
   submitPayment = once(async () => {
-    const { way } = this;
+    const { selectedPayMethod } = this;
     const order = asMap(this.args.orderInfo);
     const orderId = JsonValue.intValue(order.orderId ?? order.id ?? this.args.orderId);
     if (Object.keys(this.args).length === 0) return toast('获取订单信息失败');
     if (orderId <= 0) return toast('获取支付订单失败');
-    if (!way) return toast('请选择支付方式');
+    if (!selectedPayMethod) return toast('请选择支付方式');
     if (fenOf(this.dueYuan) === 0) return toast('支付参数不完整');
 
     let answer: unknown;
     let said = '';
     const { outcome, message } = await pay({
-      way,
+      way: selectedPayMethod,
       orderId: () => orderId,
       order: async (password) => {
-        [answer, said = ''] = await this.order(way, orderId, password);
+        [answer, said = ''] = await this.order(selectedPayMethod, orderId, password);
         return answer;
       },
-      returnPages: { restoreArguments: { ...this.args }, successArguments: { ...this.paid(way, orderId) } },
+      returnPages: {
+        restoreArguments: { ...this.args },
+        successArguments: { ...this.paid(selectedPayMethod, orderId) },
+      },
     });
     // Whoever has left meanwhile stays where they are.
     if (this.entry.isOpen) {
-      if (outcome === 'paid') nav.replace('/pay/success/prize', this.paid(way, orderId, answer));
+      if (outcome === 'paid')
+        nav.replace('/pay/success/prize', this.paid(selectedPayMethod, orderId, answer));
       if (outcome === 'pending' || outcome === 'unknown') this.showOrders();
     }
     toast((outcome === 'paid' && said) || message);

@@ -13,7 +13,7 @@ function amountText(amount: string) {
 }
 
 export class PaySuccessPrizeController {
-  readonly amount: string;
+  readonly amountText: string;
   /** What was paid, how and under which number, as far as that is known. */
   readonly facts: [label: string, value: string][];
   readonly #orderType: string;
@@ -22,7 +22,7 @@ export class PaySuccessPrizeController {
 
   constructor(entry: Entry<'/pay/success/prize'>) {
     const paid = asMap(entry.args);
-    this.amount = amountText(text('amount', 'price')(paid));
+    this.amountText = amountText(text('amount', 'price')(paid));
     this.facts = [
       ['商品名称', text('productName', 'subject')(paid)],
       ['订单编号', text('orderNo', 'payOrderNo')(paid)],

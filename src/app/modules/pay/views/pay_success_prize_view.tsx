@@ -22,7 +22,7 @@ export const PaySuccessPrizeView = () => {
         </header>
         <section className={`${css.card} ${css.amount}`}>
           <p>支付金额</p>
-          <b className="num">¥{paid.amount || '--'}</b>
+          <b className="num">¥{paid.amountText || '--'}</b>
         </section>
         {paid.facts.length > 0 && (
           <dl className={css.card}>

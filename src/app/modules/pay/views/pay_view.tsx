@@ -9,14 +9,14 @@ import css from './pay_view.module.css';
 
 export const PayView = observer(function PayView() {
   const pay = useController(PayController);
-  const [whole, decimals] = pay.yuan.toFixed(2).split('.');
+  const [whole, decimals] = pay.displayAmount.toFixed(2).split('.');
   return (
     <div className={`screen ${css.page}`}>
       <ScrollView className="grow">
         <BackBar title="订单支付" backgroundColor="var(--card)" />
         <section className={css.due}>
           {/* Without a known end, "00:00" would read as too late. */}
-          {pay.args.remainSeconds !== undefined && <p className="num">支付剩余时间 {pay.remainTime}</p>}
+          {pay.args.remainSeconds !== undefined && <p className="num">支付剩余时间 {pay.remainTimeText}</p>}
           <b className="num">
             <small>¥</small>
             {whole}.{decimals}
@@ -27,7 +27,7 @@ export const PayView = observer(function PayView() {
           <PayWays
             ways={pay.ways}
             names={{ wechat: '微信', alipay: '支付宝' }}
-            chosen={pay.way}
+            chosen={pay.selectedPayMethod}
             onChoose={pay.selectPayMethod}
             disabled={pay.submitPayment.isRunning}
           />

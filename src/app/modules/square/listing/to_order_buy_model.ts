@@ -7,12 +7,18 @@ export function toOrderBuyModel(listing: Listing): OrderBuyModel {
   const { id, kind, title, price, originalPrice, shipping, shippingFee } = listing;
   if (!price) throw new Failure('价格信息有误，请先联系卖家');
   if (shippingFee === undefined) throw new Failure('运费信息有误，请先联系卖家');
-  const shared = { id, userId: listing.seller.userId, title, image: listing.pictures[0] ?? '', price };
+  const shared = {
+    id,
+    userId: listing.seller.userId,
+    productName: title,
+    productImage: listing.pictures[0] ?? '',
+    price,
+  };
   return kind === 'job'
-    ? { ...shared, kind: 'employment', unit: listing.unit }
+    ? { ...shared, buyType: 'employment', unit: listing.unit }
     : {
         ...shared,
-        kind: 'secondHand',
+        buyType: 'secondHand',
         originalPrice,
         shipping: { name: shipping.split(':')[0] ?? '', price: shippingFee },
       };

@@ -7,7 +7,7 @@ import { Failure } from '@/app/core/utils/failure';
 import { once } from '@/app/core/utils/once';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
-import { createWalletRechargeOrder, type WalletWay } from '@/app/data/providers/wallet';
+import { createWalletRechargeOrder, type WalletPaymentMethod } from '@/app/data/providers/wallet';
 import { openOutside } from '@/platform/app_info';
 
 const checking = '支付结果确认中，请稍后查看余额';
@@ -15,33 +15,33 @@ const checking = '支付结果确认中，请稍后查看余额';
 export class Recharge {
   /** In yuan, as typed. */
   readonly amount = new TextController();
-  way?: WalletWay = undefined;
+  rechargeMethod?: WalletPaymentMethod = undefined;
 
   constructor(private readonly onPaid: () => Promise<unknown>) {
     makeAutoObservable<this, 'onPaid'>(this, { onPaid: false }, { autoBind: true });
   }
 
   /** The amounts that there are, in fen; a fen itself only to try it out. */
-  get tiers() {
+  get rechargeTiers() {
     return [...(AppConfig.environment === 'test' ? [1] : []), 5000, 10_000, 20_000, 50_000];
   }
 
-  choose(way: WalletWay) {
-    this.way = way;
+  selectRechargeMethod(way: WalletPaymentMethod) {
+    this.rechargeMethod = way;
   }
 
   /** What the resident typed and chose. Answers whether there is nothing more to do here. */
-  async submit(): Promise<boolean> {
+  async submitRecharge(): Promise<boolean> {
     const fen = fenOf(this.amount.text);
-    const cent = this.tiers.includes(1) ? '0.01、' : '';
+    const cent = this.rechargeTiers.includes(1) ? '0.01、' : '';
     if (fen <= 0) toast('请输入充值金额');
-    else if (!this.tiers.includes(fen)) toast(`请选择${cent}50、100、200或500元充值档位`);
-    else if (!this.way) toast('请选择充值方式');
-    else return (await this.start(fen, this.way)) === true;
+    else if (!this.rechargeTiers.includes(fen)) toast(`请选择${cent}50、100、200或500元充值档位`);
+    else if (!this.rechargeMethod) toast('请选择充值方式');
+    else return (await this.start(fen, this.rechargeMethod)) === true;
     return false;
   }
 
-  start = once(async (fen: number, way: WalletWay, cardScope?: string): Promise<boolean> => {
+  start = once(async (fen: number, way: WalletPaymentMethod, cardScope?: string): Promise<boolean> => {
     const { outcome, message } = await pay({
       way,
       order: async () => {

@@ -22,12 +22,12 @@ const pages = { size: 20, end: 'shortPage' } as const;
 export class WalletController {
   readonly balance = new Loaded(getWalletBalance);
   readonly todayIncome = new Loaded(getWalletTodayIncome);
-  readonly flow = new PagedList(getWalletBalanceFlow, pages);
-  readonly income = new PagedList(getWalletIncomeRecords, pages);
-  readonly cards = new Loaded(() => getWalletCards(this.cardStatus));
+  readonly detailItems = new PagedList(getWalletBalanceFlow, pages);
+  readonly incomeRecords = new PagedList(getWalletIncomeRecords, pages);
+  readonly cards = new Loaded(() => getWalletCards(this.cardStatusFilter));
   readonly cardLedger = new PagedList(getWalletCardLedger, pages);
   /** Whose cards are shown; empty for all. */
-  cardStatus = 'ACTIVE';
+  cardStatusFilter = 'ACTIVE';
 
   readonly recharge = new Recharge(() => this.refresh());
   readonly withdrawal = new Withdrawal(this);
@@ -37,7 +37,7 @@ export class WalletController {
   }
 
   onInit() {
-    this.refreshOverview();
+    this.loadWalletOverview();
   }
 
   /** The resident as their own page knows them, where that is open. */
@@ -46,33 +46,33 @@ export class WalletController {
   }
 
   /** What was there stays when it fails. */
-  async refreshOverview() {
+  async loadWalletOverview() {
     await Promise.all([this.balance.refresh(), this.todayIncome.refresh()]);
     if (this.balance.error) toast('余额加载失败，请下拉重试');
   }
 
-  async refreshCards() {
+  async loadCardPackage() {
     await Promise.all([this.balance.refresh(), this.cards.refresh()]);
   }
 
   /** After money has moved: whatever was shown already. */
   async refresh() {
-    const lists = [this.flow, this.cardLedger].filter((list) => list.isLoaded);
+    const lists = [this.detailItems, this.cardLedger].filter((list) => list.isLoaded);
     await Promise.all([
-      this.refreshOverview(),
+      this.loadWalletOverview(),
       this.cards.value && this.cards.refresh(),
       ...lists.map((list) => list.refresh()),
     ]);
   }
 
-  setCardStatus(status: string) {
-    if (status === this.cardStatus) return;
-    this.cardStatus = status;
+  setCardStatusFilter(status: string) {
+    if (status === this.cardStatusFilter) return;
+    this.cardStatusFilter = status;
     this.cards.reload();
   }
 
   goIncomeDetails() {
-    this.income.refresh();
+    this.incomeRecords.refresh();
     nav.push('/wallet/income-details');
   }
 }

@@ -6,7 +6,11 @@ import { once } from '@/app/core/utils/once';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import type { WalletBindAccountModel } from '@/app/data/models/wallet_models';
-import { createWalletWithdraw, getWalletBindAccounts, type WalletWay } from '@/app/data/providers/wallet';
+import {
+  createWalletWithdraw,
+  getWalletBindAccounts,
+  type WalletPaymentMethod,
+} from '@/app/data/providers/wallet';
 import type { WalletController } from './wallet_controller';
 
 const names = { wechat: '微信', alipay: '支付宝' };
@@ -18,50 +22,50 @@ const masked = (name: string) => (name.length < 2 ? name : name[0] + '*'.repeat(
 export class Withdrawal {
   /** In yuan, as typed. */
   readonly amount = new TextController();
-  readonly accounts = new Loaded(() => getWalletBindAccounts());
-  private chosen?: WalletWay = undefined;
+  readonly bindAccounts = new Loaded(() => getWalletBindAccounts());
+  private chosen?: WalletPaymentMethod = undefined;
 
   constructor(private readonly wallet: Pick<WalletController, 'balance' | 'refresh'>) {
     makeAutoObservable<this, 'wallet'>(this, { wallet: false }, { autoBind: true });
   }
 
-  accountFor(way: WalletWay): WalletBindAccountModel | undefined {
-    return this.accounts.value?.findLast((one) => one.isBound && one.appType === appTypes[way]);
+  bindAccountFor(way: WalletPaymentMethod): WalletBindAccountModel | undefined {
+    return this.bindAccounts.value?.findLast((one) => one.isBound && one.appType === appTypes[way]);
   }
 
   /** A choice holds as long as its account is bound. */
-  get way(): WalletWay | undefined {
-    return this.chosen && this.accountFor(this.chosen) ? this.chosen : undefined;
+  get withdrawMethod(): WalletPaymentMethod | undefined {
+    return this.chosen && this.bindAccountFor(this.chosen) ? this.chosen : undefined;
   }
 
-  choose(way: WalletWay) {
-    if (this.accountFor(way)) this.chosen = way;
+  selectWithdrawMethod(way: WalletPaymentMethod) {
+    if (this.bindAccountFor(way)) this.chosen = way;
   }
 
-  subtitleFor(way: WalletWay) {
-    const account = this.accountFor(way);
+  bindSubtitleFor(way: WalletPaymentMethod) {
+    const account = this.bindAccountFor(way);
     if (account) return `已绑定 ${masked(account.realName)}`.trim();
     return `请绑定已实名的${names[way]}账户`;
   }
 
-  bind(way: WalletWay) {
+  bindPayment(way: WalletPaymentMethod) {
     toast(`${names[way]}绑定功能开发中`);
   }
 
-  takeAll() {
+  withdrawAll() {
     this.amount.text = this.wallet.balance.value?.availableBalanceYuan ?? '';
   }
 
-  submit = once(async () => {
+  submitWithdraw = once(async () => {
     const fen = fenOf(this.amount.text);
     const balance = this.wallet.balance.value?.availableBalanceYuan;
     if (fen <= 0) return toast('请输入提现金额');
     if (fen < 100) return toast('提现金额最低1元');
     if (balance !== undefined && fen > fenOf(balance)) return toast('提现金额不能大于余额');
     if (!this.chosen) return toast('请选择提现方式');
-    if (!this.way) return toast('请先绑定提现账户');
+    if (!this.withdrawMethod) return toast('请先绑定提现账户');
     try {
-      const state = await createWalletWithdraw(fen, this.way);
+      const state = await createWalletWithdraw(fen, this.withdrawMethod);
       toast(state ? `提现申请已提交，${state}` : '提现申请已提交');
     } catch (error) {
       if (!(error instanceof Unanswered)) throw error;

@@ -41,7 +41,7 @@ const directions: Record<string, [word: string, arrow: string]> = {
 const other = ['变动', 'M12 4v16M8 8l4-4 4 4M8 16l4 4 4-4'] as const;
 
 const RecordCard = ({ record }: { record: CrystalRecord }) => {
-  const { title, direction, remark, amountText, yuan, timeText, bizId } = record;
+  const { title, direction, remark, amountText, amountYuan, timeText, bizId } = record;
   const [word, arrow] = directions[direction] ?? other;
   return (
     <article className={css.card} data-direction={direction}>
@@ -55,7 +55,7 @@ const RecordCard = ({ record }: { record: CrystalRecord }) => {
         </div>
         <p className="num">
           <b>{amountText}</b>
-          <small>原晶{yuan !== undefined && ` 折合 ¥${Math.abs(yuan).toFixed(2)}`}</small>
+          <small>原晶{amountYuan !== undefined && ` 折合 ¥${Math.abs(amountYuan).toFixed(2)}`}</small>
         </p>
       </header>
       {remark && remark !== title && <p className={css.remark}>{remark}</p>}

@@ -23,12 +23,12 @@ const states = [...cardStates, { value: '', label: '全部卡片' }];
 /** The cards that the resident has bought, and what is left on them. */
 export const WalletCardPackageView = observer(function WalletCardPackageView() {
   const wallet = useController(WalletController);
-  const { cards, cardStatus } = wallet;
+  const { cards, cardStatusFilter } = wallet;
   // Whoever comes back from paying elsewhere wants to see it.
   useEffect(() => onForegroundChange((foreground) => foreground && wallet.refresh()), [wallet]);
   const chooseStatus = async () => {
-    const status = await askOption({ title: '筛选卡片', options: states, chosen: cardStatus });
-    if (status !== undefined) wallet.setCardStatus(status);
+    const status = await askOption({ title: '筛选卡片', options: states, chosen: cardStatusFilter });
+    if (status !== undefined) wallet.setCardStatusFilter(status);
   };
   const openLedger = () => {
     wallet.cardLedger.refresh();
@@ -38,7 +38,7 @@ export const WalletCardPackageView = observer(function WalletCardPackageView() {
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="我的卡包" />
-      <ScrollView className="grow" onRefresh={wallet.refreshCards}>
+      <ScrollView className="grow" onRefresh={wallet.loadCardPackage}>
         <section className={css.summary}>
           卡包总余额
           <b className="num">
@@ -56,7 +56,7 @@ export const WalletCardPackageView = observer(function WalletCardPackageView() {
         <header className={css.header}>
           <h2>我的充值卡</h2>
           <button type="button" className="reach" onClick={chooseStatus}>
-            {states.find(({ value }) => value === cardStatus)?.label}
+            {states.find(({ value }) => value === cardStatusFilter)?.label}
             <Icon svg={arrow} size={14} color="currentColor" className={css.down} />
           </button>
           <button type="button" className="reach" onClick={openLedger}>
@@ -69,7 +69,9 @@ export const WalletCardPackageView = observer(function WalletCardPackageView() {
             all.length > 0 ? (
               all.map((card, i) => <Card key={card.cardNo || i} card={card} />)
             ) : (
-              <EmptyState text={cardStatus ? `没有${cardStatusLabel(cardStatus)}的卡片` : '还没有充值卡'}>
+              <EmptyState
+                text={cardStatusFilter ? `没有${cardStatusLabel(cardStatusFilter)}的卡片` : '还没有充值卡'}
+              >
                 <small>充值后，卡片会显示在这里</small>
               </EmptyState>
             )
@@ -81,7 +83,7 @@ export const WalletCardPackageView = observer(function WalletCardPackageView() {
 });
 
 const Card = ({ card }: { card: WalletCardModel }) => {
-  const { scope, status, fen, paidFen, expireAt } = card;
+  const { scope, status, balance, paidAmount, expireAt } = card;
   const name = scopeLabel(scope);
   return (
     <article className={css.card}>
@@ -92,10 +94,10 @@ const Card = ({ card }: { card: WalletCardModel }) => {
         </span>
       </header>
       <p className="num">
-        <b>¥{yuanText(fen)}</b>
-        <small>实付 ¥{yuanText(paidFen)}</small>
+        <b>¥{yuanText(balance)}</b>
+        <small>实付 ¥{yuanText(paidAmount)}</small>
       </p>
-      <progress max={Math.max(1, paidFen)} value={fen} aria-label="剩余" />
+      <progress max={Math.max(1, paidAmount)} value={balance} aria-label="剩余" />
       <footer className="num">
         <span>{scope === 'GENERAL' ? '可用于全部服务' : `${name}适用订单可用`}</span>
         <span>{expireAt ? `至 ${expireAt}` : '长期有效'}</span>

@@ -9,12 +9,12 @@ import css from './wallet_records.module.css';
 
 /** Whatever came into the balance and left it. */
 export const WalletDetailsView = () => {
-  const { flow } = useController(WalletController);
+  const { detailItems } = useController(WalletController);
   return (
     <WalletScaffold title="余额明细">
-      <ScrollView className="grow" onRefresh={flow.refresh}>
+      <ScrollView className="grow" onRefresh={detailItems.refresh}>
         <InfiniteList
-          list={flow}
+          list={detailItems}
           columns={1}
           gap={0}
           empty={<EmptyState text="暂无余额明细" />}

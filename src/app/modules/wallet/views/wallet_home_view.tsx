@@ -19,7 +19,7 @@ export const WalletHomeView = observer(function WalletHomeView() {
   const balance = wallet.balance.value;
   return (
     <div className="screen">
-      <ScrollView className="grow" onRefresh={wallet.refreshOverview}>
+      <ScrollView className="grow" onRefresh={wallet.loadWalletOverview}>
         <header className={css.head}>
           <button type="button" className={css.back} aria-label="返回" onClick={() => nav.back()}>
             <Icon svg={back} size={22} />

@@ -9,21 +9,21 @@ import css from './wallet_records.module.css';
 
 /** What the resident earned. */
 export const WalletIncomeDetailsView = () => {
-  const { income } = useController(WalletController);
+  const { incomeRecords } = useController(WalletController);
   const now = new Date(clock.now());
   return (
     <div className="screen">
       <CommonAppBar title={`${now.getFullYear()}年${now.getMonth() + 1}月收益明细`} />
-      <ScrollView className="grow" onRefresh={income.refresh}>
+      <ScrollView className="grow" onRefresh={incomeRecords.refresh}>
         <InfiniteList
-          list={income}
+          list={incomeRecords}
           columns={1}
           gap={0}
           empty={<EmptyState text="暂无收益明细" />}
-          itemBuilder={({ date, title, amountText }) => (
+          itemBuilder={({ displayDate, displayTitle, amountText }) => (
             <div className={css.income}>
-              <time className="num cut">{date}</time>
-              <p className="cut-2 grow">{title}</p>
+              <time className="num cut">{displayDate}</time>
+              <p className="cut-2 grow">{displayTitle}</p>
               <b className="num" data-long={amountText.length > 5 || undefined}>
                 {amountText}
               </b>

@@ -3,7 +3,7 @@ import { useController, useEntry } from '@/app/core/navigation/use_controller';
 import { yuanText } from '@/app/core/payment/money';
 import { PayWays } from '@/app/core/payment/pay_ways';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
-import type { WalletWay } from '@/app/data/providers/wallet';
+import type { WalletPaymentMethod } from '@/app/data/providers/wallet';
 import { WalletController } from '../controllers/wallet_controller';
 import { AmountPage } from '../widgets/amount_page';
 import { Tiers } from '../widgets/tiers';
@@ -14,12 +14,12 @@ export const WalletRechargeView = observer(function WalletRechargeView() {
   const entry = useEntry();
   const isRunning = recharge.start.isRunning;
   const submit = async () => {
-    if (await recharge.submit()) entry.close();
+    if (await recharge.submitRecharge()) entry.close();
   };
   return (
     <AmountPage title="充值" label="充值金额" amount={recharge.amount}>
       <Tiers
-        tiers={recharge.tiers}
+        tiers={recharge.rechargeTiers}
         chosen={Math.round(Number(recharge.amount.text) * 100)}
         onChoose={(fen) => {
           recharge.amount.text = fen % 100 === 0 ? String(fen / 100) : yuanText(fen);
@@ -28,8 +28,8 @@ export const WalletRechargeView = observer(function WalletRechargeView() {
       <h2 className={css.title}>充值方式</h2>
       <PayWays
         ways={['wechat', 'alipay']}
-        chosen={recharge.way}
-        onChoose={(way) => recharge.choose(way as WalletWay)}
+        chosen={recharge.rechargeMethod}
+        onChoose={(way) => recharge.selectRechargeMethod(way as WalletPaymentMethod)}
         disabled={isRunning}
       />
       <footer>

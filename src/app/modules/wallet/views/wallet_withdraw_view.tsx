@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { RadioIcon } from '@/app/core/widgets/list_row/radio_icon';
-import type { WalletWay } from '@/app/data/providers/wallet';
+import type { WalletPaymentMethod } from '@/app/data/providers/wallet';
 import alipay from '@/assets/images/mall_pay_alipay.webp';
 import wechat from '@/assets/images/mall_pay_wechat.webp';
 import { WalletController } from '../controllers/wallet_controller';
@@ -13,12 +13,12 @@ import css from './wallet_money_views.module.css';
 
 export const WalletWithdrawView = observer(function WalletWithdrawView() {
   const { withdrawal, balance } = useController(WalletController);
-  useEffect(() => void withdrawal.accounts.refresh(), [withdrawal]);
+  useEffect(() => void withdrawal.bindAccounts.refresh(), [withdrawal]);
   return (
     <AmountPage title="提现" label="提现金额" amount={withdrawal.amount}>
       <p className={css.left}>
         当前钱包余额{balance.value?.availableBalanceYuan ?? '--'}元，
-        <button type="button" className="reach" onClick={withdrawal.takeAll}>
+        <button type="button" className="reach" onClick={withdrawal.withdrawAll}>
           全部提现
         </button>
       </p>
@@ -29,8 +29,8 @@ export const WalletWithdrawView = observer(function WalletWithdrawView() {
         <PrimaryBtn
           size="big"
           primary="buy"
-          text={withdrawal.submit.isRunning ? '提交中...' : '立即提现'}
-          onTap={withdrawal.submit}
+          text={withdrawal.submitWithdraw.isRunning ? '提交中...' : '立即提现'}
+          onTap={withdrawal.submitWithdraw}
         />
       </footer>
     </AmountPage>
@@ -38,21 +38,21 @@ export const WalletWithdrawView = observer(function WalletWithdrawView() {
 });
 
 interface AccountProps {
-  way: WalletWay;
+  way: WalletPaymentMethod;
   name: string;
   icon: string;
   withdrawal: Withdrawal;
 }
 
 const Account = observer(function Account({ way, name, icon, withdrawal }: AccountProps) {
-  const { isLoading, error, refresh } = withdrawal.accounts;
-  const isBound = withdrawal.accountFor(way) !== undefined;
+  const { isLoading, error, refresh } = withdrawal.bindAccounts;
+  const isBound = withdrawal.bindAccountFor(way) !== undefined;
   const title = (
     <>
       <img src={icon} alt="" />
       <span className="grow">
         {name}
-        <small>{withdrawal.subtitleFor(way)}</small>
+        <small>{withdrawal.bindSubtitleFor(way)}</small>
       </span>
     </>
   );
@@ -61,11 +61,11 @@ const Account = observer(function Account({ way, name, icon, withdrawal }: Accou
       <button
         type="button"
         className={css.account}
-        aria-pressed={withdrawal.way === way}
-        onClick={() => withdrawal.choose(way)}
+        aria-pressed={withdrawal.withdrawMethod === way}
+        onClick={() => withdrawal.selectWithdrawMethod(way)}
       >
         {title}
-        <RadioIcon selected={withdrawal.way === way} type="buy" showUnchecked />
+        <RadioIcon selected={withdrawal.withdrawMethod === way} type="buy" showUnchecked />
       </button>
     );
   return (
@@ -75,7 +75,7 @@ const Account = observer(function Account({ way, name, icon, withdrawal }: Accou
         type="button"
         className="btn low quiet line"
         disabled={isLoading}
-        onClick={() => (error ? refresh() : withdrawal.bind(way))}
+        onClick={() => (error ? refresh() : withdrawal.bindPayment(way))}
       >
         {isLoading ? '查询中' : error ? '重试' : '去绑定'}
       </button>

@@ -45,7 +45,7 @@ export const CardLedger = observer(function CardLedger({ list }: { list: PagedLi
 });
 
 const Row = ({ item }: { item: WalletCardLedgerModel }) => {
-  const { isExpense, remark, type, scope, createTime, fen } = item;
+  const { isExpense, remark, type, scope, createTime, amount } = item;
   return (
     <div className={css.row} data-expense={isExpense || undefined}>
       <i aria-hidden="true">{isExpense ? '−' : '+'}</i>
@@ -56,7 +56,7 @@ const Row = ({ item }: { item: WalletCardLedgerModel }) => {
         </small>
       </div>
       <span className="num">
-        {isExpense ? '-' : '+'}¥{yuanText(Math.abs(fen))}
+        {isExpense ? '-' : '+'}¥{yuanText(Math.abs(amount))}
       </span>
     </div>
   );

@@ -5,7 +5,7 @@ import { yuanText } from '@/app/core/payment/money';
 import { PayWays } from '@/app/core/payment/pay_ways';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { PickerSheet } from '@/app/core/widgets/picker_sheet';
-import type { WalletWay } from '@/app/data/providers/wallet';
+import type { WalletPaymentMethod } from '@/app/data/providers/wallet';
 import { cardScopes, scopeLabel } from '../card_words';
 import type { Recharge } from '../controllers/recharge';
 import css from './card_recharge.module.css';
@@ -14,9 +14,9 @@ import { Tiers } from './tiers';
 /** Buys a new card: how much, for what, and how it is paid. */
 export const CardRecharge = observer(function CardRecharge(props: { recharge: Recharge; close: Close }) {
   const { recharge, close } = props;
-  const [fen, setFen] = useState(recharge.tiers[0] as number);
+  const [fen, setFen] = useState(recharge.rechargeTiers[0] as number);
   const [scope, setScope] = useState('GENERAL');
-  const [way, setWay] = useState<WalletWay>('wechat');
+  const [way, setWay] = useState<WalletPaymentMethod>('wechat');
   const isRunning = recharge.start.isRunning;
   const submit = async () => {
     if (await recharge.start(fen, way, scope)) close();
@@ -35,7 +35,7 @@ export const CardRecharge = observer(function CardRecharge(props: { recharge: Re
     >
       <div className={css.form} inert={isRunning}>
         <h3>选择充值金额</h3>
-        <Tiers tiers={recharge.tiers} chosen={fen} onChoose={setFen} />
+        <Tiers tiers={recharge.rechargeTiers} chosen={fen} onChoose={setFen} />
         <h3>选择卡适用范围</h3>
         <div className={css.scopes}>
           {cardScopes.map((one) => (
@@ -50,7 +50,7 @@ export const CardRecharge = observer(function CardRecharge(props: { recharge: Re
           names={{ alipay: '支付宝' }}
           type=""
           chosen={way}
-          onChoose={(chosen) => setWay(chosen as WalletWay)}
+          onChoose={(chosen) => setWay(chosen as WalletPaymentMethod)}
         />
         <p>到账本金 ¥{yuanText(fen)}。充值成功并完成入账后可用；充值优惠不计入卡余额。</p>
       </div>

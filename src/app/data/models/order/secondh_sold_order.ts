@@ -1,0 +1,64 @@
+import { isMap, type Json } from '@/app/core/utils/json_value';
+import { countRule, intRule, type Model, model, readJson } from '@/app/core/utils/readers';
+import { AddressModel } from '../address_model';
+import { picturesOf } from '../picture_address';
+import { first, firstMap, firstNumber, itemOf, pictureKeys } from './nested';
+
+const id = intRule({ pick: 'readable' });
+
+const buyerOf = (json: Json) => firstMap(json, 'buyerUser', 'buyerInfo', 'buyer', 'userInfo', 'user');
+const refundOf = (json: Json) =>
+  firstMap(json, 'refund', 'refundInfo', 'refundOrder', 'refundRecord', 'afterSale', 'afterSaleInfo');
+
+const refund =
+  (...keys: string[]) =>
+  (json: Json) =>
+    first([json, refundOf(json)], ...keys);
+
+/** A used thing that was ordered, as its seller sees it. Money is in yuan. */
+export const SecondhSoldOrderModel = model(
+  {
+    id: id('id', 'orderId'),
+    orderNo: (json: Json) => first([json], 'orderNo', 'orderNum', 'orderCode', 'orderSn'),
+    orderStatus: countRule({ pick: 'readable' })('orderStatus', 'status'),
+    itemId: (json: Json) =>
+      id('itemId', 'secondHandItemId', 'goodsId')(json) || id('itemId', 'id')(itemOf(json)),
+    title: (json: Json) => first([json, itemOf(json)], 'title', 'itemTitle', 'goodsName', 'name'),
+    /** What the thing costs, and what the buyer pays. */
+    price: (json: Json) => firstNumber([json, itemOf(json)], 'originalPrice', 'price', 'amount', 'salePrice'),
+    finalPrice: (json: Json) => firstNumber([json], 'finalPrice'),
+    cover: (json: Json) =>
+      [json, itemOf(json)].flatMap((one) => pictureKeys.flatMap((key) => picturesOf(one[key])))[0] ?? '',
+    buyerName: (json: Json) =>
+      first([buyerOf(json)], 'nickName', 'userName', 'name') ||
+      first([json], 'buyerName', 'userName', 'nickName'),
+    buyerAvatar: (json: Json) =>
+      first([buyerOf(json)], 'avatar', 'headImg', 'headUrl') || first([json], 'buyerAvatar', 'avatar'),
+    buyerPhone: (json: Json) =>
+      first([buyerOf(json)], 'phonenumber', 'phone', 'mobile') ||
+      first([json], 'buyerPhone', 'phonenumber', 'phone'),
+    /** Where the buyer wants it sent, unless they come for it. */
+    receiver: ({ shippingAddress }: Json) => {
+      const address = typeof shippingAddress === 'string' ? readJson(shippingAddress) : shippingAddress;
+      return isMap(address) && address.address ? AddressModel.fromJson(address) : undefined;
+    },
+    refundReason: refund('returnContent', 'refundReason', 'refundContent', 'reason', 'refundDesc'),
+    refundAmount: (json: Json) =>
+      firstNumber(
+        [json, refundOf(json)],
+        ...['returnPrice', 'refundMoney', 'refundAmount', 'refundPrice', 'refundFee'],
+      ),
+    returnTime: refund('returnTime'),
+    refundAgreeTime: refund('refundAgreeTime', 'agreeRefundTime', 'refundSuccessTime', 'finishTime'),
+  },
+  {
+    get due(): number {
+      return this.finalPrice > 0 ? this.finalPrice : this.price;
+    },
+    /** What the seller agrees to give back. */
+    get refundDue(): number {
+      return this.refundAmount > 0 ? this.refundAmount : this.finalPrice;
+    },
+  },
+);
+export type SecondhSoldOrderModel = Model<typeof SecondhSoldOrderModel>;

@@ -1,0 +1,111 @@
+import { makeAutoObservable } from 'mobx';
+import { CameraUtils } from '@/app/core/utils/camera_utils';
+import { Failure } from '@/app/core/utils/failure';
+import type { Int64 } from '@/app/core/utils/json_value';
+import { once } from '@/app/core/utils/once';
+import { dial } from '@/app/core/utils/outside_apps';
+import type { OrderButton } from '@/app/core/widgets/goods/order_card';
+import { askText } from '@/app/core/widgets/text_dialog';
+import { toast } from '@/app/core/widgets/toast';
+import type { EmploymentReceivedOrderModel } from '@/app/data/models/employment/received_order';
+import {
+  acceptEmploymentReceivedOrder,
+  completeEmploymentReceivedOrder,
+  rejectEmploymentReceivedOrder,
+  startEmploymentReceivedOrder,
+} from '@/app/data/providers/employment';
+import { uploadSingleFile } from '@/app/data/providers/file';
+
+/** What whoever does an odd job can do next. */
+export function workerButtons({
+  order: { orderStatus },
+  hasStartedService,
+}: EmploymentReceivedOrderModel): OrderButton[] {
+  if (orderStatus === 1) return [{ text: '拒接' }, { text: '接单', look: 'main' }];
+  if (orderStatus === 2) return [{ text: hasStartedService ? '拍照完成' : '拍照开始', look: 'main' }];
+  return [];
+}
+
+/** The work on an odd job that somebody has ordered: it begins and ends with a photo taken on the spot. */
+export class EmploymentActions {
+  /** The order whose change is on its way. */
+  pendingId?: Int64 = undefined;
+
+  constructor(private readonly changed: () => Promise<unknown>) {
+    makeAutoObservable<this, 'changed'>(this, { changed: false }, { autoBind: true });
+  }
+
+  /** Does what a button says. */
+  run = once(async (gig: EmploymentReceivedOrderModel, text: string): Promise<unknown> => {
+    const { id, addressPhone } = gig.order;
+    if (text === '联系客户') return addressPhone ? dial(addressPhone) : toast('客户手机号为空');
+    if (id <= 0) return toast('订单信息异常');
+    switch (text) {
+      case '接单':
+        return this.send(id, () => acceptEmploymentReceivedOrder(id), '接单成功');
+      case '拒接':
+        return this.reject(id);
+      case '拍照开始':
+        return this.withPhoto(
+          id,
+          (url) => startEmploymentReceivedOrder(id, url),
+          '开工照片已提交，服务已开始',
+        );
+      case '拍照完成':
+        return this.complete(id);
+      default:
+        return undefined;
+    }
+  });
+
+  private async send(id: Int64, change: () => Promise<unknown>, done: string) {
+    this.pendingId = id;
+    try {
+      await change();
+      toast(done);
+    } finally {
+      this.pendingId = undefined;
+      // A lost answer may have changed it, too.
+      await this.changed();
+    }
+  }
+
+  private async withPhoto(id: Int64, change: (url: string) => Promise<unknown>, done: string) {
+    const photo = await CameraUtils.takePhoto();
+    if (!photo) return;
+    const url = (await uploadSingleFile(photo)).url.trim();
+    if (!url) throw new Failure('照片上传失败，请重试');
+    await this.send(id, () => change(url), done);
+  }
+
+  private async reject(id: Int64) {
+    const reason = await askText({
+      title: '拒接原因',
+      hint: '请输入不少于10字的拒接原因',
+      confirmText: '提交',
+      maxLength: 200,
+      lines: 4,
+      save: async (text) => {
+        if ([...text].length < 10) throw new Failure('请至少输入10个字');
+      },
+    });
+    if (reason) await this.send(id, () => rejectEmploymentReceivedOrder(id, reason), '已拒接');
+  }
+
+  private async complete(id: Int64) {
+    const remark = await askText({
+      title: '确认提交完工',
+      hint: '补充完工说明（选填）',
+      confirmText: '拍照提交',
+      maxLength: 200,
+      lines: 3,
+      optional: true,
+    });
+    if (remark === undefined) return;
+    await this.withPhoto(
+      id,
+      (url) => completeEmploymentReceivedOrder(id, url, remark),
+      '已提交完工，等待雇主确认',
+    );
+  }
+}

@@ -1,0 +1,48 @@
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { onReturn } from '@/app/core/navigation/on_return';
+import { Loaded } from '@/app/core/utils/loaded';
+import { getEmploymentOrderDetail } from '@/app/data/providers/employment';
+import { OrderActions } from '@/app/modules/order/my/controllers/order_actions';
+import { buildDisplayInfo } from '@/app/modules/order/my/my_order_display_info';
+import { EmploymentActions, workerButtons } from './employment_actions';
+
+/** An order for an odd job, for whoever does it or for whoever asked for it. */
+export class EmploymentOrderDetailController implements Controller {
+  readonly isEmployer: boolean;
+  readonly gig;
+  private readonly worker: EmploymentActions;
+  private readonly employer: OrderActions;
+  private stop = () => {};
+
+  constructor(private readonly entry: Entry<'/mine/sold-orders/employment-detail'>) {
+    const { orderId, viewMode } = entry.args;
+    this.isEmployer = viewMode === 'employer';
+    this.gig = new Loaded(() => getEmploymentOrderDetail(orderId));
+    this.worker = new EmploymentActions(this.gig.refresh);
+    this.employer = new OrderActions(this.gig.refresh);
+  }
+
+  // It is paid on a page of its own.
+  onInit() {
+    this.stop = onReturn(this.entry, this.gig.refresh);
+  }
+
+  onClose() {
+    this.stop();
+  }
+
+  get buttons() {
+    const { value } = this.gig;
+    if (!value) return [];
+    const { id } = value.order;
+    if (this.isEmployer) return buildDisplayInfo(value.order, this.employer.pendingId === id).buttons;
+    return this.worker.pendingId === id ? [{ text: '处理中', look: 'main' as const }] : workerButtons(value);
+  }
+
+  run = (text: string) => {
+    const { value } = this.gig;
+    if (value)
+      return this.isEmployer ? this.employer.handleAction(value.order, text) : this.worker.run(value, text);
+    return undefined;
+  };
+}

@@ -1,0 +1,251 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { onReturn } from '@/app/core/navigation/on_return';
+import { once } from '@/app/core/utils/once';
+import { PagedList } from '@/app/core/utils/paged_list';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { askPrice } from '@/app/core/widgets/price_sheet';
+import { toast } from '@/app/core/widgets/toast';
+import type { ListingKind, MyListing } from '@/app/data/models/my_listing';
+import type { MyVideoItemModel } from '@/app/data/models/my_video_item_model';
+import { deleteCommunityPosts, getMyVideosPublished, minePageSize } from '@/app/data/providers/mine';
+import {
+  deleteListings,
+  getMyListings,
+  updateListingPrice,
+  updateListingShelf,
+} from '@/app/data/providers/my_listings';
+import { TokenService } from '@/app/data/services/token_service';
+import { MinePageController } from './mine_page_controller';
+
+export const MyPublishCategory = {
+  secondHand: '二手闲置',
+  house: '房屋租售',
+  job: '灵活用工',
+  article: '创意图文',
+  video: '秀刻视频',
+};
+type Kind = keyof typeof MyPublishCategory;
+const kinds = Object.keys(MyPublishCategory) as Kind[];
+const postTypes = { article: 1, video: 2 };
+const forms = {
+  secondHand: '/release/secondh',
+  house: '/release/house',
+  job: '/release/employment',
+} as const;
+
+const gone = { title: '确定删除?', message: '删除后将彻底删除数据，无法找回', danger: true };
+
+/** What the resident has published, with what can be done about it. */
+export class MyPublishController implements Controller {
+  readonly kinds = Object.values(MyPublishCategory);
+  place = 0;
+  /** Things on offer, or those taken off the shelf. */
+  isOn = true;
+  readonly search = new TextController();
+  isSearching = false;
+  keyword = '';
+  private readonly counts = new Map<string, number>();
+  private listings = this.makeListings();
+  private posts = this.makePosts();
+  private stop = () => {};
+
+  constructor(private readonly entry: Entry<'/mine/publish'>) {
+    makeAutoObservable<this, 'entry' | 'listings' | 'posts' | 'makeListings' | 'makePosts' | 'stop'>(
+      this,
+      {
+        ...{ kinds: false, entry: false, makeListings: false, makePosts: false, stop: false },
+        listings: observableRef,
+        posts: observableRef,
+      },
+      { autoBind: true },
+    );
+  }
+
+  // Things are changed in forms of their own.
+  onInit() {
+    this.stop = onReturn(this.entry, this.refresh);
+    this.open();
+  }
+
+  onClose() {
+    this.stop();
+  }
+
+  get currentCategory(): Kind {
+    return kinds[this.place] as Kind;
+  }
+
+  private makeListings() {
+    const { keyword } = this;
+    const list = (kind: ListingKind, isOn: boolean) =>
+      new PagedList<MyListing>(
+        async (page, size) => {
+          const reply = await getMyListings(kind, isOn, keyword, page, size);
+          this.count(kind, isOn, reply.total);
+          return reply;
+        },
+        { size: minePageSize, end: 'total' },
+      );
+    const shelves = (kind: ListingKind) => ({ on: list(kind, true), off: list(kind, false) });
+    return { secondHand: shelves('secondHand'), house: shelves('house'), job: shelves('job') };
+  }
+
+  private makePosts() {
+    const { keyword: title } = this;
+    const list = (type: number) =>
+      new PagedList<MyVideoItemModel>(
+        (page) => getMyVideosPublished(TokenService.userId, page, { type, title }),
+        { size: minePageSize, end: 'total' },
+      );
+    return { article: list(postTypes.article), video: list(postTypes.video) };
+  }
+
+  private count(kind: ListingKind, isOn: boolean, total: number) {
+    this.counts.set(`${kind} ${isOn}`, total);
+  }
+
+  /** "在卖 3" */
+  shelfWords(kind: ListingKind): string[] {
+    const words = [
+      ['在卖', true],
+      ['已下架', false],
+    ] as const;
+    return words.map(([word, isOn]) =>
+      [word, this.counts.get(`${kind} ${isOn}`)].filter((part) => part !== undefined).join(' '),
+    );
+  }
+
+  listingsOf(kind: ListingKind, isOn: boolean) {
+    return this.listings[kind][isOn ? 'on' : 'off'];
+  }
+
+  postsOf(kind: 'article' | 'video') {
+    return this.posts[kind];
+  }
+
+  selectCategory(place: number) {
+    this.place = place;
+    this.isOn = true;
+    this.open();
+  }
+
+  /** Each shelf says how many it has, also the one that isn't in view. */
+  private open() {
+    const { currentCategory } = this;
+    if (currentCategory === 'article' || currentCategory === 'video') return;
+    this.listings[currentCategory].on.open();
+    this.listings[currentCategory].off.open();
+  }
+
+  selectShelfStatus(isOn: boolean) {
+    this.isOn = isOn;
+  }
+
+  /** Both shelves: what leaves one comes to the other, and both say how many they have. */
+  async refresh() {
+    const { currentCategory } = this;
+    if (currentCategory === 'article' || currentCategory === 'video')
+      return this.posts[currentCategory].refresh();
+    const { on, off } = this.listings[currentCategory];
+    await Promise.all([on.refresh(), off.refresh()]);
+  }
+
+  toggleSearch() {
+    this.isSearching = !this.isSearching;
+    if (this.isSearching || !this.keyword) return;
+    this.search.clear();
+    this.submitSearch();
+  }
+
+  submitSearch() {
+    this.keyword = this.search.text.trim();
+    this.listings = this.makeListings();
+    this.posts = this.makePosts();
+    this.open();
+  }
+
+  /** Does what a button of a listing says. */
+  run = once(async (item: MyListing, text: string): Promise<unknown> => {
+    const known = item.id > 0 ? item : await this.findAgain(item);
+    if (!known) return toast('未获取到帖子ID，请刷新后重试');
+    switch (text) {
+      case '降价':
+        return this.reducePrice(known);
+      case '编辑':
+        return nav.push(forms[known.kind], { item: known.source });
+      case '下架':
+      case '上架':
+        return this.changeShelf(known);
+      default:
+        return this.delete(known);
+    }
+  });
+
+  /** A listing that came without its id may have it by now. */
+  private async findAgain(item: MyListing): Promise<MyListing | undefined> {
+    const list = this.listingsOf(item.kind, item.isOn);
+    await list.refresh();
+    const same = (other: MyListing) =>
+      other.id > 0 &&
+      other.title === item.title &&
+      other.description === item.description &&
+      other.pictures.join() === item.pictures.join();
+    return list.items.find(same);
+  }
+
+  private reducePrice(item: MyListing) {
+    if (item.kind === 'job')
+      return nav.push('/mine/publish/job-price', { id: item.id, kind: 'job', price: item.price });
+    return askPrice({
+      title: '定价',
+      before: item.price,
+      note: '基础软件服务费：成交额（含运费）*0.6%',
+      save: async (yuan) => {
+        await updateListingPrice(item.kind, item.id, yuan);
+        toast(yuan < item.price ? '降价成功' : '修改成功');
+        await this.refresh();
+      },
+    });
+  }
+
+  private async changeShelf({ kind, id, isOn }: MyListing) {
+    const isSure = await askConfirm(
+      isOn
+        ? { title: '确定下架?', message: '下架后可在【已下架】中查看' }
+        : { title: '确定上架?', message: '上架后可在【在卖】中查看' },
+    );
+    if (!isSure) return;
+    await updateListingShelf(kind, id, !isOn);
+    toast(isOn ? '下架成功' : '上架成功');
+    await this.refresh();
+  }
+
+  private async delete({ kind, id }: MyListing) {
+    if (!(await askConfirm(gone))) return;
+    await deleteListings(kind, [id]);
+    toast('删除成功');
+    await this.refresh();
+  }
+
+  /** Whatever the list in view has loaded. */
+  clearCurrent = once(async () => {
+    const { currentCategory, isOn } = this;
+    const isPost = currentCategory === 'article' || currentCategory === 'video';
+    const list: PagedList<MyListing | MyVideoItemModel> = isPost
+      ? this.posts[currentCategory]
+      : this.listingsOf(currentCategory, isOn);
+    const ids = list.items.map(({ id }) => id).filter((id) => id > 0);
+    if (ids.length === 0) return toast('暂无可删除的内容');
+    if (!(await askConfirm({ ...gone, title: `确定删除这${ids.length}条内容?` }))) return;
+    try {
+      await (isPost ? deleteCommunityPosts(ids) : deleteListings(currentCategory, ids));
+      toast('删除成功');
+    } finally {
+      await this.refresh();
+      if (isPost) this.entry.maybe(MinePageController)?.refreshCurrentWorksCategory();
+    }
+  });
+}

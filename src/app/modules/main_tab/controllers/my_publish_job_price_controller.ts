@@ -1,0 +1,33 @@
+import { makeAutoObservable } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { once } from '@/app/core/utils/once';
+import { askPrice } from '@/app/core/widgets/price_sheet';
+import { toast } from '@/app/core/widgets/toast';
+import { updateListingPrice } from '@/app/data/providers/my_listings';
+
+/** A new price for an odd job, or for a used thing that somebody has ordered and not paid. */
+export class MyPublishJobPriceController {
+  price: number;
+
+  constructor(private readonly entry: Entry<'/mine/publish/job-price'>) {
+    this.price = entry.args.price;
+    makeAutoObservable<this, 'entry'>(this, { entry: false }, { autoBind: true });
+  }
+
+  async choose() {
+    const price = await askPrice({ title: '商品价格', before: this.entry.args.price });
+    if (price) this.updatePrice(price);
+  }
+
+  private updatePrice(price: number) {
+    this.price = price;
+  }
+
+  confirm = once(async () => {
+    const { kind, id } = this.entry.args;
+    if (!(this.price > 0)) return toast('请输入正确价格');
+    await updateListingPrice(kind, id, this.price);
+    this.entry.close(true);
+    return toast('修改成功');
+  });
+}

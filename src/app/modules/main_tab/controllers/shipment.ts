@@ -1,0 +1,70 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { nav } from '@/app/core/navigation/navigator';
+import { once } from '@/app/core/utils/once';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { askOption } from '@/app/core/widgets/option_sheet';
+import { PictureList } from '@/app/core/widgets/picture/picture_list';
+import { toast } from '@/app/core/widgets/toast';
+import type { AddressModel } from '@/app/data/models/address_model';
+import type { SecondhSoldOrderModel } from '@/app/data/models/order/secondh_sold_order';
+import { getDefaultAddress } from '@/app/data/providers/address';
+import { updateSecondhOrderShipment } from '@/app/data/providers/secondh';
+
+const companies = ['顺丰快递', '圆通快递', '中通快递', '韵达快递', '申通快递'];
+
+/** How a sold thing gets to its buyer: handed over, or by mail. */
+export class Shipment {
+  readonly shipmentRemarkController = new TextController();
+  readonly trackingNumberController = new TextController();
+  readonly shipmentImages = new PictureList(9);
+  shippedExpressCompany = companies[0] as string;
+  shippedAddress?: AddressModel = undefined;
+
+  constructor(readonly order: SecondhSoldOrderModel) {
+    makeAutoObservable(this, { order: false, shippedAddress: observableRef }, { autoBind: true });
+    // Without one, the resident is asked.
+    getDefaultAddress().then(
+      (address) => address && !this.shippedAddress && this.setAddress(address),
+      () => {},
+    );
+  }
+
+  private setAddress(address: AddressModel) {
+    this.shippedAddress = address;
+  }
+
+  async selectShippedAddress() {
+    const address = await nav.push('/mall/address-select', { selectMode: true });
+    if (address) this.setAddress(address);
+  }
+
+  async chooseCompany() {
+    const options = companies.map((name) => ({ value: name, label: name }));
+    const company = await askOption({ title: '快递公司', options, chosen: this.shippedExpressCompany });
+    if (company) this.updateShippedExpressCompany(company);
+  }
+
+  private updateShippedExpressCompany(company: string) {
+    this.shippedExpressCompany = company;
+  }
+
+  /** Answers true when the server knows that it is on its way. */
+  submitShipment = once(async (isMailed: boolean) => {
+    const { order, shippedAddress, shippedExpressCompany } = this;
+    const trackingNumber = this.trackingNumberController.text.trim();
+    if (isMailed && !shippedAddress) return toast('请选择邮寄地址');
+    if (isMailed && !trackingNumber) return toast('请输入快递单号');
+    const files = await this.shipmentImages.upload();
+    await updateSecondhOrderShipment(order, {
+      description: this.shipmentRemarkController.text.trim(),
+      images: files.map(({ url }) => url),
+      ...(isMailed && {
+        trackingNumber,
+        expressCompany: shippedExpressCompany,
+        address: `${shippedAddress?.whole} ${shippedAddress?.name} ${shippedAddress?.phone}`,
+      }),
+    });
+    toast('发货信息已确认');
+    return true;
+  });
+}

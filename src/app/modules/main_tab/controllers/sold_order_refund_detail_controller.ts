@@ -1,0 +1,41 @@
+import { makeAutoObservable } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { once } from '@/app/core/utils/once';
+import { dial } from '@/app/core/utils/outside_apps';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
+import { toast } from '@/app/core/widgets/toast';
+import { agreeSecondhRefund } from '@/app/data/providers/secondh';
+
+/** A buyer wants their money back. */
+export class SoldOrderRefundDetailController {
+  readonly order;
+
+  constructor(private readonly entry: Entry<'/mine/sold-orders/refund-detail'>) {
+    this.order = entry.args.order;
+    makeAutoObservable<this, 'entry'>(this, { entry: false, order: false }, { autoBind: true });
+  }
+
+  get isClosed() {
+    return [4, 6].includes(this.order.orderStatus);
+  }
+
+  get amount() {
+    return this.order.refundDue.toFixed(2);
+  }
+
+  contactBuyer() {
+    return this.order.buyerPhone ? dial(this.order.buyerPhone) : toast('买家手机号为空');
+  }
+
+  agreeRefund = once(async () => {
+    const isSure = await askConfirm({
+      title: '同意退款?',
+      message: `同意后将直接退款 ¥ ${this.amount} 给买家，请谨慎操作`,
+      danger: true,
+    });
+    if (!isSure) return;
+    await agreeSecondhRefund(this.order);
+    toast('已同意退款');
+    this.entry.close(true);
+  });
+}

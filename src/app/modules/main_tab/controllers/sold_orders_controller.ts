@@ -1,0 +1,159 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { onReturn } from '@/app/core/navigation/on_return';
+import type { Int64 } from '@/app/core/utils/json_value';
+import { once } from '@/app/core/utils/once';
+import { dial } from '@/app/core/utils/outside_apps';
+import { PagedList } from '@/app/core/utils/paged_list';
+import { TabLists } from '@/app/core/utils/tab_lists';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { askOption } from '@/app/core/widgets/option_sheet';
+import { toast } from '@/app/core/widgets/toast';
+import type { EmploymentReceivedOrderModel } from '@/app/data/models/employment/received_order';
+import type { SecondhSoldOrderModel } from '@/app/data/models/order/secondh_sold_order';
+import { getEmploymentReceivedOrderList } from '@/app/data/providers/employment';
+import { getSecondhSoldOrderList, sendSecondhReceiveReminder } from '@/app/data/providers/secondh';
+import { askShipment } from '../views/ship_sheet';
+import { EmploymentActions } from './employment_actions';
+import { Shipment } from './shipment';
+import { SoldFilter } from './sold_filter';
+
+export const SoldOrderBusinessType = { secondHand: '二手闲置', employment: '灵活用工' };
+type Kind = keyof typeof SoldOrderBusinessType;
+
+const thingTabs: [string, number | undefined][] = [
+  ['全部', undefined],
+  ['待付款', 0],
+  ['待发货', 1],
+  ['待收货', 2],
+  ['退款中', 5],
+];
+const jobTabs: [string, number[]][] = [
+  ['新订单', [1]],
+  ['进行中', [2, 3]],
+  ['已完成', [4, 5]],
+];
+
+/** What the resident has sold, and the odd jobs that neighbours have ordered. */
+export class SoldOrdersController implements Controller {
+  businessType: Kind = 'secondHand';
+  readonly searchController = new TextController();
+  readonly filter = new SoldFilter();
+  orders = this.thingLists();
+  employmentOrders = this.jobLists();
+  readonly gigs = new EmploymentActions(() => this.employmentOrders.refresh());
+  /** What was typed about one and not sent is still there the next time. */
+  private readonly shipments = new Map<Int64, Shipment>();
+  private stop = () => {};
+
+  constructor(private readonly entry: Entry<'/mine/sold-orders'>) {
+    makeAutoObservable<this, 'entry' | 'stop' | 'shipments' | 'thingLists' | 'jobLists'>(
+      this,
+      {
+        ...{
+          searchController: false,
+          filter: false,
+          gigs: false,
+          entry: false,
+          stop: false,
+          shipments: false,
+        },
+        ...{ thingLists: false, jobLists: false },
+        orders: observableRef,
+        employmentOrders: observableRef,
+      },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    this.stop = onReturn(this.entry, this.refresh);
+  }
+
+  onClose() {
+    this.stop();
+  }
+
+  refresh() {
+    return this.businessType === 'secondHand' ? this.orders.refresh() : this.employmentOrders.refresh();
+  }
+
+  private thingLists(tab = 0): TabLists<SecondhSoldOrderModel> {
+    const filter = { ...this.filter.ofThings, keyword: this.searchController.text.trim() };
+    return new TabLists(
+      thingTabs.map(([word, orderStatus]) => ({
+        word,
+        list: new PagedList((page) => getSecondhSoldOrderList(page, { ...filter, orderStatus }), {
+          size: 20,
+          end: 'shortPage',
+        }),
+      })),
+      tab,
+    );
+  }
+
+  private jobLists(tab = 0): TabLists<EmploymentReceivedOrderModel> {
+    const filter = { ...this.filter.ofJobs, keyword: this.searchController.text.trim() };
+    const fetch = async (states: number[]) => {
+      const lists = await Promise.all(states.map((state) => getEmploymentReceivedOrderList(state, filter)));
+      const rows = lists.flat().sort((a, b) => b.order.createTime.localeCompare(a.order.createTime));
+      return { rows, total: rows.length };
+    };
+    return new TabLists(
+      jobTabs.map(([word, states]) => ({ word, list: new PagedList(() => fetch(states), { end: 'total' }) })),
+      tab,
+    );
+  }
+
+  /** With the words and days that hold now. */
+  search() {
+    this.orders = this.thingLists(this.orders.tab);
+    this.employmentOrders = this.jobLists(this.employmentOrders.tab);
+  }
+
+  async chooseKind() {
+    const names = Object.entries(SoldOrderBusinessType) as [Kind, string][];
+    const options = names.map(([value, label]) => ({ value, label }));
+    const kind = await askOption({ title: '选择订单类型', options, chosen: this.businessType });
+    if (kind && kind !== this.businessType) this.selectBusinessType(kind);
+  }
+
+  private selectBusinessType(kind: Kind) {
+    this.businessType = kind;
+    this.searchController.clear();
+    this.search();
+  }
+
+  openEmploymentOrderDetail({ order: { id: orderId } }: EmploymentReceivedOrderModel) {
+    nav.push('/mine/sold-orders/employment-detail', { orderId });
+  }
+
+  private async ship(order: SecondhSoldOrderModel) {
+    const shipment = this.shipments.get(order.id) ?? new Shipment(order);
+    this.shipments.set(order.id, shipment);
+    if (await askShipment(shipment)) this.shipments.delete(order.id);
+    await this.refresh();
+  }
+
+  /** Does what a button of a sold thing says. */
+  run = once(async (order: SecondhSoldOrderModel, text: string): Promise<unknown> => {
+    if (text === '联系买家') return order.buyerPhone ? dial(order.buyerPhone) : toast('买家手机号为空');
+    if (order.id <= 0) return toast('订单信息异常');
+    switch (text) {
+      case '修改价格':
+        return order.itemId > 0
+          ? nav.push('/mine/publish/job-price', { kind: 'secondHand', id: order.itemId, price: order.price })
+          : toast('商品信息异常');
+      case '去发货':
+        return this.ship(order);
+      case '提醒收货':
+        await sendSecondhReceiveReminder(order.id);
+        return toast('提醒已发送');
+      case '处理退款':
+        return nav.push('/mine/sold-orders/refund-detail', { order });
+      default:
+        return undefined;
+    }
+  });
+}

@@ -1,0 +1,66 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { isSameDay, today } from '@/app/core/utils/days';
+import { copyText } from '@/app/core/utils/outside_apps';
+import { readDate } from '@/app/core/utils/readers';
+import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { AskButton } from '@/app/core/widgets/goods/ask_button';
+import { Block } from '@/app/core/widgets/goods/block';
+import { Bought } from '@/app/core/widgets/goods/bought';
+import { FactButton, Facts } from '@/app/core/widgets/goods/facts';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { FootBar } from '@/app/core/widgets/sum_bar';
+import { Timeline } from '@/app/core/widgets/timeline';
+import phone from '@/assets/images/icon_red_phone.svg?raw';
+import { SoldOrderRefundDetailController } from '../controllers/sold_order_refund_detail_controller';
+import css from './sales.module.css';
+
+/** "今天10:05", or the day with the time. */
+function when(text: string): string {
+  const date = readDate(text);
+  const time = text.slice(11, 16);
+  return date && isSameDay(date, today()) ? `今天${time}` : text.slice(5, 16);
+}
+
+export const SoldOrderRefundDetailView = observer(function SoldOrderRefundDetailView() {
+  const refund = useController(SoldOrderRefundDetailController);
+  const { order, isClosed, amount } = refund;
+  const reason = order.refundReason || '与卖家协商一致';
+  const number = String(order.id > 0 ? order.id : order.orderNo);
+  const asked = {
+    title: '买家发起了退款申请',
+    time: when(order.returnTime),
+    note: `退款/¥ ${amount}/${reason}`,
+  };
+  const agreed = { title: '卖家同意退款', time: when(order.refundAgreeTime) };
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title={isClosed ? '退款结束' : '卖家处理'} />
+      <ScrollView className="grow">
+        <h2 className={`num ${css.hero}`}>
+          {isClosed ? `已退款买家 ¥ ${amount}` : '买家申请退款，请及时处理'}
+        </h2>
+        <Block title="进度详情">
+          <Timeline steps={isClosed ? [agreed, asked] : [asked]} />
+        </Block>
+        <Block>
+          <Bought image={order.cover} title={order.title || '商品信息'} price={`¥${order.due}`} />
+          <Facts
+            lines={[
+              ['退款类型', '退款'],
+              ['退款原因', reason],
+              ['退款金额', `¥ ${amount}`],
+              ['申请时间', order.returnTime.slice(0, 16)],
+              ['退款编号', number, <FactButton key="copy" text="复制" onTap={() => copyText(number)} />],
+            ]}
+          />
+        </Block>
+      </ScrollView>
+      <FootBar>
+        <AskButton icon={phone} text="联系买家" onTap={refund.contactBuyer} />
+        {!isClosed && <PrimaryBtn text="同意退款" size="big" onTap={refund.agreeRefund} />}
+      </FootBar>
+    </div>
+  );
+});

@@ -1,0 +1,51 @@
+import { observer } from 'mobx-react-lite';
+import type { PageArgs } from '@/app/core/navigation/page_types';
+import { useEntry } from '@/app/core/navigation/use_controller';
+import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { FormRow } from '@/app/core/widgets/element/form_row';
+import { Block, Fact } from '@/app/core/widgets/goods/block';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { Receiver } from '../widgets/receiver';
+import css from './sales.module.css';
+
+/** Where a sold thing was sent from, by whom and under which number. */
+export const SoldOrderShippedView = observer(function SoldOrderShippedView() {
+  const entry = useEntry();
+  const { shipment } = entry.args as PageArgs<'/mine/sold-orders/shipped'>;
+  const { order, shippedAddress, shippedExpressCompany, trackingNumberController, submitShipment } = shipment;
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="我已寄出" />
+      <ScrollView className="grow">
+        {order.receiver && (
+          <Block title="收货信息">
+            <Receiver address={order.receiver} />
+          </Block>
+        )}
+        <p className={css.hint}>为了保证交易安全，请确认您的邮寄信息</p>
+        <Block>
+          <Fact
+            label={shippedAddress?.whole || '请选择邮寄地址'}
+            note={shippedAddress && `${shippedAddress.name}  ${shippedAddress.phone}`}
+            onTap={shipment.selectShippedAddress}
+          />
+        </Block>
+        <Block>
+          <FormRow
+            label="快递单号"
+            controller={trackingNumberController}
+            hintText="请输入快递单号"
+            maxLength={30}
+          />
+          <FormRow label="快递公司" value={shippedExpressCompany} onTap={shipment.chooseCompany} />
+        </Block>
+      </ScrollView>
+      <BottomBtn
+        text="确认发货"
+        loading={submitShipment.isRunning}
+        onTap={async () => (await submitShipment(true)) && entry.close(true)}
+      />
+    </div>
+  );
+});

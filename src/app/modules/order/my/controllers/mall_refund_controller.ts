@@ -1,0 +1,65 @@
+import { makeAutoObservable } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import type { Int64 } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { toast } from '@/app/core/widgets/toast';
+import { MyOrderModel } from '@/app/data/models/order/my_order';
+import {
+  applyMallRefund,
+  applySecondHandRefund,
+  getMallRefundReasonList,
+  getMyOrderDetail,
+} from '@/app/data/providers/my_order';
+import { changeOrder } from '../change_order';
+
+/** Asks for the money of something bought at a shop or from a neighbour. */
+export class MallRefundController {
+  readonly order;
+  readonly reasons = new Loaded(getMallRefundReasonList);
+  reasonId: Int64 = 0;
+
+  constructor(private readonly entry: Entry<'/order/mall/refund'>) {
+    this.order = entry.args.order;
+    makeAutoObservable<this, 'entry'>(
+      this,
+      { entry: false, order: false, reasons: false },
+      { autoBind: true },
+    );
+  }
+
+  get isSecondHand() {
+    return this.order.businessType === 'secondHand';
+  }
+
+  /** The order's number, or the code that is given back; most of it stays hidden. */
+  get reference() {
+    const { id, orderCode, orderType, qrUrl, couponCodeValues } = this.order;
+    if (this.isSecondHand) return orderCode || String(id);
+    const code = (orderType === 4 ? qrUrl : (couponCodeValues[0] ?? '')).replace(/\s/g, '');
+    return code.length < 9 ? code : `${code.slice(0, 3)}********${code.slice(-4)}`;
+  }
+
+  selectReason(reasonId: Int64) {
+    this.reasonId = reasonId;
+  }
+
+  submit = once(async () => {
+    const { order, isSecondHand } = this;
+    const reason = this.reasons.value?.find(({ id }) => id === this.reasonId);
+    if (order.id <= 0) return toast('订单信息异常');
+    if (!reason) return toast('请选择退款原因');
+    await changeOrder(order, () =>
+      isSecondHand
+        ? applySecondHandRefund(order.id, reason.name, order.orderMoney)
+        : applyMallRefund(order.id, reason.id),
+    );
+    // Only the server knows whether the money is on its way already.
+    const now = isSecondHand
+      ? MyOrderModel.with(order, { orderStatus: 5 })
+      : await getMyOrderDetail(order).catch(() => undefined);
+    if (this.entry.isOpen)
+      nav.replace('/order/mall/refund/detail', { order: now ?? order, reason: reason.name });
+  });
+}

@@ -1,0 +1,113 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { mallTab, openMainTab } from '@/app/core/navigation/main_tabs';
+import { nav } from '@/app/core/navigation/navigator';
+import { onReturn } from '@/app/core/navigation/on_return';
+import { JsonValue } from '@/app/core/utils/json_value';
+import { PagedList } from '@/app/core/utils/paged_list';
+import { TabLists } from '@/app/core/utils/tab_lists';
+import { askOption } from '@/app/core/widgets/option_sheet';
+import { MyOrderBusinessType, type MyOrderModel } from '@/app/data/models/order/my_order';
+import { getMyOrderList } from '@/app/data/providers/my_order';
+import { OrderActions } from './order_actions';
+
+/** The words over the lists, and the server's number for each. */
+const shopTabs: [string, number][] = [
+  ['全部', 0],
+  ['待付款', 1],
+  ['待使用', 2],
+  ['待评价', 3],
+  ['退款', 8],
+];
+const tabs: Record<MyOrderBusinessType, [string, number][]> = {
+  mall: shopTabs,
+  homeService: shopTabs,
+  employment: [
+    ['全部', -1],
+    ['待支付', 0],
+    ['待接单', 1],
+    ['进行中', 2],
+    ['待确认', 3],
+    ['已完成', 4],
+  ],
+  secondHand: [
+    ['全部', -1],
+    ['待付款', 0],
+    ['待发货', 1],
+    ['待收货', 2],
+    ['退款中', 5],
+  ],
+};
+
+const listsOf = (business: MyOrderBusinessType, tab = 0) => {
+  const size = business === 'secondHand' ? 20 : 10;
+  // Odd jobs come all at once.
+  const isWhole = business === 'employment';
+  const fetch = async (flag: number, page: number) => {
+    const { rows } = await getMyOrderList(business, flag, page, size);
+    return { rows, total: isWhole ? rows.length : 0 };
+  };
+  return new TabLists<MyOrderModel>(
+    tabs[business].map(([word, flag]) => ({
+      word,
+      list: new PagedList((page) => fetch(flag, page), { size, end: isWhole ? 'total' : 'shortPage' }),
+    })),
+    tab,
+  );
+};
+
+/** What the resident has bought, one business at a time. */
+export class MyOrderController implements Controller {
+  businessType: MyOrderBusinessType;
+  lists: TabLists<MyOrderModel>;
+  readonly actions = new OrderActions(() => this.lists.refresh());
+  private stop = () => {};
+
+  constructor(private readonly entry: Entry<'/order/my'>) {
+    const { business = 'mall', orderType } = entry.args ?? {};
+    const tab = Number(JsonValue.intValue(orderType));
+    this.businessType = business;
+    this.lists = listsOf(business, tab in tabs[business] ? tab : 0);
+    makeAutoObservable<this, 'entry' | 'stop'>(
+      this,
+      { entry: false, actions: false, stop: false, lists: observableRef },
+      { autoBind: true },
+    );
+  }
+
+  // Orders are paid, commented on and refunded on pages of their own.
+  onInit() {
+    this.stop = onReturn(this.entry, () => this.lists.refresh());
+  }
+
+  onClose() {
+    this.stop();
+  }
+
+  async chooseBusiness() {
+    const names = Object.entries(MyOrderBusinessType) as [MyOrderBusinessType, string][];
+    const options = names.map(([value, label]) => ({ value, label }));
+    const chosen = await askOption({ title: '选择订单类型', options, chosen: this.businessType });
+    if (chosen && chosen !== this.businessType) this.selectBusinessType(chosen);
+  }
+
+  private selectBusinessType(business: MyOrderBusinessType) {
+    this.businessType = business;
+    this.lists = listsOf(business);
+  }
+
+  /** To where such orders begin. */
+  goShopping() {
+    const { businessType } = this;
+    if (businessType === 'employment') nav.push('/employment/home');
+    else if (businessType === 'secondHand') nav.push('/secondh/home');
+    else openMainTab(mallTab);
+  }
+
+  onOrderTap(order: MyOrderModel) {
+    if (order.businessType === 'secondHand') return;
+    if (order.businessType === 'employment')
+      nav.push('/mine/sold-orders/employment-detail', { orderId: order.id, viewMode: 'employer' });
+    else nav.push('/order/my/detail', { order });
+  }
+}

@@ -1,0 +1,260 @@
+import { makeAutoObservable } from 'mobx';
+import { nav } from '@/app/core/navigation/navigator';
+import type { Int64 } from '@/app/core/utils/json_value';
+import { once } from '@/app/core/utils/once';
+import { dial } from '@/app/core/utils/outside_apps';
+import { readDate } from '@/app/core/utils/readers';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
+import { askText } from '@/app/core/widgets/text_dialog';
+import { toast } from '@/app/core/widgets/toast';
+import { mallProduct } from '@/app/data/models/mall_product';
+import type { MyOrderModel } from '@/app/data/models/order/my_order';
+import {
+  cancelEmploymentOrderByEmployer,
+  confirmEmploymentOrderComplete,
+  rejectEmploymentOrderComplete,
+} from '@/app/data/providers/employment';
+import {
+  cancelHomeServiceRefund,
+  cancelMyOrder,
+  cancelSecondHandOrderRequest,
+  confirmHomeServiceOrder,
+  confirmSecondHandOrderReceiveRequest,
+  deleteMyOrder,
+  getMallOrderCode,
+} from '@/app/data/providers/my_order';
+import { goLocalMallProductDetail } from '@/app/modules/local_mall/open_product';
+import { clock } from '@/platform/clock';
+import { showCouponCodes } from '../widgets/coupon_codes';
+
+const day = 86_400_000;
+const deleted = '删除成功';
+const payTypes = {
+  mall: 'mall',
+  homeService: 'homeService',
+  employment: 'employment',
+  secondHand: 'secondh',
+} as const;
+
+/** How long a service can still be paid: a day, also where nobody can read when it was ordered. */
+export function secondsToPay({ createTime }: MyOrderModel): number {
+  if (!createTime) return 0;
+  const placed = readDate(createTime)?.getTime() ?? clock.now();
+  return Math.max(0, (placed + day - clock.now()) / 1000);
+}
+
+/** Whatever the buyer of an order can do with it, from its card or its own page. */
+export class OrderActions {
+  /** The order whose change is on its way to the server. */
+  pendingId?: Int64 = undefined;
+
+  /** `changed` runs after each change that was sent, and hears whether the order is gone. */
+  constructor(private readonly changed: (isGone: boolean) => unknown) {
+    makeAutoObservable<this, 'changed'>(this, { changed: false }, { autoBind: true });
+  }
+
+  /** Does what a button says. */
+  handleAction = once(async (order: MyOrderModel, text: string): Promise<unknown> => {
+    const isJob = order.businessType === 'employment';
+    const isThing = order.businessType === 'secondHand';
+    switch (text) {
+      case '付款':
+      case '立即支付':
+      case '去付款':
+        return this.pay(order);
+      case '取消订单':
+        if (isJob) return this.cancelEmploymentOrder(order);
+        return isThing ? this.cancelSecondHandOrder(order) : this.confirmCancel(order);
+      case '删除订单':
+        return this.confirmDelete(order);
+      case '查看券码':
+        return this.showCouponCode(order);
+      case '立即评价':
+        return nav.push('/order/comment', { order });
+      case '重新申请':
+        return (await this.agreesToFee(order)) && this.refund(order);
+      case '申请退款':
+        return this.refund(order);
+      case '退款进度':
+        return nav.push('/order/mall/refund/detail', { order, reason: order.refundReason });
+      case '取消退款':
+        return this.confirmCancelRefund(order);
+      case '确认收货':
+        return isThing ? this.confirmSecondHandReceive(order) : this.confirmReceive(order);
+      case '确认完工':
+        return this.confirmEmploymentComplete(order);
+      case '拒绝完工':
+        return this.rejectEmploymentComplete(order);
+      case '联系卖家':
+        return order.tenantPhone ? dial(order.tenantPhone) : toast('暂无卖家联系方式');
+      case '再来一单':
+      case '再次购买':
+        return this.buyAgain(order);
+      case '领取信息':
+      case '赠送':
+        return toast('功能建设中，敬请期待');
+      default:
+        return undefined;
+    }
+  });
+
+  /** A finger that rests on a card cancels what isn't paid and deletes what is over. */
+  onOrderLongPress = once(async (order: MyOrderModel) => {
+    const { businessType, orderStatus } = order;
+    if (orderStatus === 1) return this.confirmCancel(order);
+    const isOpen =
+      orderStatus === 2 || (businessType === 'homeService' && [4, 11, 13, 15].includes(orderStatus));
+    return isOpen ? toast('该订单无法删除') : this.confirmDelete(order);
+  });
+
+  private async send(order: MyOrderModel, change: () => Promise<unknown>, done: string) {
+    if (order.id <= 0) return toast('订单信息异常');
+    let isDone = false;
+    this.pendingId = order.id;
+    try {
+      await change();
+      isDone = true;
+      toast(done);
+    } finally {
+      this.pendingId = undefined;
+      // A lost answer may have changed it, too.
+      await this.changed(isDone && done === deleted);
+    }
+  }
+
+  private pay(order: MyOrderModel) {
+    const {
+      businessType,
+      id: orderId,
+      orderMoney: price,
+      displayProductName: productName,
+      orderCode,
+    } = order;
+    if (businessType === 'homeService' && secondsToPay(order) === 0) return toast('支付超时');
+    if (orderId <= 0) return toast('获取支付订单失败');
+    nav.push('/pay/pay', {
+      price,
+      productName,
+      orderNo: orderCode || String(orderId),
+      orderType: payTypes[businessType],
+      paymentSource: 'receivedSecondHandOrders',
+      orderInfo: { orderId, ...(businessType === 'secondHand' && { finalPrice: price }) },
+    });
+  }
+
+  private async confirmCancel(order: MyOrderModel) {
+    const isSure = await askConfirm({ title: '取消订单', message: '确认取消该订单', danger: true });
+    if (isSure) await this.send(order, () => cancelMyOrder(order), '取消成功');
+  }
+
+  private async confirmDelete(order: MyOrderModel) {
+    const isSure = await askConfirm({ title: '删除订单', message: '确认删除该订单', danger: true });
+    if (isSure) await this.send(order, () => deleteMyOrder(order), deleted);
+  }
+
+  private async showCouponCode(order: MyOrderModel) {
+    // The shop changes its codes now and then.
+    const isFresh = order.couponCodeValues.length > 0 && ![1, 2].includes(order.orderType);
+    const shown = isFresh ? order : ((await getMallOrderCode(order.id)) ?? order);
+    if (shown.couponCodeValues.length === 0 && !shown.qrUrl) return toast('券码正在生成中');
+    return showCouponCodes(shown);
+  }
+
+  private agreesToFee({ serverRefund }: MyOrderModel) {
+    const fee = `商家接单后，预约时间前两小时内退单将会抽取${serverRefund || 0}元/人空单费`;
+    return askConfirm({ title: '申请退款提示', message: fee });
+  }
+
+  private refund(order: MyOrderModel) {
+    const isService = order.businessType === 'homeService';
+    return nav.push(isService ? '/order/home-service/refund' : '/order/mall/refund', { order });
+  }
+
+  private async confirmCancelRefund(order: MyOrderModel) {
+    const isSure = await askConfirm({ title: '取消退款', message: '确认取消退款申请' });
+    if (isSure) await this.send(order, () => cancelHomeServiceRefund(order), '取消退款成功');
+  }
+
+  private async confirmReceive(order: MyOrderModel) {
+    const isSure = await askConfirm({ title: '确认收货', message: '确认该订单已完成服务？' });
+    if (isSure) await this.send(order, () => confirmHomeServiceOrder(order), '确认成功');
+  }
+
+  private buyAgain(order: MyOrderModel) {
+    const { businessType, productId, serTenantEmployeeId, tenantId, picture: image } = order;
+    if (businessType === 'secondHand')
+      return productId > 0 ? nav.push('/square/secondh/detail', productId) : toast('商品信息异常');
+    const isService = businessType === 'homeService';
+    if (isService && !(serTenantEmployeeId > 0 && productId > 0)) return toast('服务信息异常');
+    if (productId <= 0) return toast('商品信息异常');
+    const known = {
+      title: order.displayProductName,
+      price: `¥${order.displayMoney}`,
+      shopName: order.displayShopName,
+      tenantId,
+      image,
+    };
+    return goLocalMallProductDetail(
+      isService
+        ? mallProduct({
+            ...known,
+            kind: 'ser',
+            productId: serTenantEmployeeId,
+            employeeId: serTenantEmployeeId,
+            serProductId: productId,
+            subtitle: order.specName,
+            providerName: order.employeeName || '上门服务',
+          })
+        : mallProduct({ ...known, kind: 'mall', productId }),
+    );
+  }
+
+  // Odd jobs, as whoever asked for them
+
+  private async confirmEmploymentComplete(order: MyOrderModel) {
+    const message = '请确认服务人员已完成本次服务。确认后订单将进入已完成状态。';
+    const isSure = await askConfirm({ title: '确认完工', message, confirmText: '确认完工' });
+    if (isSure) await this.send(order, () => confirmEmploymentOrderComplete(order.id), '已确认完工');
+  }
+
+  private async rejectEmploymentComplete(order: MyOrderModel) {
+    const reason = await askReason('拒绝完工', '请填写需要返工的原因', '确认返工');
+    if (reason)
+      await this.send(
+        order,
+        () => rejectEmploymentOrderComplete(order.id, reason),
+        '已拒绝完工，订单已退回返工',
+      );
+  }
+
+  private async cancelEmploymentOrder(order: MyOrderModel) {
+    const reason = await askReason('取消订单', '请填写取消订单的原因', '确认取消');
+    if (reason) await this.send(order, () => cancelEmploymentOrderByEmployer(order.id, reason), '订单已取消');
+  }
+
+  // Used things
+
+  private async confirmSecondHandReceive(order: MyOrderModel) {
+    const message = '确认已收到该商品？确认后订单将完成交易，且无法撤销';
+    const isSure = await askConfirm({
+      title: '确认收货',
+      message,
+      cancelText: '再想想',
+      confirmText: '确认收货',
+    });
+    if (isSure) await this.send(order, () => confirmSecondHandOrderReceiveRequest(order), '确认收货成功');
+  }
+
+  private async cancelSecondHandOrder(order: MyOrderModel) {
+    const isSure = await askConfirm({
+      title: '取消订单',
+      message: '确认取消该订单？',
+      confirmText: '确认取消',
+      danger: true,
+    });
+    if (isSure) await this.send(order, () => cancelSecondHandOrderRequest(order), '订单已取消');
+  }
+}
+
+const askReason = (title: string, hint: string, confirmText: string) =>
+  askText({ title, hint, confirmText, maxLength: 200, lines: 3 });

@@ -1,0 +1,163 @@
+import type { OrderButton } from '@/app/core/widgets/goods/order_card';
+import { type MyOrderModel, moneyText } from '@/app/data/models/order/my_order';
+
+/** How an order stands, what its card says about it, and what its buyer can do. */
+export interface MyOrderDisplayInfo {
+  statusText: string;
+  lines: string[];
+  total?: string;
+  buttons: OrderButton[];
+  isOver?: boolean;
+  count?: string;
+  price?: string;
+  gift?: string;
+}
+
+type Stand = [status: string, ...buttons: OrderButton[]];
+
+const quiet = (text: string): OrderButton => ({ text });
+const main = (text: string): OrderButton => ({ text, look: 'main' });
+const gold = (text: string): OrderButton => ({ text, look: 'gold' });
+const danger = (text: string): OrderButton => ({ text, look: 'danger' });
+const again = '再来一单';
+
+const serviceStands: Record<number, Stand> = {
+  1: ['订单待付款', quiet('取消订单'), main('立即支付')],
+  2: ['待商户接单', quiet('申请退款')],
+  3: ['待评价', main('立即评价')],
+  4: ['退款审核中', quiet('取消退款'), gold(again)],
+  6: ['未支付取消', quiet('删除订单'), gold(again)],
+  8: ['退款成功', quiet('删除订单'), gold(again)],
+  10: ['已完成', main(again)],
+  11: ['进行中', quiet('申请退款'), main('确认收货')],
+  12: ['商家已拒接', gold(again)],
+  13: ['商家拒绝退款', quiet('重新申请'), gold(again)],
+  14: ['已领取', main('领取信息')],
+  15: ['未领取', quiet('申请退款'), main('赠送')],
+};
+
+const jobStands: Record<number, Stand> = {
+  0: ['待支付', danger('取消订单'), main('立即支付')],
+  1: ['待接单', danger('取消订单')],
+  2: ['进行中'],
+  3: ['待确认', danger('拒绝完工'), main('确认完工')],
+  4: ['已完成'],
+  5: ['已结算'],
+  9: ['已取消'],
+};
+
+const thingStands: Record<number, Stand> = {
+  0: ['等待买家付款', quiet('联系卖家'), quiet('取消订单'), main('去付款')],
+  1: ['等待卖家发货', quiet('联系卖家'), quiet('申请退款')],
+  2: ['等待买家收货', quiet('联系卖家'), quiet('申请退款'), main('确认收货')],
+  3: ['交易成功', quiet('联系卖家')],
+  4: ['已取消', quiet('再次购买')],
+  5: ['退款/售后', quiet('联系卖家')],
+  6: ['已退款', quiet('联系卖家')],
+};
+
+/** A label with its value, or nothing where there is none. */
+const line = (label: string, value: string) => (value ? [`${label}：${value}`] : []);
+
+function mallDisplay(order: MyOrderModel): MyOrderDisplayInfo {
+  const { orderStatus, productHasInvalid, orderType, displayMoney, loveBean } = order;
+  // Bought through an outside channel, which has a page of its own for everything else.
+  const isChannel = orderType === 4 || orderType === 5;
+  const unlessInvalid = (button: OrderButton) => (productHasInvalid ? [] : [button]);
+  const stands: Record<number, Stand> = {
+    1: productHasInvalid ? ['已失效'] : ['待付款', quiet('取消订单'), main('付款')],
+    2: ['待使用', quiet(productHasInvalid ? '申请退款' : again), main('查看券码')],
+    3: isChannel ? ['已使用'] : ['待评价', main('立即评价')],
+    5: ['已支付'],
+    6: ['已取消', gold(again)],
+    7: ['已评价', ...unlessInvalid(gold(again))],
+    8: ['已退款', ...unlessInvalid(quiet(again)), gold('退款进度')],
+  };
+  const [text, ...buttons] = stands[orderStatus] ?? [''];
+  const used = orderStatus === 3 || orderStatus === 7 ? line('使用时间', order.useTime.slice(0, 16)) : [];
+  const toUse =
+    orderStatus === 2
+      ? [
+          ...line('有效期', order.validTime),
+          ...line('消费时间', [order.startTime, order.endTime].filter(Boolean).join('-')),
+        ]
+      : [];
+  const placed = line('下单时间', order.createTime.slice(0, 16));
+  const hasGift =
+    loveBean !== 0 &&
+    !isChannel &&
+    ![6, 8].includes(orderStatus) &&
+    !(orderStatus === 1 && productHasInvalid);
+  return {
+    statusText: text,
+    lines: isChannel ? [] : [...placed, ...toUse, ...used],
+    total:
+      isChannel && orderStatus === 2
+        ? undefined
+        : `${orderStatus === 5 ? '支付金额' : '总价'}：${displayMoney}元`,
+    buttons: orderType === 2 ? buttons.slice(-1) : buttons,
+    isOver: productHasInvalid || orderStatus > 3,
+    count: orderStatus === 5 ? undefined : `X${order.orderNum || 1}`,
+    gift: hasGift ? `送${Math.round(loveBean)}元晶` : undefined,
+  };
+}
+
+function serviceDisplay(order: MyOrderModel): MyOrderDisplayInfo {
+  const { orderStatus, specName, deliveryTime, updateTime, displayMoney } = order;
+  const [text, ...buttons] = serviceStands[orderStatus] ?? [''];
+  return {
+    statusText: text,
+    lines: [
+      ...(specName ? [specName] : []),
+      ...(orderStatus >= 14 ? ['转赠规则'] : line('预约时间', deliveryTime.slice(0, 16))),
+      ...line('更新时间', updateTime.slice(0, 16)),
+    ],
+    buttons,
+    isOver: [6, 8, 10, 12].includes(orderStatus),
+    count: `X${order.orderNum || 1}`,
+    price: displayMoney,
+  };
+}
+
+function jobDisplay(order: MyOrderModel, isPending: boolean): MyOrderDisplayInfo {
+  const { orderStatus, specName, deliveryTime, memberAddress, addressName, addressPhone, remark } = order;
+  const [text, ...buttons] = jobStands[orderStatus] ?? ['未知状态'];
+  return {
+    statusText: text,
+    lines: [
+      ...line('计价', specName),
+      ...line('服务时间', deliveryTime.slice(0, 16)),
+      ...line('服务地址', memberAddress),
+      ...line('联系人', [addressName, addressPhone].filter(Boolean).join(' ')),
+      ...line('备注', remark),
+    ],
+    buttons: isPending && buttons.length > 0 ? [main('处理中')] : buttons,
+    isOver: orderStatus > 3,
+    count: `X${order.orderNum}`,
+    price: order.displayMoney,
+  };
+}
+
+function thingDisplay({ orderStatus, orderMoney, memo }: MyOrderModel): MyOrderDisplayInfo {
+  const [text, ...buttons] = thingStands[orderStatus] ?? [''];
+  return {
+    statusText: text,
+    lines: line('发货信息', memo),
+    buttons,
+    isOver: [3, 4, 6].includes(orderStatus),
+    price: moneyText(orderMoney),
+  };
+}
+
+export function buildDisplayInfo(order: MyOrderModel, isPending = false): MyOrderDisplayInfo {
+  switch (order.businessType) {
+    case 'mall':
+      return mallDisplay(order);
+    case 'homeService':
+      return serviceDisplay(order);
+    case 'employment':
+      return jobDisplay(order, isPending);
+    case 'secondHand':
+      return thingDisplay(order);
+  }
+}

@@ -1,0 +1,44 @@
+import type { PageArgs } from '@/app/core/navigation/page_types';
+import { useEntry } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Block } from '@/app/core/widgets/goods/block';
+import { Bought } from '@/app/core/widgets/goods/bought';
+import { Facts } from '@/app/core/widgets/goods/facts';
+import { OrderStand } from '@/app/core/widgets/goods/order_stand';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import css from '../../order.module.css';
+
+export const MallRefundDetailView = () => {
+  const { order, reason } = useEntry().args as PageArgs<'/order/mall/refund/detail'>;
+  const isRefunded = order.orderStatus === (order.businessType === 'mall' ? 8 : 6);
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="退款详情" />
+      <ScrollView className="grow">
+        <OrderStand
+          mark={isRefunded ? 'done' : 'waiting'}
+          status={isRefunded ? `退款成功 ${order.displayMoney}元` : '退款申请已提交'}
+          hint={isRefunded ? '款项将在1-3个工作日内原路退回' : '处理结果可以在订单中查看'}
+        />
+        <Block>
+          <Bought
+            image={order.picture}
+            title={order.displayProductName}
+            notes={[order.displayShopName]}
+            price={`¥${order.displayMoney}`}
+          />
+        </Block>
+        <Block title="退款信息">
+          <Facts
+            lines={[
+              ['退款原因', reason],
+              ['申请退款金额', `${order.displayMoney}元`],
+              ['实际退款金额', isRefunded && `${order.displayMoney}元`],
+              ['退款方式', '原路退回'],
+            ]}
+          />
+        </Block>
+      </ScrollView>
+    </div>
+  );
+};

@@ -1,0 +1,130 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { Purchase } from '@/app/core/payment/purchase';
+import { type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
+import { once } from '@/app/core/utils/once';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { showSelectAddressDialog } from '@/app/core/widgets/select_address';
+import { showSelectTimerDialog } from '@/app/core/widgets/select_timer';
+import { toast } from '@/app/core/widgets/toast';
+import type { AddressModel } from '@/app/data/models/address_model';
+import type { TimerModel } from '@/app/data/models/timer_model';
+import { getDefaultAddress } from '@/app/data/providers/address';
+import {
+  cancelEmploymentOrderByEmployer,
+  type GigBooking,
+  submitEmploymentOrder,
+} from '@/app/data/providers/employment';
+import { cancelSecondHandOrderRequest } from '@/app/data/providers/my_order';
+import { createSecondhOrder } from '@/app/data/providers/secondh';
+import { clock } from '@/platform/clock';
+import { formatEmploymentServiceTime } from '../employment_service_time';
+
+const orderIdOf = (order: Json): Int64 => JsonValue.intValue(order.orderId ?? order.id);
+
+/** Orders what a neighbour offers: a used thing, or work for some hours. */
+export class OrderSquareController {
+  readonly listing;
+  readonly remarkController = new TextController();
+  quantity = 1;
+  address?: AddressModel = undefined;
+  serviceTimer: TimerModel = { date: '', time: '' };
+  /** Back and again with the same wishes pays the order that is there. */
+  private readonly purchase: Purchase<Json>;
+
+  constructor(entry: Entry<'/order/square'>) {
+    this.listing = entry.args;
+    this.purchase = new Purchase((order) => {
+      const id = orderIdOf(order);
+      return this.isJob
+        ? cancelEmploymentOrderByEmployer(id, '重新下单')
+        : cancelSecondHandOrderRequest({ id });
+    });
+    makeAutoObservable<this, 'purchase'>(
+      this,
+      { listing: false, purchase: false, address: observableRef, serviceTimer: observableRef },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    // Without one, the resident chooses.
+    getDefaultAddress().then(
+      (address) => address && !this.address && this.changeAddress(address),
+      () => {},
+    );
+  }
+
+  get isJob() {
+    return this.listing.buyType === 'employment';
+  }
+
+  /** In yuan. */
+  get total() {
+    const { price, shipping } = this.listing;
+    return price * this.quantity + (shipping?.price ?? 0);
+  }
+
+  setCount(count: number) {
+    this.quantity = count;
+  }
+
+  private changeAddress(address: AddressModel) {
+    this.address = address;
+  }
+
+  private changeServiceTimer(timer: TimerModel) {
+    this.serviceTimer = timer;
+  }
+
+  chooseAddress = () => showSelectAddressDialog(this.address, this.changeAddress);
+  chooseTime = () => showSelectTimerDialog(this.serviceTimer, this.changeServiceTimer);
+
+  submitOrder = once(async () => {
+    const { listing, address, isJob } = this;
+    if (listing.id <= 0) return toast(isJob ? '用工信息无效，请返回重试' : '商品信息异常');
+    if (!isJob) {
+      const inputs = { id: listing.id, addressId: address?.id ?? 0 };
+      const order = await this.purchase.orderFor(inputs, () => createSecondhOrder(listing, address));
+      return this.pay(order);
+    }
+    const booking = this.booking();
+    if (typeof booking === 'string') return toast(booking);
+    return this.pay(await this.purchase.orderFor({ ...booking }, () => submitEmploymentOrder(booking)));
+  });
+
+  /** What is sent for an odd job, or what is missing. */
+  private booking(): GigBooking | string {
+    const { address, serviceTimer, listing, quantity, remarkController } = this;
+    if (!serviceTimer.date || !serviceTimer.time) return '请选择服务时间';
+    if (!address?.whole) return '请选择服务地址';
+    if (!address.name.trim() || !address.phone.trim()) return '请完善联系人信息';
+    const serviceTime = formatEmploymentServiceTime(serviceTimer);
+    if (!serviceTime) return '服务时间格式不正确，请重新选择';
+    if (new Date(serviceTime.replace(' ', 'T')).getTime() <= clock.now()) return '服务时间已过，请重新选择';
+    return {
+      gigPostId: listing.id,
+      unitCount: quantity,
+      serviceTime,
+      serviceAddress: address.whole,
+      contactName: address.name.trim(),
+      contactPhone: address.phone.trim(),
+      remark: remarkController.text,
+    };
+  }
+
+  private pay(order: Json) {
+    const { listing, total, isJob } = this;
+    const fen = Number(order.amount);
+    nav.push('/pay/pay', {
+      // The server has the last word on what it costs.
+      price: isJob && fen > 0 ? fen / 100 : total,
+      productName: String(order.postTitle ?? listing.productName),
+      orderInfo: order,
+      orderNo: String(order.orderNo ?? ''),
+      orderType: isJob ? 'employment' : 'secondh',
+      ...(!isJob && { paymentSource: 'squareSecondHandDetail' }),
+    });
+  }
+}

@@ -1,0 +1,72 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Counter } from '@/app/core/widgets/element/counter';
+import { TextField } from '@/app/core/widgets/element/text_field';
+import { Block, Fact } from '@/app/core/widgets/goods/block';
+import { Bought } from '@/app/core/widgets/goods/bought';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { SumBar } from '@/app/core/widgets/sum_bar';
+import css from '../../order.module.css';
+import { OrderSquareController } from '../controllers/order_square_controller';
+
+export const OrderSquareView = observer(function OrderSquareView() {
+  const order = useController(OrderSquareController);
+  const { listing, address, serviceTimer, isJob, total } = order;
+  const { productName, productImage, price, unit, shipping } = listing;
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="提交订单" />
+      <ScrollView className="grow">
+        <Block>
+          <Fact
+            label={address?.whole || '请选择地址'}
+            note={address && `${address.name} ${address.phone}`}
+            onTap={order.chooseAddress}
+          />
+        </Block>
+        <Block>
+          <Bought
+            image={productImage}
+            title={productName}
+            price={`¥${price}${unit ? `/${unit}` : ''}`}
+            count={isJob && <Counter onChanged={order.setCount} />}
+          />
+          {isJob && (
+            <Fact
+              label="服务时间"
+              value={
+                serviceTimer.date && serviceTimer.time
+                  ? `${serviceTimer.date} ${serviceTimer.time}`
+                  : '请选择服务时间'
+              }
+              onTap={order.chooseTime}
+            />
+          )}
+        </Block>
+        {isJob && (
+          <Block>
+            <TextField
+              controller={order.remarkController}
+              hintText="请备注特殊需求，给商家捎句话～"
+              label="备注"
+              className={css.text}
+              lines={4}
+              maxLength={200}
+            />
+          </Block>
+        )}
+        <Block className={css.last}>
+          {!isJob && (
+            <Fact
+              label="运费"
+              value={shipping?.price ? `¥${shipping.price.toFixed(2)}` : shipping?.name || '包邮'}
+            />
+          )}
+          <Fact label={isJob ? '服务金额' : '实付'} value={`¥${total.toFixed(2)}`} isOff />
+        </Block>
+      </ScrollView>
+      <SumBar sum={total} text="提交订单" onTap={order.submitOrder} />
+    </div>
+  );
+});
