@@ -84,7 +84,7 @@ export const ImgtItemModel = {
     });
     return post;
   },
-  toCard: (post: ImgtItemModel) =>
+  itemToCardModel: (post: ImgtItemModel) =>
     new CardModel({
       id: post.id,
       type: post.type === 2 ? 2 : 1,

@@ -88,7 +88,7 @@ const record = model(
     /** How a thing that is sent reaches its buyer, and for how much. */
     shipping: text('shippingMethods'),
     isSent: ({ tradeMode }: Json) => Number(tradeMode) === 1,
-    facts: ({ facts }: Json) => facts as Fact[],
+    propertyList: ({ propertyList }: Json) => propertyList as Fact[],
   },
   {
     get reaction(): Reaction {
@@ -122,7 +122,7 @@ export const listingOf = (kind: ListingKind) => ({
       price: json[names.price],
       isOn: count(names.shelf)(json) !== names.off,
       ratingScore: json.ratingScore ?? 100,
-      facts: facts[kind](json).map(([label, value]) => ({ label, value: value || unknown })),
+      propertyList: facts[kind](json).map(([label, value]) => ({ label, value: value || unknown })),
     });
     listing.reaction.fill({
       likeCount: count('likeCount')(json),

@@ -16,7 +16,7 @@ const getPosts = async (path: string, queryParameters: Json) =>
   withRows(await DioHttp.get(path, { queryParameters }), ImgtItemModel);
 
 const asCards = ({ rows, total }: ResponseModel<ImgtItemModel[]> & { rows: ImgtItemModel[] }) => ({
-  rows: rows.map(ImgtItemModel.toCard),
+  rows: rows.map(ImgtItemModel.itemToCardModel),
   total,
 });
 

@@ -102,7 +102,7 @@ const Controls = observer(function Controls({ page }: { page: SquareCameraVideoC
         </button>
       )}
       <footer className={css.controls} data-recording={isRecording}>
-        {isBeautyOpen && !isRecording && <BeautyPanel look={look} onChange={page.setLook} />}
+        {isBeautyOpen && !isRecording && <BeautySheet look={look} onChange={page.setLook} />}
         <div className={css.templates}>
           {templates.map(({ name, image }, i) => (
             <button
@@ -172,7 +172,7 @@ const LiveLook = ({ look }: { look: Look }) => (
   </svg>
 );
 
-const BeautyPanel = ({ look, onChange }: { look: Look; onChange: (change: Partial<Look>) => void }) => (
+const BeautySheet = ({ look, onChange }: { look: Look; onChange: (change: Partial<Look>) => void }) => (
   <div className={css.panel}>
     <div className={css.templates}>
       {beauties.map(({ name }, i) => (

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { BackBarWidget } from '@/app/core/widgets/back_bar';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { cityPosts } from '../../home/controllers/city_controller';
-import { PostList } from '../../home/widgets/post_list';
+import { DataList } from '../../home/widgets/data_list';
 
 /** The neighbours' posts on a page of their own, for whoever is sent here from elsewhere. */
 export const ImgtListView = () => {
@@ -11,7 +11,7 @@ export const ImgtListView = () => {
     <div className="screen">
       <BackBarWidget title="图文列表" />
       <ScrollView className="grow" onRefresh={posts.refresh}>
-        <PostList posts={posts} />
+        <DataList posts={posts} />
       </ScrollView>
     </div>
   );

@@ -103,7 +103,7 @@ const DetailBlock = observer(function Facts({ listing }: { listing: Listing }) {
       {/* Titles are mostly made from the text itself. */}
       {!description.startsWith(title) && <h1>{title}</h1>}
       <p>{description}</p>
-      <AttrBlock attrs={listing.facts} columnCount={columns} />
+      <AttrBlock attrs={listing.propertyList} columnCount={columns} />
       <PlatformRules {...rules} />
     </section>
   );

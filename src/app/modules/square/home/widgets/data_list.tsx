@@ -8,7 +8,7 @@ import { PostCard } from './post_card';
 const open = (post: ImgtItemModel) =>
   nav.push('/imgt/detail', { id: post.id, item: post, hideAiReview: true });
 
-export const PostList = ({ posts }: { posts: PagedList<ImgtItemModel> }) => (
+export const DataList = ({ posts }: { posts: PagedList<ImgtItemModel> }) => (
   <InfiniteList
     list={posts}
     columns={1}
