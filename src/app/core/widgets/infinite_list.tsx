@@ -6,7 +6,7 @@ import css from './infinite_list.module.css';
 import { type Length, length } from './length';
 import { Masonry } from './masonry';
 import { msgSnackbar } from './msg_snackbar';
-import { EmptyState, ErrorState, LoadingState } from './states';
+import { EmptyState, ErrorState, type ErrorTexts, LoadingState } from './states';
 
 interface Props<F, T> {
   /** Held by the page's controller. The first page is fetched when the list is first shown. */
@@ -25,6 +25,7 @@ interface Props<F, T> {
   empty?: ReactNode;
   /** In place of the grey shapes until the first page is there. */
   loading?: ReactNode;
+  errorTexts?: ErrorTexts;
 }
 
 /**
@@ -39,6 +40,7 @@ export const InfiniteList = observer(function InfiniteList<F, T = F>({
   gap = 'var(--gap)',
   empty = <EmptyState text="暂无内容，试试下拉刷新" />,
   loading = columns === 1 ? <LoadingState rows={6} /> : <CardBones />,
+  errorTexts,
 }: Props<F, T>) {
   useEffect(() => {
     list.open();
@@ -59,7 +61,7 @@ export const InfiniteList = observer(function InfiniteList<F, T = F>({
       </div>
     );
   }
-  if (list.error) return <ErrorState reason={list.error} onRetry={list.retry} />;
+  if (list.error) return <ErrorState {...errorTexts} reason={list.error} onRetry={list.retry} />;
   return list.isLoaded ? empty : loading;
 });
 

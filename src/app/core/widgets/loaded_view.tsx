@@ -3,7 +3,7 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect } from 'react';
 import type { Loaded } from '@/app/core/utils/loaded';
 import { msgSnackbar } from './msg_snackbar';
-import { ErrorState, LoadingState } from './states';
+import { ErrorState, type ErrorTexts, LoadingState } from './states';
 
 interface Props<T> {
   /** Held by the page's controller; fetched when it is first shown. */
@@ -11,6 +11,7 @@ interface Props<T> {
   children: (value: T) => ReactNode;
   /** Grey shapes of what comes. */
   loading?: ReactNode;
+  errorTexts?: ErrorTexts;
 }
 
 /** What a page shows of a record: the record, grey shapes until it is there, or why it isn't, with 重试. */
@@ -18,6 +19,7 @@ export const LoadedView = observer(function LoadedView<T>({
   of,
   children,
   loading = <LoadingState />,
+  errorTexts,
 }: Props<T>) {
   useEffect(() => {
     of.open();
@@ -27,6 +29,6 @@ export const LoadedView = observer(function LoadedView<T>({
     );
   }, [of]);
   if (of.value !== undefined) return children(of.value);
-  if (of.error) return <ErrorState reason={of.error} onRetry={of.refresh} />;
+  if (of.error) return <ErrorState {...errorTexts} reason={of.error} onRetry={of.refresh} />;
   return loading;
 });

@@ -52,18 +52,28 @@ interface ErrorProps {
   title?: string;
   /** Why, such as `reasonText(error)`. */
   reason?: string;
+  retryText?: string;
   onRetry: () => void;
   /** Where nothing else on the page leads away. */
   onLeave?: () => void;
 }
 
-export const ErrorState = ({ title = '加载失败', reason = '网络不太顺畅', onRetry, onLeave }: ErrorProps) => (
+/** What a list or record says in its own words when it can't be loaded. */
+export type ErrorTexts = Pick<ErrorProps, 'title' | 'retryText'>;
+
+export const ErrorState = ({
+  title = '加载失败',
+  reason = '网络不太顺畅',
+  retryText = '重试',
+  onRetry,
+  onLeave,
+}: ErrorProps) => (
   <div className="state" role="alert">
     <img src={worried} alt="" />
     <b>{title}</b>
     {reason}
     <button type="button" className="btn low" onClick={onRetry}>
-      重试
+      {retryText}
     </button>
     {onLeave && (
       <button type="button" className="btn low quiet" onClick={() => onLeave()}>
