@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { GroupDetail } from '@/app/data/models/group_buying/group_detail';
+import { GroupbuyDetailModel } from '@/app/data/models/community/groupbuy_detail';
 import { GroupOptions } from '@/app/modules/local_mall/groupbuy/controllers/group_options';
 
 const group = (parentName: string, ...words: string[]) => ({
@@ -7,7 +7,7 @@ const group = (parentName: string, ...words: string[]) => ({
   skuList: words.map((skuName) => ({ skuName })),
 });
 const options = (goods: object, more = {}) =>
-  new GroupOptions(GroupDetail.fromJson({ productPrice: 15, goodsList: [goods], ...more }));
+  new GroupOptions(GroupbuyDetailModel.fromJson({ productPrice: 15, goodsList: [goods], ...more }));
 
 test('each choice has the price and the limit of its own form, and what is not sold cannot be ordered', () => {
   const shirt = options({
@@ -17,17 +17,27 @@ test('each choice has the price and the limit of its own form, and what is not s
       { name: '蓝/颜色/L/尺寸/', salePrice: 0, price: '14', stock: '0' },
     ],
   });
-  expect([shirt.name, shirt.text, shirt.price, shirt.limit]).toEqual(['红/颜色/L/尺寸/', '红 L', 1250, 3]);
+  expect([shirt.specName, shirt.specShortName, shirt.unitPrice, shirt.limitNum]).toEqual([
+    '红/颜色/L/尺寸/',
+    '红 L',
+    1250,
+    3,
+  ]);
   shirt.choose(0, 1);
-  expect([shirt.name, shirt.price, shirt.limit]).toEqual(['蓝/颜色/L/尺寸/', 1400, 99]);
+  expect([shirt.specName, shirt.unitPrice, shirt.limitNum]).toEqual(['蓝/颜色/L/尺寸/', 1400, 99]);
   shirt.choose(1, 1);
-  expect([shirt.name, shirt.price]).toEqual(['', 1500]);
+  expect([shirt.specName, shirt.unitPrice]).toEqual(['', 1500]);
 });
 
 test('a flash sale has its own price and stock; without forms the product itself is one', () => {
   const sku = { name: '标准', price: 15, salePrice: 12, secKillPrice: 9.9, stock: 50, remainNum: 2 };
   const sale = options({ skuParamDTOList: [sku] }, { isSeckill: 1 });
-  expect([sale.name, sale.text, sale.price, sale.limit]).toEqual(['标准', '标准', 990, 2]);
+  expect([sale.specName, sale.specShortName, sale.unitPrice, sale.limitNum]).toEqual([
+    '标准',
+    '标准',
+    990,
+    2,
+  ]);
   const plain = options({}, { groupName: '鸡蛋', remainNum: 7 });
-  expect([plain.name, plain.price, plain.limit]).toEqual(['鸡蛋', 1500, 7]);
+  expect([plain.specName, plain.unitPrice, plain.limitNum]).toEqual(['鸡蛋', 1500, 7]);
 });

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { FoundGroup } from '@/app/data/models/group_buying/found_group';
-import { GroupDetail } from '@/app/data/models/group_buying/group_detail';
-import { GroupOrder } from '@/app/data/models/group_buying/group_order';
-import { GroupProduct } from '@/app/data/models/group_buying/group_product';
+import { GroupbuyModel } from '@/app/data/models/community/groupbuy';
+import { GroupbuyDetailModel } from '@/app/data/models/community/groupbuy_detail';
+import { GroupbuyOrderModel } from '@/app/data/models/community/groupbuy_order';
+import { GroupBuyProductModel } from '@/app/data/models/product/groupbuy';
 
 test.each([
   ['a range begins at its lower end', { salePriceRange: '9.9-19.9' }, '9.90'],
@@ -14,14 +14,14 @@ test.each([
   ['a flash sale has its own price', { isSeckill: 1, lowestPrice: 32, lowestSecKillPrice: 19.9 }, '19.90'],
   ['0 is no price', { lowestPrice: 0, productPrice: 12.5 }, '12.50'],
 ])('a card: %s', (_, json, price) => {
-  expect(GroupProduct.fromJson(json).price).toBe(price);
+  expect(GroupbuyModel.fromJson(json).displayPrice).toBe(price);
 });
 
 test.each([
   [{ price: 39.9, detail: { productPriceNow: '29.90' } }, '¥29.90', '39.90'],
   [{ price: 9.9, detail: { productPriceNow: '' } }, '¥9.90', ''],
 ])('a search finds %o for %s', (json, price, oldPrice) => {
-  expect(FoundGroup.fromJson(json)).toMatchObject({ price, oldPrice });
+  expect(GroupBuyProductModel.fromJson(json)).toMatchObject({ price, oldPrice });
 });
 
 test.each([
@@ -30,16 +30,21 @@ test.each([
   [{ salePriceRange: '10-', productPrice: 5 }, '10.00-5.00'],
   [{ isSeckill: 1, seckillPriceRange: '8-12', salePriceRange: '20' }, '8.00-12.00'],
 ])('the button of %o says %s', (json, price) => {
-  expect(GroupDetail.fromJson(json).price).toBe(price);
+  expect(GroupbuyDetailModel.fromJson(json).bottomPriceText).toBe(price);
 });
 
 test('an order names its prices from what the server has left in it', () => {
-  const order = GroupOrder.fromJson({
+  const order = GroupbuyOrderModel.fromJson({
     orderId: '88',
     num: '4',
     goodsPrice: 30,
     specName: '红/',
     groupPrice: 19.9,
   });
-  expect([order.id, order.spec, order.piecePrice, order.price]).toEqual([88, '红', '7.50', '19.90']);
+  expect([order.id, order.specName, order.unitPriceValue, order.displayPrice]).toEqual([
+    88,
+    '红',
+    '7.50',
+    '19.90',
+  ]);
 });

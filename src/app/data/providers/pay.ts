@@ -17,8 +17,10 @@ export const createHomeServiceWechatPay = openerFor('visit/api/wechat/response/W
 export const createHomeServiceAliPay = openerFor('visit/api/aliPay/response/aliPayMallService');
 export const createMallWechatPay = openerFor('shopping/api/wechat/response/WXPaymentOrderMall');
 export const createMallAliPay = openerFor('shopping/api/aliPay/response/aliPayMallOrder');
-export const createGroupWechatPay = openerFor('shopping/api/wechat/response/WXPaymentOrderServiceGroup');
-export const createGroupAliPay = openerFor('shopping/api/aliPay/response/aliPayGroupMallOrder');
+export const createCommunityGroupbuyWechatPay = openerFor(
+  'shopping/api/wechat/response/WXPaymentOrderServiceGroup',
+);
+export const createCommunityGroupbuyAliPay = openerFor('shopping/api/aliPay/response/aliPayGroupMallOrder');
 
 /** Pays for an odd job. The password is the encrypted one, for the balance only. */
 export const submitEmploymentOrderPayment = (orderId: Int64, way: PayWay, payPassword: string) =>

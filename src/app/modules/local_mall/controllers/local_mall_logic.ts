@@ -7,7 +7,7 @@ import { mallTracker } from '../local_mall_behavior_tracker';
 import { HomeServices } from './home_services';
 import { MallAddresses } from './mall_addresses';
 import { MallHome } from './mall_home';
-import { StoreGroup } from './store_group';
+import { StoreGroupBuyLogic } from './store_group_buy_logic';
 
 /**
  * What the tab and the pages of the mall have in common, a file for each subject. It lives as long as the first of them,
@@ -17,7 +17,7 @@ import { StoreGroup } from './store_group';
 export class LocalMallLogic {
   readonly home = new MallHome();
   readonly homeServices = new HomeServices();
-  readonly storeGroup = new StoreGroup();
+  readonly storeGroup = new StoreGroupBuyLogic();
   readonly addresses = new MallAddresses();
 
   onInit() {

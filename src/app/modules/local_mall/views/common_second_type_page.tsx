@@ -5,7 +5,7 @@ import { FilterBar } from '@/app/core/widgets/filter_bar';
 import { KindStrip } from '@/app/core/widgets/goods/kind_strip';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { CommonSecondTypeController } from '../controllers/common_second_type_controller';
-import { storeSorts } from '../controllers/store_group';
+import { storeSorts } from '../controllers/store_group_buy_logic';
 import { ProductList } from '../widgets/product_list';
 import css from './mall.module.css';
 

@@ -11,8 +11,8 @@ import { textRule } from '@/app/core/utils/readers';
 import { toast } from '@/app/core/widgets/toast';
 import type { MyOrderBusinessType } from '@/app/data/models/order/my_order';
 import {
-  createGroupAliPay,
-  createGroupWechatPay,
+  createCommunityGroupbuyAliPay,
+  createCommunityGroupbuyWechatPay,
   createHomeServiceAliPay,
   createHomeServiceWechatPay,
   createMallAliPay,
@@ -38,7 +38,7 @@ const orderPages = [
 /** What opens WeChat and Alipay for an order that doesn't take the balance here. */
 const openers = {
   mall: { wechat: createMallWechatPay, alipay: createMallAliPay },
-  group: { wechat: createGroupWechatPay, alipay: createGroupAliPay },
+  group: { wechat: createCommunityGroupbuyWechatPay, alipay: createCommunityGroupbuyAliPay },
   homeService: { wechat: createHomeServiceWechatPay, alipay: createHomeServiceAliPay },
 };
 

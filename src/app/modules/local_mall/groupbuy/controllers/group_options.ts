@@ -1,6 +1,9 @@
 import { compareStructural, makeAutoObservable, observableRef } from 'mobx';
 import { fenOf } from '@/app/core/payment/money';
-import type { GroupDetail, GroupSku } from '@/app/data/models/group_buying/group_detail';
+import type {
+  GroupbuyDetailModel,
+  GroupbuyDetailSkuParamModel,
+} from '@/app/data/models/community/groupbuy_detail';
 
 const most = 99;
 
@@ -9,13 +12,13 @@ export class GroupOptions {
   /** The place of the chosen option in each group. */
   chosen: number[];
 
-  constructor(public product: GroupDetail) {
+  constructor(public product: GroupbuyDetailModel) {
     this.chosen = product.optionGroups.map(() => 0);
     makeAutoObservable(this, { product: observableRef, chosen: observableRef }, { autoBind: true });
   }
 
   /** Takes what has changed of the product; other options have to be chosen anew. */
-  renew(product: GroupDetail) {
+  renew(product: GroupbuyDetailModel) {
     if (!compareStructural(product.optionGroups, this.product.optionGroups)) {
       this.chosen = product.optionGroups.map(() => 0);
     }
@@ -33,38 +36,38 @@ export class GroupOptions {
   }
 
   /** Nothing where the product isn't sold in that form. */
-  get sku(): GroupSku | undefined {
+  get sku(): GroupbuyDetailSkuParamModel | undefined {
     const { skus, optionGroups } = this.product;
     if (skus.length < 2 || optionGroups.length === 0) return skus[0];
     return skus.find(({ name }) => name === this.wanted);
   }
 
   /** What an order calls it; empty when it can't be ordered. */
-  get name(): string {
+  get specName(): string {
     const { skus, optionGroups, title } = this.product;
     if (skus.length === 0) return this.wanted || title;
     return this.sku ? (optionGroups.length > 0 && this.wanted) || this.sku.name : '';
   }
 
   /** For residents: "红 L". */
-  get text(): string {
+  get specShortName(): string {
     const { optionGroups } = this.product;
     const words = optionGroups.map(({ options }, i) => options[this.chosen[i] ?? 0]);
     return words.join(' ') || (this.sku?.name.split('/')[0] ?? '');
   }
 
   /** Of one piece, in fen. */
-  get price(): number {
-    const { isFlash, flashYuan, yuan } = this.product;
+  get unitPrice(): number {
+    const { isFlash, flashYuan, productPrice } = this.product;
     const { sku } = this;
-    const own = sku ? (isFlash ? sku.flashPrice : sku.salePrice) || sku.price : isFlash && flashYuan;
-    return fenOf(own || yuan);
+    const own = sku ? (isFlash ? sku.secKillPrice : sku.salePrice) || sku.price : isFlash && flashYuan;
+    return fenOf(own || productPrice);
   }
 
   /** How many one order may have. */
-  get limit(): number {
-    const { isFlash, left } = this.product;
-    const there = this.sku ? (isFlash ? this.sku.left : this.sku.stock) : left;
+  get limitNum(): number {
+    const { isFlash, remainNum } = this.product;
+    const there = this.sku ? (isFlash ? this.sku.remainNum : this.sku.stock) : remainNum;
     return there > 0 ? Math.min(there, most) : most;
   }
 }

@@ -5,15 +5,15 @@ import { Countdown, clockText } from '@/app/core/utils/countdown';
 import { readDate } from '@/app/core/utils/readers';
 import { Price } from '@/app/core/widgets/goods/price';
 import { NetImage } from '@/app/core/widgets/net_image';
-import type { GroupProduct } from '@/app/data/models/group_buying/group_product';
+import type { GroupbuyModel } from '@/app/data/models/community/groupbuy';
 import { formatSold } from '@/app/data/models/mall_product';
 import { clock } from '@/platform/clock';
 import { openGroupProduct } from '../open_group_product';
 import css from './deal_row.module.css';
-import { distanceText } from './distance_text';
+import { displayDistance } from './display_distance';
 
 interface Props {
-  product: GroupProduct;
+  product: GroupbuyModel;
   /** What a tap counts as. */
   action: string;
   buy: string;
@@ -21,34 +21,46 @@ interface Props {
 
 /** What the estate buys together, as a row; a flash sale says how long it lasts. */
 export const DealRow = observer(function DealRow({ product, action, buy }: Props) {
-  const { name, image, price, usualYuan, arrival, sold, score, siteName, label, isOnSale, endTime } = product;
+  const {
+    name,
+    displayImage,
+    displayPrice,
+    usualYuan,
+    arrivalDateStr,
+    sales,
+    score,
+    displayStoreName,
+    displayLabel,
+    isOnSale,
+    endTime,
+  } = product;
   const old = isOnSale && usualYuan > 0 ? yuanText(Math.round(usualYuan * 100)) : '';
-  const distance = distanceText(product);
+  const distance = displayDistance(product);
   return (
     <button type="button" className="press tile" onClick={() => openGroupProduct(product, action)}>
       {isOnSale && (
         <span className={`num ${css.head}`}>
-          <b className="grow cut">{siteName || '自提点'}</b>
+          <b className="grow cut">{displayStoreName || '自提点'}</b>
           <Remaining endTime={endTime} />
           {distance}
         </span>
       )}
       <span className={css.body}>
-        <NetImage url={image} width={96} height={96} />
+        <NetImage url={displayImage} width={96} height={96} />
         <span className={`grow num ${css.text}`}>
           <b className="cut">{name || '商品'}</b>
           <span className="cut">
-            {[formatSold(sold), score > 0 && `${Math.round(score <= 5 ? score * 20 : score)}%好评`]
+            {[formatSold(sales), score > 0 && `${Math.round(score <= 5 ? score * 20 : score)}%好评`]
               .filter(Boolean)
               .join('　')}
           </span>
           <span className="cut">
             {isOnSale
-              ? arrival && `预计到达时间：${arrival}`
-              : [distance, siteName].filter(Boolean).join('　') || label}
+              ? arrivalDateStr && `预计到达时间：${arrivalDateStr}`
+              : [distance, displayStoreName].filter(Boolean).join('　') || displayLabel}
           </span>
           <span className={css.foot}>
-            <Price text={`¥${price}`} old={old} />
+            <Price text={`¥${displayPrice}`} old={old} />
             <span className={css.buy}>{buy}</span>
           </span>
         </span>

@@ -3,8 +3,8 @@ import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { services } from '@/app/core/services';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { TextController } from '@/app/core/widgets/element/text_controller';
+import { getProductGroupCardList } from '@/app/data/providers/community_groupbuy';
 import { getCommunityActivityList } from '@/app/data/providers/community_notice';
-import { searchGroupProducts } from '@/app/data/providers/group_buying';
 import { getImgtCardList } from '@/app/data/providers/imgt';
 import { getUserList } from '@/app/data/providers/user';
 import { AppLocationService } from '@/app/data/services/app_location_service';
@@ -27,7 +27,7 @@ export class SearchListController implements Controller {
   readonly videos = new PagedList((page, size) => getImgtCardList(page, size, { type: 2, title: this.word }));
   readonly products = new PagedList((page) => {
     const place = services.maybe(AppLocationService)?.location ?? AppLocationService.defaultLocation;
-    return searchGroupProducts(page, this.word, place);
+    return getProductGroupCardList(page, this.word, place);
   });
   readonly residents = new PagedList((page) => getUserList(page, { nickName: this.word }), { size: 15 });
   readonly activities = new PagedList(

@@ -1,0 +1,63 @@
+import { fenOf, yuanText } from '@/app/core/payment/money';
+import { countRule, intRule, type Model, model, realRule, textRule } from '@/app/core/utils/readers';
+import { pictureRule } from '../picture_address';
+
+const text = textRule();
+const filled = textRule({ pick: 'filled' });
+const count = countRule();
+const real = realRule();
+
+/** What the resident bought with the estate. */
+export const GroupbuyOrderModel = model(
+  {
+    id: intRule()('id', 'orderId'),
+    phone: text('phone'),
+    groupCode: text('groupCode'),
+    orderNum: count('orderNum', 'num'),
+    state: count('state'),
+    /** When it was ordered. */
+    payTime: text('payTime'),
+    sumPrice: text('sumPrice'),
+    orderPrice: real('orderPrice'),
+    groupPrice: real('groupPrice'),
+    goodsPrice: text('goodsPrice'),
+    unitPrice: text('unitPrice'),
+    displayTitle: (json) => filled('groupProductName', 'goodsInfo')(json) || '社区团购订单',
+    displayImage: (json) => pictureRule('url')(json) || pictureRule('firstImage', 'firstImg')(json),
+    specName: (json) => text('specName')(json).replace(/\/$/, ''),
+    intructions: text('intructions'),
+    buyIntructions: text('buyIntructions'),
+    account: text('account'),
+    leaderPhone: filled('account2', 'account'),
+    isDelivered: (json) => text('deliveryType')(json) === '1',
+    siteName: text('siteName'),
+    masterAddress: filled('master_address', 'masterAddress'),
+    latitude: real('lat', 'latitude'),
+    longitude: real('lon', 'longitude'),
+  },
+  {
+    get displayPrice(): string {
+      return this.sumPrice || yuanText(fenOf(this.orderPrice > 0 ? this.orderPrice : this.groupPrice));
+    },
+    get goodsPriceValue(): string {
+      return this.goodsPrice || this.displayPrice;
+    },
+    get unitPriceValue(): string {
+      const each = this.orderNum > 0 ? Math.round(fenOf(this.goodsPrice) / this.orderNum) : 0;
+      return this.unitPrice || (each > 0 ? yuanText(each) : this.displayPrice);
+    },
+    /** Money can still come back by itself. */
+    get canRefund(): boolean {
+      return this.state === 2 || this.state === 3;
+    },
+  },
+);
+export type GroupbuyOrderModel = Model<typeof GroupbuyOrderModel>;
+
+/** How many orders wait for something. */
+export const CommunityGroupbuyOrderAttentionModel = model({
+  noSendTotal: count('noSendTotal'),
+  deliveryTotal: count('deliveryTotal'),
+  noTakeTotal: count('noTakeTotal'),
+});
+export type CommunityGroupbuyOrderAttentionModel = Model<typeof CommunityGroupbuyOrderAttentionModel>;

@@ -1,0 +1,66 @@
+import { yuanText } from '@/app/core/payment/money';
+import { maskPhoneNumber } from '@/app/core/utils/phone_number';
+import { countRule, intRule, type Model, model, realRule, textRule } from '@/app/core/utils/readers';
+import { picturesOf } from '../picture_address';
+
+const text = textRule();
+const id = intRule();
+const count = countRule();
+const real = realRule();
+
+const states = ['', '开团中', '待发货', '配送中', '已送达', '已完结', '已退货', '拼团失败'];
+
+/** A group that a leader has opened, and the leader. */
+export const CommunityGroupbuyRecentModel = model(
+  {
+    /** Of the product that it buys. */
+    id: id('id'),
+    groupMasterId: id('groupMasterId'),
+    name: text('groupName'),
+    groupCode: text('groupCode'),
+    phone: text('phone'),
+    /** How many groups the leader has opened. */
+    groupNum: count('groupNum'),
+    bulkNum: count('bulkNum'),
+    stateText: (json) => states[count('state')(json)] ?? '',
+    startTimeDesc: text('startTimeDesc'),
+    displayProductPrice: (json) => yuanText(Math.round(real('productPrice')(json) * 100)),
+    displayImages: ({ imgList, firstImg, firstImage }) => {
+      const all = picturesOf(imgList);
+      return all.length > 0 ? all : picturesOf(firstImg ?? firstImage);
+    },
+    siteName: text('siteName'),
+    address: text('address'),
+    latitude: real('lat'),
+    longitude: real('lon'),
+  },
+  {
+    get maskedPhone(): string {
+      return this.phone ? maskPhoneNumber(this.phone) : 'N/A';
+    },
+  },
+);
+export type CommunityGroupbuyRecentModel = Model<typeof CommunityGroupbuyRecentModel>;
+
+/** What became of something that the resident ordered. */
+export const CommunityGroupbuyMessageModel = model({
+  id: id('id'),
+  groupProductName: text('groupProductName'),
+  groupProductCode: text('groupProductCode'),
+  title: (json) => ({ 1: '团购成功', 2: '团购到达' })[count('state')(json)] ?? '团购退货',
+  message: text('message'),
+  downTime: text('downTime'),
+  createTime: text('createTime'),
+});
+export type CommunityGroupbuyMessageModel = Model<typeof CommunityGroupbuyMessageModel>;
+
+/** Where a neighbour hands out what was bought. */
+export const GroupbuyLocationModel = model({
+  id: id('id'),
+  name: (json) => text('siteName')(json).trim() || '附近自提点',
+  address: (json) => text('address')(json).trim(),
+  latitude: real('lat'),
+  longitude: real('lon'),
+  distance: real('distance'),
+});
+export type GroupbuyLocationModel = Model<typeof GroupbuyLocationModel>;

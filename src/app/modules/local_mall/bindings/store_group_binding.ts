@@ -1,4 +1,0 @@
-import { StoreGroupPage } from '../views/store_group_page';
-import { mallPage } from './mall_page';
-
-export default mallPage(StoreGroupPage);

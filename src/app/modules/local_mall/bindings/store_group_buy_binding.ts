@@ -1,0 +1,4 @@
+import { StoreGroupBuyView } from '../views/store_group_buy_view';
+import { mallPage } from './mall_page';
+
+export default mallPage(StoreGroupBuyView);

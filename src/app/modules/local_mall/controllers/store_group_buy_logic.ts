@@ -1,0 +1,54 @@
+import { makeAutoObservable } from 'mobx';
+import { Loaded } from '@/app/core/utils/loaded';
+import { PagedList } from '@/app/core/utils/paged_list';
+import type { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
+import type { MallProduct } from '@/app/data/models/mall_product';
+import { getLocalMallCommonTypes, getLocalMallProducts } from '@/app/data/providers/local_mall';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { mallTracker } from '../local_mall_behavior_tracker';
+
+/** The orders of what shops sell, and what the server calls them. */
+export const storeSorts = [
+  { value: '0', label: '智能排序' },
+  { value: '2', label: '销量优先' },
+  { value: '1', label: '距离最近' },
+  { value: '3', label: '好评优先' },
+];
+
+/** What shops sell to be used there: its categories, and a list by category and order. */
+export class StoreGroupBuyLogic {
+  /** Two levels. */
+  readonly types = new Loaded(getLocalMallCommonTypes);
+  category?: LocalMallChannelModel = undefined;
+  sortType = '0';
+  readonly products = new PagedList<MallProduct>((page) =>
+    getLocalMallProducts({
+      page,
+      place: AppLocationService.to.currentLocation,
+      mallType: '2',
+      classId: this.category ? String(this.category.id) : '',
+      sortType: this.sortType,
+    }),
+  );
+
+  constructor() {
+    makeAutoObservable(this, { types: false, products: false }, { autoBind: true });
+  }
+
+  /** Without a category, everything. */
+  chooseCategory(category?: LocalMallChannelModel) {
+    const level = category && (category.parentId > 0 ? '筛选二级分类' : '筛选一级分类');
+    mallTracker.recordClick(level ?? '重置品类筛选', category);
+    this.category = category;
+    return this.products.reload();
+  }
+
+  selectStoreGroupSort(sortType: string) {
+    if (sortType === this.sortType) return;
+    mallTracker.recordClick('切换商品排序', {
+      name: storeSorts.find(({ value }) => value === sortType)?.label,
+    });
+    this.sortType = sortType;
+    return this.products.reload();
+  }
+}

@@ -1,0 +1,12 @@
+import { page } from '@/app/core/navigation/entry';
+import { CommunityGroupbuyOrderController } from '../controllers/community_groupbuy_order_controller';
+import { CommunityGroupbuyOrderView } from '../views/community_groupbuy_order_view';
+
+declare global {
+  interface PageTypes {
+    /** Begins with the orders in that state. */
+    '/local-mall/groupbuy/order': { args?: { type?: number } };
+  }
+}
+
+export default page(CommunityGroupbuyOrderView, (entry) => entry.put(CommunityGroupbuyOrderController));

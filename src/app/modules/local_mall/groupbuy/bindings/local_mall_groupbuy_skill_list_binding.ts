@@ -1,0 +1,7 @@
+import { page } from '@/app/core/navigation/entry';
+import { LocalMallGroupbuySkillListController } from '../controllers/local_mall_groupbuy_skill_list_controller';
+import { LocalMallGroupbuySkillListView } from '../views/local_mall_groupbuy_skill_list_view';
+
+export default page(LocalMallGroupbuySkillListView, (entry) =>
+  entry.put(LocalMallGroupbuySkillListController),
+);

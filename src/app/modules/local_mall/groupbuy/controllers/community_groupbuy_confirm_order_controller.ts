@@ -1,0 +1,277 @@
+import { compareStructural, makeAutoObservable, reaction } from 'mobx';
+import { AmapLocationService, coordinateText } from '@/app/core/libs/amap_location';
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { fenOf, yuanText } from '@/app/core/payment/money';
+import type { PayWay } from '@/app/core/payment/pay_ways';
+import { calculateDistanceByLatLng } from '@/app/core/utils/common';
+import { Failure, Unanswered } from '@/app/core/utils/failure';
+import type { Json } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import type { MapPoint } from '@/app/core/utils/map_projection';
+import { once } from '@/app/core/utils/once';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import { toast } from '@/app/core/widgets/toast';
+import { outcomeTexts } from '@/app/data/models/payment_result';
+import {
+  getCommunityGroupbuyDeliveryFee,
+  getCommunityGroupbuyDetail,
+  getCommunityGroupbuyOrderDetail,
+  payCommunityGroupbuyOrder,
+} from '@/app/data/providers/community_groupbuy';
+import { getShoppingLoveBeanQuote } from '@/app/data/providers/mall_order';
+import { createCommunityGroupbuyAliPay, createCommunityGroupbuyWechatPay } from '@/app/data/providers/pay';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { LocalMallLogic } from '../../controllers/local_mall_logic';
+import { LoveBeans } from '../../controllers/love_beans';
+import { MallPurchase, payTypes, trackWay } from '../../controllers/purchase';
+import { mallTracker } from '../../local_mall_behavior_tracker';
+import { showGroupOrders } from '../show_group_orders';
+import { GroupOptions } from './group_options';
+
+const usualDeliveries = [
+  { code: '0', name: '自提' },
+  { code: '1', name: '团长配送' },
+];
+const outOfRange = '超出配送范围';
+const tryAgain = '支付失败，请重试';
+
+/** Before WeChat or Alipay have opened nothing is paid: a lost answer only means another try, with the same order. */
+const again =
+  (open: typeof createCommunityGroupbuyWechatPay): typeof createCommunityGroupbuyWechatPay =>
+  async (yuan, orderId) => {
+    try {
+      return await open(yuan, orderId);
+    } catch (error) {
+      throw error instanceof Unanswered ? new Failure(tryAgain) : error;
+    }
+  };
+
+/** How much of a product, fetched or brought by the leader, for whom and for how much. */
+export class CommunityGroupbuyConfirmOrderController {
+  readonly options: GroupOptions;
+  readonly addresses;
+  readonly remark = new TextController();
+  readonly beans: LoveBeans;
+  /** What the leader takes for bringing it, in yuan; empty where they don't go. */
+  readonly fee: Loaded<string>;
+  /** From the resident to where it is handed out, in metres; 0 when nobody knows. */
+  readonly distance: Loaded<number>;
+  quantity = 1;
+  deliveryType: string;
+  way: PayWay = 'balance';
+  private readonly purchase = new MallPurchase({
+    order: async (payload, way, password) => {
+      const order = await payCommunityGroupbuyOrder({ ...payload, type: payTypes[way], password });
+      return { ...order, orderMoney: order.sumPrice || order.orderPrice || payload.money };
+    },
+    // The server lets go of what isn't paid by itself.
+    cancel: async (id) => {
+      const order = await getCommunityGroupbuyOrderDetail(id);
+      if (order && order.state !== 1 && order.state !== 7) throw new Failure('订单已支付，请在订单中查看');
+    },
+    openers: {
+      wechat: again(createCommunityGroupbuyWechatPay),
+      alipay: again(createCommunityGroupbuyAliPay),
+    },
+  });
+  private stops: (() => void)[] = [];
+
+  constructor(private readonly entry: Entry<'/local-mall/groupbuy/confirm-order'>) {
+    const product = entry.args;
+    this.options = new GroupOptions(product);
+    this.addresses = entry.find(LocalMallLogic).addresses;
+    this.deliveryType =
+      (this.deliveryTypes.find(({ code }) => code === '0') ?? this.deliveryTypes[0])?.code ?? '0';
+    this.fee = new Loaded(async () => {
+      const { isDelivered, home } = this;
+      return isDelivered && home
+        ? getCommunityGroupbuyDeliveryFee(product.id, home.latitude, home.longitude)
+        : '';
+    });
+    this.distance = new Loaded(() => this.measure());
+    this.beans = new LoveBeans(
+      () => this.totalPrice,
+      new Loaded(() => getShoppingLoveBeanQuote(product.id, yuanText(this.totalPrice))),
+    );
+    this.purchase.watchLeaving(entry, showGroupOrders);
+    makeAutoObservable<this, 'entry' | 'purchase' | 'stops'>(
+      this,
+      {
+        entry: false,
+        purchase: false,
+        stops: false,
+        options: false,
+        addresses: false,
+        remark: false,
+        beans: false,
+        fee: false,
+        distance: false,
+      },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    this.addresses.book.open();
+    const where = () => [this.isDelivered, this.home?.latitude, this.home?.longitude];
+    const ask = () => {
+      this.fee.reload();
+      this.distance.reload();
+    };
+    this.stops = [
+      reaction(where, ask, { equals: compareStructural, fireImmediately: true }),
+      reaction(() => this.totalPrice, this.beans.ask, { fireImmediately: true }),
+    ];
+  }
+
+  onClose() {
+    for (const stop of this.stops) stop();
+  }
+
+  get product() {
+    return this.options.product;
+  }
+
+  get deliveryTypes() {
+    return this.product.deliveryTypeList.length > 0 ? this.product.deliveryTypeList : usualDeliveries;
+  }
+
+  get isDelivered() {
+    return this.deliveryType === '1';
+  }
+
+  /** The address, where the map knows it. */
+  private get home(): MapPoint | undefined {
+    const { chosen } = this.addresses;
+    return chosen?.latitude && chosen.longitude ? chosen : undefined;
+  }
+
+  /** All sums are in fen. */
+  get goodsTotal() {
+    return this.options.unitPrice * this.quantity;
+  }
+
+  get feeFen() {
+    return this.isDelivered ? fenOf(this.fee.value) : 0;
+  }
+
+  private get totalPrice() {
+    return this.goodsTotal + this.feeFen;
+  }
+
+  get payablePrice() {
+    return this.totalPrice - this.beans.used;
+  }
+
+  get feeText(): string {
+    const { value, isLoading, error } = this.fee;
+    if (!this.home) return '--';
+    if (isLoading) return '正在计算';
+    if (error) return '获取失败，点击重试';
+    return value ? `¥${yuanText(fenOf(value))}` : outOfRange;
+  }
+
+  get distanceText(): string {
+    if (this.distance.isLoading) return '';
+    const metres = this.distance.value || this.product.kilometres * 1000;
+    if (metres <= 0) return '';
+    return `距离您${metres < 1000 ? `${Math.round(metres)}米` : `${(metres / 1000).toFixed(2)}千米`}`;
+  }
+
+  /** By car when it is brought, on foot when it is fetched; as the crow flies when the map service doesn't know. */
+  private async measure(): Promise<number> {
+    const { isDelivered, home, product } = this;
+    const from =
+      home ??
+      (isDelivered ? undefined : await AppLocationService.to.locatePhone({ requestPermission: false }));
+    if (!from || !product.latitude || !product.longitude) return 0;
+    const route = await AmapLocationService.routeDistance({
+      origin: coordinateText(from),
+      destination: coordinateText(product),
+      mode: isDelivered ? 'driving' : 'walking',
+    });
+    return (
+      route ?? calculateDistanceByLatLng(from.latitude, from.longitude, product.latitude, product.longitude)
+    );
+  }
+
+  setQuantity(count: number) {
+    const { limitNum } = this.options;
+    if (count > limitNum) toast(limitNum < 99 ? `超过该规格下可购买最大数量:${limitNum}` : '数量最多为99');
+    else this.quantity = Math.max(1, count);
+  }
+
+  selectSpecOption(group: number, option: number) {
+    const { name = '', options = [] } = this.product.optionGroups[group] ?? {};
+    mallTracker.recordClick('选择商品规格', { id: option, name: options[option] }, { specGroup: name });
+    this.options.choose(group, option);
+  }
+
+  selectDelivery(code: string) {
+    this.deliveryType = code;
+  }
+
+  selectPayType(way: PayWay) {
+    trackWay(way);
+    this.way = way;
+  }
+
+  /** What keeps it from being ordered. */
+  private get missing(): string {
+    const { options, quantity, isDelivered, fee, home } = this;
+    if (!this.product.canJoinGroup) return '当前团购不可下单';
+    if (!options.specName) return '请选择规格';
+    if (isDelivered && !home) return '该地址没有地图位置，请重新编辑';
+    if (isDelivered && fee.isLoading) return '正在计算配送费，请稍候';
+    if (isDelivered && fee.error) return '配送费获取失败，请重试';
+    if (isDelivered && !fee.value) return outOfRange;
+    if (quantity > options.limitNum) return `超过该规格下可购买最大数量:${options.limitNum}`;
+    return '';
+  }
+
+  submit = once(async () => {
+    const { chosen, book } = this.addresses;
+    if (!chosen && book.isLoading) return toast('正在获取地址，请稍候');
+    if (!chosen) {
+      toast(this.isDelivered ? '请选择收货地址' : '请选择提货人');
+      return void nav.push('/mall/address-select');
+    }
+    if (this.missing) return toast(this.missing);
+    const target = { id: this.product.id, name: this.product.title };
+    mallTracker.record('order', '提交团购订单', target);
+    const { outcome, message } = await this.purchase.pay(this.payload, this.way);
+    toast(message === outcomeTexts.refused ? tryAgain : message);
+    if (outcome === 'refused') this.renew();
+    if (outcome === 'cancelled' || outcome === 'refused') return;
+    if (outcome === 'paid') mallTracker.record('pay', '团购订单支付成功', target);
+    // A paid order's form must not come back, nor one of which nobody knows whether it was paid.
+    if (this.entry.isOpen) showGroupOrders();
+  });
+
+  /** The price or the stock may have changed since the page opened. */
+  private async renew() {
+    const product = await getCommunityGroupbuyDetail(this.product.id).catch(() => undefined);
+    if (product) this.options.renew(product);
+  }
+
+  private get payload(): Json {
+    const { product, beans } = this;
+    return {
+      groupCode: product.groupCode,
+      groupMasterId: String(product.groupMasterId),
+      groupProductId: product.id,
+      id: '',
+      money: yuanText(this.payablePrice),
+      num: this.quantity,
+      deliveryPrice: this.isDelivered ? yuanText(this.feeFen) : '0',
+      deliveryType: this.deliveryType,
+      goodsPrice: yuanText(this.goodsTotal),
+      specName: this.options.specName,
+      remark: this.remark.text.trim(),
+      addressId: String(this.addresses.chosen?.id ?? ''),
+      loveBean: beans.used > 0 ? (beans.quote.value?.loveBean ?? 0) : 0,
+      loveBeanUse: beans.used > 0 ? 1 : 0,
+    };
+  }
+}

@@ -1,0 +1,71 @@
+import { compareStructural, makeAutoObservable, reaction } from 'mobx';
+import { nav } from '@/app/core/navigation/navigator';
+import { Loaded } from '@/app/core/utils/loaded';
+import { PagedList } from '@/app/core/utils/paged_list';
+import { TextController } from '@/app/core/widgets/element/text_controller';
+import type { GroupbuyModel } from '@/app/data/models/community/groupbuy';
+import {
+  getCommunityGroupbuyCateList,
+  getCommunityGroupbuyList,
+} from '@/app/data/providers/community_groupbuy';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { mallTracker } from '../../local_mall_behavior_tracker';
+
+const place = () => AppLocationService.to.currentLocation;
+
+/** What the square leads to: the best of what is bought together, then everything by kind. */
+export class CommunityGroupbuyHomeController {
+  readonly searchController = new TextController();
+  readonly featuredItems = new Loaded(
+    async () => (await getCommunityGroupbuyList({ page: 1, size: 5, place: place() })).rows,
+  );
+  private readonly categories = new Loaded(getCommunityGroupbuyCateList);
+  /** Its place among the words. */
+  selectedIndex = 0;
+  readonly goodsItems = new PagedList<GroupbuyModel>(
+    (page) => getCommunityGroupbuyList({ page, place: place(), classId: this.kinds[this.selectedIndex]?.id }),
+    { end: 'shortPage' },
+  );
+  private stop = () => {};
+
+  constructor() {
+    makeAutoObservable<this, 'categories' | 'stop'>(
+      this,
+      { searchController: false, featuredItems: false, categories: false, goodsItems: false, stop: false },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    this.featuredItems.open();
+    this.categories.open();
+    this.stop = reaction(() => [place().latitude, place().longitude], this.refreshData, {
+      equals: compareStructural,
+    });
+    AppLocationService.to.ensureLocation({ requestPermission: false });
+  }
+
+  onClose() {
+    this.stop();
+  }
+
+  get kinds() {
+    const named = (this.categories.value ?? []).filter(({ name }) => name.trim());
+    return [{ id: 0, name: '爆款推荐' }, ...named];
+  }
+
+  onTabChanged(kind: number) {
+    if (kind === this.selectedIndex) return;
+    mallTracker.recordClick('切换团购分类', { id: kind, name: this.kinds[kind]?.name });
+    this.selectedIndex = kind;
+    return this.goodsItems.reload();
+  }
+
+  refreshData() {
+    return Promise.all([this.categories.refresh(), this.featuredItems.refresh(), this.goodsItems.refresh()]);
+  }
+
+  onSearchTap() {
+    nav.push('/mall/search', { keyword: this.searchController.text.trim(), mallType: '1' });
+  }
+}

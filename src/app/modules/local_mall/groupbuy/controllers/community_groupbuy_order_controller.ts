@@ -1,0 +1,62 @@
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { JsonValue } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { PagedList } from '@/app/core/utils/paged_list';
+import { TabLists } from '@/app/core/utils/tab_lists';
+import type {
+  CommunityGroupbuyOrderAttentionModel,
+  GroupbuyOrderModel,
+} from '@/app/data/models/community/groupbuy_order';
+import {
+  getCommunityGroupbuyOrderAttention,
+  getCommunityGroupbuyOrderList,
+} from '@/app/data/providers/community_groupbuy';
+import { mallTracker } from '../../local_mall_behavior_tracker';
+
+const states: [word: string, state: number, count?: keyof CommunityGroupbuyOrderAttentionModel][] = [
+  ['全部', 0],
+  ['待发货', 2, 'noSendTotal'],
+  ['配送中', 3, 'deliveryTotal'],
+  ['待取货', 4, 'noTakeTotal'],
+  ['已退货', 6],
+];
+
+/** What the resident bought with the estate, by how it stands. */
+export class CommunityGroupbuyOrderController {
+  private readonly counts = new Loaded(getCommunityGroupbuyOrderAttention);
+  readonly lists: TabLists<GroupbuyOrderModel>;
+
+  constructor(entry: Entry) {
+    const asked = states.findIndex(([, state]) => state === JsonValue.intValue(entry.arg('type')));
+    this.lists = new TabLists(
+      states.map(([word, state, count]) => ({
+        word,
+        list: new PagedList((page) => getCommunityGroupbuyOrderList(state, page), { end: 'shortPage' }),
+        badge: () => (count && this.counts.value?.[count]) || 0,
+      })),
+      Math.max(0, asked),
+    );
+  }
+
+  onInit() {
+    this.counts.open();
+  }
+
+  selectMainTab = (tab: number) => {
+    if (tab === this.lists.tab) return;
+    const [name, id] = states[tab] ?? [];
+    mallTracker.recordClick('切换团购订单状态', { id, name });
+    this.lists.select(tab);
+    this.counts.refresh();
+  };
+
+  refreshOrders = () => Promise.all([this.lists.refresh(), this.counts.refresh()]);
+
+  openDetail = async ({ id, displayTitle: name }: GroupbuyOrderModel) => {
+    mallTracker.recordClick('查看团购订单详情', { id, name });
+    await nav.push('/local-mall/groupbuy/order/detail', { orderId: id });
+    // It may have been given back there.
+    await this.refreshOrders();
+  };
+}

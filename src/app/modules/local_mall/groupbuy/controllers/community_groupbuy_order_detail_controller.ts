@@ -1,0 +1,61 @@
+import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { onReturn } from '@/app/core/navigation/on_return';
+import { ensureDone } from '@/app/core/utils/ensure_done';
+import { Failure } from '@/app/core/utils/failure';
+import { JsonValue } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { toast } from '@/app/core/widgets/toast';
+import type { GroupbuyOrderModel } from '@/app/data/models/community/groupbuy_order';
+import {
+  applyCommunityGroupbuyRefund,
+  getCommunityGroupbuyOrderDetail,
+} from '@/app/data/providers/community_groupbuy';
+
+/** One thing that the resident bought with the estate. */
+export class CommunityGroupbuyOrderDetailController implements Controller {
+  readonly order: Loaded<GroupbuyOrderModel>;
+  private stop = () => {};
+
+  constructor(private readonly entry: Entry<'/local-mall/groupbuy/order/detail'>) {
+    const id = JsonValue.intValue(entry.args?.orderId);
+    this.order = new Loaded(async () => {
+      const order = id > 0 ? await getCommunityGroupbuyOrderDetail(id) : undefined;
+      if (!order) throw new Failure('订单信息不存在');
+      return order;
+    });
+  }
+
+  // It is paid on a page of its own.
+  onInit() {
+    this.stop = onReturn(this.entry, this.order.refresh);
+  }
+
+  onClose() {
+    this.stop();
+  }
+
+  pay = () => {
+    const { value } = this.order;
+    if (!value) return;
+    nav.push('/pay/pay', {
+      orderType: 'group',
+      price: value.displayPrice,
+      productName: value.displayTitle,
+      orderInfo: { orderId: value.id },
+      paymentSource: 'groupOrderDetail',
+    });
+  };
+
+  applyRefund = once(async () => {
+    const { value } = this.order;
+    if (!value) return;
+    await ensureDone(
+      () => applyCommunityGroupbuyRefund(value.id),
+      async () => !(await getCommunityGroupbuyOrderDetail(value.id))?.canRefund,
+    );
+    toast('申请退款成功');
+    await this.order.refresh();
+  });
+}

@@ -1,0 +1,71 @@
+import { makeAutoObservable } from 'mobx';
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { JsonValue } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { PagedList } from '@/app/core/utils/paged_list';
+import type { CommunityGroupbuyRecentModel } from '@/app/data/models/community/groupbuy_portal';
+import {
+  getCommunityGroupbuyMessageList,
+  getCommunityGroupbuyRecentList,
+  getCommunityGroupbuyUnreadMessageCount,
+} from '@/app/data/providers/community_groupbuy';
+import { mallTracker } from '../../local_mall_behavior_tracker';
+import { CommunityGroupbuyOrderController } from './community_groupbuy_order_controller';
+
+export const groupTabs = { home: 0, recent: 1, messages: 2, orders: 3 };
+
+/** The four tabs of group buying. */
+export class CommunityGroupbuyShellController {
+  currentTab: number;
+  readonly unreadCount = new Loaded(getCommunityGroupbuyUnreadMessageCount);
+  readonly recent = new PagedList(getCommunityGroupbuyRecentList, { end: 'shortPage' });
+  readonly messages = new PagedList(
+    async (page) => {
+      const found = await getCommunityGroupbuyMessageList(page);
+      // Whoever has them before their eyes has read them.
+      this.unreadCount.value = 0;
+      return found;
+    },
+    { end: 'shortPage' },
+  );
+
+  constructor(private readonly entry: Entry<'/local-mall/groupbuy/index'>) {
+    const asked = Number(JsonValue.intValue(entry.args?.tab));
+    this.currentTab = Math.min(groupTabs.orders, Math.max(groupTabs.home, asked));
+    makeAutoObservable<this, 'entry'>(
+      this,
+      { entry: false, unreadCount: false, recent: false, messages: false },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    this.unreadCount.open();
+  }
+
+  onReady() {
+    if (this.currentTab !== groupTabs.home) mallTracker.selectGroupbuyShellTab(this.currentTab);
+  }
+
+  selectTab(tab: number) {
+    if (tab === this.currentTab) return;
+    mallTracker.selectGroupbuyShellTab(tab);
+    this.currentTab = tab;
+    if (tab === groupTabs.messages) this.messages.refresh();
+    else this.unreadCount.refresh();
+    if (tab === groupTabs.orders) this.entry.find(CommunityGroupbuyOrderController).refreshOrders();
+  }
+
+  /** After something was bought. */
+  showOrders() {
+    if (this.currentTab === groupTabs.orders)
+      this.entry.find(CommunityGroupbuyOrderController).refreshOrders();
+    else this.selectTab(groupTabs.orders);
+  }
+
+  openLeader(group: CommunityGroupbuyRecentModel) {
+    mallTracker.recordClick('查看团长', { id: group.groupMasterId, name: group.siteName });
+    nav.push('/local-mall/groupbuy/leader', group);
+  }
+}

@@ -1,0 +1,47 @@
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import { Failure } from '@/app/core/utils/failure';
+import { JsonValue } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { dial, openNavigation } from '@/app/core/utils/outside_apps';
+import type { GroupbuyDetailModel } from '@/app/data/models/community/groupbuy_detail';
+import { getCommunityGroupbuyDetail } from '@/app/data/providers/community_groupbuy';
+import { mallTracker } from '../../local_mall_behavior_tracker';
+
+/** One product of a leader's group. */
+export class LocalMallGroupbuyDetailController {
+  readonly detail: Loaded<GroupbuyDetailModel>;
+
+  constructor(private readonly entry: Entry<'/local-mall/groupbuy/detail'>) {
+    const id = JsonValue.intValue(entry.args?.id);
+    this.detail = new Loaded(async () => {
+      const detail = id > 0 ? await getCommunityGroupbuyDetail(id) : undefined;
+      if (!detail) throw new Failure('商品信息不存在');
+      return detail;
+    });
+  }
+
+  onBuyTap = async () => {
+    const { value } = this.detail;
+    if (!value?.canJoinGroup) return;
+    mallTracker.record('order', '立即参团', value);
+    await nav.push('/local-mall/groupbuy/confirm-order', value);
+    // Who comes back may have been told that the price or the stock has changed.
+    if (this.entry.isOpen) await this.detail.refresh();
+  };
+
+  onOrderTap = () => {
+    mallTracker.recordClick('查看团购订单');
+    nav.push('/local-mall/groupbuy/order');
+  };
+
+  onPhoneTap = ({ id, phone }: GroupbuyDetailModel) => {
+    mallTracker.recordClick('联系团购商家', { id, name: phone });
+    return dial(phone);
+  };
+
+  onNavigateTap = ({ groupMasterId: id, latitude, longitude, siteName, address }: GroupbuyDetailModel) => {
+    mallTracker.recordClick('导航到自提点', { id, name: address });
+    return openNavigation({ latitude, longitude, name: siteName || address });
+  };
+}

@@ -1,0 +1,127 @@
+import { compareStructural, makeAutoObservable, reaction } from 'mobx';
+import { nav } from '@/app/core/navigation/navigator';
+import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { PagedList } from '@/app/core/utils/paged_list';
+import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
+import { toast } from '@/app/core/widgets/toast';
+import type { GroupbuyModel } from '@/app/data/models/community/groupbuy';
+import type { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
+import {
+  getCommunityGroupbuyBanners,
+  getCommunityGroupbuyCateList,
+  getCommunityGroupbuyList,
+  getCommunityGroupbuySkillList,
+  getNearestCommunityGroupbuyMaster,
+} from '@/app/data/providers/community_groupbuy';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { mallTracker } from '../../local_mall_behavior_tracker';
+
+export const sortOptions = [
+  { label: '智能排序', value: 0 },
+  { label: '距离排序', value: 1 },
+  { label: '销量排序', value: 3 },
+  { label: '底价排序', value: 4 },
+];
+
+const place = () => AppLocationService.to.currentLocation;
+
+/** The first tab of group buying: each part is fetched by itself, and one that fails leaves the others alone. */
+export class LocalMallGroupbuyIndexController {
+  readonly banners = new Loaded(getCommunityGroupbuyBanners);
+  readonly categories = new Loaded(getCommunityGroupbuyCateList);
+  readonly nearestMaster = new Loaded(() => getNearestCommunityGroupbuyMaster(place()));
+  readonly seckillProducts = new Loaded(async () =>
+    (await getCommunityGroupbuySkillList({ place: place() })).rows.slice(0, 4),
+  );
+  sort = 0;
+  readonly products = new PagedList<GroupbuyModel>(
+    (page) => getCommunityGroupbuyList({ page, place: place(), sortType: this.sort }),
+    { end: 'shortPage' },
+  );
+  private stops: (() => void)[] = [];
+
+  constructor() {
+    makeAutoObservable<this, 'stops'>(
+      this,
+      {
+        banners: false,
+        categories: false,
+        nearestMaster: false,
+        seckillProducts: false,
+        products: false,
+        stops: false,
+      },
+      { autoBind: true },
+    );
+  }
+
+  onInit() {
+    for (const part of [
+      this.banners,
+      this.categories,
+      this.nearestMaster,
+      this.seckillProducts,
+      this.products,
+    ])
+      part.open();
+    // Shows what is near the last known place at once, and what is near the next one as soon as it is known.
+    const where = () => [place().latitude, place().longitude];
+    const { products } = this;
+    this.stops = [
+      reaction(where, this.refreshNear, { equals: compareStructural }),
+      // The old rows stay, in an order that is no longer the chosen one.
+      reaction(
+        () => products.items.length > 0 && products.error,
+        (error) => error && msgSnackbar(error),
+      ),
+    ];
+    AppLocationService.to.ensureLocation({ requestPermission: false });
+  }
+
+  onClose() {
+    for (const stop of this.stops) stop();
+  }
+
+  private refreshNear() {
+    return Promise.all([
+      this.nearestMaster.refresh(),
+      this.seckillProducts.refresh(),
+      this.products.refresh(),
+    ]);
+  }
+
+  refreshData() {
+    return Promise.all([this.banners.refresh(), this.categories.refresh(), this.refreshNear()]);
+  }
+
+  onSortTap(sort: number) {
+    if (sort === this.sort && !this.products.error) return;
+    mallTracker.recordClick('切换团购排序', {
+      id: sort,
+      name: sortOptions.find(({ value }) => value === sort)?.label,
+    });
+    this.sort = sort;
+    return this.products.refresh();
+  }
+
+  /** Without one, all of them. */
+  onCategoryTap(category?: LocalMallChannelModel) {
+    mallTracker.recordClick('选择团购分类', category ?? { name: '全部分类' });
+    if (!category) return nav.push('/local-mall/groupbuy/category', { mode: 'all' });
+    if (category.children.length === 0) return toast('该类别下未绑定商品');
+    return nav.push('/local-mall/groupbuy/category', { firstTypeId: category.id, className: category.name });
+  }
+
+  onPickupTap = once(async () => {
+    const { nearestMaster } = this;
+    mallTracker.recordClick('查看附近自提点', nearestMaster.value);
+    if (!nearestMaster.value) await nearestMaster.refresh();
+    if (nearestMaster.value) nav.push('/local-mall/groupbuy/pickup-map', nearestMaster.value);
+    else toast(nearestMaster.error || '暂无自提点信息');
+  });
+
+  onMoreSeckillTap() {
+    nav.push('/local-mall/groupbuy/skill/list');
+  }
+}

@@ -1,0 +1,68 @@
+import { makeAutoObservable } from 'mobx';
+import type { Int64 } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { PagedList } from '@/app/core/utils/paged_list';
+import type { GroupbuyModel } from '@/app/data/models/community/groupbuy';
+import type { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
+import {
+  getCommunityGroupbuySkillCateList,
+  getCommunityGroupbuySkillList,
+} from '@/app/data/providers/community_groupbuy';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+import { mallTracker } from '../../local_mall_behavior_tracker';
+
+export const flashSorts = [
+  { value: 0, label: '默认排序' },
+  { value: 1, label: '距离优先' },
+  { value: 2, label: '销量优先' },
+];
+
+const everything: LocalMallChannelModel = { id: 0, name: '全部', image: '', parentId: 0, children: [] };
+
+/** What the leaders around sell cheaper for a while. */
+export class LocalMallGroupbuySkillListController {
+  private readonly found = new Loaded(getCommunityGroupbuySkillCateList);
+  classId: Int64 = 0;
+  sort = 0;
+  readonly products = new PagedList<GroupbuyModel>(
+    (page) =>
+      getCommunityGroupbuySkillList({
+        page,
+        size: 10,
+        place: AppLocationService.to.currentLocation,
+        sortType: this.sort,
+        classId: this.classId,
+      }),
+    { end: 'shortPage' },
+  );
+
+  constructor() {
+    makeAutoObservable<this, 'found'>(this, { found: false, products: false }, { autoBind: true });
+  }
+
+  onInit() {
+    this.found.open();
+  }
+
+  get categories() {
+    return [everything, ...(this.found.value ?? [])];
+  }
+
+  onCategoryTap(category: LocalMallChannelModel) {
+    if (category.id === this.classId) return;
+    mallTracker.recordClick('筛选秒杀分类', category);
+    this.classId = category.id;
+    return this.products.reload();
+  }
+
+  selectSort(sort: number) {
+    if (sort === this.sort) return;
+    mallTracker.recordClick('切换秒杀排序', { id: sort });
+    this.sort = sort;
+    return this.products.reload();
+  }
+
+  refreshData() {
+    return Promise.all([this.found.refresh(), this.products.refresh()]);
+  }
+}

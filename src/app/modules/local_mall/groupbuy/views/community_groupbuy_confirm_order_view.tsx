@@ -1,0 +1,112 @@
+import { observer } from 'mobx-react-lite';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController } from '@/app/core/navigation/use_controller';
+import { yuanText } from '@/app/core/payment/money';
+import { PayWays } from '@/app/core/payment/pay_ways';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Counter } from '@/app/core/widgets/element/counter';
+import { TextField } from '@/app/core/widgets/element/text_field';
+import { Block, Fact } from '@/app/core/widgets/goods/block';
+import { Bought } from '@/app/core/widgets/goods/bought';
+import { Icon } from '@/app/core/widgets/icon';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { SumBar } from '@/app/core/widgets/sum_bar';
+import icon from '@/assets/brand/app-icon.svg';
+import pin from '@/assets/images/icon_orange_location.svg?raw';
+import { BeansFact } from '../../widgets/savings';
+import { CommunityGroupbuyConfirmOrderController } from '../controllers/community_groupbuy_confirm_order_controller';
+import { OptionChips } from '../widgets/option_chips';
+import css from './community_groupbuy_confirm_order_view.module.css';
+
+export const CommunityGroupbuyConfirmOrderView = observer(function GroupConfirmView() {
+  const order = useController(CommunityGroupbuyConfirmOrderController);
+  const { product, options, quantity, remark, beans, way, payablePrice, submit } = order;
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="确认订单" />
+      <ScrollView className="grow">
+        <Block>
+          <Bought
+            image={product.images[0] ?? icon}
+            title={product.title}
+            notes={[options.specShortName]}
+            price={`¥${yuanText(options.unitPrice)}`}
+            count={<Counter value={quantity} onChanged={order.setQuantity} />}
+          />
+        </Block>
+        {product.optionGroups.map(({ name, options: words }, group) => (
+          <Block key={name} title={name || '规格'}>
+            <OptionChips
+              label={name || '规格'}
+              options={words}
+              chosen={options.chosen[group] ?? 0}
+              onChoose={(option) => order.selectSpecOption(group, option)}
+            />
+          </Block>
+        ))}
+        <Delivery />
+        <Block>
+          <BeansFact beans={beans} />
+          <Fact label="商品金额" value={`¥${yuanText(order.goodsTotal)}`} />
+        </Block>
+        <Block>
+          <TextField
+            controller={remark}
+            label="备注"
+            hintText="备注，最多20个字"
+            maxLength={20}
+            className={css.remark}
+          />
+        </Block>
+        <Block title="支付方式" className={css.last}>
+          <PayWays chosen={way} onChoose={order.selectPayType} disabled={submit.isRunning} />
+        </Block>
+      </ScrollView>
+      <SumBar sum={payablePrice / 100} text="立即支付" onTap={submit} />
+    </div>
+  );
+});
+
+/** Fetched or brought: to whom, where, when, and what that costs. */
+const Delivery = observer(function Delivery() {
+  const order = useController(CommunityGroupbuyConfirmOrderController);
+  const { product, deliveryTypes, deliveryType, isDelivered, addresses, distanceText, feeText, fee } = order;
+  const { chosen, book } = addresses;
+  const person = chosen ? `${chosen.who} ${chosen.phone}` : book.isLoading ? '加载中...' : '请选择地址';
+  return (
+    <Block title="提货方式">
+      <OptionChips
+        label="提货方式"
+        options={deliveryTypes.map(({ name }) => name)}
+        chosen={deliveryTypes.findIndex(({ code }) => code === deliveryType)}
+        onChoose={(option) => order.selectDelivery(deliveryTypes[option]?.code ?? '0')}
+      />
+      <div className={css.rows}>
+        <Fact
+          label={isDelivered ? '收货人' : '提货人'}
+          value={person}
+          onTap={() => nav.push('/mall/address-select')}
+        />
+        {isDelivered && chosen && <p className={css.home}>{chosen.whole}</p>}
+        {isDelivered && <Fact label="配送费" value={feeText} onTap={fee.error ? fee.refresh : undefined} />}
+      </div>
+      <div className={css.site}>
+        <Icon svg={pin} size={18} />
+        <div className="grow">
+          <b>{product.siteName || '自提点'}</b>
+          <p>{product.address}</p>
+          <p className="num">
+            {[
+              distanceText,
+              product.arrivalDateStr
+                ? `预计${product.arrivalDateStr}到达`
+                : '今天23点前下单，预计明天16点前到达',
+            ]
+              .filter(Boolean)
+              .join('，')}
+          </p>
+        </div>
+      </div>
+    </Block>
+  );
+});

@@ -1,0 +1,122 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { copyText, dial, openNavigation } from '@/app/core/utils/outside_apps';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { AskButton } from '@/app/core/widgets/goods/ask_button';
+import { Block } from '@/app/core/widgets/goods/block';
+import { Bought } from '@/app/core/widgets/goods/bought';
+import { FactButton, Facts } from '@/app/core/widgets/goods/facts';
+import { OrderFoot, OrderStand } from '@/app/core/widgets/goods/order_stand';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import type { GroupbuyOrderModel } from '@/app/data/models/community/groupbuy_order';
+import way from '@/assets/images/community_groupbuy_navigate.svg?raw';
+import phone from '@/assets/images/phone_line.svg?raw';
+import { CommunityGroupbuyOrderDetailController } from '../controllers/community_groupbuy_order_detail_controller';
+import css from './local_mall_groupbuy_skill_detail_view.module.css';
+
+export const CommunityGroupbuyOrderDetailView = observer(function GroupOrderView() {
+  const { order, pay, applyRefund } = useController(CommunityGroupbuyOrderDetailController);
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="订单详情" />
+      <ScrollView className="grow" onRefresh={order.refresh}>
+        <LoadedView of={order}>{(value) => <Order order={value} />}</LoadedView>
+      </ScrollView>
+      {order.value?.state === 1 && <OrderFoot buttons={[{ text: '去付款', look: 'main' }]} onButton={pay} />}
+      {order.value?.canRefund && (
+        <OrderFoot buttons={[{ text: '申请退款', look: 'gold' }]} onButton={applyRefund} />
+      )}
+    </div>
+  );
+});
+
+const stands: Record<number, [status: string, hint?: string]> = {
+  1: ['待付款', '未支付的订单会自动关闭'],
+  2: ['待发货', '已成团，团长正在备货'],
+  3: ['配送中', '商品正在送往自提点'],
+  4: ['已送达', '请尽快到自提点取货'],
+  5: ['已提货'],
+  6: ['已退货', '款项将原路退回'],
+  7: ['拼团失败'],
+  8: ['售后中'],
+  9: ['申诉中'],
+};
+
+function Order({ order }: { order: GroupbuyOrderModel }) {
+  const {
+    state,
+    isDelivered,
+    siteName,
+    masterAddress,
+    account,
+    leaderPhone,
+    latitude,
+    longitude,
+    groupCode,
+  } = order;
+  const [status, hint] = stands[state] ?? ['订单状态'];
+  return (
+    <>
+      <OrderStand
+        status={status}
+        mark={state === 1 ? 'waiting' : state === 7 ? 'ended' : undefined}
+        hint={isDelivered && (state === 3 || state === 4) ? undefined : hint}
+      />
+      <Block>
+        <div className={css.leader}>
+          <div className="grow">
+            <b className="cut">
+              <i className="tag warm">团长</i> {account || '--'}
+            </b>
+          </div>
+          <AskButton icon={phone} text="联系团长" onTap={() => dial(leaderPhone)} />
+        </div>
+        {!isDelivered && (
+          <div className={css.leader}>
+            <div className="grow">
+              <b className="cut">{siteName || '自提点'}</b>
+              <small className="cut-2">{masterAddress || '--'}</small>
+            </div>
+            <AskButton
+              icon={way}
+              text="导航"
+              onTap={() => openNavigation({ latitude, longitude, name: siteName || masterAddress })}
+            />
+          </div>
+        )}
+      </Block>
+      <Block>
+        <Bought
+          image={order.displayImage}
+          title={order.displayTitle}
+          notes={[order.specName || '--']}
+          price={`¥${order.unitPriceValue}`}
+          count={`共${order.orderNum}件`}
+        />
+      </Block>
+      <Block title="订单信息">
+        <Facts
+          lines={[
+            [state === 1 ? '应付款' : '实付款', `¥${order.displayPrice}`],
+            ['商品总额', `¥${order.goodsPriceValue}`],
+            [isDelivered ? '收货人' : '提货人', order.phone || '--'],
+            ['下单时间', order.payTime || '--'],
+            [
+              '团购编号',
+              groupCode || '--',
+              groupCode && <FactButton key="copy" text="复制" onTap={() => copyText(groupCode)} />,
+            ],
+          ]}
+        />
+      </Block>
+      <Block title="团购说明">
+        <p className={css.told}>{order.intructions || '--'}</p>
+      </Block>
+      <Block title="购买须知">
+        <p className={css.told}>{order.buyIntructions || '--'}</p>
+      </Block>
+      <div className={css.end} />
+    </>
+  );
+}

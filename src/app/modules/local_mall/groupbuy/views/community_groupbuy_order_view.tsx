@@ -1,0 +1,62 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { OrderBones, OrderCard } from '@/app/core/widgets/goods/order_card';
+import { ListTabs } from '@/app/core/widgets/list_tabs';
+import { EmptyState } from '@/app/core/widgets/states';
+import type { GroupbuyOrderModel } from '@/app/data/models/community/groupbuy_order';
+import { CommunityGroupbuyOrderController } from '../controllers/community_groupbuy_order_controller';
+import css from './community_groupbuy_order_view.module.css';
+
+export const CommunityGroupbuyOrderView = () => (
+  <div className={`screen ${css.page}`}>
+    <CommonAppBar title="订单管理" />
+    <GroupOrders />
+  </div>
+);
+
+export const GroupOrders = observer(function GroupOrders() {
+  const { lists, selectMainTab, openDetail } = useController(CommunityGroupbuyOrderController);
+  return (
+    <div className={css.orders}>
+      <ListTabs
+        of={lists}
+        onChoose={selectMainTab}
+        loading={<OrderBones />}
+        empty={<EmptyState text="暂无订单" />}
+        itemBuilder={(order) => <Card order={order} onTap={() => openDetail(order)} />}
+      />
+    </div>
+  );
+});
+
+const states = [
+  '',
+  '待付款',
+  '待发货',
+  '配送中',
+  '待取货',
+  '已取货',
+  '已退货',
+  '拼团失败',
+  '售后中',
+  '申诉中',
+];
+
+const Card = ({ order, onTap }: { order: GroupbuyOrderModel; onTap: () => void }) => (
+  <OrderCard
+    who={order.siteName || `团编号 ${order.groupCode || '--'}`}
+    status={states[order.state] || '订单状态'}
+    isOver={order.state > 4}
+    image={order.displayImage}
+    title={order.displayTitle}
+    count={`共${order.orderNum}件`}
+    lines={[
+      order.specName,
+      order.payTime && `下单时间：${order.payTime.slice(0, 16)}`,
+      `团编号:${order.groupCode || '--'}`,
+    ].filter(Boolean)}
+    price={order.displayPrice}
+    onTap={onTap}
+  />
+);

@@ -1,0 +1,64 @@
+import { useState } from 'react';
+import { useEntry } from '@/app/core/navigation/use_controller';
+import { once } from '@/app/core/utils/once';
+import { copyText, openNavigation } from '@/app/core/utils/outside_apps';
+import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Block } from '@/app/core/widgets/goods/block';
+import { FactButton } from '@/app/core/widgets/goods/facts';
+import { Icon } from '@/app/core/widgets/icon';
+import { MapMarker, MapPin, StaticMap } from '@/app/core/widgets/map/static_map';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import type { GroupbuyLocationModel } from '@/app/data/models/community/groupbuy_portal';
+import { formatDistance } from '@/app/data/models/mall_product';
+import pin from '@/assets/images/icon_orange_location.svg?raw';
+import page from '../../views/mall.module.css';
+import css from './groupbuy_pickup_map_view.module.css';
+
+/** Where what was bought is handed out. */
+export function GroupbuyPickupMapView() {
+  const entry = useEntry();
+  return (
+    <div className={`screen ${page.page}`}>
+      <CommonAppBar title="自提点位置" />
+      {entry.arg('name') ? (
+        <Site site={entry.args as GroupbuyLocationModel} />
+      ) : (
+        <EmptyState text="暂无自提点信息，请返回团购首页重新选择" />
+      )}
+    </div>
+  );
+}
+
+function Site({ site }: { site: GroupbuyLocationModel }) {
+  const { name, address, distance, latitude, longitude } = site;
+  const [navigate] = useState(() => once(() => openNavigation(site)));
+  const hasPlace = latitude !== 0 && longitude !== 0;
+  return (
+    <>
+      <ScrollView className="grow">
+        <div className={css.map}>
+          <StaticMap center={site}>
+            <MapMarker at={site}>
+              <MapPin />
+            </MapMarker>
+          </StaticMap>
+        </div>
+        <Block>
+          <div className={css.title}>
+            <h2 className="grow cut-2">{name}</h2>
+            {distance > 0 && <span className="tag num">距您 {formatDistance(Math.round(distance))}</span>}
+          </div>
+          <p className={css.address}>
+            <Icon svg={pin} size={20} />
+            <span className="grow">{address || '暂无详细地址'}</span>
+            {address && <FactButton text="复制" onTap={() => copyText(address, '地址已复制')} />}
+          </p>
+          <p className={css.note}>到达后请根据自提点名称取货，如有问题可联系团长确认。</p>
+        </Block>
+      </ScrollView>
+      <BottomBtn text="打开地图导航" onTap={hasPlace ? navigate : undefined} />
+    </>
+  );
+}

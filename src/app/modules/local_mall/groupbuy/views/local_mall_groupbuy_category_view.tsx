@@ -1,0 +1,76 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { FilterBar } from '@/app/core/widgets/filter_bar';
+import { Block } from '@/app/core/widgets/goods/block';
+import { KindStrip } from '@/app/core/widgets/goods/kind_strip';
+import { IconGrid } from '@/app/core/widgets/icon_grid';
+import { InfiniteList } from '@/app/core/widgets/infinite_list';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
+import css from '../../views/mall.module.css';
+import {
+  groupCategorySorts,
+  LocalMallGroupbuyCategoryController,
+} from '../controllers/local_mall_groupbuy_category_controller';
+import { DealBones, GroupbuyProductCard } from '../widgets/groupbuy_product_card';
+
+export const LocalMallGroupbuyCategoryView = () => {
+  const { isAllMode, className } = useController(LocalMallGroupbuyCategoryController);
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title={className} />
+      {isAllMode ? <Overview /> : <Products />}
+    </div>
+  );
+};
+
+const Overview = observer(function Overview() {
+  const { categories, onOverviewCategoryTap } = useController(LocalMallGroupbuyCategoryController);
+  return (
+    <ScrollView className="grow" onRefresh={categories.refresh}>
+      <LoadedView of={categories}>
+        {(all) => {
+          const filled = all.filter(({ children }) => children.length > 0);
+          if (filled.length === 0) return <EmptyState text="暂无分类" />;
+          return filled.map((category) => (
+            <Block key={String(category.id)} title={category.name}>
+              <IconGrid
+                items={category.children.map((kind) => ({
+                  title: kind.name || '分类',
+                  icon: kind.image,
+                  kind,
+                }))}
+                columns={5}
+                iconSize={40}
+                onTap={({ kind }) => onOverviewCategoryTap(category, kind)}
+              />
+            </Block>
+          ));
+        }}
+      </LoadedView>
+    </ScrollView>
+  );
+});
+
+const Products = observer(function Products() {
+  const { list, onChildCategoryTap, onSortTap } = useController(LocalMallGroupbuyCategoryController);
+  const { kinds, chosen, sortType, products } = list;
+  return (
+    <>
+      {kinds.length > 0 && <KindStrip kinds={kinds} chosen={chosen} onChoose={onChildCategoryTap} />}
+      <FilterBar
+        filters={[{ name: '智能排序', options: groupCategorySorts, chosen: sortType, onChoose: onSortTap }]}
+      />
+      <ScrollView className="grow" onRefresh={products.refresh}>
+        <InfiniteList
+          list={products}
+          loading={<DealBones count={4} />}
+          empty={<EmptyState text="暂无商品" />}
+          itemBuilder={(product) => <GroupbuyProductCard product={product} />}
+        />
+      </ScrollView>
+    </>
+  );
+});

@@ -1,0 +1,133 @@
+import { observer } from 'mobx-react-lite';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController } from '@/app/core/navigation/use_controller';
+import { Carousel } from '@/app/core/widgets/carousel';
+import { Icon } from '@/app/core/widgets/icon';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { NetImage } from '@/app/core/widgets/net_image';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState, ErrorState } from '@/app/core/widgets/states';
+import arrow from '@/assets/images/arrow_right.svg?raw';
+import back from '@/assets/images/back.svg?raw';
+import together from '@/assets/images/community_groupbuy_group.webp';
+import flash from '@/assets/images/community_groupbuy_skill.webp';
+import shop from '@/assets/images/community_shop_icon.svg?raw';
+import noSales from '@/assets/images/localmall_groupbuy_dbg.webp';
+import { LocalMallLogic } from '../../controllers/local_mall_logic';
+import { PlaceButton } from '../../widgets/place_button';
+import { SearchPill } from '../../widgets/search_pill';
+import {
+  LocalMallGroupbuyIndexController,
+  sortOptions,
+} from '../controllers/local_mall_groupbuy_index_controller';
+import { GroupbuyCategorySection } from '../widgets/groupbuy_category_section';
+import { DealBones, Deals } from '../widgets/groupbuy_product_card';
+import css from './local_mall_groupbuy_index_view.module.css';
+
+export const LocalMallGroupbuyIndexView = observer(function GroupIndexView() {
+  const index = useController(LocalMallGroupbuyIndexController);
+  return (
+    <div className={`screen ${css.page}`}>
+      <ScrollView className="grow" onRefresh={index.refreshData}>
+        <i className={css.under} />
+        <Top />
+        <GroupbuyCategorySection categories={index.categories.value ?? []} onTap={index.onCategoryTap} />
+        <button type="button" className={`press ${css.pickup}`} onClick={index.onPickupTap}>
+          <b>
+            <Icon svg={shop} />
+            自提点
+          </b>
+          <span className="grow cut">{index.nearestMaster.value?.name ?? '附近自提点'}</span>
+          <Icon svg={arrow} size={18} />
+        </button>
+        <section className={`${css.deals} ${css.sales}`}>
+          <h2>
+            <img src={flash} alt="限时秒杀" />
+          </h2>
+          <LoadedView of={index.seckillProducts} loading={<DealBones />}>
+            {(sales) =>
+              sales.length > 0 ? (
+                <>
+                  <Deals products={sales} action="查看秒杀商品" />
+                  <button type="button" className={css.more} onClick={index.onMoreSeckillTap}>
+                    查看更多
+                  </button>
+                </>
+              ) : (
+                <img className={css.none} src={noSales} alt="暂无秒杀商品" />
+              )
+            }
+          </LoadedView>
+        </section>
+        <Products />
+      </ScrollView>
+    </div>
+  );
+});
+
+const Top = observer(function Top() {
+  const { banners } = useController(LocalMallGroupbuyIndexController);
+  const mall = useController(LocalMallLogic);
+  const shown = banners.value?.filter(({ url }) => url) ?? [];
+  return (
+    <header className={css.top}>
+      {shown.length > 0 && (
+        <Carousel loop autoplay>
+          {shown.map(({ id, url, title }) => (
+            <NetImage key={String(id)} url={url} width="100%" height={252} label={title} />
+          ))}
+        </Carousel>
+      )}
+      <div className={css.bar}>
+        <div>
+          <button type="button" className={css.back} aria-label="返回" onClick={() => nav.back()}>
+            <Icon svg={back} color="currentColor" />
+            社区团购
+          </button>
+          <PlaceButton onTap={mall.choosePlace} />
+        </div>
+        <SearchPill hint="搜索商家、商品名称" onTap={() => mall.goSearch('1')} />
+      </div>
+    </header>
+  );
+});
+
+const Products = observer(function Products() {
+  const { products, sort, onSortTap } = useController(LocalMallGroupbuyIndexController);
+  const { items, error, isLoading, isLoaded, hasMore, retry, loadMore } = products;
+  return (
+    <section className={css.deals}>
+      <h2>
+        <img src={together} alt="邻里拼团" />
+      </h2>
+      <nav className={css.sorts}>
+        {sortOptions.map(({ label, value }) => (
+          <button key={label} type="button" aria-pressed={value === sort} onClick={() => onSortTap(value)}>
+            {label}
+          </button>
+        ))}
+      </nav>
+      {items.length > 0 ? (
+        <>
+          <Deals products={items} />
+          {(hasMore || error) && (
+            <button
+              type="button"
+              className={css.more}
+              disabled={isLoading}
+              onClick={error ? retry : loadMore}
+            >
+              {isLoading ? '加载中...' : error ? '加载失败，点击重试' : '查看更多'}
+            </button>
+          )}
+        </>
+      ) : error ? (
+        <ErrorState reason={error} onRetry={retry} />
+      ) : isLoaded ? (
+        <EmptyState text="暂无团购商品，稍后再来看看" />
+      ) : (
+        <DealBones count={4} />
+      )}
+    </section>
+  );
+});

@@ -1,0 +1,157 @@
+import { observer } from 'mobx-react-lite';
+import { useController } from '@/app/core/navigation/use_controller';
+import { agoText } from '@/app/core/utils/days';
+import { maskPhoneNumber } from '@/app/core/utils/phone_number';
+import { readDate } from '@/app/core/utils/readers';
+import { Carousel } from '@/app/core/widgets/carousel';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { AskButton } from '@/app/core/widgets/goods/ask_button';
+import { Block } from '@/app/core/widgets/goods/block';
+import { Facts } from '@/app/core/widgets/goods/facts';
+import { Price } from '@/app/core/widgets/goods/price';
+import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { NetImage } from '@/app/core/widgets/net_image';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { LoadingState } from '@/app/core/widgets/states';
+import { FootBar } from '@/app/core/widgets/sum_bar';
+import type { GroupbuyDetailModel } from '@/app/data/models/community/groupbuy_detail';
+import { formatSold } from '@/app/data/models/mall_product';
+import grouper from '@/assets/images/community_groupbuy_grouper.webp';
+import way from '@/assets/images/community_groupbuy_navigate.svg?raw';
+import orders from '@/assets/images/groupbuy_tab_order.svg?raw';
+import phone from '@/assets/images/phone_line.svg?raw';
+import { clock } from '@/platform/clock';
+import shop from '../../views/mall_group_detail_page.module.css';
+import { LocalMallGroupbuyDetailController } from '../controllers/local_mall_groupbuy_detail_controller';
+import css from './local_mall_groupbuy_skill_detail_view.module.css';
+
+export const LocalMallGroupbuySkillDetailView = observer(function GroupProductView() {
+  const { detail, onBuyTap, onOrderTap } = useController(LocalMallGroupbuyDetailController);
+  const { value } = detail;
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title="团购详情" />
+      <ScrollView className="grow" onRefresh={detail.refresh}>
+        <LoadedView of={detail} loading={<LoadingState shape="detail" />}>
+          {(loaded) => <Product detail={loaded} />}
+        </LoadedView>
+      </ScrollView>
+      {value && (
+        <FootBar>
+          <AskButton icon={orders} text="订单" onTap={onOrderTap} />
+          <button
+            type="button"
+            className={`btn ${css.join}`}
+            disabled={!value.canJoinGroup}
+            onClick={onBuyTap}
+          >
+            {!value.isGroupEnded && <b className="num">¥{value.bottomPriceText}</b>}
+            {value.bottomActionText}
+          </button>
+        </FootBar>
+      )}
+    </div>
+  );
+});
+
+/** "5小时3分钟后结束" */
+function endText(ends: string): string {
+  const end = readDate(ends);
+  if (!end) return '';
+  const minutes = Math.floor((end.getTime() - clock.now()) / 60_000);
+  return minutes < 0 ? '已结束' : `${Math.floor(minutes / 60)}小时${minutes % 60}分钟后结束`;
+}
+
+function Product({ detail }: { detail: GroupbuyDetailModel }) {
+  const { onPhoneTap, onNavigateTap } = useController(LocalMallGroupbuyDetailController);
+  const {
+    title,
+    bottomPriceText,
+    oldYuan,
+    soldCount,
+    bulkNum,
+    images,
+    createTime,
+    endTime,
+    groupCode,
+    arrivalDateStr,
+  } = detail;
+  const {
+    masterName,
+    siteName,
+    phone: number,
+    address,
+    deliveryTypeDesc,
+    intructions,
+    buyIntructions,
+  } = detail;
+  const opened = readDate(createTime);
+  return (
+    <>
+      {images.length > 0 && (
+        <Carousel autoplay loop>
+          {images.map((picture) => (
+            <NetImage key={picture} url={picture} width="100%" height={280} />
+          ))}
+        </Carousel>
+      )}
+      <section className={shop.band}>
+        <h2>{title}</h2>
+        <div>
+          <Price
+            text={`¥${bottomPriceText}`}
+            old={oldYuan > 0 && !bottomPriceText.includes('-') ? oldYuan.toFixed(2) : ''}
+            size={30}
+          />
+          <span className="num">
+            {formatSold(soldCount)} · {bulkNum}人跟团
+          </span>
+        </div>
+        <div className="num">
+          <span>
+            {opened && `${agoText(opened)}发布　`}
+            <span className={css.ends}>{endText(endTime)}</span>
+          </span>
+          <span>团编号：{groupCode || '--'}</span>
+        </div>
+      </section>
+      <Block>
+        <div className={css.leader}>
+          <img src={grouper} alt="" />
+          <div className="grow">
+            <b className="cut">{masterName || '团长'}</b>
+            <small className="num">{maskPhoneNumber(number)}</small>
+          </div>
+          <AskButton icon={phone} text="联系团长" onTap={() => onPhoneTap(detail)} />
+        </div>
+        <div className={css.leader}>
+          <div className="grow">
+            <b className="cut">{siteName || '自提点'}</b>
+            <small className="cut-2">{address}</small>
+          </div>
+          <AskButton icon={way} text="导航" onTap={() => onNavigateTap(detail)} />
+        </div>
+      </Block>
+      <Block>
+        <Facts
+          lines={[
+            ['提货方式', deliveryTypeDesc || '--'],
+            ['预计到达', arrivalDateStr],
+            ['结束时间', endTime.slice(0, 16)],
+          ]}
+        />
+      </Block>
+      {intructions && (
+        <Block title="团购说明">
+          <p className={css.told}>{intructions}</p>
+        </Block>
+      )}
+      {buyIntructions && (
+        <Block title="购买须知">
+          <p className={css.told}>{buyIntructions}</p>
+        </Block>
+      )}
+      <div className={css.end} />
+    </>
+  );
+}

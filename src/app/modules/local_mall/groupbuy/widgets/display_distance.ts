@@ -1,0 +1,16 @@
+import { calculateDistanceByLatLng } from '@/app/core/utils/common';
+import { formatDistance } from '@/app/data/models/mall_product';
+import { AppLocationService } from '@/app/data/services/app_location_service';
+
+/** How far something is, as the server measured it or from where the resident is known to be. Nobody's place is guessed. */
+export function displayDistance({
+  distance,
+  latitude,
+  longitude,
+}: Record<'distance' | 'latitude' | 'longitude', number>) {
+  const { hasFreshLocation, currentLocation: here } = AppLocationService.to;
+  if (distance > 0) return formatDistance(Math.round(distance));
+  if (!hasFreshLocation || !latitude || !longitude) return '';
+  const line = calculateDistanceByLatLng(here.latitude, here.longitude, latitude, longitude);
+  return formatDistance(Math.round(line));
+}

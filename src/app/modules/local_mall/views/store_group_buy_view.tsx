@@ -1,0 +1,86 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController } from '@/app/core/navigation/use_controller';
+import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { FilterBar } from '@/app/core/widgets/filter_bar';
+import { askOption } from '@/app/core/widgets/option_sheet';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { toast } from '@/app/core/widgets/toast';
+import type { LocalMallBannerModel, LocalMallChannelModel } from '@/app/data/models/local_mall_api';
+import { mallProduct } from '@/app/data/models/mall_product';
+import { LocalMallLogic } from '../controllers/local_mall_logic';
+import { storeSorts } from '../controllers/store_group_buy_logic';
+import { GroupbuyCategorySection } from '../groupbuy/widgets/groupbuy_category_section';
+import { goLocalMallProductDetail } from '../open_product';
+import { askCategory } from '../widgets/category_sheet';
+import { MallBanners } from '../widgets/mall_banners';
+import { PlaceButton } from '../widgets/place_button';
+import { ProductList } from '../widgets/product_list';
+import { SearchPill } from '../widgets/search_pill';
+import mall from './mall.module.css';
+import css from './store_group_buy_view.module.css';
+
+function openCategory(category?: LocalMallChannelModel) {
+  if (!category) return nav.push('/mall/common-first-type', { title: '全部分类', mallType: '2' });
+  const { id: firstTypeId, name: title, children } = category;
+  if (children.length === 0) return toast('该类别下未绑定商品');
+  return nav.push('/mall/common-second-type', { firstTypeId, title, mallType: '2' });
+}
+
+const openBanner = ({ productId, title, url }: LocalMallBannerModel) =>
+  goLocalMallProductDetail(mallProduct({ kind: 'mall', productId, title, image: url }));
+
+/** What shops around sell to be used there. */
+export const StoreGroupBuyView = observer(function StoreGroupPage() {
+  const { home, storeGroup, goSearch, choosePlace } = useController(LocalMallLogic);
+  const { types, category, sortType, products } = storeGroup;
+  useEffect(() => {
+    home.banners.open();
+    types.open();
+  }, [home, types]);
+  const chooseCategory = async () => {
+    const choice = await askCategory(types, category);
+    if (choice) storeGroup.chooseCategory(choice.category);
+  };
+  const chooseSort = async () => {
+    const value = await askOption({ title: '请选择排序类型', options: storeSorts, chosen: sortType });
+    if (value) storeGroup.selectStoreGroupSort(value);
+  };
+  const refresh = () => Promise.all([home.banners.refresh(), types.refresh(), products.refresh()]);
+  return (
+    <div className={`screen ${mall.page}`}>
+      <CommonAppBar title="到店团购" actions={<PlaceButton onTap={choosePlace} />} />
+      <div className={css.search}>
+        <SearchPill hint="搜索商家、商品名称" onTap={() => goSearch('2')} />
+      </div>
+      <ScrollView className="grow" onRefresh={refresh}>
+        <div className={css.banners}>
+          <MallBanners banners={home.banners} onTap={openBanner} />
+        </div>
+        <div className={css.kinds}>
+          <GroupbuyCategorySection categories={types.value ?? []} onTap={openCategory} />
+        </div>
+        <div className={css.filters}>
+          <FilterBar
+            filters={[
+              {
+                name: category?.name ?? '全部品类',
+                isOn: category !== undefined,
+                onTap: chooseCategory,
+                asks: true,
+              },
+              {
+                name: storeSorts.find(({ value }) => value === sortType)?.label ?? '智能排序',
+                isOn: sortType !== '0',
+                onTap: chooseSort,
+                asks: true,
+              },
+            ]}
+          />
+        </div>
+        <ProductList products={products} empty="暂无团购商品" />
+      </ScrollView>
+    </div>
+  );
+});
