@@ -16,7 +16,7 @@ export const assistantPages: Routes = {
   '/pet-manager/chat': () => import('@/app/modules/pet_manager/bindings/pet_manager_chat_binding'),
   '/pet-manager/private-chat': () => import('@/app/modules/pet_manager/bindings/pet_im_chat_binding'),
   '/pet-manager/video-call': () => import('@/app/modules/pet_manager/bindings/pet_video_call_binding'),
-  '/pet-manager/voice-fill': () => import('@/app/modules/pet_manager/bindings/voice_fill_binding'),
+  '/pet-manager/voice-fill': () => import('@/app/modules/pet_manager/bindings/pet_voice_fill_binding'),
   '/pet-manager/add-friend': () => import('@/app/modules/pet_manager/bindings/pet_add_friend_binding'),
   '/pet-manager/new-friend': list('newFriends'),
   '/pet-manager/followers': list('followers'),
@@ -32,5 +32,6 @@ export const assistantPages: Routes = {
   '/pet-manager/activities': list('activities'),
   '/pet-manager/order': list('order'),
   '/pet-manager/settings': list('settings'),
-  '/pet-manager/ai-card-detail': () => import('@/app/modules/pet_manager/bindings/ai_card_detail_binding'),
+  '/pet-manager/ai-card-detail': () =>
+    import('@/app/modules/pet_manager/bindings/pet_ai_card_detail_binding'),
 };

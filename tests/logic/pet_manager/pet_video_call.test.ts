@@ -3,12 +3,12 @@ import { services } from '@/app/core/services';
 import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { PetVideoCallController } from '@/app/modules/pet_manager/controllers/pet_video_call_controller';
 import { PetImSocketService } from '@/app/modules/pet_manager/services/pet_im_socket_service';
-import { PetVideoCallClient } from '@/app/modules/pet_manager/services/pet_video_call_client';
-import type { PetVideoCallScreenConfig } from '@/app/modules/pet_manager/services/pet_video_call_context';
 import {
   newSessionId,
-  PetVideoCallSignaling,
-} from '@/app/modules/pet_manager/services/pet_video_call_signaling';
+  PetImVideoCallSignaling,
+} from '@/app/modules/pet_manager/services/pet_im_video_call_signaling';
+import { PetVideoCallClient } from '@/app/modules/pet_manager/services/pet_video_call_client';
+import type { PetVideoCallScreenConfig } from '@/app/modules/pet_manager/services/pet_video_call_context';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
 import { signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
@@ -55,14 +55,14 @@ const own = () =>
 
 function called(early: PetVideoCallScreenConfig['early'] = []) {
   const heard: unknown[] = [];
-  const signaling = new PetVideoCallSignaling(
+  const signaling = new PetImVideoCallSignaling(
     { roomId: '1', sendId: friend, isCaller: false, early },
     {
       onRemoteAccepted: () => heard.push('accepted'),
       onRemoteRejected: () => heard.push('rejected'),
       onRemoteHangup: () => heard.push('hung up'),
-      onRemoteDescription: ({ type, sdp }) => heard.push(`${type} ${sdp}`),
-      onRemoteCandidate: ({ candidate }) => heard.push(candidate),
+      onRemoteSessionDescription: ({ type, sdp }) => heard.push(`${type} ${sdp}`),
+      onRemoteIceCandidate: ({ candidate }) => heard.push(candidate),
     },
   );
   ends.push(() => signaling.stop());
@@ -94,7 +94,7 @@ test('whoever is called again within two minutes answers the new call, not the o
   await signal(old, 'invite');
   await signal(old, 'leave');
   const { signaling, heard } = called();
-  const accepted = signaling.accept();
+  const accepted = signaling.sendAccept();
   await signal(fresh, 'invite');
   await accepted;
   expect([own(), heard]).toEqual([[`accept ${fresh}`], []]);
@@ -107,7 +107,7 @@ test('until the call is answered, a newer invitation takes the place of an older
   await signal(second, 'invite');
   await eventually(() => expect(server.control.to('im/message/private/send')).toHaveLength(2));
   await new Promise((resolve) => setTimeout(resolve, 50));
-  await signaling.accept();
+  await signaling.sendAccept();
   await signal(third, 'invite');
   await signaling.send('leave');
   expect(own()).toEqual([`accept ${second}`, `leave ${second}`]);

@@ -4,7 +4,11 @@ import { GroupCreateInfoController } from '../controllers/group_create_info_cont
 import { GroupSettingsController } from '../controllers/group_settings_controller';
 import type { ChatArgs } from '../data/chat_peer';
 import type { PetContactItem } from '../data/pet_chat_models';
-import { GroupCreateInfoView, GroupCreateView, GroupSettingsView } from '../views/groups_view';
+import {
+  PetManagerGroupCreateInfoView,
+  PetManagerGroupCreateView,
+  PetManagerGroupSettingsView,
+} from '../views/groups_view';
 import { startPetManager } from './start_pet_manager';
 
 declare global {
@@ -18,15 +22,15 @@ declare global {
   }
 }
 
-export const groupCreate = page(GroupCreateView, (entry) => {
+export const groupCreate = page(PetManagerGroupCreateView, (entry) => {
   startPetManager();
   entry.put(GroupCreateController);
 });
-export const groupCreateInfo = page(GroupCreateInfoView, (entry) => {
+export const groupCreateInfo = page(PetManagerGroupCreateInfoView, (entry) => {
   startPetManager();
   entry.put(GroupCreateInfoController);
 });
-export const groupSettings = page(GroupSettingsView, (entry) => {
+export const groupSettings = page(PetManagerGroupSettingsView, (entry) => {
   startPetManager();
   entry.put(GroupSettingsController);
 });

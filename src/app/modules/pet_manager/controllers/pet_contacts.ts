@@ -34,7 +34,7 @@ export class PetContacts {
 
   async loadContacts() {
     const lists = [this.friends, this.followers, this.following];
-    await Promise.all([...lists.map((list) => list.refresh()), this.loadRequestCount()]);
+    await Promise.all([...lists.map((list) => list.refresh()), this.getFriendRequestCount()]);
   }
 
   show(friendsOnly: boolean) {
@@ -42,11 +42,11 @@ export class PetContacts {
     this.loadContacts();
   }
 
-  async loadRequests() {
-    await Promise.all([this.requests.refresh(), this.loadRequestCount()]);
+  async getFriendRequestList() {
+    await Promise.all([this.requests.refresh(), this.getFriendRequestCount()]);
   }
 
-  async loadRequestCount() {
+  async getFriendRequestCount() {
     const count = await PetManagerApi.getFriendRequestCount().catch(() => undefined);
     if (count !== undefined) this.friendRequestCount = count;
   }
@@ -55,7 +55,8 @@ export class PetContacts {
     return this.friends.value?.some((friend) => friend.id === id) ?? false;
   }
 
-  accept(requestId: Int64) {
+  /** Accepts one. */
+  retrievePendingFriendRequests(requestId: Int64) {
     return this.alone(`request ${requestId}`, '操作失败，请稍后重试', async () => {
       await PetManagerApi.getRetrievePendingFriendRequests(requestId);
       this.accepted.add(requestId);

@@ -15,12 +15,12 @@ import { readChatPeer } from '../data/chat_peer';
 import type { PetImMessage } from '../data/pet_chat_models';
 import { PetManagerApi } from '../data/pet_manager_api';
 import { PetImSocketService } from '../services/pet_im_socket_service';
+import { newSessionId, withdraw } from '../services/pet_im_video_call_signaling';
 import {
   callRoute,
   type PetCallMode,
   type PetVideoCallScreenConfig,
 } from '../services/pet_video_call_context';
-import { newSessionId, withdraw } from '../services/pet_video_call_signaling';
 import type { PetImChat } from './pet_im_chat';
 import { PetManagerController } from './pet_manager_controller';
 import { VoiceMessages } from './voice_messages';

@@ -143,11 +143,11 @@ export class PetManagerChatController implements Controller {
     this.isVoiceMode = !this.isVoiceMode;
   }
 
-  takePhoto = once(async () => this.attach(await CameraUtils.takePhoto()));
+  pickImageFromCamera = once(async () => this.attach(await CameraUtils.takePhoto()));
 
-  pickPicture = once(async () => this.attach((await AlbumUtils.pickPictures())[0]));
+  pickImageFromAlbum = once(async () => this.attach((await AlbumUtils.pickPictures())[0]));
 
-  pickFile = once(async () => {
+  pickFileFromDevice = once(async () => {
     const file = await filePicker.file(documents);
     if (!file || !isPictureFile(file)) return this.attach(file);
     const [picture] = await fitPictures([file]);

@@ -14,13 +14,13 @@ import { PetManagerApi } from '../data/pet_manager_api';
 import type { PetChatSubTab, PetManagerTab, PetTopTab } from '../data/pet_manager_tab';
 import { readPromo } from '../data/pet_promo_models';
 import { callRoute } from '../services/pet_video_call_context';
+import { PetWakeWordService } from '../services/pet_wake_word_service';
 import { PetAiChat } from './pet_ai_chat';
 import { PetAiHistory } from './pet_ai_history';
 import { PetContacts } from './pet_contacts';
 import { PetConversations } from './pet_conversations';
 import { PetSpokenAnswers } from './pet_spoken_answers';
 import { PetVoiceQuestions } from './pet_voice_questions';
-import { PetWakeTalk } from './pet_wake_talk';
 
 /** Set once the resident has been shown around the tab, or didn't want to be. */
 export const guideKey = 'pet_manager_home_guide_completed_v1';
@@ -63,7 +63,7 @@ export class PetManagerController implements PetManagerTab {
   speech!: PetSpokenAnswers;
   messages!: PetConversations;
   contacts!: PetContacts;
-  wake!: PetWakeTalk;
+  wake!: PetWakeWordService;
 
   private wasPromoOffered = false;
   private isGuideDone = preferences.get(guideKey) === 'true';
@@ -80,7 +80,7 @@ export class PetManagerController implements PetManagerTab {
       { audioTransition: false, shownOn: false },
       { autoBind: true },
     );
-    this.wake = new PetWakeTalk(this);
+    this.wake = new PetWakeWordService(this);
     reaction(() => this.mayListen, this.offerPromo);
     reaction(() => services.maybe(TokenService)?.token, this.changeResident);
     reaction(
@@ -206,7 +206,7 @@ export class PetManagerController implements PetManagerTab {
     this.speech.stopSpeechOutput();
     this.wake.close();
     this.begin();
-    this.wake = new PetWakeTalk(this);
+    this.wake = new PetWakeWordService(this);
   }
 
   private begin() {

@@ -9,12 +9,15 @@ import { clock, within } from '@/platform/clock';
 import { ring } from '@/platform/ringtone';
 import { PetManagerApi } from '../data/pet_manager_api';
 import {
-  type MediaListener,
+  PetImVideoCallSignaling,
+  type PetVideoCallSignalingCallbacks,
+} from '../services/pet_im_video_call_signaling';
+import {
   type PetCallConnectionState,
   PetVideoCallClient,
+  type PetVideoCallListener,
 } from '../services/pet_video_call_client';
 import type { PetVideoCallScreenConfig } from '../services/pet_video_call_context';
-import { type CallListener, PetVideoCallSignaling } from '../services/pet_video_call_signaling';
 
 /** What the server notes about a call, told once by whoever ends it. */
 const notices = {
@@ -39,7 +42,9 @@ const texts: Record<PetCallConnectionState, string> = {
 const longestRing = 45_000;
 
 /** One call, from its first ring to its end. */
-export class PetVideoCallController implements Controller, CallListener, MediaListener {
+export class PetVideoCallController
+  implements Controller, PetVideoCallSignalingCallbacks, PetVideoCallListener
+{
   readonly config: PetVideoCallScreenConfig;
   statusText = '连接中...';
   micEnabled = true;
@@ -49,7 +54,7 @@ export class PetVideoCallController implements Controller, CallListener, MediaLi
   /** Whoever is called has not answered yet. */
   isIncoming: boolean;
 
-  private readonly signaling: PetVideoCallSignaling;
+  private readonly signaling: PetImVideoCallSignaling;
   private readonly client: PetVideoCallClient;
   private hasAccepted = false;
   private hasOffered = false;
@@ -88,7 +93,7 @@ export class PetVideoCallController implements Controller, CallListener, MediaLi
       },
       { autoBind: true },
     );
-    this.signaling = new PetVideoCallSignaling(this.config, this);
+    this.signaling = new PetImVideoCallSignaling(this.config, this);
     this.client = new PetVideoCallClient(mode, isCaller, this.signaling, this);
   }
 
@@ -108,7 +113,7 @@ export class PetVideoCallController implements Controller, CallListener, MediaLi
     if (!isCaller && !isAnswered) this.silence = ring();
     this.signaling.start();
     this.steps = this.open();
-    if (isAnswered) this.accept();
+    if (isAnswered) this.acceptIncomingCall();
   }
 
   private async open() {
@@ -129,7 +134,7 @@ export class PetVideoCallController implements Controller, CallListener, MediaLi
     if (goesOn) this.signaling.send('leave').catch(() => undefined);
   }
 
-  accept = once(async () => {
+  acceptIncomingCall = once(async () => {
     if (this.isOver || this.hasAccepted) return;
     this.hasAccepted = true;
     this.silence();
@@ -138,14 +143,14 @@ export class PetVideoCallController implements Controller, CallListener, MediaLi
     this.ring('failed', '连接失败');
     this.tellServer('accept');
     try {
-      await this.signaling.accept();
-      if (this.waitingOffer) this.onRemoteDescription(this.waitingOffer);
+      await this.signaling.sendAccept();
+      if (this.waitingOffer) this.onRemoteSessionDescription(this.waitingOffer);
     } catch (error) {
       this.fail(reasonText(error));
     }
   });
 
-  reject() {
+  rejectIncomingCall() {
     this.finish('reject', '已拒绝');
   }
 
@@ -196,7 +201,7 @@ export class PetVideoCallController implements Controller, CallListener, MediaLi
     this.hasOffered = true;
     this.statusText = '连接中...';
     this.ring('failed', '连接失败');
-    this.next(() => this.client.offer());
+    this.next(() => this.client.createOffer());
   }
 
   onRemoteRejected() {
@@ -207,16 +212,16 @@ export class PetVideoCallController implements Controller, CallListener, MediaLi
     this.finish(undefined, '已挂断');
   }
 
-  onRemoteDescription(description: RTCSessionDescriptionInit) {
+  onRemoteSessionDescription(description: RTCSessionDescriptionInit) {
     if (description.type === 'offer' && !this.hasAccepted) {
       this.waitingOffer = description;
       return;
     }
-    this.next(() => this.client.take(description));
+    this.next(() => this.client.onRemoteSessionReceived(description));
   }
 
-  onRemoteCandidate(candidate: RTCIceCandidateInit) {
-    this.client.takeCandidate(candidate);
+  onRemoteIceCandidate(candidate: RTCIceCandidateInit) {
+    this.client.onRemoteIceCandidateReceived(candidate);
   }
 
   private next(step: () => Promise<void>) {
@@ -269,7 +274,7 @@ export class PetVideoCallController implements Controller, CallListener, MediaLi
     this.signaling.stop();
     if (notice) {
       this.tellServer(notice);
-      const farewell = notice === 'reject' ? this.signaling.reject() : this.signaling.send('leave');
+      const farewell = notice === 'reject' ? this.signaling.sendReject() : this.signaling.send('leave');
       farewell.catch(() => undefined);
     }
     clock.after(500, () => this.entry.close());

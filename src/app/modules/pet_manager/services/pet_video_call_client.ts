@@ -1,11 +1,11 @@
 import { clock } from '@/platform/clock';
+import type { PetImVideoCallSignaling } from './pet_im_video_call_signaling';
 import { iceServers, type PetCallMode } from './pet_video_call_context';
-import type { PetVideoCallSignaling } from './pet_video_call_signaling';
 
 export type PetCallConnectionState =
   'new' | 'connecting' | 'connected' | 'disconnected' | 'failed' | 'closed';
 
-export interface MediaListener {
+export interface PetVideoCallListener {
   onLocalStream(stream: MediaStream): void;
   onRemoteStream(stream: MediaStream): void;
   onConnectionStateChanged(state: PetCallConnectionState): void;
@@ -43,8 +43,8 @@ export class PetVideoCallClient {
   constructor(
     private readonly mode: PetCallMode,
     private readonly isCaller: boolean,
-    private readonly signaling: PetVideoCallSignaling,
-    private readonly listener: MediaListener,
+    private readonly signaling: PetImVideoCallSignaling,
+    private readonly listener: PetVideoCallListener,
   ) {}
 
   /** Fails without a camera or microphone. */
@@ -59,23 +59,23 @@ export class PetVideoCallClient {
     this.#connection = connection;
     for (const track of stream.getTracks()) connection.addTrack(track, stream);
     connection.onicecandidate = ({ candidate }) => {
-      if (candidate?.candidate) this.signaling.sendCandidate(candidate).catch(() => undefined);
+      if (candidate?.candidate) this.signaling.sendIceCandidate(candidate).catch(() => undefined);
     };
     connection.ontrack = ({ streams: [remote] }) => remote && this.listener.onRemoteStream(remote);
     connection.oniceconnectionstatechange = () => this.#change(connection.iceConnectionState);
   }
 
-  async offer(options?: RTCOfferOptions) {
+  async createOffer(options?: RTCOfferOptions) {
     const connection = this.#connection;
     if (!connection) return;
     this.listener.onConnectionStateChanged('connecting');
     const offer = await connection.createOffer(options);
     await connection.setLocalDescription(offer);
-    await this.signaling.sendDescription(offer);
+    await this.signaling.sendSessionDescription(offer);
   }
 
   /** Answers an offer. */
-  async take(description: RTCSessionDescriptionInit) {
+  async onRemoteSessionReceived(description: RTCSessionDescriptionInit) {
     const connection = this.#connection;
     if (!connection) return;
     await connection.setRemoteDescription(description);
@@ -83,10 +83,10 @@ export class PetVideoCallClient {
     if (description.type !== 'offer') return;
     const answer = await connection.createAnswer();
     await connection.setLocalDescription(answer);
-    await this.signaling.sendDescription(answer);
+    await this.signaling.sendSessionDescription(answer);
   }
 
-  async takeCandidate(candidate: RTCIceCandidateInit) {
+  async onRemoteIceCandidateReceived(candidate: RTCIceCandidateInit) {
     if (!candidate.candidate?.trim()) return;
     if (this.#connection?.remoteDescription) await this.#add(candidate);
     else this.#waiting.push(candidate);
@@ -157,6 +157,6 @@ export class PetVideoCallClient {
       if (this.#restarts < mostRestarts) this.#restart();
       else this.listener.onConnectionStateChanged('failed');
     });
-    await this.offer({ iceRestart: true }).catch(() => undefined);
+    await this.createOffer({ iceRestart: true }).catch(() => undefined);
   }
 }

@@ -16,7 +16,7 @@ import { GroupFields, MemberStrip, memberOf, SaveButton } from '../widgets/group
 import css from './groups_view.module.css';
 
 /** Chooses the members of a new group among the resident's friends. */
-export const GroupCreateView = observer(function GroupCreateView() {
+export const PetManagerGroupCreateView = observer(function PetManagerGroupCreateView() {
   const { friends, keyword, shown, chosen, isAllChosen, toggle, toggleAll, goOn } =
     useController(GroupCreateController);
   return (
@@ -63,7 +63,7 @@ export const GroupCreateView = observer(function GroupCreateView() {
 });
 
 /** Names the new group. */
-export const GroupCreateInfoView = observer(function GroupCreateInfoView() {
+export const PetManagerGroupCreateInfoView = observer(function PetManagerGroupCreateInfoView() {
   const { form, members, save } = useController(GroupCreateInfoController);
   return (
     <div className={`screen ${css.page}`}>
@@ -76,7 +76,7 @@ export const GroupCreateInfoView = observer(function GroupCreateInfoView() {
   );
 });
 
-export const GroupSettingsView = observer(function GroupSettingsView() {
+export const PetManagerGroupSettingsView = observer(function PetManagerGroupSettingsView() {
   const { form, members, isOwner, save, mute, leave } = useController(GroupSettingsController);
   return (
     <div className={`screen ${css.page}`}>

@@ -65,14 +65,14 @@ export const NewFriendsView = observer(function NewFriendsView() {
   const { contacts } = useController(PetManagerController);
   useEffect(() => {
     contacts.accepted.clear();
-    contacts.loadRequests();
+    contacts.getFriendRequestList();
   }, [contacts]);
   return (
     <ListPage
       title="新的朋友"
       emptyText="暂无好友申请"
       of={contacts.requests}
-      onRefresh={contacts.loadRequests}
+      onRefresh={contacts.getFriendRequestList}
       onward={<FindFriends />}
     >
       {(request) => (
@@ -84,7 +84,7 @@ export const NewFriendsView = observer(function NewFriendsView() {
           >
             <AddButton
               isAdded={contacts.accepted.has(request.id)}
-              onTap={() => contacts.accept(request.id)}
+              onTap={() => contacts.retrievePendingFriendRequests(request.id)}
             />
           </PetContactTile>
         </div>

@@ -97,8 +97,8 @@ const Answer = observer(function Answer() {
   const call = useController(PetVideoCallController);
   return (
     <>
-      <Button icon={end} label="拒绝" look="end" onTap={call.reject} />
-      <Button icon={answer} label="接听" look="answer" onTap={call.accept} />
+      <Button icon={end} label="拒绝" look="end" onTap={call.rejectIncomingCall} />
+      <Button icon={answer} label="接听" look="answer" onTap={call.acceptIncomingCall} />
     </>
   );
 });

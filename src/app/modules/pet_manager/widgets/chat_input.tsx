@@ -26,9 +26,9 @@ const topics = [
 ];
 
 const attachments = [
-  { icon: camera, text: '相机', pick: 'takePhoto' },
-  { icon: album, text: '相册', pick: 'pickPicture' },
-  { icon: file, text: '文件', pick: 'pickFile' },
+  { icon: camera, text: '相机', pick: 'pickImageFromCamera' },
+  { icon: album, text: '相册', pick: 'pickImageFromAlbum' },
+  { icon: file, text: '文件', pick: 'pickFileFromDevice' },
 ] as const;
 
 /** Everything under the conversation: topics, the field or the button to hold, and what can be attached. */

@@ -10,7 +10,7 @@ import { EmptyState } from '@/app/core/widgets/states';
 import { SettingsProfileLocationController } from '../controllers/settings_profile_location_controller';
 import css from './settings_profile_location_view.module.css';
 
-export const SettingsProfileLocationView = observer(function ProfileLocationView() {
+export const SettingsProfileLocationView = observer(function SettingsProfileLocationView() {
   const { keyword, location, options, countries, choose, chooseRegion } = useController(
     SettingsProfileLocationController,
   );

@@ -1,6 +1,6 @@
 import { page } from '@/app/core/navigation/entry';
 import type { PetAiCardItem } from '../data/pet_assistant_models';
-import { AiCardDetailView } from '../views/ai_card_detail_view';
+import { PetAiCardDetailView } from '../views/pet_ai_card_detail_view';
 
 declare global {
   interface PageTypes {
@@ -8,4 +8,4 @@ declare global {
   }
 }
 
-export default page(AiCardDetailView);
+export default page(PetAiCardDetailView);

@@ -61,19 +61,19 @@ export async function withdraw(call: Call) {
   await sendSignal(call, 'leave').catch(() => undefined);
 }
 
-export interface CallListener {
+export interface PetVideoCallSignalingCallbacks {
   onRemoteAccepted(): void;
   onRemoteRejected(): void;
   onRemoteHangup(): void;
-  onRemoteDescription(description: RTCSessionDescriptionInit): void;
-  onRemoteCandidate(candidate: RTCIceCandidateInit): void;
+  onRemoteSessionDescription(description: RTCSessionDescriptionInit): void;
+  onRemoteIceCandidate(candidate: RTCIceCandidateInit): void;
 }
 
 /**
  * Two phones set their call up through private messages that no chat shows. Each signal comes over the socket and stands
  * in the history as well, which is read every 3 s, so that one lost on the way still arrives; it counts once.
  */
-export class PetVideoCallSignaling {
+export class PetImVideoCallSignaling {
   #sessionId: string;
   #hasAccepted = false;
   #handled = new Set<string>();
@@ -84,7 +84,7 @@ export class PetVideoCallSignaling {
 
   constructor(
     private readonly call: Call,
-    private readonly listener: CallListener,
+    private readonly listener: PetVideoCallSignalingCallbacks,
   ) {
     this.#sessionId = call.sessionId ?? '';
   }
@@ -109,13 +109,13 @@ export class PetVideoCallSignaling {
   }
 
   /** Fails when the caller's signal doesn't come. */
-  async accept() {
+  async sendAccept() {
     await this.#awaitSession();
     this.#hasAccepted = true;
     await this.send('accept');
   }
 
-  async reject() {
+  async sendReject() {
     await this.#awaitSession();
     over.add(this.#sessionId);
     await this.send('reject');
@@ -129,7 +129,7 @@ export class PetVideoCallSignaling {
     await sent;
   }
 
-  async sendDescription({ type, sdp = '' }: RTCSessionDescriptionInit) {
+  async sendSessionDescription({ type, sdp = '' }: RTCSessionDescriptionInit) {
     const chunkId = newSessionId();
     const chunkCount = Math.ceil(sdp.length / pieceLength);
     for (let chunkIndex = 0; chunkIndex < chunkCount; chunkIndex++) {
@@ -139,7 +139,7 @@ export class PetVideoCallSignaling {
     }
   }
 
-  async sendCandidate({ sdpMid, sdpMLineIndex, candidate }: RTCIceCandidate) {
+  async sendIceCandidate({ sdpMid, sdpMLineIndex, candidate }: RTCIceCandidate) {
     await this.send('ice', { sdpMid, sdpMLineIndex: sdpMLineIndex ?? 0, sdp: candidate });
   }
 
@@ -198,7 +198,7 @@ export class PetVideoCallSignaling {
     else if (action === 'sdp') this.#describe(payload.type, String(payload.description ?? ''));
     else if (action === 'sdp_chunk') this.#takePiece(payload);
     else if (action === 'ice')
-      listener.onRemoteCandidate({
+      listener.onRemoteIceCandidate({
         sdpMid: payload.sdpMid === undefined || payload.sdpMid === null ? null : String(payload.sdpMid),
         sdpMLineIndex: Number(JsonValue.intValue(payload.sdpMLineIndex)),
         candidate: String(payload.sdp ?? ''),
@@ -220,6 +220,6 @@ export class PetVideoCallSignaling {
   }
 
   #describe(type: unknown, sdp: string) {
-    if (sdp) this.listener.onRemoteDescription({ type: type === 'OFFER' ? 'offer' : 'answer', sdp });
+    if (sdp) this.listener.onRemoteSessionDescription({ type: type === 'OFFER' ? 'offer' : 'answer', sdp });
   }
 }

@@ -2,7 +2,7 @@ import { makeAutoObservable, reaction } from 'mobx';
 import { failureText } from '@/app/core/utils/failure';
 import { clock, wait } from '@/platform/clock';
 import { WakeWordFailure, wakePhrase, wakeWord } from '@/platform/wake_word';
-import type { PetManagerController } from './pet_manager_controller';
+import type { PetManagerController } from '../controllers/pet_manager_controller';
 
 const listeningText = `正在监听“${wakePhrase}”`;
 /** Milliseconds before each attempt to listen: another app may still hold the microphone. */
@@ -11,7 +11,7 @@ const attempts = [0, 300, 800, 1600];
 const patience = 10_000;
 
 /** Talks with a resident whose hands are busy: called by its name, 小屿 greets, listens and answers until they are silent. */
-export class PetWakeTalk {
+export class PetWakeWordService {
   status = wakeWord.isSupplied ? '等待初始化' : '语音唤醒尚未开启';
   /** For its name. */
   isListening = false;

@@ -1,6 +1,6 @@
 import { page } from '@/app/core/navigation/entry';
-import { VoiceFillController } from '../controllers/voice_fill_controller';
-import { VoiceFillView } from '../views/voice_fill_view';
+import { PetVoiceFillController } from '../controllers/pet_voice_fill_controller';
+import { PetVoiceFillView } from '../views/pet_voice_fill_view';
 import { startPetManager } from './start_pet_manager';
 
 declare global {
@@ -9,7 +9,7 @@ declare global {
   }
 }
 
-export default page(VoiceFillView, (entry) => {
+export default page(PetVoiceFillView, (entry) => {
   startPetManager();
-  entry.put(VoiceFillController);
+  entry.put(PetVoiceFillController);
 });

@@ -98,7 +98,7 @@ function problemOf({ key, label, isRequired, value }: SpokenField): string {
 }
 
 /** Asks for one thing after the other, and hands what was said to the page with the real form. */
-export class VoiceFillController implements Controller {
+export class PetVoiceFillController implements Controller {
   readonly fields: SpokenField[];
   index = 0;
   state: 'idle' | 'listening' | 'recognising' = 'idle';

@@ -5,12 +5,12 @@ import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { RadioIcon } from '@/app/core/widgets/list_row/radio_icon';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import mascot from '@/assets/images/pet/ic_mascot_chat.webp';
-import { VoiceFillController } from '../controllers/voice_fill_controller';
-import css from './voice_fill_view.module.css';
+import { PetVoiceFillController } from '../controllers/pet_voice_fill_controller';
+import css from './pet_voice_fill_view.module.css';
 
 /** A form that is filled in by ear. */
-export const VoiceFillView = observer(function VoiceFillView() {
-  const { fields, index, prompt, status, select, skip } = useController(VoiceFillController);
+export const PetVoiceFillView = observer(function PetVoiceFillView() {
+  const { fields, index, prompt, status, select, skip } = useController(PetVoiceFillController);
   return (
     <div className={`screen air ${css.page}`}>
       <CommonAppBar
@@ -60,7 +60,7 @@ export const VoiceFillView = observer(function VoiceFillView() {
 });
 
 const Buttons = observer(function Buttons() {
-  const { state, isLast, startSpeaking, stopSpeaking, reset, next } = useController(VoiceFillController);
+  const { state, isLast, startSpeaking, stopSpeaking, reset, next } = useController(PetVoiceFillController);
   const words = { idle: '按住说话', listening: '松开结束', recognising: '正在识别' };
   return (
     <footer className={css.buttons}>

@@ -7,10 +7,10 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import mascot from '@/assets/images/pet/ic_mascot_chat.webp';
 import type { PetAiCardItem } from '../data/pet_assistant_models';
-import css from './ai_card_detail_view.module.css';
+import css from './pet_ai_card_detail_view.module.css';
 
 /** Everything that the assistant knows about something it recommended. */
-export const AiCardDetailView = () => {
+export const PetAiCardDetailView = () => {
   const card = useEntry().args as PetAiCardItem | undefined;
   const isCard = isMap(card) && isMap(card.raw);
   return (
