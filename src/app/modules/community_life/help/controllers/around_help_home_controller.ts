@@ -32,10 +32,10 @@ export class AroundHelpHomeController implements Controller {
   helpType = 0;
   radius = 0;
   /** What the map looks at: the resident, until they pull it elsewhere. */
-  center: MapPoint = AppLocationService.defaultLocation;
-  selected?: AroundHelpModel = undefined;
-  readonly onMap = new Loaded(async () => (await this.ask(this.center, 1, 100)).rows);
-  readonly list = new PagedList((page, size) => this.nearby(page, size), {
+  mapCenter: MapPoint = AppLocationService.defaultLocation;
+  selectedItem?: AroundHelpModel = undefined;
+  readonly mapItems = new Loaded(async () => (await this.ask(this.mapCenter, 1, 100)).rows);
+  readonly listItems = new PagedList((page, size) => this.nearby(page, size), {
     end: 'shortPage',
     describe: failed,
   });
@@ -48,7 +48,7 @@ export class AroundHelpHomeController implements Controller {
     if (typeFilters.some(({ value }) => value === asked)) this.helpType = Number(asked);
     makeAutoObservable(
       this,
-      { center: observableRef, selected: observableRef, onMap: false, list: false },
+      { mapCenter: observableRef, selectedItem: observableRef, mapItems: false, listItems: false },
       { autoBind: true },
     );
     AroundHelpRefreshService.follow(entry, this.refreshCurrentMode);
@@ -86,38 +86,38 @@ export class AroundHelpHomeController implements Controller {
   /** Goes back to where the resident is. */
   async loadMap() {
     this.lookAt(await AppLocationService.to.ensureLocation());
-    await this.onMap.refresh();
-    this.select(this.onMap.error ? this.selected : this.onMap.value?.[0]);
+    await this.mapItems.refresh();
+    this.select(this.mapItems.error ? this.selectedItem : this.mapItems.value?.[0]);
   }
 
   async move(center: MapPoint) {
     this.lookAt(center);
     this.select();
-    await this.onMap.refresh();
+    await this.mapItems.refresh();
   }
 
   private lookAt(center: MapPoint) {
-    this.center = center;
+    this.mapCenter = center;
   }
 
   select(help?: AroundHelpModel) {
-    this.selected = help;
+    this.selectedItem = help;
   }
 
   switchMode() {
     this.isList = !this.isList;
-    this.selected = undefined;
+    this.selectedItem = undefined;
     this.refreshCurrentMode();
   }
 
   async refreshCurrentMode() {
-    if (this.isList) await this.list.refresh();
+    if (this.isList) await this.listItems.refresh();
     else await this.loadMap();
   }
 
   selectType(helpType: number) {
     this.helpType = helpType;
-    this.selected = undefined;
+    this.selectedItem = undefined;
     this.refreshCurrentMode();
   }
 

@@ -20,7 +20,7 @@ export class HelpApplicantProfileController {
   readonly name: string;
   readonly avatar: string;
   readonly profile: Loaded<Awaited<ReturnType<typeof getHelpApplicantProfile>>>;
-  readonly lists: TabLists<HelpProjectModel>;
+  readonly projects: TabLists<HelpProjectModel>;
 
   constructor(entry: Entry) {
     const { args } = entry;
@@ -28,13 +28,15 @@ export class HelpApplicantProfileController {
     this.name = text('memberName', 'nickName')(asMap(args));
     this.avatar = text('heading', 'headImg')(asMap(args));
     this.profile = new Loaded(() => getHelpApplicantProfile(id));
-    this.lists = new TabLists(
+    this.projects = new TabLists(
       kinds.map(([word, state]) => ({
         word,
         list: new PagedList((page, size) => getHelpApplicantProjects(id, state, page, size)),
       })),
     );
-    AroundHelpRefreshService.follow(entry, () => Promise.all([this.profile.refresh(), this.lists.refresh()]));
+    AroundHelpRefreshService.follow(entry, () =>
+      Promise.all([this.profile.refresh(), this.projects.refresh()]),
+    );
   }
 
   onInit() {

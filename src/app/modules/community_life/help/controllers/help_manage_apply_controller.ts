@@ -25,7 +25,7 @@ import { changeHelp } from '../change_help';
 export class HelpManageApplyController {
   private readonly id;
   private readonly responseId;
-  readonly help = new Loaded(() => getAroundHelpDetail(this.id, AppLocationService.to.currentLocation));
+  readonly detail = new Loaded(() => getAroundHelpDetail(this.id, AppLocationService.to.currentLocation));
   /** What the resident was given for it; the list may have others' shares, too. */
   readonly earned = new Loaded(async () => {
     const mine = TokenService.to.userInfo?.nickName;
@@ -35,7 +35,7 @@ export class HelpManageApplyController {
       )?.money ?? ''
     );
   });
-  readonly application = new Loaded(() => getAroundHelpApplyDetail(this.id, this.responseId));
+  readonly applyDetail = new Loaded(() => getAroundHelpApplyDetail(this.id, this.responseId));
 
   constructor(private readonly entry: Entry) {
     this.id = idIn(entry.args, 'circumId', 'id', 'autoId');
@@ -43,7 +43,7 @@ export class HelpManageApplyController {
   }
 
   refresh = async () => {
-    await Promise.all([this.help.refresh(), this.application.refresh()]);
+    await Promise.all([this.detail.refresh(), this.applyDetail.refresh()]);
   };
 
   private async change(send: () => Promise<unknown>, state: number) {

@@ -6,16 +6,16 @@ import { applicationStates, type HelpProjectModel, volunteerCall } from '@/app/d
 import { getHelpProjects, type HelpManageTab } from '@/app/data/providers/around_help';
 import { AroundHelpRefreshService } from '../around_help_refresh_service';
 
-type Filter = [word: string, state: number];
+type HelpFilter = [word: string, state: number];
 
-const published: Filter[] = [
+const published: HelpFilter[] = [
   ['待付款', 0],
   ['已发布', 3],
   ['进行中', 4],
   ['已完成', 5],
   ['已结束', 7],
 ];
-const applied: Filter[] = [
+const applied: HelpFilter[] = [
   ['全部', 0],
   ['申请中', 1],
   ['未签到', 3],
@@ -34,7 +34,7 @@ export class HelpProjects {
 
   constructor(
     readonly side: HelpManageTab,
-    readonly filters: Filter[],
+    readonly filters: HelpFilter[],
     chosen = 0,
   ) {
     this.chosen = chosen;

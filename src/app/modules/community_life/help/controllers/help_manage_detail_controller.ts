@@ -48,12 +48,12 @@ export class HelpManageDetailController {
   readonly page;
   /** Of the list that it was opened from. */
   private readonly state;
-  chosen = 0;
-  readonly help = new Loaded(() => getAroundHelpDetail(this.id, AppLocationService.to.currentLocation));
-  readonly helpers = new Loaded(() =>
-    getAroundHelpStateResponses(this.id, stateFilters[this.chosen]?.[1] ?? 0),
+  currentState = 0;
+  readonly detail = new Loaded(() => getAroundHelpDetail(this.id, AppLocationService.to.currentLocation));
+  readonly responses = new Loaded(() =>
+    getAroundHelpStateResponses(this.id, stateFilters[this.currentState]?.[1] ?? 0),
   );
-  readonly money = new Loaded(() => getAroundHelpBalanceList(this.id));
+  readonly balances = new Loaded(() => getAroundHelpBalanceList(this.id));
 
   constructor(private readonly entry: Entry) {
     this.id = idIn(entry.args, 'circumId', 'id', 'autoId');
@@ -63,14 +63,14 @@ export class HelpManageDetailController {
       this,
       {
         ...{ id: false, state: false, entry: false, page: false },
-        ...{ help: false, helpers: false, money: false },
+        ...{ detail: false, responses: false, balances: false },
       },
       { autoBind: true },
     );
   }
 
   async refresh() {
-    const { help, helpers, money, page } = this;
+    const { detail: help, responses: helpers, balances: money, page } = this;
     await Promise.all([
       help.refresh(),
       page.hasHelpers && helpers.refresh(),
@@ -80,13 +80,13 @@ export class HelpManageDetailController {
 
   /** Somebody who is helping already must not be left with nothing. */
   get showCloseAction() {
-    const { help, page, state } = this;
+    const { detail: help, page, state } = this;
     return page.isOpen && state !== 4 && state !== 5 && help.value?.realPeople === 0;
   }
 
   changeState(filter: number) {
-    this.chosen = filter;
-    this.helpers.reload();
+    this.currentState = filter;
+    this.responses.reload();
   }
 
   private async isAnswered({ id }: HelpManageResponseModel, state: number) {
@@ -127,7 +127,7 @@ export class HelpManageDetailController {
   finishProject = once(async () => {
     // Who has signed in since the page was opened is to get their share.
     await this.refresh();
-    const { value } = this.help;
+    const { value } = this.detail;
     const starts = readDate(value?.startTime);
     if (starts && clock.now() < starts.getTime()) return toast('未到开始时间，不能完成求助');
     const isVolunteerCall = value?.isVolunteerCall === true;

@@ -22,25 +22,25 @@ const texts = {
 /** The publisher pays for all who will help, before anybody sees the request. */
 export class HelpManagePayController {
   private readonly id;
-  readonly help = new Loaded(() => getAroundHelpDetail(this.id, AppLocationService.to.currentLocation));
-  way: PayWay = 'balance';
+  readonly detail = new Loaded(() => getAroundHelpDetail(this.id, AppLocationService.to.currentLocation));
+  payMethod: PayWay = 'balance';
 
   constructor(private readonly entry: Entry<'/help/manage/pay'>) {
     this.id = idIn(entry.args, 'circumId', 'id', 'autoId');
     makeAutoObservable<this, 'id' | 'entry'>(
       this,
-      { id: false, entry: false, help: false },
+      { id: false, entry: false, detail: false },
       { autoBind: true },
     );
   }
 
   choose(way: PayWay) {
-    this.way = way;
+    this.payMethod = way;
   }
 
   payPublish = once(async () => {
-    const { way } = this;
-    if (!fenOf(this.help.value?.sumMoney)) return toast('暂无支付金额');
+    const { payMethod: way } = this;
+    if (!fenOf(this.detail.value?.sumMoney)) return toast('暂无支付金额');
     const order = (password: string) => payAroundHelpCircum(this.id, payChannels[way], password);
     const returnPages = {
       restoreRoute: '/help/manage/pay',

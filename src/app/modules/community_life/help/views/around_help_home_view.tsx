@@ -41,7 +41,7 @@ export const AroundHelpHomeView = observer(function HelpHomeView() {
         <button
           type="button"
           className={css.put}
-          data-above={(!home.isList && home.selected !== undefined) || undefined}
+          data-above={(!home.isList && home.selectedItem !== undefined) || undefined}
           aria-label="发布求助"
           onClick={home.openPublish}
         >
@@ -55,7 +55,7 @@ export const AroundHelpHomeView = observer(function HelpHomeView() {
 const icons = [all, volunteer, question];
 
 const OnMap = observer(function OnMap({ home }: { home: AroundHelpHomeController }) {
-  const { onMap, selected, helpType } = home;
+  const { mapItems: onMap, selectedItem: selected, helpType } = home;
   return (
     <>
       <HelpMap home={home} />
@@ -113,7 +113,7 @@ const List = observer(function List({ home }: { home: AroundHelpHomeController }
       />
       <ScrollView className={`grow ${css.rows}`} onRefresh={home.refreshCurrentMode}>
         <InfiniteList
-          list={home.list}
+          list={home.listItems}
           columns={1}
           itemBuilder={(help) => <HelpRow help={help} onTap={() => openHelp(help)} />}
           empty={<EmptyState text="暂无周边求助" />}

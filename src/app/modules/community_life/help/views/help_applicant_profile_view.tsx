@@ -11,7 +11,7 @@ import { HelpApplicantProfileController } from '../controllers/help_applicant_pr
 import css from './help_applicant_profile_view.module.css';
 
 export const HelpApplicantProfileView = observer(function HelperProfileView() {
-  const { name, avatar, profile, lists } = useController(HelpApplicantProfileController);
+  const { name, avatar, profile, projects: lists } = useController(HelpApplicantProfileController);
   const { finishNum = 0, returnNum = 0, cancelNum = 0, avatar: newer } = profile.value ?? {};
   const counts = [
     ['已完成', finishNum],

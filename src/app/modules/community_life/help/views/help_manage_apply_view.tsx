@@ -42,7 +42,7 @@ export const HelpManageApplyView = observer(function OwnApplicationView() {
   const entry = useEntry();
   const [page] = useState(() => new HelpManageApplyController(entry));
   const isOver = entry.name === '/help/manage/apply-complete';
-  const { help, application } = page;
+  const { detail: help, applyDetail: application } = page;
   const buttons: Record<number, [string, () => void]> = {
     1: ['取消申请', page.cancelApply],
     3: ['去签到', page.signApply],
@@ -82,7 +82,7 @@ const Application = observer(function Application({ application, page }: Props) 
         mark={marks[responseState]}
         hint={hints[responseState]}
       />
-      <LoadedView of={page.help} loading={<LoadingState rows={1} />}>
+      <LoadedView of={page.detail} loading={<LoadingState rows={1} />}>
         {(help) => <HelpHeader help={help} />}
       </LoadedView>
       <Block>

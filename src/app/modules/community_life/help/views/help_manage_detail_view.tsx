@@ -18,7 +18,7 @@ import css from './help_manage_detail_view.module.css';
 export const HelpManageDetailView = observer(function OwnHelpView() {
   const entry = useEntry();
   const [own] = useState(() => new HelpManageDetailController(entry));
-  const { page, help, helpers, money } = own;
+  const { page, detail: help, responses: helpers, balances: money } = own;
   const close = own.showCloseAction && (
     <button type="button" onClick={own.closeProject}>
       关闭求助
@@ -47,7 +47,7 @@ export const HelpManageDetailView = observer(function OwnHelpView() {
           <>
             <Chips
               words={stateFilters.map(([word]) => word)}
-              chosen={own.chosen}
+              chosen={own.currentState}
               onChoose={own.changeState}
             />
             <LoadedView of={helpers} loading={<LoadingState rows={2} />}>

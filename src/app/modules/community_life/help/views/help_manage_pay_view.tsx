@@ -11,7 +11,7 @@ import { SumBar } from '@/app/core/widgets/sum_bar';
 import { HelpManagePayController } from '../controllers/help_manage_pay_controller';
 
 export const HelpManagePayView = observer(function PayHelpView() {
-  const { help, way, choose, payPublish: submit } = useController(HelpManagePayController);
+  const { detail: help, payMethod: way, choose, payPublish: submit } = useController(HelpManagePayController);
   return (
     <div className="screen" style={{ background: 'var(--page-grey)' }}>
       <CommonAppBar title="发布支付" />

@@ -41,7 +41,7 @@ const Projects = observer(function Projects({ projects }: { projects: HelpProjec
         <InfiniteList
           list={list}
           columns={1}
-          itemBuilder={(project) => <ProjectCard side={side} project={project} />}
+          itemBuilder={(project) => <HelpProjectCard side={side} project={project} />}
           empty={
             <EmptyState text={side === 'published' ? '暂无发布求助' : '暂无申请记录'}>
               {otherWord && (
@@ -57,7 +57,7 @@ const Projects = observer(function Projects({ projects }: { projects: HelpProjec
   );
 });
 
-const ProjectCard = ({ side, project }: { side: HelpManageTab; project: HelpProjectModel }) => {
+const HelpProjectCard = ({ side, project }: { side: HelpManageTab; project: HelpProjectModel }) => {
   const { firstPic, title, helpType, realPeople, needPeople, createTime, singleAwardMoney, memberName } =
     project;
   const isMine = side === 'published';

@@ -66,7 +66,7 @@ export const HelpMap = observer(function HelpMap({ home }: { home: AroundHelpHom
     const { clientWidth: width, clientHeight: height } = box.current as HTMLDivElement;
     setSize({ width, height });
   }, []);
-  const { center, onMap, selected } = home;
+  const { mapCenter: center, mapItems: onMap, selectedItem: selected } = home;
   return (
     <div ref={box} className={css.map}>
       <StaticMap center={center} zoom={zoom} onMove={home.move} onTap={() => home.select()}>

@@ -5,7 +5,7 @@ import { toast } from '@/app/core/widgets/toast';
 import { getCommunityActivityClickSignInButton, hasSignedIn } from '@/app/data/providers/community_life';
 import { comingSoon } from '../../coming_soon';
 
-interface Message {
+interface CommunityMessageItem {
   title: string;
   content: string;
   time: string;
@@ -13,7 +13,7 @@ interface Message {
   kind: 'notice' | 'service' | 'group';
 }
 
-const builtIn: Message[] = [
+const builtIn: CommunityMessageItem[] = [
   {
     ...{ title: '消息提醒', content: '您发布的的XXXX活动审核通过，快去查看吧，' },
     ...{ time: '1天前', unread: 10, kind: 'notice' },

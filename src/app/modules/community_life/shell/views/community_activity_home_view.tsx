@@ -24,7 +24,7 @@ export const CommunityActivityHomeView = observer(function CommunityShellView() 
           <CharityHomeView />
         </div>
         <div className="screen" inert={tab !== 1}>
-          <Messages shell={shell} />
+          <CommunityLifeMessageView shell={shell} />
         </div>
       </div>
       <nav className={css.bar}>
@@ -47,7 +47,11 @@ export const CommunityActivityHomeView = observer(function CommunityShellView() 
   );
 });
 
-const Messages = observer(function Messages({ shell }: { shell: CommunityLifeShellController }) {
+const CommunityLifeMessageView = observer(function Messages({
+  shell,
+}: {
+  shell: CommunityLifeShellController;
+}) {
   return (
     <>
       <header className={css.title}>

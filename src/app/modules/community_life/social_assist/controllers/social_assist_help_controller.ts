@@ -47,22 +47,22 @@ interface Answers {
 }
 
 export class SocialAssistHelpController {
-  readonly project: SocialAssistModel;
+  readonly item: SocialAssistModel;
   readonly other = new TextController();
   readonly message = new TextController();
   amount = '';
-  way: PayWay = 'balance';
+  payType: PayWay = 'balance';
   /** One gift for one try after the other. What stays unpaid costs nobody anything. */
   private readonly purchase = new Purchase<string>(async () => {});
   private unsure?: Unsure = undefined;
 
   constructor(private readonly entry: Entry<'/social/assist/help'>) {
-    this.project = SocialAssistModel.fromJson(entry.args);
+    this.item = SocialAssistModel.fromJson(entry.args);
     this.fill(asMap(asMap(entry.args).answers));
     entry.onBack = () => mayLeaveMessage(this.message);
     makeAutoObservable<this, 'entry' | 'purchase' | 'unsure'>(
       this,
-      { entry: false, project: false, other: false, message: false, purchase: false, unsure: false },
+      { entry: false, item: false, other: false, message: false, purchase: false, unsure: false },
       { autoBind: true },
     );
   }
@@ -71,7 +71,7 @@ export class SocialAssistHelpController {
     this.amount = amount;
     this.other.text = usualGifts.includes(amount) ? '' : amount;
     this.message.text = message;
-    this.way = way;
+    this.payType = way;
   }
 
   chooseFixedAmount(amount: string) {
@@ -85,11 +85,11 @@ export class SocialAssistHelpController {
   }
 
   choosePayType(way: PayWay) {
-    this.way = way;
+    this.payType = way;
   }
 
   submit = once(async () => {
-    const { amount: money, way } = this;
+    const { amount: money, payType: way } = this;
     if (!money) return toast('请选择捐款金额');
     if (!(fenOf(money) > 0)) return toast('请输入大于0的金额');
     const { unsure: before } = this;
@@ -97,13 +97,13 @@ export class SocialAssistHelpController {
       return this.thank(`您之前捐的${before.money}元已经到账，感谢您的爱心帮助`);
     this.forget();
 
-    const gift = { projectId: this.project.id, money, message: this.message.text.trim() };
+    const gift = { projectId: this.item.id, money, message: this.message.text.trim() };
     const order = (password: string) =>
       way === 'balance' ? this.give(gift, password) : this.open(gift, way);
     const answers: Answers = { amount: money, message: this.message.text, way };
     const returnPages = {
       restoreRoute: '/social/assist/help',
-      restoreArguments: { ...this.project, answers },
+      restoreArguments: { ...this.item, answers },
       successRoute: '/social/assist/record',
       successArguments: { tab: 1 },
     };
@@ -120,7 +120,7 @@ export class SocialAssistHelpController {
     this.watch(
       gift,
       ({ id, detailId, money }) =>
-        !before.has(id) && detailId === this.project.detailId && fenOf(money) === fenOf(gift.money),
+        !before.has(id) && detailId === this.item.detailId && fenOf(money) === fenOf(gift.money),
     );
     return submitSocialAssistDonate(gift, 'balance', password);
   }
@@ -163,6 +163,6 @@ export class SocialAssistHelpController {
     });
     if (toRecords) nav.replace('/social/assist/record', { tab: 1 });
     else if (this.entry.below?.name === '/social/assist/detail') this.entry.close();
-    else nav.replace('/social/assist/detail', { id: this.project.detailId });
+    else nav.replace('/social/assist/detail', { id: this.item.detailId });
   }
 }

@@ -18,14 +18,14 @@ import { ensureSignedIn } from '../../ensure_signed_in';
 import { openProjects } from '../../open_lists';
 
 export class SocialAssistHomeController {
-  readonly projects = new PagedList((page, size) => getSocialAssistHomeList(page, size), {
+  readonly items = new PagedList((page, size) => getSocialAssistHomeList(page, size), {
     end: 'shortPage',
   });
   readonly statistics = new Loaded(getSocialAssistHomeStatistics);
   isMenuOpen = false;
 
   constructor(entry: Entry) {
-    makeAutoObservable(this, { projects: false, statistics: false }, { autoBind: true });
+    makeAutoObservable(this, { items: false, statistics: false }, { autoBind: true });
     openProjects.follow(entry, this.refreshAll);
   }
 
@@ -34,7 +34,7 @@ export class SocialAssistHomeController {
   }
 
   async refreshAll() {
-    await Promise.all([this.projects.refresh(), this.statistics.refresh()]);
+    await Promise.all([this.items.refresh(), this.statistics.refresh()]);
   }
 
   showMenu(open: boolean) {

@@ -8,18 +8,18 @@ export class SocialAssistSearchController {
   readonly text = new TextController();
   /** What was searched for last; typing alone changes no list. */
   word = '';
-  readonly projects = new PagedList((page, size) => getSocialAssistHomeList(page, size, this.word), {
+  readonly items = new PagedList((page, size) => getSocialAssistHomeList(page, size, this.word), {
     end: 'shortPage',
   });
 
   constructor() {
-    makeAutoObservable(this, { text: false, projects: false }, { autoBind: true });
+    makeAutoObservable(this, { text: false, items: false }, { autoBind: true });
   }
 
   search() {
     const word = this.text.text.trim();
     if (!word) return toast('请输入搜索内容');
     this.word = word;
-    this.projects.reload();
+    this.items.reload();
   }
 }

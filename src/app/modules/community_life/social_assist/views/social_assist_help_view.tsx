@@ -20,7 +20,7 @@ const NoProject = () => (
 
 export const SocialAssistHelpView = observer(function GiftView() {
   const form = useController(SocialAssistHelpController);
-  const { project, other, amount } = form;
+  const { item: project, other, amount } = form;
   if (!project.id) return <NoProject />;
   return (
     <div className={`screen ${css.page}`}>
@@ -69,7 +69,7 @@ export const SocialAssistHelpView = observer(function GiftView() {
         <Block className={css.ways}>
           <PayWays
             names={{ balance: '账户余额' }}
-            chosen={form.way}
+            chosen={form.payType}
             onChoose={form.choosePayType}
             disabled={form.submit.isRunning}
             type=""

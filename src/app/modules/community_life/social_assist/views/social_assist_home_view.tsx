@@ -49,7 +49,7 @@ export const SocialAssistHomeView = observer(function AidHomeView() {
           {socialTotalNum && <span>帮助{socialTotalNum}笔</span>}
         </header>
         <InfiniteList
-          list={home.projects}
+          list={home.items}
           columns={1}
           itemBuilder={(project) => (
             <SocialAssistHomeCard

@@ -11,7 +11,7 @@ import { NoAid } from '../widgets/no_social_assist';
 import { SocialAssistHomeCard } from '../widgets/social_assist_home_card';
 
 export const SocialAssistSearchView = observer(function AidSearchView() {
-  const { text, word, projects, search } = useController(SocialAssistSearchController);
+  const { text, word, items: projects, search } = useController(SocialAssistSearchController);
   return (
     <div className="screen" style={{ background: 'var(--page-grey)' }}>
       <SearchBar controller={text} hint="搜索互帮互助项目" onSearch={search} opensKeyboard />
