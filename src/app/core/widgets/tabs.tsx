@@ -7,8 +7,11 @@ interface Props {
   /** Its place among the words. */
   chosen: number;
   onChoose: (tab: number) => void;
-  /** "segments": a few short words in a grey strip, for another view of the same thing. */
-  look?: 'words' | 'segments';
+  /**
+   * "segments": a few short words in a grey strip, for another view of the same thing. "halves": two of them as the
+   * upper edge of a white card, where the chosen one is part of the card.
+   */
+  look?: 'words' | 'segments' | 'halves';
   /** How much waits under each word; 0 says nothing. */
   badges?: readonly number[];
   /** What each word stands for. It is made when it is first opened, and keeps its state and place from then on. */

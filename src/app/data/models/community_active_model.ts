@@ -55,6 +55,7 @@ export const CommunityActiveModel = model(
     orgName: text('orgName', 'organizationName'),
     activityContent: text('activityContent', 'content'),
     creatorName: text('creatorName', 'activityReleasePeople', 'createBy'),
+    createBy: text('createBy'),
     contact: text('contactInfo', 'activityReleasePhone'),
     createTime: text('createTime'),
     pathListList: (json) =>

@@ -21,7 +21,7 @@ export async function getCommunityNoticeList(page: number, limit: number, { isTo
 
 export async function getCommunityNoticeDetail(id: Int64): Promise<CommunityNoticeModel> {
   const { code, msg, data } = signedIn(await DioHttp.get(`community/ad/findAdById/${id}`));
-  if (code !== 200 || !isMap(data)) throw new Failure(msg || '详情加载失败');
+  if (code !== 200 || !isMap(data)) throw new Failure(msg || '暂无详情');
   return CommunityNoticeModel.fromJson(data);
 }
 

@@ -1,3 +1,4 @@
+import { Failure } from '@/app/core/utils/failure';
 import { encodeJson, type Int64 } from '@/app/core/utils/json_value';
 import { intRule, model, readJson, textRule } from '@/app/core/utils/readers';
 import type { PropertyPaymentRequest } from '@/app/data/providers/property_payment';
@@ -30,6 +31,9 @@ export const PropertyPaymentPreferencesStore = {
     const isWhole = stored.billId === billId && /^[1-9]\d{12}$/.test(stored.idempotencyKey);
     return isWhole ? stored : undefined;
   },
-  save: (payment: UnfinishedPropertyPayment) => preferences.set(keyOf(payment.billId), encodeJson(payment)),
+  save(payment: UnfinishedPropertyPayment) {
+    if (TokenService.userId <= 0) throw new Failure('请登录后支付物业费');
+    preferences.set(keyOf(payment.billId), encodeJson(payment));
+  },
   remove: (billId: Int64) => preferences.remove(keyOf(billId)),
 };

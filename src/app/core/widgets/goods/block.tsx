@@ -7,7 +7,7 @@ interface BlockProps {
   title?: string;
   /** At the right of the title. */
   action?: ReactNode;
-  children: ReactNode;
+  children?: ReactNode;
   className?: string;
 }
 

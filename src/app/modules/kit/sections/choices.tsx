@@ -25,6 +25,7 @@ async function save(text: string) {
 
 export default function Choices() {
   const [tab, setTab] = useState(0);
+  const [half, setHalf] = useState(0);
   const [span, setSpan] = useState(1);
   const [day, setDay] = useState(0);
   const [isShown, setShown] = useState(true);
@@ -62,6 +63,9 @@ export default function Choices() {
         </Tabs>
       </div>
       <Tabs look="segments" words={['日', '周', '月', '年']} chosen={span} onChoose={setSpan} />
+      <div className="card" style={{ overflow: 'hidden' }}>
+        <Tabs look="halves" words={['待处理', '已处理']} chosen={half} onChoose={setHalf} />
+      </div>
       <Chips
         words={['周一', '周二', '周三', '周四', '周五', '周六', '周日']}
         chosen={day}

@@ -64,9 +64,16 @@ export async function sendRepair({ type, place, detail, pictures }: CaseAnswers,
   form.entry.close(true);
 }
 
+/** Shown where nobody said which. */
+const example = CommunityMaintenanceRequestModel.fromJson({
+  faultType: '电梯照明',
+  address: '教育小区1号楼2单元楼道',
+  description: '请输入具体的报修详情'.repeat(7),
+});
+
 export function SquareCommunityMaintenanceRequestDetailView() {
   const args = useEntry().args as CommunityMaintenanceRequestModel | undefined;
-  const request = args?.pictures ? args : CommunityMaintenanceRequestModel.fromJson({});
+  const request = args?.pictures ? args : example;
   return (
     <CaseDetailView
       title="报修详情"

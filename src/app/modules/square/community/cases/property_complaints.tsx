@@ -50,9 +50,17 @@ export const complaintFeedback: CaseQuestions = {
   },
 };
 
+/** Shown where nobody said which. */
+const example: PropertyComplaintItem = {
+  complaintType: '垃圾障碍',
+  address: '教育小区1号楼2单元楼道',
+  description: '请输入具体的投诉详情'.repeat(7),
+  isHandled: false,
+};
+
 export function SquareCommunityPropertyComplaintDetailView() {
-  const args = useEntry().args as Partial<PropertyComplaintItem> | undefined;
-  const complaint = { ...sample, isHandled: false, ...args };
+  const args = useEntry().args as PropertyComplaintItem | undefined;
+  const complaint = args?.complaintType ? args : example;
   return (
     <CaseDetailView
       title="投诉详情"

@@ -9,22 +9,26 @@ import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LoadingState } from '@/app/core/widgets/states';
-import { activityStates, type CommunityActiveModel } from '@/app/data/models/community_active_model';
+import type { CommunityActiveModel } from '@/app/data/models/community_active_model';
 import { SquareCommunityActController } from '../controllers/square_community_act_controller';
 import css from './square_community_act_view.module.css';
 
 export const SquareCommunityActView = observer(function SquareCommunityActView() {
-  const { detail, toSignup } = useController(SquareCommunityActController);
-  const isOpen = detail.value?.activityState === activityStates.recruiting;
+  const activity = useController(SquareCommunityActController);
+  const { detail, toSignup } = activity;
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="活动详情" />
       <ScrollView className="grow" onRefresh={detail.refresh}>
-        <LoadedView of={detail} loading={<LoadingState shape="detail" />}>
+        <LoadedView
+          of={detail}
+          loading={<LoadingState shape="detail" />}
+          errorTexts={{ retryText: '重新加载' }}
+        >
           {(value) => <Particulars activity={value} />}
         </LoadedView>
       </ScrollView>
-      {isOpen && <BottomBtn text="报名" onTap={toSignup} />}
+      {activity.canSignup && <BottomBtn text="报名" onTap={toSignup} />}
     </div>
   );
 });

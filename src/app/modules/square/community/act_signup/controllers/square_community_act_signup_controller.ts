@@ -9,6 +9,7 @@ import { toast } from '@/app/core/widgets/toast';
 import { CommunityActiveModel } from '@/app/data/models/community_active_model';
 import { getCommunityActivities } from '@/app/data/providers/community_life';
 import { joinCommunityActivity } from '@/app/data/providers/community_notice';
+import { TokenService } from '@/app/data/services/token_service';
 import { squareTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
 
 export class SquareCommunityActSignupController {
@@ -48,6 +49,7 @@ export class SquareCommunityActSignupController {
     if (!typed.buildingNumber) throw new Failure('请输入楼栋号-房号');
     if (!/^\d+$/.test(typed.attendance) || Number(typed.attendance) === 0)
       throw new Failure('请输入正确的参与人数');
+    if (TokenService.userId <= 0) throw new Failure('请先登录');
     let answer = '';
     const join = async () => {
       answer = await joinCommunityActivity(activity, typed);

@@ -25,16 +25,18 @@ export const SquareCommunityActSignupView = observer(function SquareCommunityAct
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="活动报名" />
       <ScrollView className="grow">
-        <Block title={activity.activityName || '--'}>
+        <Block title="活动信息">
           <Facts
             lines={[
-              ['公告名称', activity.orgName || activity.activityName || '--'],
               ['活动时间', activity.dayText || '--'],
               ['活动地点', activity.activityAddress + activity.activityAddressDetail || '--'],
               ['招募人数', activity.recruitingNum > 0 ? `${activity.recruitingNum}人` : '--'],
               ['已报名', `${activity.people}人`],
             ]}
           />
+        </Block>
+        <Block title="公告名称">
+          <b className="cut-2">{activity.orgName || activity.activityName || '--'}</b>
         </Block>
         <section className={css.form}>
           <FormRow required label="报名人姓名" controller={nameController} readOnly={readOnly} />
@@ -46,13 +48,7 @@ export const SquareCommunityActSignupView = observer(function SquareCommunityAct
             maxLength={11}
             readOnly={readOnly}
           />
-          <FormRow
-            required
-            label="楼栋号-房号"
-            controller={buildingController}
-            hintText="例如 3栋-602"
-            readOnly={readOnly}
-          />
+          <FormRow required label="楼栋号-房号" controller={buildingController} readOnly={readOnly} />
           <FormRow
             required
             label="参与人数"
@@ -68,8 +64,8 @@ export const SquareCommunityActSignupView = observer(function SquareCommunityAct
         </p>
       </ScrollView>
       <footer className={css.foot}>
-        <PrimaryBtn text="取消" size="big" primary="gray" onTap={() => nav.back()} />
-        <PrimaryBtn text="保存" size="big" onTap={submit} />
+        <PrimaryBtn text="取消" size="middle" primary="primary" onTap={() => nav.back()} />
+        <PrimaryBtn text="保存" size="middle" onTap={submit} />
       </footer>
     </div>
   );

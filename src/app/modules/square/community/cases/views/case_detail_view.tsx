@@ -18,6 +18,7 @@ interface Props {
 
 /** A repair or a complaint, and what the resident can do about it. */
 export const CaseDetailView = ({ title, lines, pictures, isHandled, ...on }: Props) => {
+  const [[kind, type] = ['', ''], ...texts] = lines;
   const withdraw = () => {
     on.onWithdraw();
     toast('暂未开通线上撤销，请联系物业');
@@ -26,7 +27,8 @@ export const CaseDetailView = ({ title, lines, pictures, isHandled, ...on }: Pro
     <div className={`screen ${css.page}`}>
       <CommonAppBar title={title} />
       <ScrollView className="grow">
-        {lines.map(([label, text]) => (
+        <Block title={kind} action={<span className={css.text}>{type}</span>} />
+        {texts.map(([label, text]) => (
           <Block key={label} title={label}>
             <p className={css.text}>{text}</p>
           </Block>

@@ -16,11 +16,13 @@ export const CaseFormView = observer(function CaseFormView() {
     <div className={`screen ${css.page}`}>
       <CommonAppBar title={questions.title} />
       <ScrollView className="grow">
-        <section className={css.card}>
-          {questions.type && (
+        {questions.type && (
+          <section className={css.card}>
             <FormRow required label={questions.type.label} value={type} onTap={chooseType} />
-          )}
-          {questions.place && (
+          </section>
+        )}
+        {questions.place && (
+          <section className={css.card}>
             <FormRow
               required
               label={questions.place.label}
@@ -29,7 +31,9 @@ export const CaseFormView = observer(function CaseFormView() {
               lines={2}
               readOnly={readOnly}
             />
-          )}
+          </section>
+        )}
+        <section className={css.card}>
           <FormRow
             required
             label={questions.detail.label}

@@ -48,7 +48,7 @@ export class SquareCommunityHomeController implements Controller {
   private async getNotices(page: number, size: number) {
     const reply = await getCommunityNoticeList(page, size);
     const isList = reply.code === 200 || reply.code === 0;
-    this.noNotices = isList ? '' : reply.msg.trim();
+    this.noNotices = isList ? '' : reply.msg.trim() || '暂无社区公告';
     return reply;
   }
 

@@ -29,66 +29,72 @@ export const MaintenanceRequestList = observer(function MaintenanceRequestList()
   );
   const [tab, choose] = useSegment('切换报修状态');
   return (
-    <div className={css.tab}>
-      <Tabs look="segments" words={words} chosen={tab} onChoose={choose}>
-        {(opened) => {
-          const list = maintenanceLists[opened];
-          return (
-            <ScrollView className="grow" onRefresh={refreshMaintenanceRequests}>
-              {list && (
-                <InfiniteList
-                  list={list}
-                  columns={1}
-                  empty={<EmptyState text="暂无相关数据" />}
-                  itemBuilder={(request) => (
-                    <CaseCard
-                      isHandled={opened === 1}
-                      lines={[
-                        ['故障类型：', request.faultType],
-                        ['故障地址：', request.address],
-                        ['报修详情：', request.description],
-                      ]}
-                      onTap={() => nav.push('/square/community/maintenance-request/detail', request)}
-                    />
-                  )}
-                />
-              )}
-            </ScrollView>
-          );
-        }}
-      </Tabs>
+    <>
+      <div className={css.content}>
+        <Tabs look="halves" words={words} chosen={tab} onChoose={choose}>
+          {(opened) => {
+            const list = maintenanceLists[opened];
+            return (
+              <ScrollView className="grow" onRefresh={refreshMaintenanceRequests}>
+                {list && (
+                  <InfiniteList
+                    list={list}
+                    columns={1}
+                    gap={0}
+                    errorTexts={{ retryText: '重新加载' }}
+                    empty={<EmptyState text="暂无相关数据" />}
+                    itemBuilder={(request) => (
+                      <CaseCard
+                        isHandled={opened === 1}
+                        lines={[
+                          ['故障类型：', request.faultType],
+                          ['故障地址：', request.address],
+                          ['报修详情：', request.description],
+                        ]}
+                        onTap={() => nav.push('/square/community/maintenance-request/detail', request)}
+                      />
+                    )}
+                  />
+                )}
+              </ScrollView>
+            );
+          }}
+        </Tabs>
+      </div>
       {tab === 0 && <BottomBtn text="我要报修" onTap={onCreateMaintenanceRequest} />}
-    </div>
+    </>
   );
 });
 
 export function PropertyComplaintList() {
   const [tab, choose] = useSegment('切换投诉状态');
   return (
-    <div className={css.tab}>
-      <Tabs look="segments" words={words} chosen={tab} onChoose={choose}>
-        {(opened) => (
-          <ScrollView className={`grow ${css.cases}`}>
-            {sampleComplaints[opened]?.map((complaint, i) => (
-              <CaseCard
-                // biome-ignore lint/suspicious/noArrayIndexKey: the samples are all alike
-                key={i}
-                isHandled={complaint.isHandled}
-                lines={[
-                  ['投诉类型：', complaint.complaintType],
-                  ['投诉地址：', complaint.address],
-                  ['投诉详情：', complaint.description],
-                ]}
-                onTap={() => nav.push('/square/community/property-complaint/detail', complaint)}
-              />
-            ))}
-          </ScrollView>
-        )}
-      </Tabs>
+    <>
+      <div className={css.content}>
+        <Tabs look="halves" words={words} chosen={tab} onChoose={choose}>
+          {(opened) => (
+            <ScrollView className="grow">
+              {sampleComplaints[opened]?.map((complaint, i) => (
+                <CaseCard
+                  // biome-ignore lint/suspicious/noArrayIndexKey: the samples are all alike
+                  key={i}
+                  isHandled={complaint.isHandled}
+                  lines={[
+                    ['投诉类型：', complaint.complaintType],
+                    ['投诉地址：', complaint.address],
+                    ['投诉详情：', complaint.description],
+                  ]}
+                  onTap={() => nav.push('/square/community/property-complaint/detail', complaint)}
+                />
+              ))}
+            </ScrollView>
+          )}
+        </Tabs>
+      </div>
       {tab === 0 && (
         <BottomBtn text="我要投诉" onTap={() => nav.push('/square/community/property-complaint/report')} />
       )}
-    </div>
+    </>
   );
 }
 
@@ -99,7 +105,7 @@ interface Props {
 }
 
 const CaseCard = ({ lines, isHandled, onTap }: Props) => (
-  <button type="button" className={`press ${css.card} ${css.case}`} onClick={onTap}>
+  <button type="button" className={`press ${css.case}`} onClick={onTap}>
     <dl className="grow">
       {lines.map(([label, text]) => (
         <div key={label}>
@@ -108,6 +114,6 @@ const CaseCard = ({ lines, isHandled, onTap }: Props) => (
         </div>
       ))}
     </dl>
-    <span className={`tag ${isHandled ? 'grey' : 'warm'}`}>{isHandled ? '已处理' : '未处理'}</span>
+    <span data-handled={isHandled || undefined}>{isHandled ? '已处理' : '未处理'}</span>
   </button>
 );

@@ -1,20 +1,24 @@
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
+import { Icon } from '@/app/core/widgets/icon';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import { activityStates, type CommunityActiveModel } from '@/app/data/models/community_active_model';
+import place from '@/assets/images/location_simple.svg?raw';
 import { SquareCommunityHomeController } from '../controllers/square_community_home_controller';
 import css from './community.module.css';
 
 export const CommunityActList = () => {
   const { activityList, onActItemTap } = useController(SquareCommunityHomeController);
   return (
-    <ScrollView className="grow" onRefresh={activityList.refresh}>
+    <ScrollView className={css.content} onRefresh={activityList.refresh}>
       <InfiniteList
         list={activityList}
         columns={1}
+        gap={13}
+        errorTexts={{ retryText: '重新加载' }}
         empty={<EmptyState text="暂无活动" />}
         itemBuilder={(activity) => <ActivityCard activity={activity} onTap={() => onActItemTap(activity)} />}
       />
@@ -28,16 +32,17 @@ interface Props {
 }
 
 const ActivityCard = ({ activity, onTap }: Props) => {
-  const { id, displayName, activityContent, creatorName, createTime, pathListList, activityState } = activity;
+  const { id, displayName, activityContent, createBy, creatorName, createTime, pathListList, activityState } =
+    activity;
   return (
-    <article className={css.card}>
+    <article className={css.notice}>
       <button type="button" className={`press ${css.activity}`} onClick={onTap}>
         <div className="grow">
           <h2 className="cut">{displayName}</h2>
           <p className={css.text}>{activityContent}</p>
           <small className="num">
-            {creatorName}
-            <time>{createTime.slice(0, 10)}</time>
+            {createBy || creatorName}
+            <time>{createTime}</time>
           </small>
         </div>
         {pathListList.slice(0, 2).map((url) => (
@@ -52,6 +57,7 @@ const ActivityCard = ({ activity, onTap }: Props) => {
             nav.push('/square/community/communityActivityClickSignInButton', { activityId: String(id) })
           }
         >
+          <Icon svg={place} size={14} />
           签到
         </button>
       )}

@@ -10,15 +10,17 @@ import css from './community.module.css';
 export const CommunityNewsList = observer(function CommunityNewsList() {
   const { noticeList, noNotices } = useController(SquareCommunityHomeController);
   return (
-    <ScrollView className="grow" onRefresh={noticeList.refresh}>
+    <ScrollView className={css.content} onRefresh={noticeList.refresh}>
       <InfiniteList
         list={noticeList}
         columns={1}
-        empty={<EmptyState text={noNotices || '暂无社区公告'} />}
+        gap={13}
+        empty={<EmptyState text={noNotices || '没有更多了'} />}
+        errorTexts={{ retryText: '重新加载' }}
         itemBuilder={({ id, name, detail, createBy, createTime }) => (
           <button
             type="button"
-            className={`press ${css.card}`}
+            className={`press ${css.notice}`}
             onClick={() => nav.push('/square/community/info', id)}
           >
             <h2 className="cut">{name}</h2>

@@ -8,15 +8,16 @@ import { EmptyState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
 import type { PropertyPaymentItem } from '@/app/data/models/property_payment';
 import down from '@/assets/images/arrow_down.svg?raw';
+import right from '@/assets/images/arrow_right.svg?raw';
 import { SquareCommunityHomeController } from '../controllers/square_community_home_controller';
 import css from './community.module.css';
 
 export const PropertyPaymentList = observer(function PropertyPaymentList() {
   const { bills } = useController(SquareCommunityHomeController);
   return (
-    <div className={css.tab}>
+    <div className={css.content}>
       <Tabs
-        look="segments"
+        look="halves"
         words={['待缴费', '已缴费']}
         chosen={bills.paymentTab}
         onChoose={bills.onPaymentTabTap}
@@ -31,23 +32,27 @@ const BillList = observer(function BillList({ tab }: { tab: number }) {
   const { bills } = useController(SquareCommunityHomeController);
   const list = bills.lists[tab];
   return (
-    <ScrollView className="grow" onRefresh={bills.refreshPropertyPayments}>
+    <>
       <button type="button" className={css.filter} onClick={bills.showPaymentTimeFilterSheet}>
         {bills.paymentFilterText}
         <Icon svg={down} size={14} />
       </button>
-      {list && (
-        <InfiniteList
-          list={list}
-          rows={bills.visiblePropertyPayments(tab)}
-          columns={1}
-          empty={<EmptyState text={tab === 0 ? '暂无待缴账单' : '暂无缴费记录'} />}
-          itemBuilder={(bill) => (
-            <PropertyPaymentRow bill={bill} onTap={() => bills.onPropertyPaymentTap(bill)} />
-          )}
-        />
-      )}
-    </ScrollView>
+      <ScrollView className="grow" onRefresh={bills.refreshPropertyPayments}>
+        {list && (
+          <InfiniteList
+            list={list}
+            rows={bills.visiblePropertyPayments(tab)}
+            columns={1}
+            gap={0}
+            empty={<EmptyState text="暂无相关数据" />}
+            errorTexts={{ title: '账单加载失败', retryText: '重新加载' }}
+            itemBuilder={(bill) => (
+              <PropertyPaymentRow bill={bill} onTap={() => bills.onPropertyPaymentTap(bill)} />
+            )}
+          />
+        )}
+      </ScrollView>
+    </>
   );
 });
 
@@ -55,7 +60,7 @@ const PropertyPaymentRow = ({ bill, onTap }: { bill: PropertyPaymentItem; onTap:
   const { paid, payable, overdue, paymentStatusText } = bill;
   const isLate = overdue && paymentStatusText !== '已逾期';
   return (
-    <button type="button" className={`press ${css.card} ${css.bill}`} onClick={onTap}>
+    <button type="button" className={`press ${css.bill}`} onClick={onTap}>
       <header>
         <h2 className="cut">{bill.title}</h2>
         <b data-late={overdue || undefined}>{isLate ? `${paymentStatusText} · 已逾期` : paymentStatusText}</b>
@@ -63,13 +68,12 @@ const PropertyPaymentRow = ({ bill, onTap }: { bill: PropertyPaymentItem; onTap:
       <p className="num">
         <time>{bill.periodText}</time>
         <span className="cut">{bill.address}</span>
+        {paid && <Icon svg={right} size={14} />}
       </p>
       <footer>
         <span>{bill.amountLabel}</span>
-        <strong className="num" data-paid={paid || undefined}>
-          ¥{yuanText(bill.fen)}
-        </strong>
-        <i className={`btn low ${payable ? 'buy' : 'quiet'}`}>{bill.actionText}</i>
+        <strong className="num">¥{yuanText(bill.fen)}</strong>
+        <i className={`btn low ${payable ? '' : 'quiet'}`}>{bill.actionText}</i>
       </footer>
     </button>
   );

@@ -23,7 +23,7 @@ export function SquareCommunityInfoView() {
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="" />
       <ScrollView className="grow" onRefresh={notice.refresh}>
-        <LoadedView of={notice}>
+        <LoadedView of={notice} errorTexts={{ title: '详情加载失败', retryText: '重新加载' }}>
           {({ name, detail, createBy, createTime, publisherUser }) => (
             <article className={css.notice}>
               <h2>{name}</h2>

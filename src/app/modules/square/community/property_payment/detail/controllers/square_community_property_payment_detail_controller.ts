@@ -3,7 +3,7 @@ import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { fenOf, yuanText } from '@/app/core/payment/money';
 import { pay } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
-import { wechatOrderOf } from '@/app/core/payment/payment_form';
+import { alipayOrderOf, wechatOrderOf } from '@/app/core/payment/payment_form';
 import { Failure, reasonText } from '@/app/core/utils/failure';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
@@ -27,7 +27,7 @@ const success = '物业费支付成功';
 const retry = '。可查询结果或重试，重试将复用同一订单。';
 const unsure = '支付结果确认中，请稍后查询或返回账单列表查看；请勿重复付款。';
 const cancelled = '已取消本次支付，订单仍待确认。可查询结果或继续支付原订单。';
-const unopened = '网络中断，尚未打开支付。可重试，重试将复用同一订单。';
+const unopened = `网络中断，尚未打开支付${retry}`;
 
 /**
  * One bill, and its payment. A bill is only paid when the server lists it as paid; until then the same choices lead to
@@ -166,7 +166,9 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
       const { outcome, message, answer } = await pay({
         way: this.paymentMethod,
         order: () => this.order(request),
-        texts: { refused: `${this.paymentMethod === 'alipay' ? '支付宝' : '微信'}未完成支付` },
+        texts: {
+          refused: `${this.paymentMethod === 'alipay' ? '支付宝' : '微信'}未完成支付，请重试或查询支付结果`,
+        },
       });
       if (answer === true) return this.finish();
       if (!this.pendingRequest) {
@@ -213,9 +215,13 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
     if (!order.isComplete) throw new Failure('支付订单返回信息不完整，请查询结果或继续支付');
     if (order.channel && order.channel !== request.channel)
       throw new Failure('支付渠道与所选方式不一致，请查询支付结果');
-    const isOurs = wechatOrderOf(order.paymentForm)?.appId === settings.wechatAppId;
-    if (request.channel === 'WX_APP' && !isOurs) throw new Failure('微信支付参数无效，请稍后重试');
-    return order.paymentForm;
+    const { paymentForm } = order;
+    if (request.channel === 'ALIPAY_APP') {
+      if (!/(^|&)sign=/.test(alipayOrderOf(paymentForm))) throw new Failure('支付宝支付参数无效，请稍后重试');
+    } else if (wechatOrderOf(paymentForm)?.appId !== settings.wechatAppId) {
+      throw new Failure('微信支付参数无效，请稍后重试');
+    }
+    return paymentForm;
   }
 
   /** WeChat and Alipay tell the server at about the time at which they tell the phone. */
@@ -230,8 +236,8 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
   /** Asks the server how an unfinished payment ended. */
   checkPaymentResult = once(
     async () => {
-      if (await isPropertyBillSettled(this.item.id)) this.settle();
-      else this.statusMessage = '支付结果尚未确认，请稍后重查，或继续支付原订单。';
+      if (await isPropertyBillSettled(this.item.id)) this.finish();
+      else this.statusMessage = '支付结果尚未确认，请稍后重查或返回账单列表查看。';
     },
     () => {
       this.statusMessage = '查询支付结果失败，请重试；请勿重复付款。';
@@ -248,20 +254,12 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
     PropertyPaymentPreferencesStore.remove(this.item.id);
   }
 
-  private settle() {
+  private finish() {
     this.forget();
     this.settled = true;
     this.statusMessage = success;
-  }
-
-  private finish() {
-    this.settle();
     if (!this.entry.isOpen) return;
     toast(success);
-    this.entry.close(true);
-  }
-
-  close() {
     this.entry.close(true);
   }
 }

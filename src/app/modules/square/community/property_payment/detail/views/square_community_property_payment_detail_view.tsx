@@ -2,11 +2,9 @@ import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
 import { yuanText } from '@/app/core/payment/money';
 import { PayWays } from '@/app/core/payment/pay_ways';
-import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Facts } from '@/app/core/widgets/goods/facts';
-import { OrderStand } from '@/app/core/widgets/goods/order_stand';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { SumBar } from '@/app/core/widgets/sum_bar';
 import { Switch } from '@/app/core/widgets/switch';
@@ -14,99 +12,111 @@ import { SquareCommunityPropertyPaymentDetailController } from '../controllers/s
 import { PaymentHistoryCards } from '../widgets/payment_history_cards';
 import css from './square_community_property_payment_detail_view.module.css';
 
-export const SquareCommunityPropertyPaymentDetailView = observer(
-  function SquareCommunityPropertyPaymentDetailView() {
-    const { item, canPay, settled, close } = useController(SquareCommunityPropertyPaymentDetailController);
-    const [payment] = item.payments;
-    return (
-      <div className={`screen ${css.page}`}>
-        <CommonAppBar title={item.paid ? '缴费详情' : '物业缴费'} />
-        <ScrollView className="grow">
-          {(item.paid || settled) && (
-            <OrderStand status="已缴费" hint={`${item.title} ¥${yuanText(item.fen)}`} />
-          )}
-          <Block title="缴费信息">
-            <Facts
-              lines={[
-                ['缴费项目', item.title],
-                ['缴费状态', settled ? '已缴费' : item.paymentStatusText],
-                ['缴费周期', item.periodText],
-                ['房屋地址', item.address],
-                ['缴费截止', item.dueDate],
-                ['建筑面积', item.builtArea > 0 && `${item.builtArea.toFixed(2)}㎡`],
-                ['缴费时间', payment?.paymentTime ?? item.paymentTime],
-                ['业主姓名', item.ownerName],
-                ['联系电话', item.phone],
-                ['已缴金额', item.paid && item.paidAmount > 0 && `¥${item.paidAmount.toFixed(2)}`],
-                ['缴费方式', item.paid && payment?.methodText],
-              ]}
-            />
-          </Block>
-          {canPay && <Choices />}
-          {!item.paid && !item.payable && (
-            <Block>
-              <Fact label="应缴金额" value={`¥${yuanText(item.fen)}`} />
-            </Block>
-          )}
-          <PaymentHistoryCards item={item} />
-        </ScrollView>
-        {canPay && <Foot />}
-        {settled && <BottomBtn text="完成" onTap={close} />}
-      </div>
-    );
-  },
-);
+export const SquareCommunityPropertyPaymentDetailView = () => {
+  const { item } = useController(SquareCommunityPropertyPaymentDetailController);
+  const { paid, payable } = item;
+  const [payment] = item.payments;
+  return (
+    <div className={`screen ${css.page}`}>
+      <CommonAppBar title={paid ? '缴费详情' : '物业缴费'} />
+      <ScrollView className="grow">
+        <Block title="缴费信息">
+          <Facts
+            lines={[
+              ['缴费项目', item.title],
+              [
+                '缴费状态',
+                <span key="status" data-due={!paid || undefined}>
+                  {item.paymentStatusText}
+                </span>,
+              ],
+              ['缴费周期', item.periodText],
+              ['房屋地址', item.address],
+              ['缴费截止', item.dueDate],
+              ['建筑面积', item.builtArea > 0 && `${item.builtArea.toFixed(2)}㎡`],
+              ['缴费时间', payment?.paymentTime ?? item.paymentTime],
+              ['业主姓名', item.ownerName],
+              ['联系电话', item.phone],
+              [
+                '已缴金额',
+                paid && item.paidAmount > 0 && (
+                  <span key="paid" data-due>
+                    ¥{item.paidAmount.toFixed(2)}
+                  </span>
+                ),
+              ],
+              ['缴费方式', paid && payment?.methodText],
+            ]}
+          />
+        </Block>
+        {!paid && <Amount />}
+        {payable && <Crystal />}
+        {payable && <Method />}
+        <PaymentHistoryCards item={item} />
+      </ScrollView>
+      {payable && <Foot />}
+    </div>
+  );
+};
 
-const Choices = observer(function Choices() {
-  const payment = useController(SquareCommunityPropertyPaymentDetailController);
+const Amount = observer(function Amount() {
+  const { item, selectedDeductionCents, payableCents } = useController(
+    SquareCommunityPropertyPaymentDetailController,
+  );
+  return (
+    <Block>
+      <Fact label="应缴金额" value={`¥${yuanText(item.fen)}`} />
+      <Fact label="原晶预计抵扣" value={`-¥${yuanText(selectedDeductionCents)}`} />
+      <Fact label="预计现金支付">
+        <strong className={`num ${css.cash}`}>¥{yuanText(payableCents)}</strong>
+      </Fact>
+    </Block>
+  );
+});
+
+const Crystal = observer(function Crystal() {
   const {
-    item,
     walletBalance,
-    paymentMethod,
-    selectedDeductionCents,
-    payableCents,
+    crystalHint,
     useCrystal,
+    toggleCrystal,
     maxCrystalDeductionCents,
     paymentOptionsEditable,
-  } = payment;
+  } = useController(SquareCommunityPropertyPaymentDetailController);
+  const mayUse = paymentOptionsEditable && maxCrystalDeductionCents > 0;
   return (
-    <>
-      <Block>
-        <Fact label="应缴金额" value={`¥${yuanText(item.fen)}`} />
-        <Fact
-          label="原晶抵扣"
-          note={payment.crystalHint}
-          value={selectedDeductionCents > 0 ? `-¥${yuanText(selectedDeductionCents)}` : ''}
-          isOff
-        >
-          {walletBalance.error ? (
-            <button type="button" className="btn low soft" onClick={walletBalance.refresh}>
-              重新加载
-            </button>
-          ) : (
-            <Switch
-              label="原晶抵扣"
-              checked={useCrystal}
-              onChange={
-                paymentOptionsEditable && maxCrystalDeductionCents > 0 ? payment.toggleCrystal : undefined
-              }
-            />
-          )}
-        </Fact>
-        {useCrystal && <p className={css.note}>抵扣金额为预估，实际抵扣金额以支付订单为准。</p>}
-      </Block>
-      <Block title="支付方式">
-        {selectedDeductionCents > 0 && payableCents === 0 && (
-          <p className={css.note}>原晶预计可全额抵扣；若实际抵扣不足，将使用所选现金支付方式。</p>
-        )}
-        <PayWays
-          ways={['wechat', 'alipay']}
-          chosen={paymentMethod}
-          onChoose={payment.selectPaymentMethod}
-          disabled={!paymentOptionsEditable}
-        />
-      </Block>
-    </>
+    <Block
+      className={css.crystal}
+      title="原晶抵扣"
+      action={<Switch label="原晶抵扣" checked={useCrystal} onChange={mayUse ? toggleCrystal : undefined} />}
+    >
+      <p className="num">{crystalHint}</p>
+      <small>抵扣金额为预估，开启后按服务端试算上限抵扣，实际抵扣金额以支付订单为准。</small>
+      {walletBalance.isLoading && <i className="bone" />}
+      {walletBalance.error && (
+        <button type="button" className="reach" onClick={walletBalance.refresh}>
+          重新加载原晶信息
+        </button>
+      )}
+    </Block>
+  );
+});
+
+const Method = observer(function Method() {
+  const { paymentMethod, selectPaymentMethod, paymentOptionsEditable, selectedDeductionCents, payableCents } =
+    useController(SquareCommunityPropertyPaymentDetailController);
+  return (
+    <Block title="支付方式">
+      {selectedDeductionCents > 0 && payableCents === 0 && (
+        <p className={css.note}>原晶预计可全额抵扣；若实际抵扣不足，将使用所选现金支付方式。</p>
+      )}
+      <PayWays
+        ways={['wechat', 'alipay']}
+        chosen={paymentMethod}
+        onChoose={selectPaymentMethod}
+        disabled={!paymentOptionsEditable}
+      />
+    </Block>
   );
 });
 
