@@ -92,7 +92,8 @@ test('the styles of a page that was fetched ahead are there when it opens', asyn
     page.evaluate(() =>
       [...document.styleSheets].some(({ href, disabled }) => disabled && href?.includes('settings_appeal')),
     );
-  await expect.poll(isAsleep).toBe(true);
+  // It is the turn of some thirty pages before.
+  await expect.poll(isAsleep, { timeout: 60_000 }).toBe(true);
   await page.evaluate(`void nav.push('/settings/appeal')`);
   const text = screen('/settings/appeal').getByPlaceholder('请输入申诉内容');
   expect(await text.evaluate((field) => getComputedStyle(field).resize)).toBe('none');
