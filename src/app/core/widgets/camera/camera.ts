@@ -2,15 +2,18 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { Failure } from '@/app/core/utils/failure';
 import { once } from '@/app/core/utils/once';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { clock } from '@/platform/clock';
 import type { Lens } from '@/platform/file_picker';
 import { CameraFailure, type LiveCamera, openCamera } from '@/platform/live_camera';
 import { permissions } from '@/platform/permissions';
 
-const troubles = {
+const usual = {
   refused: '未获得相机权限',
   missing: '没有可用的相机',
   busy: '相机暂时不可用',
+  /** Asked before the phone's settings open; without it, they open at once. */
+  settings: '',
 };
 
 /**
@@ -36,11 +39,13 @@ export class Camera {
     lens: Lens = 'back',
     /** For films. Asks for the microphone as well. */
     private hasSound = false,
+    /** What a screen says in its own words. */
+    private readonly words: Partial<typeof usual> = {},
   ) {
     this.lens = lens;
-    makeAutoObservable<this, 'turn' | 'last' | 'hasSound'>(
+    makeAutoObservable<this, 'turn' | 'last' | 'hasSound' | 'words'>(
       this,
-      { live: observableRef, video: false, turn: false, last: false, hasSound: false },
+      { live: observableRef, video: false, turn: false, last: false, hasSound: false, words: false },
       { autoBind: true },
     );
   }
@@ -79,8 +84,11 @@ export class Camera {
     const ask = this.hasSound
       ? CameraUtils.checkAndRequestVideoPermission
       : CameraUtils.requestCameraPermission;
-    if (await ask({ respectCooldown: false })) this.open();
-    else await permissions.openSettings();
+    if (await ask({ respectCooldown: false })) return this.open();
+    const { settings: message } = this.words;
+    const title = '需要相机权限';
+    if (!message || (await askConfirm({ title, message, confirmText: '前往设置', cancelText: '稍后' })))
+      await permissions.openSettings();
   });
 
   /** One after the other: phones have a single camera to give. */
@@ -110,6 +118,6 @@ export class Camera {
   private fail(turn: number, reason: CameraFailure['reason']) {
     if (turn !== this.turn) return;
     this.close();
-    this.trouble = troubles[reason];
+    this.trouble = this.words[reason] ?? usual[reason];
   }
 }

@@ -6,6 +6,7 @@ import css from './camera_view.module.css';
 
 interface Props {
   camera: Camera;
+  retryText?: string;
   /** Drawn over the picture. */
   children?: ReactNode;
 }
@@ -20,7 +21,7 @@ function keep({ video }: Camera, canvas: HTMLCanvasElement | null) {
 }
 
 /** What the camera sees, filling the box around it. The lens rests while the app or the page is out of view. */
-export const CameraView = observer(function CameraView({ camera, children }: Props) {
+export const CameraView = observer(function CameraView({ camera, retryText = '重试', children }: Props) {
   const isWatched = useWatched() && camera.isOn;
   const { lens, live, trouble, retry } = camera;
   const last = useRef<HTMLCanvasElement>(null);
@@ -53,7 +54,7 @@ export const CameraView = observer(function CameraView({ camera, children }: Pro
         <div className={css.trouble} role="alert">
           {trouble}
           <button type="button" className="btn low" onClick={retry}>
-            重试
+            {retryText}
           </button>
         </div>
       )}

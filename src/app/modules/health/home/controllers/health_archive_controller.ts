@@ -71,10 +71,10 @@ export class HealthArchiveController implements Controller {
       known > 0 || relationId === undefined
         ? known
         : (await getHealthArchiveIndexInfo(JsonValue.intValue(relationId))).fileId;
-    if (fileId <= 0 && relationId !== undefined) throw new Failure('当前档案不存在');
+    if (fileId <= 0 && relationId !== undefined) throw new Failure('档案ID缺失');
     const archive = await getHealthArchiveDetail(fileId > 0 ? fileId : undefined);
     this.fileId = archive.fileId || fileId;
-    if (this.fileId <= 0) throw new Failure('当前档案不存在');
+    if (this.fileId <= 0) throw new Failure('档案ID缺失');
     await this.form.fill(archive);
     this.before = encodeJson(this.form.toJson(this.fileId));
     await this.form.prefill(this.args.prefill);

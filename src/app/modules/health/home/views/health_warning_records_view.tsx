@@ -25,7 +25,7 @@ const statuses = [
 type Status = (typeof statuses)[number]['value'];
 
 export const HealthWarningRecordsView = observer(function HealthWarningRecordsView() {
-  const { records, refreshList, warnStatus } = useController(HealthWarningRecordsController);
+  const { records, refreshList } = useController(HealthWarningRecordsController);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="预警记录" />
@@ -36,8 +36,11 @@ export const HealthWarningRecordsView = observer(function HealthWarningRecordsVi
           columns={1}
           gap={12}
           empty={
-            <EmptyState text={warnStatus ? '没有这类预警记录' : '暂无预警记录，下拉可刷新最新健康预警'} />
+            <EmptyState text="暂无预警记录">
+              <small>下拉可刷新最新健康预警</small>
+            </EmptyState>
           }
+          errorTexts={{ title: '预警记录获取失败，请稍后重试' }}
           itemBuilder={(record: HealthWarningRecordModel) => <WarningCard record={record} />}
         />
       </ScrollView>

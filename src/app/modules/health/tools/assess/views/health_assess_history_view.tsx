@@ -19,7 +19,11 @@ export function HealthAssessHistoryView() {
           list={records}
           columns={1}
           gap={12}
-          empty={<EmptyState text="暂无健康评估记录，下拉可刷新最新数据" />}
+          empty={
+            <EmptyState text="暂无健康评估记录">
+              <small>下拉可刷新最新数据</small>
+            </EmptyState>
+          }
           itemBuilder={(assess) => (
             <RecordCard
               picture={<img src={avatar} alt="" />}

@@ -27,9 +27,9 @@ const Offers = observer(function Offers() {
     useController(HealthDeviceController);
   if (displayedDeviceProducts.length === 0)
     return (
-      <EmptyState text="暂无可用型号">
+      <EmptyState text="暂无可用型号，点击重试">
         <button type="button" className="btn low" onClick={refreshDisplayedDeviceProducts}>
-          重新加载
+          重试
         </button>
       </EmptyState>
     );
@@ -43,7 +43,7 @@ const Offers = observer(function Offers() {
               <b className="cut-2">{device.name}</b>
               <small className="num cut">{device.detailName}</small>
             </span>
-            {device.isBound ? <em>已绑定</em> : <span className="btn low">绑定</span>}
+            {device.isBound ? <em>已绑定</em> : <span className="btn low">绑定 +</span>}
           </button>
         </li>
       ))}

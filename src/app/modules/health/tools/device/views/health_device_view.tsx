@@ -18,7 +18,9 @@ export const HealthDeviceView = observer(function HealthDeviceView() {
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="绑定设备" />
       <ScrollView className="grow" onRefresh={deviceCategories.refresh}>
-        <LoadedView of={deviceCategories}>{() => <Shelf />}</LoadedView>
+        <LoadedView of={deviceCategories} errorTexts={{ title: '设备分类加载失败，点击重试' }}>
+          {() => <Shelf />}
+        </LoadedView>
       </ScrollView>
     </div>
   );

@@ -44,7 +44,8 @@ export const HealthMyDevicesView = observer(function HealthMyDevicesView() {
                 {homeDevices.all.map(bound)}
               </ul>
             ) : (
-              <EmptyState text="暂无已绑定设备，绑定后可在这里查看设备状态">
+              <EmptyState text="暂无已绑定设备">
+                <small>绑定设备后，可在这里查看设备状态</small>
                 <button type="button" className="btn mid" onClick={openDeviceCatalog}>
                   去添加设备
                 </button>

@@ -16,7 +16,7 @@ export const HealthRingBindView = observer(function HealthRingBindView() {
   const found = ringDevices.value ?? [];
   return (
     <div className={`screen ${css.page}`}>
-      <CommonAppBar title="绑定智能戒指" />
+      <CommonAppBar title="绑定vuroze V8" />
       <ScrollView className="grow" onRefresh={ringDevices.refresh}>
         {ringDevices.error && (
           <ErrorState title="没能搜索" reason={ringDevices.error} onRetry={ringDevices.refresh} />
@@ -31,7 +31,7 @@ export const HealthRingBindView = observer(function HealthRingBindView() {
                   <small className="num cut">{ring.macAddress.trim() || ringCode(ring)}</small>
                 </span>
                 <span className="btn low">
-                  {bindingDeviceId === ringCode(ring) ? <i className="spin" /> : '绑定'}
+                  {bindingDeviceId === ringCode(ring) ? <i className="spin" /> : '绑定 +'}
                 </span>
               </button>
             </li>

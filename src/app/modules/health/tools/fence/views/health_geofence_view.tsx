@@ -25,7 +25,7 @@ export const HealthGeofenceView = observer(function HealthGeofenceView() {
     updateRadius,
     submitFence,
   } = useController(HealthGeofenceController);
-  const isBusy = saved.isLoading || loadCurrentLocation.isRunning;
+  const waitsFor = saved.isLoading ? '加载中...' : loadCurrentLocation.isRunning && '定位中...';
   return (
     <div className="screen">
       <CommonAppBar title="电子围栏" />
@@ -68,8 +68,8 @@ export const HealthGeofenceView = observer(function HealthGeofenceView() {
         <output className="num">{radius}米</output>
       </div>
       <BottomBtn
-        text={submitFence.isRunning ? '提交中...' : isBusy ? '加载中...' : '设置围栏'}
-        onTap={isBusy ? undefined : submitFence}
+        text={submitFence.isRunning ? '提交中...' : waitsFor || '设置围栏'}
+        onTap={waitsFor ? undefined : submitFence}
       />
     </div>
   );

@@ -49,7 +49,7 @@ interface ReportProps {
 
 const Report = ({ of, empty, show }: ReportProps) => (
   <ScrollView className="grow" onRefresh={of.refresh}>
-    <LoadedView of={of}>
+    <LoadedView of={of} errorTexts={{ title: '报告获取失败，请稍后重试' }}>
       {(report) =>
         Object.keys(report).length > 0 ? (
           <div className={cards.stack}>

@@ -44,12 +44,10 @@ export const MedicationFormPage = observer(function MedicationFormPage() {
             <FormRow
               label="当前剩余药量"
               controller={form.stock}
-              hintText="如：30"
+              hintText="如：30片"
               keyboardType="decimal"
               maxLength={8}
-            >
-              {form.choices.doseUnit && <span>{choiceLabel('doseUnit', form.choices.doseUnit)}</span>}
-            </FormRow>
+            />
             <StockAlert />
           </Section>
           <Section title="处方上传">

@@ -22,6 +22,12 @@ export interface PhotoVerifyArguments {
   cabinName?: string;
 }
 
+export const photoSources = [
+  { value: 'camera', label: '拍照上传' },
+  { value: 'album', label: '从相册选择' },
+] as const;
+type PhotoSource = (typeof photoSources)[number]['value'];
+
 const sexes = [
   { value: '0', label: '男' },
   { value: '1', label: '女' },
@@ -119,16 +125,14 @@ export class HealthPhotoVerifyController implements Controller {
     this.sex = (await askOption({ title: '选择性别', options: sexes, chosen: this.sex })) ?? this.sex;
   }
 
+  /** In place of the one that is there. */
+  async replacePhoto() {
+    const source = await askOption({ title: '本人正脸照片', options: photoSources });
+    if (source) await this.choosePhoto(source);
+  }
+
   choosePhoto = once(
-    async () => {
-      const source = await askOption({
-        title: '本人正脸照片',
-        options: [
-          { value: 'camera', label: '拍照上传' },
-          { value: 'album', label: '从相册选择' },
-        ],
-      });
-      if (!source) return;
+    async (source: PhotoSource) => {
       const [photo] =
         source === 'camera' ? [await CameraUtils.takePhoto('front')] : await AlbumUtils.pickPictures();
       if (!photo) return;

@@ -9,9 +9,13 @@ import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LoadingState } from '@/app/core/widgets/states';
 import camera from '@/assets/images/addimg.svg?raw';
+import album from '@/assets/images/health_family_scan_tab_album.svg?raw';
 import place from '@/assets/images/health_warning_location_design.svg?raw';
-import { HealthPhotoVerifyController } from '../controllers/health_photo_verify_controller';
+import retry from '@/assets/images/retry.svg?raw';
+import { HealthPhotoVerifyController, photoSources } from '../controllers/health_photo_verify_controller';
 import css from './health_photo_verify_view.module.css';
+
+const photoIcons = { camera, album };
 
 export const HealthPhotoVerifyView = observer(function HealthPhotoVerifyView() {
   const { archive, submit } = useController(HealthPhotoVerifyController);
@@ -19,7 +23,11 @@ export const HealthPhotoVerifyView = observer(function HealthPhotoVerifyView() {
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="个人信息录入校验" />
       <ScrollView className="grow">
-        <LoadedView of={archive} loading={<LoadingState shape="form" />}>
+        <LoadedView
+          of={archive}
+          loading={<LoadingState shape="form" />}
+          errorTexts={{ title: '操作失败，请重试', retryText: '重新加载' }}
+        >
           {() => <Form />}
         </LoadedView>
       </ScrollView>
@@ -30,7 +38,7 @@ export const HealthPhotoVerifyView = observer(function HealthPhotoVerifyView() {
 
 const Form = observer(function Form() {
   const page = useController(HealthPhotoVerifyController);
-  const { cabinName, instrumentName, photoUrl, choosePhoto } = page;
+  const { cabinName, instrumentName, photoUrl, choosePhoto, replacePhoto } = page;
   return (
     <>
       <p className={css.why}>请核对并完善个人信息，确保健康档案准确有效</p>
@@ -40,27 +48,74 @@ const Form = observer(function Form() {
           <b className="cut">{cabinName}</b>
           {instrumentName}
         </p>
-        <FormRow label="姓名" required controller={page.name} maxLength={20} />
-        <FormRow label="身份证号" required controller={page.idCard} maxLength={18} />
-        <FormRow label="手机号" required controller={page.phone} keyboardType="tel" maxLength={11} />
-        <FormRow label="性别" required value={page.sexLabel} onTap={page.chooseSex} />
-        <FormRow label="身高" required controller={page.height} keyboardType="decimal">
+        <FormRow label="姓名" required controller={page.name} hintText="必填项，请输入" maxLength={20} />
+        <FormRow
+          label="身份证号"
+          required
+          controller={page.idCard}
+          hintText="必填项，请输入身份证号"
+          maxLength={18}
+        />
+        <FormRow
+          label="手机号"
+          required
+          controller={page.phone}
+          hintText="必填项，请输入手机号"
+          keyboardType="tel"
+          maxLength={11}
+        />
+        <FormRow
+          label="性别"
+          required
+          value={page.sexLabel}
+          hintText="必填项，请选择"
+          onTap={page.chooseSex}
+        />
+        <FormRow
+          label="身高"
+          required
+          controller={page.height}
+          hintText="必填项，请输入"
+          keyboardType="decimal"
+        >
           cm
         </FormRow>
-        <FormRow label="体重" required controller={page.weight} keyboardType="decimal">
+        <FormRow
+          label="体重"
+          required
+          controller={page.weight}
+          hintText="必填项，请输入"
+          keyboardType="decimal"
+        >
           kg
         </FormRow>
       </section>
       <section className={`panel ${css.photo}`}>
         <h2>本人正脸照片</h2>
-        <button type="button" className="press" aria-label="选择正脸照片" onClick={choosePhoto}>
-          {photoUrl ? (
-            <NetImage url={photoUrl} width="100%" height="100%" label="正脸照片" />
-          ) : (
-            <Icon svg={camera} />
-          )}
-        </button>
-        <p>{photoUrl ? '点照片可重新上传' : '正对镜头，不戴帽子和墨镜'}</p>
+        {photoUrl ? (
+          <div>
+            <NetImage url={photoUrl} width={104} height={130} label="正脸照片" />
+            <button type="button" className="press" onClick={replacePhoto}>
+              <Icon svg={retry} color="currentColor" />
+              重新上传
+            </button>
+          </div>
+        ) : (
+          <div>
+            {photoSources.map(({ value, label }) => (
+              <button key={value} type="button" className="press" onClick={() => choosePhoto(value)}>
+                <Icon svg={photoIcons[value]} color="currentColor" />
+                {label}
+              </button>
+            ))}
+          </div>
+        )}
+        {choosePhoto.isRunning && (
+          <p role="status">
+            <i className="spin teal" />
+            照片上传中...
+          </p>
+        )}
       </section>
     </>
   );

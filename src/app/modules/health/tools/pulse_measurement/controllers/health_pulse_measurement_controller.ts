@@ -243,7 +243,7 @@ export class HealthPulseMeasurementController implements Controller {
       const [device] = await this.search(({ id }) => isSameCode(id, this.ownCode));
       if (device && goesOn()) await this.client.connect(device);
       else if (goesOn()) toast('未发现脉诊仪，请确认设备已开机');
-    });
+    }, '自动连接脉诊仪失败');
   }
 
   /** From the measuring page, after the link was lost. */
@@ -252,14 +252,14 @@ export class HealthPulseMeasurementController implements Controller {
     if (!this.isBusy) this.connectOwn();
   }
 
-  private async during(work: (goesOn: () => boolean) => Promise<void>) {
+  private async during(work: (goesOn: () => boolean) => Promise<void>, failed = '设备连接失败') {
     const attempt = Symbol();
     this.attempt = attempt;
     const goesOn = () => this.attempt === attempt;
     try {
       await work(goesOn);
     } catch (error) {
-      if (goesOn()) toast(`设备连接失败：${reason(error)}`);
+      if (goesOn()) toast(`${failed}：${reason(error)}`);
     } finally {
       if (goesOn()) this.attempt = undefined;
     }
@@ -331,11 +331,12 @@ export class HealthPulseMeasurementController implements Controller {
     }
   }
 
-  private onDeviceError() {
+  private onDeviceError(error: unknown) {
     // What connects tells its failure itself.
     if (this.isBusy || this.isClosed) return;
-    if (this.isMeasuring) this.breakOff('脉诊设备通信失败，请重新测量');
-    else toast('脉诊设备通信失败，请重新连接');
+    const message = `脉诊设备通信失败：${reason(error)}`;
+    if (this.isMeasuring) this.breakOff(message);
+    else toast(message);
   }
 
   // Measuring

@@ -34,7 +34,7 @@ export const HealthPulseReportListView = observer(function HealthPulseReportList
                 ))}
               </div>
             ) : (
-              <EmptyState text="暂无脉诊报告，测量完成后会出现在这里" />
+              <EmptyState text="暂无脉诊报告" />
             )
           }
         </LoadedView>

@@ -15,7 +15,7 @@ export function HealthReportDetailView() {
     <div className={`screen ${cards.page}`}>
       <CommonAppBar title="报告详情" />
       <ScrollView className="grow" onRefresh={report.refresh}>
-        <LoadedView of={report}>
+        <LoadedView of={report} errorTexts={{ title: '报告详情获取失败，请稍后重试' }}>
           {({ title, displayDate, organizationName, fileUrls }) => (
             <div className={cards.stack}>
               <dl className={`${cards.card} ${css.facts}`}>

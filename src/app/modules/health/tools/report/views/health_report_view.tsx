@@ -1,3 +1,4 @@
+import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { SearchLine } from '@/app/core/widgets/element/search_line';
@@ -18,7 +19,7 @@ export function HealthReportView() {
         title="健康报告"
         actions={
           <button type="button" onClick={openUpload}>
-            添加
+            添加 +
           </button>
         }
       />
@@ -26,6 +27,7 @@ export function HealthReportView() {
         <SearchLine controller={search} hintText="搜索报告" onSearch={submitSearch} />
       </div>
       <ScrollView className="grow" onRefresh={reports.refresh}>
+        <Heading />
         <InfiniteList
           list={reports}
           columns={1}
@@ -37,6 +39,7 @@ export function HealthReportView() {
               </button>
             </EmptyState>
           }
+          errorTexts={{ title: '报告列表获取失败，请稍后重试' }}
           itemBuilder={(report) => (
             <RecordCard
               picture={<img src={exam} alt="" />}
@@ -55,3 +58,8 @@ export function HealthReportView() {
     </div>
   );
 }
+
+const Heading = observer(function Heading() {
+  const { reports } = useController(HealthReportController);
+  return reports.items.length > 0 && <h2 className={css.heading}>报告列表</h2>;
+});

@@ -41,7 +41,7 @@ const kinds: HealthDeviceKind[] = ['watch', 'ring', 'scale'];
 
 /** Reads codes from the camera, the album and the keyboard, and leads to whatever they are for. */
 export class HealthScanController {
-  readonly camera = new Camera();
+  readonly camera = new Camera('back', false, { refused: '请开启相机权限后重试' });
   readonly typed = new TextController();
   state: 'scan' | 'manual' | 'success' | 'failed' = 'scan';
   /** Why a device could not be bound. */
@@ -146,13 +146,16 @@ export class HealthScanController {
     }
   }
 
-  addUnifiedFriend = once(async (neighbour: Neighbour) => {
-    if (!neighbour.found) return;
-    if (!(await askConfirm({ message: '确认添加好友并发送好友添加申请？' }))) return;
-    await PetManagerApi.applyFriend(neighbour.found.id);
-    if (this.neighbour === neighbour) this.neighbour = { ...neighbour, isAsked: true };
-    toast('好友申请已发送');
-  });
+  addUnifiedFriend = once(
+    async (neighbour: Neighbour) => {
+      if (!neighbour.found) return;
+      if (!(await askConfirm({ message: '确认添加好友并发送好友添加申请？' }))) return;
+      await PetManagerApi.applyFriend(neighbour.found.id);
+      if (this.neighbour === neighbour) this.neighbour = { ...neighbour, isAsked: true };
+      toast('好友申请已发送');
+    },
+    () => toast('好友申请发送失败，请重试'),
+  );
 
   copyUnifiedResult() {
     if (this.neighbour) copyText(this.neighbour.text, '已复制扫码结果');

@@ -18,7 +18,7 @@ export const HealthScanCabinView = observer(function HealthScanCabinView() {
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="确认绑定健康小屋" />
       <ScrollView className="grow">
-        <LoadedView of={cabin}>
+        <LoadedView of={cabin} errorTexts={{ title: '请求失败，请重试', retryText: '重新加载' }}>
           {({ name, address, devices }) => (
             <section className={`panel ${css.card}`}>
               <img src={house} alt="" />

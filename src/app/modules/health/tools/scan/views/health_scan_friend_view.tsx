@@ -28,7 +28,7 @@ export const HealthScanFriendView = observer(function HealthScanFriendView() {
           )}
         </LoadedView>
       </ScrollView>
-      {person.value && <BottomBtn text="添加好友" onTap={addFriend} />}
+      {person.value && <BottomBtn text={addFriend.isRunning ? '添加中...' : '添加好友'} onTap={addFriend} />}
     </div>
   );
 });

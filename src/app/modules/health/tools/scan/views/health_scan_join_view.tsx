@@ -29,7 +29,7 @@ export const HealthScanJoinView = observer(function HealthScanJoinView() {
             isAgreed={isAgreed}
             onToggle={toggleAgreement}
           />
-          <BottomBtn text="立即加入" onTap={joinNow} />
+          <BottomBtn text={joinNow.isRunning ? '加入中...' : '立即加入'} onTap={joinNow} />
         </>
       )}
       <button type="button" className={css.leave} onClick={backHome}>

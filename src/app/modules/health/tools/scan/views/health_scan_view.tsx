@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
-import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CodeScanner } from '@/app/core/widgets/camera/code_scanner';
@@ -13,7 +12,6 @@ import happy from '@/assets/brand/character/mood/happy.svg';
 import worried from '@/assets/brand/character/mood/worried.svg';
 import album from '@/assets/images/health_family_scan_tab_album.svg?raw';
 import scan from '@/assets/images/health_family_scan_tab_scan.svg?raw';
-import pen from '@/assets/images/icon_edit_square.svg?raw';
 import nobody from '@/assets/images/scan_friend_assets/profile_art.webp';
 import { HealthScanController, type Neighbour } from '../controllers/health_scan_controller';
 import css from './health_scan_view.module.css';
@@ -54,13 +52,16 @@ const Live = observer(function Live() {
               <Icon svg={album} color="#fff" />
               相册
             </button>
-            {bindsDevices && (
-              <button type="button" onClick={openManualInput}>
-                <Icon svg={pen} color="#fff" />
-                手动绑定
-              </button>
-            )}
           </div>
+        )}
+        {bindsDevices && (
+          <p className={css.manually}>
+            无法扫描?{' '}
+            <button type="button" className="reach" onClick={openManualInput}>
+              点击此处
+            </button>{' '}
+            手动绑定
+          </p>
         )}
       </div>
     </div>
@@ -139,15 +140,17 @@ const Outcome = observer(function Outcome({ isBound }: { isBound: boolean }) {
       <CommonAppBar title="绑定设备" />
       <div className={`grow ${css.outcome}`}>
         <img src={isBound ? happy : worried} alt="" />
-        <h2>{isBound ? '绑定成功' : '没有绑定成功'}</h2>
-        <p>{isBound ? '设备的数据会存入健康档案' : problem || '请核对设备编码，或重新扫描'}</p>
+        <h2>{isBound ? '绑定成功' : '连接失败...'}</h2>
+        <p data-bound={isBound}>{isBound ? '100%' : problem || '请核对设备编码，或重新扫描'}</p>
       </div>
       <div className={css.foot}>
-        <button type="button" className="btn quiet" onClick={isBound ? () => nav.pop() : backToScan}>
-          {isBound ? '完成' : '重新扫码'}
-        </button>
+        {!isBound && (
+          <button type="button" className="btn quiet" onClick={backToScan}>
+            重新扫码
+          </button>
+        )}
         <button type="button" className="btn" onClick={isBound ? showDevice : openManualInput}>
-          {isBound ? '查看设备' : '手动绑定'}
+          {isBound ? '确定' : '手动绑定'}
         </button>
       </div>
     </div>

@@ -20,7 +20,11 @@ const pause = 2000;
 /** Takes a photo of a tongue, a face or an eye, and has it read. */
 export class HealthSelfExamCaptureController implements Controller {
   readonly exam: SelfExam;
-  readonly camera = new Camera('front');
+  readonly camera = new Camera('front', false, {
+    refused: '未获得相机权限，无法拍摄。你仍可以从相册上传照片。',
+    busy: '相机暂时不可用，请点击重试。',
+    settings: '拍摄检测照片需要相机权限，请在系统设置中开启后重试。',
+  });
   autoDetectEnabled = true;
   photo?: File = undefined;
   /** The server has made a report of this photo. */

@@ -1,5 +1,6 @@
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { Failure } from '@/app/core/utils/failure';
 import { PagedList } from '@/app/core/utils/paged_list';
 import type { HealthSelfExamRecordModel, SelfExam } from '@/app/data/models/health/health_self_exam_record';
 import { getSelfExamRecordList } from '@/app/data/providers/health_devices';
@@ -10,7 +11,11 @@ import { examOf } from '../exams';
 export class HealthSelfExamRecordsController {
   readonly exam: SelfExam;
   readonly records = new PagedList<HealthSelfExamRecordModel>(
-    (page) => getSelfExamRecordList(this.exam, page, TokenService.userId),
+    async (page) => {
+      const { userId } = TokenService;
+      if (userId <= 0) throw new Failure('未获取到用户信息');
+      return getSelfExamRecordList(this.exam, page, userId);
+    },
     { end: 'total' },
   );
 

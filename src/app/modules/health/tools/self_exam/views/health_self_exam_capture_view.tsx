@@ -84,7 +84,7 @@ const Preview = observer(function Preview() {
     >
       <div className={css.seen} style={{ clipPath: `url(#${clip})` }}>
         {photo && <img src={fileAddress(photo)} alt="拍摄的照片" />}
-        {!photo && camera.isOn && <CameraView camera={camera} />}
+        {!photo && camera.isOn && <CameraView camera={camera} retryText="重新授权/重试" />}
         {!photo && !camera.isOn && (
           <button type="button" className="btn low" onClick={openCamera}>
             打开相机

@@ -17,7 +17,9 @@ export const HealthSelfExamDetailView = observer(function HealthSelfExamDetailVi
     <div className={`screen ${css.page}`}>
       <CommonAppBar title={`${examWords[exam].short}详情`} />
       <ScrollView className="grow" onRefresh={report.refresh}>
-        <LoadedView of={report}>{(value) => <Report report={value} />}</LoadedView>
+        <LoadedView of={report} errorTexts={{ title: '详情获取失败，请稍后重试' }}>
+          {(value) => <Report report={value} />}
+        </LoadedView>
       </ScrollView>
     </div>
   );

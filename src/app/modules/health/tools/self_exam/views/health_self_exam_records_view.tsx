@@ -22,7 +22,12 @@ export function HealthSelfExamRecordsView() {
           list={records}
           columns={1}
           gap={12}
-          empty={<EmptyState text="暂无记录，拍照生成报告后会出现在这里" />}
+          empty={
+            <EmptyState text="暂无记录">
+              <small>下拉可刷新最新检测报告</small>
+            </EmptyState>
+          }
+          errorTexts={{ title: '记录获取失败，请稍后重试' }}
           itemBuilder={(record: HealthSelfExamRecordModel) => (
             <RecordCard
               picture={<FallbackPicture src={record.imageUrl} fallback={icon} className={css.photo} />}

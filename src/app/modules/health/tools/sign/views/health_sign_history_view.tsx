@@ -21,7 +21,15 @@ export const HealthSignHistoryView = observer(function HealthSignHistoryView() {
       <CommonAppBar title="体征监测" />
       <ScrollView className="grow" onRefresh={records.refresh}>
         <LoadedView of={records}>
-          {(all) => (all.length > 0 ? <Year /> : <EmptyState text="暂无体征检测记录，下拉可刷新最新数据" />)}
+          {(all) =>
+            all.length > 0 ? (
+              <Year />
+            ) : (
+              <EmptyState text="暂无体征检测记录">
+                <small>下拉可刷新最新数据</small>
+              </EmptyState>
+            )
+          }
         </LoadedView>
       </ScrollView>
     </div>

@@ -41,7 +41,7 @@ export const HealthTaskView = observer(function HealthTaskView() {
       <ScrollView className="grow" onRefresh={taskPlan.refresh}>
         <Week />
         <LoadedView key={selectedDate.getTime()} of={taskPlan}>
-          {(value) => <Plan plan={value} />}
+          {(value) => <Plan plan={value} dayWord={isSameDay(selectedDate, today()) ? '今日' : '这一天'} />}
         </LoadedView>
       </ScrollView>
     </div>
@@ -72,7 +72,7 @@ const Week = observer(function Week() {
   );
 });
 
-function Plan({ plan }: { plan: HealthTaskModel }) {
+function Plan({ plan, dayWord }: { plan: HealthTaskModel; dayWord: string }) {
   return (
     <>
       <div className={css.head}>
@@ -95,7 +95,7 @@ function Plan({ plan }: { plan: HealthTaskModel }) {
         {plan.sections.length === 0 && (
           <section className={cards.card}>
             <EmptyState text="暂无健康任务">
-              <small>这一天还没有配置任务</small>
+              <small>{dayWord}还没有配置任务</small>
             </EmptyState>
           </section>
         )}

@@ -89,7 +89,7 @@ export const HealthWesternCheckDetailView = observer(function HealthWesternCheck
     <div className={`screen ${cards.page}`}>
       <CommonAppBar title="西医检测报告" />
       <ScrollView className="grow" onRefresh={detail.refresh}>
-        <LoadedView of={detail}>
+        <LoadedView of={detail} errorTexts={{ title: '西医检测报告获取失败，请稍后重试' }}>
           {(report) => (
             <div className={cards.stack}>
               <header className={`${cards.card} ${css.head}`}>
