@@ -54,7 +54,7 @@ export function PictureViewer({ pictures, start = 0, onChange, onClose }: Props)
   const tap = useSingleTap(onClose);
   return (
     <div
-      ref={onClose && withoutThrow}
+      ref={onClose ? withoutThrow : holdEnlarged}
       className={css.viewer}
       data-covers={onClose ? true : undefined}
       {...tap}
@@ -100,6 +100,15 @@ export function PictureViewer({ pictures, start = 0, onChange, onClose }: Props)
 /** Opens pictures over the whole screen, the one at `start` first. */
 export const showPictures = (pictures: string[], start = 0) =>
   nav.cover((close) => <PictureViewer pictures={pictures} start={start} onClose={close} />);
+
+/** A finger on an enlarged picture moves the picture, not the page around it. */
+function holdEnlarged(box: HTMLElement | null) {
+  const hold = (event: TouchEvent) => {
+    if ((event.target as Element).closest('.yarl__slide_wrapper_interactive')) event.stopPropagation();
+  };
+  box?.addEventListener('touchstart', hold, { passive: true });
+  return () => box?.removeEventListener('touchstart', hold);
+}
 
 /** A tap, once it is clear that no second one follows: that would enlarge the picture. */
 function useSingleTap(onTap?: () => void): Pick<DOMAttributes<Element>, 'onPointerDown' | 'onClick'> {

@@ -1,16 +1,18 @@
 import { page } from '@/app/core/navigation/entry';
 import type { Comments } from '@/app/core/widgets/square/comments';
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
+import { SquareImgtImgdController } from '../controllers/square_imgt_imgd_controller';
 import { SquareImgtImgdView } from '../views/square_imgt_imgd_view';
 
 declare global {
   interface PageTypes {
-    /** A post's pictures, the one at `place` first. What is said here stands on the page that opened it, too. */
-    '/square/imgt/imgd': { args: { post: ImgtItemModel; place: number; comments: Comments } };
+    /** A post's pictures, the one at `initialPage` first. What is said here stands on the page that opened it, too. */
+    '/square/imgt/imgd': { args: { detail: ImgtItemModel; initialPage: number; comments: Comments } };
   }
 }
 
 export default page(SquareImgtImgdView, (entry) => {
   // The assistant opens pages by their names alone.
-  if (!entry.arg('post')) entry.close();
+  if (entry.arg('detail')) entry.put(SquareImgtImgdController);
+  else entry.close();
 });

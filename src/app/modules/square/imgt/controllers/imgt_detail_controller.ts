@@ -27,10 +27,10 @@ export class ImgtDetailController {
     return getImgtDetail(this.id);
   }
 
-  refresh = () => Promise.all([this.post.refresh(), this.comments.list.refresh()]);
+  refreshData = () => Promise.all([this.post.refresh(), this.comments.list.refresh()]);
 
-  showPicture(place: number) {
-    const { value: post } = this.post;
-    if (post) nav.push('/square/imgt/imgd', { post, place, comments: this.comments });
+  showPicture(initialPage: number) {
+    const { value: detail } = this.post;
+    if (detail) nav.push('/square/imgt/imgd', { detail, initialPage, comments: this.comments });
   }
 }

@@ -20,7 +20,7 @@ export const ImgtDetailView = observer(function ImgtDetailView() {
   return (
     <div className="screen">
       <TopLine post={post.value} />
-      <ScrollView className="grow" onRefresh={page.refresh}>
+      <ScrollView className="grow" onRefresh={page.refreshData}>
         <LoadedView of={post}>
           {(value) => (
             <>

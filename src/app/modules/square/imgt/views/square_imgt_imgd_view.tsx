@@ -1,35 +1,31 @@
-import { useState } from 'react';
-import type { Entry } from '@/app/core/navigation/entry';
+import { observer } from 'mobx-react-lite';
 import { openChat } from '@/app/core/navigation/open_chat';
-import { useEntry } from '@/app/core/navigation/use_controller';
-import { once } from '@/app/core/utils/once';
+import { useController } from '@/app/core/navigation/use_controller';
 import { PictureViewer } from '@/app/core/widgets/picture/picture_viewer';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { BottomSend } from '@/app/core/widgets/square/bottom_send';
-import { TokenService } from '@/app/data/services/token_service';
-import { savePicture } from '../save_picture';
+import { SquareImgtImgdController } from '../controllers/square_imgt_imgd_controller';
 import { TopLine } from '../widgets/top_line';
+import css from './square_imgt_imgd_view.module.css';
 
-/** The pictures of a post, one at a time, with all that can be done about the post. */
-export const SquareImgtImgdView = () => {
-  const { args } = useEntry() as unknown as Entry<'/square/imgt/imgd'>;
-  const { post, comments } = args;
-  const { imagesList: pictures, publisherUser: publisher } = post;
-  const isOwn = post.publisherId === TokenService.userId;
-  const [place, setPlace] = useState(args.place);
-  const [save] = useState(() => once(savePicture));
+/** The pictures of a post, with all that can be done about the post. */
+export const SquareImgtImgdView = observer(function SquareImgtImgdView() {
+  const page = useController(SquareImgtImgdController);
+  const { imgtDetail: post, currentPage, comments } = page;
+  const { publisherUser: publisher } = post;
   return (
     <div className="screen">
       <TopLine post={post} />
-      <div className="grow" style={{ minHeight: 0, background: '#000' }}>
-        <PictureViewer pictures={pictures} start={args.place} onChange={setPlace} />
-      </div>
+      <ScrollView className={`grow ${css.pictures}`} onRefresh={page.refreshData}>
+        <PictureViewer pictures={post.imagesList} start={currentPage} onChange={page.onImagePageChanged} />
+      </ScrollView>
       <BottomSend
         comments={comments}
         type="complex"
         about={post.reaction}
-        onChat={publisher && !isOwn ? () => openChat(publisher) : undefined}
-        onDownload={() => save(pictures[place] ?? '')}
+        onChat={publisher && (() => openChat(publisher))}
+        onDownload={page.downloadImage}
       />
     </div>
   );
-};
+});
