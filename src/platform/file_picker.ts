@@ -64,9 +64,13 @@ async function readFile(address = ''): Promise<File> {
 async function unlessCancelled<T>(choice: Promise<T>): Promise<T | undefined> {
   const { CameraErrorCode } = await plugin();
   const cancelled: unknown[] = [CameraErrorCode.TakePhotoCancelled, CameraErrorCode.ChooseMediaCancelled];
+  const refused: unknown[] = [
+    CameraErrorCode.CameraPermissionDenied,
+    CameraErrorCode.GalleryPermissionDenied,
+  ];
   return choice.catch((error) => {
     if (cancelled.includes(error.code)) return undefined;
-    throw error.code === CameraErrorCode.CameraPermissionDenied ? new CameraFailure('refused') : error;
+    throw refused.includes(error.code) ? new CameraFailure('refused') : error;
   });
 }
 

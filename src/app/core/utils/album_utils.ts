@@ -2,11 +2,13 @@ import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { toast } from '@/app/core/widgets/toast';
 import { readCode } from '@/platform/code_reader';
 import { filePicker, VideoTooLarge } from '@/platform/file_picker';
+import { CameraFailure } from '@/platform/live_camera';
 import { Failure } from './failure';
 import { fitPictures } from './fit_pictures';
 
 async function pick(kind: 'pictures' | 'all', limit: number, tooMany: string): Promise<File[]> {
   const files = await filePicker.album(kind, limit).catch((error) => {
+    if (error instanceof CameraFailure) throw new Failure('请开启相册权限');
     throw error instanceof VideoTooLarge ? new Failure('视频不能超过50MB，请重新选择') : error;
   });
   if (files.length > limit) toast(tooMany);

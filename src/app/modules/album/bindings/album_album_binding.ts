@@ -4,7 +4,8 @@ import { AlbumAlbumView } from '../views/album_album_view';
 
 declare global {
   interface PageTypes {
-    '/album/album': { args?: undefined };
+    /** Mode 1 makes one film of what is chosen and goes on with it; otherwise it completes with the pictures. */
+    '/album/album': { args?: { limit?: number; mode?: number }; result: File[] };
   }
 }
 

@@ -2,17 +2,17 @@ import { makeAutoObservable } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { AlbumUtils } from '@/app/core/utils/album_utils';
+import { Failure } from '@/app/core/utils/failure';
 import { tellFailure } from '@/app/core/utils/once';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { closeFfmpeg } from '@/platform/ffmpeg';
 import { composeFilm } from '../album_video_composer';
 
-const mostItems = 9;
 const isFilm = ({ type }: File) => type.startsWith('video/');
 
 /**
- * Opens the phone's own album and makes one film of what is chosen; pictures can be worked on before. Whoever chooses
- * nothing is back where they came from.
+ * Opens the phone's own album. Pictures can be worked on before they are handed to the opener, or made into one film with
+ * the films that were chosen. Whoever chooses nothing is back where they came from.
  */
 export class AlbumAlbumController implements Controller {
   /** While pictures and films become one: how far that is, from 0 to 1. */
@@ -23,12 +23,15 @@ export class AlbumAlbumController implements Controller {
   }
 
   async onReady() {
-    const film = await this.choose().catch((error) => {
-      if (this.entry.isOpen) tellFailure(error, msgSnackbar);
-    });
-    if (!this.entry.isOpen) return;
-    if (film) nav.replace('/album/video', { film });
-    else this.entry.close();
+    const { limit = 9, mode } = this.entry.args ?? {};
+    try {
+      if (mode === 1) await this.chooseFilm(limit);
+      else await this.choosePictures(limit);
+    } catch (error) {
+      if (!this.entry.isOpen) return;
+      tellFailure(error instanceof Failure ? error : new Failure('打开系统相册失败'), msgSnackbar);
+      this.entry.close();
+    }
   }
 
   /** Ends what is still being made. */
@@ -36,13 +39,28 @@ export class AlbumAlbumController implements Controller {
     if (this.composed !== undefined) closeFfmpeg();
   }
 
-  private async choose(): Promise<File | undefined> {
-    const items = await AlbumUtils.pickMedia(mostItems);
+  private async choosePictures(limit: number) {
+    this.entry.close(await this.finish(await AlbumUtils.pickPictures(limit)));
+  }
+
+  private async chooseFilm(limit: number) {
+    const film = await this.filmOf(await AlbumUtils.pickMedia(limit));
+    if (!this.entry.isOpen) return;
+    if (film) nav.replace('/album/video', { film });
+    else this.entry.close();
+  }
+
+  /** The pictures as the resident wants them; nothing when they go back. */
+  private async finish(pictures: File[]): Promise<File[] | undefined> {
+    if (pictures.length === 0 || !this.entry.isOpen) return undefined;
+    return nav.push('/album/img', { files: pictures });
+  }
+
+  private async filmOf(items: File[]): Promise<File | undefined> {
     const [first] = items;
-    if (!first || !this.entry.isOpen) return undefined;
-    if (items.length === 1 && isFilm(first)) return first;
+    if (!first || (items.length === 1 && isFilm(first))) return first;
     const pictures = items.filter((item) => !isFilm(item));
-    const finished = pictures.length > 0 ? await nav.push('/album/img', { files: pictures }) : [];
+    const finished = pictures.length > 0 ? await this.finish(pictures) : [];
     if (!finished || !this.entry.isOpen) return undefined;
     const film = await composeFilm(
       items.map((item) => (isFilm(item) ? item : (finished.shift() ?? item))),

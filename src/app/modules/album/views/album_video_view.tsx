@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { useEntry } from '@/app/core/navigation/use_controller';
@@ -10,18 +9,13 @@ import css from './album.module.css';
 /** The film that was chosen, before anything is written about it. */
 export const AlbumVideoView = () => {
   const { film } = (useEntry() as unknown as Entry<'/album/video'>).args;
-  const [canPlay, setCanPlay] = useState(true);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="视频预览" />
       <div className={`grow ${css.film}`}>
-        <FilmPreview film={film} hasSound onFailure={() => setCanPlay(false)} />
+        <FilmPreview film={film} hasSound />
       </div>
-      {canPlay ? (
-        <BottomBtn text="下一步" onTap={() => void nav.push('/square/release/video', { film })} />
-      ) : (
-        <BottomBtn text="重新选择" onTap={() => void nav.replace('/album/album')} />
-      )}
+      <BottomBtn text="下一步" onTap={() => void nav.push('/square/release/video', { film })} />
     </div>
   );
 };

@@ -1,7 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
+import { failureText } from '@/app/core/utils/failure';
 import { fileAddress } from '@/app/core/utils/file_address';
 import { useWatched } from '@/app/core/widgets/use_watched';
+import { printDebug } from '@/app/data/services/logger_service';
+import { previewCopy } from '../preview_copy';
 import css from './film_preview.module.css';
 
 interface Props {
@@ -10,13 +13,19 @@ interface Props {
   isPaused?: boolean;
   /** Cut at the edges, as in the feed. */
   isCut?: boolean;
+  /** What stands there when it can't be shown at all. */
+  errorText?: string;
+  /** In place of a version that this phone can play. */
   onFailure?: () => void;
 }
 
 /** A film of the phone's, over and over while it can be seen. It fills the box around it. */
 export const FilmPreview = observer(function FilmPreview(props: Props) {
   const { film, hasSound, isPaused, isCut, onFailure } = props;
+  const { errorText = '视频无法预览，请重新选择其他视频' } = props;
   const [state, setState] = useState<'loading' | 'playing' | 'failed'>('loading');
+  const [copy, setCopy] = useState<{ of: File; file: File }>();
+  const shown = copy?.of === film ? copy.file : film;
   const video = useRef<HTMLVideoElement>(null);
   /** In seconds: another version of the film goes on where the last one was. */
   const place = useRef(0);
@@ -27,18 +36,27 @@ export const FilmPreview = observer(function FilmPreview(props: Props) {
     playAnyway(current);
     return () => current.pause();
   }, [isPlaying]);
-  const fail = () => {
-    setState('failed');
-    onFailure?.();
+  const fail = async () => {
+    if (onFailure || shown !== film) {
+      setState('failed');
+      return onFailure?.();
+    }
+    setState('loading');
+    try {
+      setCopy({ of: film, file: await previewCopy(film) });
+    } catch (error) {
+      printDebug(`视频兼容预览转码失败: ${failureText(error)}`);
+      setState('failed');
+    }
   };
   return (
     <div className={css.box} data-cut={isCut}>
       {state === 'failed' ? (
-        <p>视频无法预览，请重新选择其他视频</p>
+        <p>{errorText}</p>
       ) : (
         <video
           ref={video}
-          src={fileAddress(film)}
+          src={fileAddress(shown)}
           muted={!hasSound}
           // Some phones load nothing before the film plays.
           autoPlay

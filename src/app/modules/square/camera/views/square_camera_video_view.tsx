@@ -129,7 +129,7 @@ const Controls = observer(function Controls({ page }: { page: SquareCameraVideoC
             </button>
           ))}
         </div>
-        <button type="button" className={css.side} onClick={() => nav.push('/album/album')}>
+        <button type="button" className={css.side} onClick={() => nav.push('/album/album', { mode: 1 })}>
           <img src={album} alt="" />
           相册
         </button>

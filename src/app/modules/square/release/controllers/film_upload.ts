@@ -1,7 +1,8 @@
 import { makeAutoObservable } from 'mobx';
-import { Failure, failureText } from '@/app/core/utils/failure';
+import { Failure, failureText, SignedOut } from '@/app/core/utils/failure';
 import { fileAddress } from '@/app/core/utils/file_address';
 import { uploadSingleFile, uploadSingleVideo } from '@/app/data/providers/file';
+import { previewCopy } from '@/app/modules/album/preview_copy';
 import { toCommonFilm } from '@/platform/film_format';
 import { frameOf } from '@/platform/film_frame';
 
@@ -9,6 +10,14 @@ import { frameOf } from '@/platform/film_frame';
 const largest = 50 * 1024 * 1024;
 /** In seconds: films often begin in the dark. */
 const coverAt = 1;
+
+const failed = '视频上传失败，请检查网络后重试';
+/** What the server and the network say, for residents. */
+const troubles: [sign: RegExp, text: string][] = [
+  [/413|too large/i, '视频文件超过服务器允许的大小'],
+  [/timeout|超时/i, '视频上传超时，请检查网络后重试'],
+  [/服务器未返回视频地址/, '视频上传完成，但服务器合并失败'],
+];
 
 /** A film on its way to the server. What has arrived isn't sent again, however often publishing is tried. */
 export class FilmUpload {
@@ -47,15 +56,17 @@ export class FilmUpload {
     this.begin('sending');
     const note = (sent: number, total: number) => this.note(total > 0 ? sent / total : 0);
     const { url } = await uploadSingleVideo(film, note).catch((error) => {
-      const isTooLarge = /413|too large/i.test(failureText(error));
-      throw isTooLarge ? new Failure('视频文件超过服务器允许的大小') : error;
+      if (error instanceof SignedOut) throw error;
+      throw new Failure(troubles.find(([sign]) => sign.test(failureText(error)))?.[1] ?? failed);
     });
-    if (!url) throw new Failure('视频上传失败，请检查网络后重试');
+    if (!url) throw new Failure(failed);
     return url;
   }
 
   private async sendCover(): Promise<string> {
-    const picture = await frameOf(fileAddress(this.file), coverAt).catch(() => undefined);
+    const picture = await frameOf(fileAddress(this.file), coverAt)
+      .catch(async () => frameOf(fileAddress(await previewCopy(this.file)), coverAt))
+      .catch(() => undefined);
     if (!picture) throw new Failure('视频封面生成失败，请重新选择其他视频');
     const { url } = await uploadSingleFile(new File([picture], 'cover.jpg', { type: 'image/jpeg' }));
     if (!url) throw new Failure('视频封面上传失败，请重试');

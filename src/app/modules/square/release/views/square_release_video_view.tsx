@@ -9,7 +9,7 @@ export const SquareReleaseVideoView = () => {
   return (
     <PostFormPage form={form} onPublish={onPublish}>
       <div className={css.film}>
-        <FilmPreview film={film} isCut />
+        <FilmPreview film={film} isCut errorText="视频预览失败" />
       </div>
     </PostFormPage>
   );
