@@ -90,7 +90,7 @@ test('a used thing: offered once, found and asked about by a neighbour, changed 
   await form.getByRole('button', { name: '几乎全新' }).tap();
   await form.getByLabel('原价').fill('299');
   await publish.tap();
-  await page.getByText('请输入销售价').waitFor();
+  await page.getByText('提示请输入价格').waitFor();
   await form.getByLabel('销售价').fill('88.5');
   standIn.control.next('community/secondHandItem', { lose: true });
   await publish.tap();

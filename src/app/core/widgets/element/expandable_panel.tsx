@@ -3,9 +3,21 @@ import arrow from '@/assets/images/arrow_down.svg?raw';
 import { Icon } from '../icon';
 import css from './expandable_panel.module.css';
 
+interface Props {
+  title: string;
+  /** Something inside needs the resident: each new value opens it. */
+  need?: unknown;
+  children: ReactNode;
+}
+
 /** A white card that opens at a tap on its title. What stands inside keeps its state while closed. */
-export function ExpandablePanel({ title, children }: { title: string; children: ReactNode }) {
+export function ExpandablePanel({ title, need, children }: Props) {
   const [expanded, setExpanded] = useState(false);
+  const [known, setKnown] = useState<unknown>();
+  if (need !== known) {
+    setKnown(need);
+    if (need) setExpanded(true);
+  }
   return (
     <section className={css.panel}>
       <button type="button" className="press" aria-expanded={expanded} onClick={() => setExpanded(!expanded)}>

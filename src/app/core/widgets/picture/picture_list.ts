@@ -100,6 +100,11 @@ export class PictureList {
     this.items = files.map((file) => new FormPicture(undefined, file));
   }
 
+  /** Of those that the server has by now, joined by commas. */
+  get addresses(): string {
+    return this.items.flatMap(({ uploaded }) => uploaded?.url ?? []).join();
+  }
+
   add = once(async () => {
     if (this.isFull) return toast(`最多只能选择${this.limit}张图片`);
     const files = await AlbumUtils.pickPictures(this.limit - this.items.length);

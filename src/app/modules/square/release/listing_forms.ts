@@ -6,6 +6,8 @@ const whole = /^\d+$/;
 
 export interface NumberField {
   key: string;
+  /** Where the question has several numbers. */
+  name?: string;
   before?: string;
   unit: string;
   maxLength?: number;
@@ -29,10 +31,13 @@ export type Question = { label: string } & (
 interface ListingForm {
   title: string;
   hint: string;
-  /** What the listing is like. */
+  /** What the listing is like, under this title. */
+  aboutTitle: string;
   about: Question[];
   /** What it costs and whom to ask. */
   terms: (item: Json) => Question[];
+  /** What can't be left open: asked for in this order, and so. */
+  needs: Record<string, string>;
   /** Where neighbours find it afterwards. */
   home: '/secondh/home' | '/house/home' | '/employment/home';
   /** What the server wants to know besides, and nobody is asked. */
@@ -42,6 +47,7 @@ interface ListingForm {
 }
 
 const counts = { viewCount: 0, likeCount: 0, commentCount: 0, favoriteCount: 0, shareCount: 0 };
+const shared = { description: '提示请输入描述', images: '提示请上传图片' };
 const yuan = (key: string): NumberField => ({ key, unit: '元', maxLength: 11, form: amount });
 const contact = (name: string, phone: string): Question[] => [
   { label: '联系人', key: name, maxLength: 11 },
@@ -53,6 +59,7 @@ export const listingForms: Record<ListingKind, ListingForm> = {
   secondHand: {
     title: '二手闲置',
     hint: '描述一下具体信息～',
+    aboutTitle: '分类/品牌/成色/等',
     about: [
       { label: '分类', key: 'categoryName', maxLength: 11 },
       { label: '品牌', key: 'brand', maxLength: 11 },
@@ -62,6 +69,14 @@ export const listingForms: Record<ListingKind, ListingForm> = {
       { label: '销售价', numbers: [yuan('price')] },
       { label: '原价', numbers: [yuan('originalPrice')] },
     ],
+    needs: {
+      categoryName: '提示请输入分类',
+      brand: '提示请输入品牌',
+      conditionDescription: '提示请选择成色',
+      price: '提示请输入价格',
+      originalPrice: '请输入原价',
+      ...shared,
+    },
     home: '/secondh/home',
     fresh: { ...counts, itemId: 0, communityId: 0, categoryId: 0, auditStatus: 0, delFlag: 0, isLike: false },
     // Buyers come for it, also where an older offer was sent.
@@ -70,12 +85,13 @@ export const listingForms: Record<ListingKind, ListingForm> = {
   house: {
     title: '房屋租赁',
     hint: '描述一下房屋具体信息～',
+    aboutTitle: '房源类型/户型/装修/等',
     about: [
       { label: '类型', key: 'rentType', dictionary: 'house_type' },
       {
         label: '户型',
         numbers: [
-          { key: 'rooms', unit: '室', form: whole },
+          { key: 'rooms', name: '房间数量', unit: '室', form: whole },
           { key: 'halls', unit: '厅', form: whole, optional: true },
         ],
       },
@@ -85,7 +101,7 @@ export const listingForms: Record<ListingKind, ListingForm> = {
         numbers: [
           // Also below the ground.
           { key: 'floor', before: '第', unit: '层', form: /^-?\d+$/ },
-          { key: 'totalFloors', before: '共', unit: '层', form: whole },
+          { key: 'totalFloors', name: '总楼层', before: '共', unit: '层', form: whole },
         ],
       },
       { label: '装修', key: 'category', dictionary: 'house_decoration' },
@@ -93,6 +109,20 @@ export const listingForms: Record<ListingKind, ListingForm> = {
       { label: '朝向', key: 'orientation', dictionary: 'house_orientation' },
     ],
     terms: () => [{ label: '价格', numbers: [yuan('price')] }, ...contact('owner', 'tel')],
+    needs: {
+      rooms: '请输入房间数量',
+      owner: '提示请输入联系人姓名',
+      tel: '提示请输入联系人手机号',
+      category: '提示请选择装修类型',
+      rentType: '提示请选择房屋类型',
+      elevator: '提示请选择电梯',
+      price: '提示请输入租金',
+      area: '提示请输入面积',
+      floor: '提示请输入楼层',
+      totalFloors: '提示请输入总楼层',
+      orientation: '提示请选择朝向',
+      ...shared,
+    },
     home: '/house/home',
     fresh: { ...counts, houseId: 0, communityId: 0, deposit: 0, remark: '' },
     read({ roomLayout }) {
@@ -104,6 +134,7 @@ export const listingForms: Record<ListingKind, ListingForm> = {
   job: {
     title: '灵活用工',
     hint: '描述一下服务具体信息～',
+    aboutTitle: '服务范围/技能/经验/等',
     about: [
       { label: '类型', key: 'jobType', dictionary: 'trade', showOther: true },
       { label: '经验', key: 'experience', dictionary: 'work_experience' },
@@ -114,12 +145,30 @@ export const listingForms: Record<ListingKind, ListingForm> = {
       {
         label: '价格',
         numbers: [
-          { key: 'priceUnitCount', before: '每', unit: String(priceUnit), maxLength: 8, form: amount },
+          {
+            key: 'priceUnitCount',
+            name: '时长',
+            before: '每',
+            unit: String(priceUnit),
+            maxLength: 8,
+            form: amount,
+          },
           yuan('priceAmount'),
         ],
       },
       ...contact('contactName', 'contactPhone'),
     ],
+    needs: {
+      contactName: '提示请输入联系人姓名',
+      contactPhone: '提示请输入联系人手机号',
+      jobType: '提示请选择服务类型',
+      experience: '提示请选择经验',
+      age: '提示请输入年龄',
+      education: '提示请选择学历',
+      priceAmount: '提示请输入价格',
+      priceUnitCount: '提示请输入服务时长',
+      ...shared,
+    },
     home: '/employment/home',
     fresh: { ...counts, id: 0, status: 0, priceUnit: '小时', priceUnitCount: 1 },
   },

@@ -3,6 +3,7 @@ import { charactersOf, countCharacters } from '@/app/core/utils/characters';
 import { encodeJson } from '@/app/core/utils/json_value';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { showSelectPersonDialog } from '@/app/core/widgets/select_person';
+import { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import type { UserInfoModel } from '@/app/data/models/user_info_model';
 
 export const longestText = 2000;
@@ -75,6 +76,12 @@ export class Description {
       userInfoModel: { ownerId: userId, nickName, avatar, phone: '' },
     }));
     return encodeJson([...partsOf(this.text.text), ...people]);
+  }
+
+  restore(json: string) {
+    const { descriptionText, mentioned } = ImgtItemModel.fromJson({ description: json });
+    this.text.text = this.seen = descriptionText;
+    this.mentioned = mentioned;
   }
 
   /** After each edit, but not while an input method still composes. */

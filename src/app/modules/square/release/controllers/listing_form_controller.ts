@@ -18,16 +18,17 @@ import { isListed, publishListing, updateListing } from '@/app/data/providers/li
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { DictionaryService } from '@/app/data/services/dictionary_service';
 import { TokenService } from '@/app/data/services/token_service';
-import { isNumber, listingForms, type NumberField, type Question } from '../listing_forms';
+import { isNumber, listingForms, type Question } from '../listing_forms';
 import { mayLeave } from './may_leave';
 import { PublishOnce } from './publish_once';
+import { Unsent } from './unsent';
 import { Wording } from './wording';
 
 /** Offers something to the neighbours, or changes such an offer. */
 export class ListingFormController {
   readonly pictures = new PictureList();
   readonly text = new TextController();
-  readonly wording = new Wording(this.text, () => this.pictures.items[0]?.uploaded?.url ?? '');
+  readonly wording = new Wording(this.text, this.pictures);
   readonly about: Question[];
   readonly terms: Question[];
   place?: LocationInfoModel = undefined;
@@ -39,6 +40,7 @@ export class ListingFormController {
   private readonly isNew: boolean;
   private readonly before: string;
   private readonly publishing = new PublishOnce();
+  private readonly unsent: Unsent;
 
   constructor(
     private readonly kind: ListingKind,
@@ -52,11 +54,12 @@ export class ListingFormController {
     this.terms = terms(this.item);
     this.fill({ ...(this.isNew ? contactOf(kind) : {}), ...this.item, ...read?.(this.item) });
     this.before = this.written;
-    makeAutoObservable<this, 'answers' | 'item' | 'kind' | 'entry' | 'publishing'>(
+    this.unsent = new Unsent([entry.name, this.item[listingNames[kind].id]].join());
+    makeAutoObservable<this, 'answers' | 'item' | 'kind' | 'entry' | 'publishing' | 'unsent'>(
       this,
       {
         ...{ pictures: false, text: false, wording: false, about: false, terms: false, answers: false },
-        ...{ item: false, kind: false, entry: false, publishing: false, place: observableRef },
+        ...{ item: false, kind: false, entry: false, publishing: false, unsent: false, place: observableRef },
         lack: observableRef,
       },
       { autoBind: true },
@@ -79,9 +82,7 @@ export class ListingFormController {
   }
 
   private get keys(): string[] {
-    return [...this.about, ...this.terms].flatMap((question) =>
-      'numbers' in question ? question.numbers.map(({ key }) => key) : question.key,
-    );
+    return [...this.about, ...this.terms].flatMap(keysOf);
   }
 
   private get written(): string {
@@ -104,6 +105,8 @@ export class ListingFormController {
       toast('请先登录');
       return this.entry.close();
     }
+    const written = this.unsent.take();
+    if (written) this.fill({ ...written, ...listingForms[this.kind].read?.(written) });
     const needed = this.about.flatMap((question) => ('dictionary' in question ? question.dictionary : []));
     const { to: dictionaries } = DictionaryService;
     if (needed.some((type) => dictionaries.getOptions(type).length === 0)) dictionaries.refreshAfterLogin();
@@ -129,32 +132,35 @@ export class ListingFormController {
     return showBottomLocation(this.place, this.setPlace);
   }
 
-  /** What still has to be said about it. */
+  /** What is still missing there, or wrong. */
   problemWith(question: Question): string | undefined {
-    const { label } = question;
-    if ('numbers' in question) {
-      const text = (field: NumberField) => this.answer(field.key).text.trim();
-      const wrong = question.numbers.find((field) => !isNumber(text(field), field));
-      return wrong && `${text(wrong) ? '请输入正确的' : '请输入'}${label}`;
-    }
-    const text = this.answer(question.key).text.trim();
-    if (!text) return `${'dictionary' in question ? '请选择' : '请输入'}${label}`;
+    return keysOf(question)
+      .map((key) => this.problemAt(key, question))
+      .find(Boolean);
+  }
+
+  private problemAt(key: string, question: Question): string | undefined {
+    const text = this.answer(key).text.trim();
+    const number = 'numbers' in question ? question.numbers.find((field) => field.key === key) : undefined;
+    if (number && isNumber(text, number)) return undefined;
+    // Nothing costs nothing, and no home has no size.
+    if (!text || Number(text) === 0) return listingForms[this.kind].needs[key];
+    if (number) return `请输入正确的${number.name ?? question.label}`;
     const isPhone = 'keyboardType' in question && question.keyboardType === 'tel';
     return isPhone && !/^1[3-9]\d{9}$/.test(text) ? '请输入正确的手机号' : undefined;
   }
 
-  private check() {
-    if (this.pictures.items.length === 0) this.refuse('请上传图片');
-    if (!this.text.text.trim()) this.refuse('请输入描述');
-    for (const question of [...this.about, ...this.terms]) {
-      const problem = this.problemWith(question);
-      if (problem) this.refuse(problem, question.label);
+  private publishCheck() {
+    const { needs } = listingForms[this.kind];
+    const questions = [...this.about, ...this.terms];
+    for (const [key, need] of Object.entries(needs)) {
+      const question = questions.find((one) => keysOf(one).includes(key));
+      const isGiven = key === 'images' ? this.pictures.items.length > 0 : this.text.text.trim() !== '';
+      const problem = question ? this.problemAt(key, question) : isGiven ? undefined : need;
+      if (!problem) continue;
+      this.lack = { label: question?.label };
+      throw new Failure(problem);
     }
-  }
-
-  private refuse(problem: string, label?: string) {
-    this.lack = { label };
-    throw new Failure(problem);
   }
 
   /** Made from the text, unless the listing had another one. */
@@ -186,7 +192,11 @@ export class ListingFormController {
   }
 
   onRelease = once(async () => {
-    this.check();
+    this.publishCheck();
+    await this.unsent.during(this.json(this.pictures.addresses), () => this.send());
+  }, msgSnackbar);
+
+  private async send() {
     const images = (await this.pictures.upload()).map(({ url }) => url).join();
     // Whoever has left meanwhile doesn't mean it any more.
     if (!this.entry.isOpen) return;
@@ -202,9 +212,12 @@ export class ListingFormController {
       () => isListed(kind, { images, description: json.description }),
     );
     toast(reply?.msg || '发布成功');
-    return void nav.replace(listingForms[kind].home);
-  }, msgSnackbar);
+    nav.replace(listingForms[kind].home);
+  }
 }
+
+const keysOf = (question: Question) =>
+  'numbers' in question ? question.numbers.map(({ key }) => key) : [question.key];
 
 /** Most residents are the ones to ask. */
 function contactOf(kind: ListingKind): Json {

@@ -3,10 +3,14 @@ import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { safeSubstring } from '@/app/core/utils/common';
 import { Failure } from '@/app/core/utils/failure';
+import type { Json } from '@/app/core/utils/json_value';
 import { showBottomLocation } from '@/app/core/widgets/bottom_location';
 import { askOption } from '@/app/core/widgets/option_sheet';
+import type { PictureList } from '@/app/core/widgets/picture/picture_list';
 import { toast } from '@/app/core/widgets/toast';
+import { FileModel } from '@/app/data/models/file_model';
 import { LocationConstants, type LocationInfoModel } from '@/app/data/models/location_info_model';
+import { picturesOf } from '@/app/data/models/picture_address';
 import { getImgtList, publishImgt } from '@/app/data/providers/imgt';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { TokenService } from '@/app/data/services/token_service';
@@ -15,6 +19,7 @@ import { CityController } from '../../home/controllers/city_controller';
 import { Description } from './description';
 import { mayLeave } from './may_leave';
 import { PublishOnce } from './publish_once';
+import { Unsent } from './unsent';
 import { Wording } from './wording';
 
 /** With the numbers that the server has for them. */
@@ -29,12 +34,19 @@ const categories = {
 type Category = keyof typeof categories;
 
 const audiences = [
-  { value: 1, label: '广场可见', note: '所有人可见' },
+  { value: 1, label: '广场可见', note: '所有可见' },
   { value: 2, label: '仅主页可见', note: '他人只能在你的主页看见' },
-  { value: 4, label: '仅陌生人可见', note: '密友、你关注的、关注你的人均不可见' },
+  { value: 4, label: '仅陌生人可见', note: '密友,你关注的,关注你的人均不可见' },
   { value: 5, label: '仅话题广场可见', note: '只能在标签对应的话题广场中可见' },
   { value: 6, label: '仅自己可见' },
 ];
+
+/** What the server has of the pictures or the film by now. */
+interface Media {
+  type: 1 | 2;
+  mediaUrl: string;
+  coverUrl: string;
+}
 
 /** What posts with pictures and films ask alike: words, people, place, kind, and who may see it. */
 export class PostForm {
@@ -44,25 +56,26 @@ export class PostForm {
   place?: LocationInfoModel = undefined;
   private audience = 1;
   private readonly publishing = new PublishOnce();
+  private readonly unsent: Unsent;
 
   constructor(
     private readonly entry: Entry,
-    /** The address of the first picture, once it has one. */
-    picture: () => string = () => '',
-    /** Whether something is there besides the text that would be lost. */
-    hasMore: () => boolean = () => false,
+    /** None for a film. */
+    private readonly pictures?: PictureList,
   ) {
+    this.unsent = new Unsent(entry.name);
     const { text, noteRewrite } = this.description;
-    this.wording = new Wording(text, picture, noteRewrite);
-    makeAutoObservable<this, 'entry' | 'publishing'>(
+    this.wording = new Wording(text, pictures, noteRewrite);
+    makeAutoObservable<this, 'entry' | 'publishing' | 'pictures' | 'unsent'>(
       this,
       {
         ...{ description: false, wording: false, entry: false, publishing: false },
+        ...{ pictures: false, unsent: false },
         place: observableRef,
       },
       { autoBind: true },
     );
-    entry.onBack = () => mayLeave(Boolean(text.text.trim()) || hasMore());
+    entry.onBack = () => mayLeave(Boolean(text.text.trim() || pictures?.items.length));
   }
 
   /** Answers whether the resident may publish at all; then the form starts with where they are. */
@@ -72,8 +85,22 @@ export class PostForm {
       this.entry.close();
       return false;
     }
+    const written = this.unsent.take();
+    if (written) this.restore(written);
     this.locate();
     return true;
+  }
+
+  private get written(): Json {
+    const { description, category, audience, pictures } = this;
+    return { description: description.json, category, audience, images: pictures?.addresses };
+  }
+
+  private restore({ description, category, audience, images }: Json) {
+    this.description.restore(String(description));
+    this.category = category as Category | undefined;
+    this.audience = Number(audience);
+    this.pictures?.fill(picturesOf(images).map((url) => FileModel.fromJson({ url })));
   }
 
   private async locate() {
@@ -130,7 +157,11 @@ export class PostForm {
   }
 
   /** Publishes it and leads back to what else can be published. */
-  async publish(media: { type: 1 | 2; mediaUrl: string; coverUrl: string }) {
+  publish(send: () => Promise<Media>) {
+    return this.unsent.during(this.written, async () => this.publishWith(await send()));
+  }
+
+  private async publishWith(media: Media) {
     // Whoever has left while the pictures were on their way doesn't mean it any more.
     if (!this.entry.isOpen) return;
     const { description, category, place, audience } = this;

@@ -10,11 +10,7 @@ export class ReleaseImgtController implements Controller {
   readonly form: PostForm;
 
   constructor(entry: Entry<'/release/imgt'>) {
-    this.form = new PostForm(
-      entry as unknown as Entry,
-      () => this.pictures.items[0]?.uploaded?.url ?? '',
-      () => this.pictures.items.length > 0,
-    );
+    this.form = new PostForm(entry as unknown as Entry, this.pictures);
   }
 
   onInit() {
@@ -24,7 +20,9 @@ export class ReleaseImgtController implements Controller {
   onPublish = once(async () => {
     if (this.pictures.items.length === 0) return msgSnackbar('请上传图片');
     this.form.check();
-    const urls = (await this.pictures.upload()).map(({ url }) => url);
-    await this.form.publish({ type: 1, mediaUrl: urls.join(), coverUrl: urls[0] ?? '' });
+    await this.form.publish(async () => {
+      const urls = (await this.pictures.upload()).map(({ url }) => url);
+      return { type: 1, mediaUrl: urls.join(), coverUrl: urls[0] ?? '' };
+    });
   }, msgSnackbar);
 }

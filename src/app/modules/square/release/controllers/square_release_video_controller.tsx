@@ -24,8 +24,7 @@ export class SquareReleaseVideoController implements Controller {
 
   onPublish = once(async () => {
     this.form.check();
-    const media = await this.sendFilm();
-    await this.form.publish({ type: 2, ...media });
+    await this.form.publish(async () => ({ type: 2, ...(await this.sendFilm()) }));
   }, msgSnackbar);
 
   /** Nothing else can be done meanwhile. */

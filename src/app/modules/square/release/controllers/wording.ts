@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { once } from '@/app/core/utils/once';
 import type { TextController } from '@/app/core/widgets/element/text_controller';
+import type { PictureList } from '@/app/core/widgets/picture/picture_list';
 import { toast } from '@/app/core/widgets/toast';
 import { optimizedTextLayout } from '@/app/data/providers/ai';
 
@@ -11,13 +12,13 @@ export class Wording {
 
   constructor(
     private readonly text: TextController,
-    /** The address of a picture that says what it is about; empty without one. */
-    private readonly picture: () => string,
+    /** The first of them says what it is about. */
+    private readonly pictures?: PictureList,
     private readonly onWritten = () => {},
   ) {
-    makeAutoObservable<this, 'text' | 'picture' | 'onWritten'>(
+    makeAutoObservable<this, 'text' | 'pictures' | 'onWritten'>(
       this,
-      { text: false, picture: false, onWritten: false },
+      { text: false, pictures: false, onWritten: false },
       { autoBind: true },
     );
   }
@@ -29,8 +30,8 @@ export class Wording {
 
   onAiOptimize = once(async () => {
     const own = this.text.text;
-    const picture = this.picture();
-    if (!own.trim() && !picture) return toast('请输入描述或上传图片');
+    const picture = this.pictures?.items[0]?.uploaded?.url ?? '';
+    if (!own.trim() && !picture) return toast(this.pictures ? '请输入描述或上传图片' : '请输入描述');
     const better = await optimizedTextLayout(own.trim(), picture);
     if (!better || better === own) return toast('已经写得很好了');
     this.own = own;

@@ -7,6 +7,7 @@ import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { AttrSection } from '@/app/core/widgets/element/attr_section';
 import { BuildInput } from '@/app/core/widgets/element/build_input';
+import { ExpandablePanel } from '@/app/core/widgets/element/expandable_panel';
 import { FormRow } from '@/app/core/widgets/element/form_row';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { TextField } from '@/app/core/widgets/element/text_field';
@@ -24,7 +25,8 @@ export const ListingFormView = observer(function ListingFormView({ kind }: { kin
   const entry = useEntry();
   const [form] = useState(() => new ListingFormController(kind, entry));
   useEffect(() => void form.open(), [form]);
-  const { title, hint } = listingForms[kind];
+  const { title, hint, aboutTitle } = listingForms[kind];
+  const isAbout = form.about.some(({ label }) => label === form.lack?.label);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar
@@ -41,13 +43,13 @@ export const ListingFormView = observer(function ListingFormView({ kind }: { kin
           </Needed>
           <AiLine wording={form.wording} />
         </section>
-        <section className={css.card}>
+        <ExpandablePanel title={aboutTitle} need={isAbout && form.lack}>
           {form.about.map((question) => (
             <Needed key={question.label} form={form} question={question}>
               <Answer form={form} question={question} />
             </Needed>
           ))}
-        </section>
+        </ExpandablePanel>
         <section className={css.card}>
           {form.terms.map((question) => (
             <Needed key={question.label} form={form} question={question}>
