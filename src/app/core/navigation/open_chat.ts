@@ -8,6 +8,6 @@ type Person = Pick<UserInfoModel, 'userId' | 'nickName' | 'avatar'>;
 /** What every "聊一聊" does: opens the private chat with a resident. */
 export async function openChat({ userId, nickName, avatar }: Person) {
   if (!userId) return toast('用户信息异常');
-  if (userId === TokenService.userId) return toast('不能和自己聊天');
+  if (userId === TokenService.userId) return toast('不能给自己发消息');
   await nav.push('/pet-manager/private-chat', { userId: String(userId), name: nickName, avatar });
 }

@@ -23,6 +23,8 @@ interface Props<F, T> {
   gap?: Length;
   /** In place of "暂无内容"; null shows nothing. */
   empty?: ReactNode;
+  /** After the last row. */
+  endText?: string;
   /** In place of the grey shapes until the first page is there. */
   loading?: ReactNode;
   errorTexts?: ErrorTexts;
@@ -39,6 +41,7 @@ export const InfiniteList = observer(function InfiniteList<F, T = F>({
   columns = 2,
   gap = 'var(--gap)',
   empty = <EmptyState text="暂无内容，试试下拉刷新" />,
+  endText = '没有更多了',
   loading = columns === 1 ? <LoadingState rows={6} /> : <CardBones />,
   errorTexts,
 }: Props<F, T>) {
@@ -57,7 +60,7 @@ export const InfiniteList = observer(function InfiniteList<F, T = F>({
     return (
       <div style={{ padding: length(gap) }}>
         <Masonry key={columns} {...{ columns, gap, itemBuilder }} items={items} onNearEnd={list.loadMore} />
-        <Footer list={list as PagedList<unknown>} />
+        <Footer list={list as PagedList<unknown>} endText={endText} />
       </div>
     );
   }
@@ -65,7 +68,7 @@ export const InfiniteList = observer(function InfiniteList<F, T = F>({
   return list.isLoaded ? empty : loading;
 });
 
-const Footer = observer(function Footer({ list }: { list: PagedList<unknown> }) {
+const Footer = observer(function Footer({ list, endText }: { list: PagedList<unknown>; endText: string }) {
   if (list.error) {
     return (
       <button type="button" className={css.footer} onClick={list.retry}>
@@ -75,7 +78,7 @@ const Footer = observer(function Footer({ list }: { list: PagedList<unknown> }) 
   }
   return (
     <p className={css.footer} role="status">
-      {list.hasMore ? <i className="spin" role="img" aria-label="加载中" /> : '没有更多了'}
+      {list.hasMore ? <i className="spin" role="img" aria-label="加载中" /> : endText}
     </p>
   );
 });

@@ -28,6 +28,7 @@ export const CommentSheetList = observer(function CommentSheetList({ comments, o
       columns={1}
       gap={0}
       empty={<EmptyState text="还没有评论，来说第一句" />}
+      endText="已加载全部数据"
       itemBuilder={(thread) => <Thread thread={thread} comments={comments} onReply={onReply} />}
     />
   );
@@ -89,7 +90,7 @@ const Comment = observer(function Comment({ comment, thread, comments, onReply }
         <p className={css.text}>
           {comment.parentId !== 0 && parentName && (
             <>
-              回复 <span>{parentName}：</span>
+              回复 <span>{parentName}:</span>
             </>
           )}
           {comment.content}

@@ -114,11 +114,11 @@ export class SquareBehaviorTracker extends PageTracker {
     this.reporter.currentPage = undefined;
   }
 
-  /** The resident turned to another channel. */
-  selectEmbeddedPage(channel: number) {
+  /** Another channel is open, as a rule because the resident has turned to it. */
+  selectEmbeddedPage(channel: number, isTapped = true) {
     const page = channels[channel] ?? discovery;
     if (!this.isEmbeddedShown || page === this.embedded) return;
-    if (this.embedded) this.send(this.embedded, 'click', '切换广场频道', { name: page.name });
+    if (this.embedded && isTapped) this.send(this.embedded, 'click', '切换广场频道', { name: page.name });
     this.embedded = page;
     this.trackBrowse(page);
   }

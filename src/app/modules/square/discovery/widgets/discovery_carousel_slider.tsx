@@ -69,10 +69,7 @@ const DiscoveryCarouselRank = observer(function RankSlide() {
           <img src={medal} alt="" />
           九品荣誉榜
         </h2>
-        <p>
-          查看更多
-          <Icon svg={arrow} size={14} color="currentColor" />
-        </p>
+        <p>查看更多 &gt;</p>
       </div>
       <ol className="num">
         {others.slice(0, 2).map(({ place, member }) => (

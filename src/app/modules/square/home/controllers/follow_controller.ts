@@ -32,7 +32,7 @@ const reserve = 3;
 export class FollowController implements Controller {
   readonly videos = new PagedList((page, size) => getImgtList(page, size, { type: 2 }), {
     size: pageSize,
-    describe: (error) => String(error).replace('温馨提示:', '') || '视频列表加载失败',
+    describe: () => '视频列表加载失败',
   });
   readonly players = observable.map<number, CachedFollowVideoController>([], { deep: false });
   page = 0;

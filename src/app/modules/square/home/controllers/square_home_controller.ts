@@ -68,8 +68,8 @@ export class SquareHomeController implements Controller {
     return this.isInForeground && (isTab || nav.current === '/square/home');
   }
 
-  onTabChanged(channel: number) {
-    squareTracker.selectEmbeddedPage(channel);
+  onTabChanged(channel: number, isTapped = true) {
+    squareTracker.selectEmbeddedPage(channel, isTapped);
     this.tabs.squareChannel = channel;
     this.version++;
   }
@@ -77,7 +77,7 @@ export class SquareHomeController implements Controller {
   /** The channel that an opener asks for, as a number or a text; anything else changes nothing. */
   applyInitialIndex(value: unknown) {
     const channel = Number(typeof value === 'string' ? parseInt64(value) : value);
-    if (channel in channels) this.onTabChanged(channel);
+    if (channel in channels) this.onTabChanged(channel, false);
   }
 
   private noteForeground(isInForeground: boolean) {

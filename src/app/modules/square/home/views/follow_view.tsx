@@ -21,7 +21,8 @@ export const FollowView = observer(function FollowView() {
     );
   }
   if (videos.error) return <FilmNotice text={videos.error} onRetry={refreshVideos} />;
-  if (videos.isLoaded && !videos.isLoading) return <FilmNotice text="暂无视频" onRetry={refreshVideos} />;
+  if (videos.isLoaded && !videos.isLoading)
+    return <FilmNotice text="暂无视频" isEmpty onRetry={refreshVideos} />;
   return <FilmLoading text="视频加载中" />;
 });
 

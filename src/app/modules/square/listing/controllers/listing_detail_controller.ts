@@ -10,6 +10,8 @@ import type { ListingKind } from '@/app/data/models/my_listing';
 import { getCollect, getLike } from '@/app/data/providers/like';
 import { getListing } from '@/app/data/providers/listings';
 import { TokenService } from '@/app/data/services/token_service';
+import { ensureSignedIn } from '@/app/modules/community_life/ensure_signed_in';
+import { listingPages } from '../listing_pages';
 import { toOrderBuyModel } from '../to_order_buy_model';
 
 /** One thing, home or job on offer, and what neighbours ask about it. */
@@ -43,11 +45,14 @@ export class ListingDetailController {
   refreshData = () => Promise.all([this.listing.refresh(), this.messages.list.refresh()]);
 
   toChat = once(async () => {
-    if (this.listing.value) await openChat(this.listing.value.seller);
+    const { value } = this.listing;
+    if (!value || !ensureSignedIn()) return;
+    if (!value.seller.userId) throw new Failure(listingPages[this.kind].noSeller);
+    await openChat(value.seller);
   });
 
   toBuy = once(async () => {
-    if (!this.listing.value) return;
+    if (!this.listing.value || !ensureSignedIn()) return;
     await nav.push('/order/square', toOrderBuyModel(this.listing.value));
     // It may be the resident's own by now.
     await this.listing.refresh();

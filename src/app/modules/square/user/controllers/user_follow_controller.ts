@@ -16,6 +16,8 @@ import { reactions } from '@/app/data/services/reactions';
 import { TokenService } from '@/app/data/services/token_service';
 import { squareTracker } from '../../behavior/square_behavior_tracker';
 
+const describe = () => '视频列表加载失败';
+
 /** Another resident's page. */
 export class UserFollowController implements Controller {
   readonly id: Int64;
@@ -23,8 +25,8 @@ export class UserFollowController implements Controller {
   readonly card = new Loaded(() => getCommunityStats({ userId: this.id }));
   /** Their works; and what the one who looks has kept, whoever's page it is. */
   readonly lists = [
-    new PagedList((page, size) => getImgtList(page, size, { userId: this.id }), { size: 15 }),
-    new PagedList((page) => getMyFollowFavorites(page, TokenService.userId), { size: 15 }),
+    new PagedList((page, size) => getImgtList(page, size, { userId: this.id }), { size: 15, describe }),
+    new PagedList((page) => getMyFollowFavorites(page, TokenService.userId), { size: 15, describe }),
   ];
 
   constructor(private readonly entry: Entry<'/user/follow'>) {
@@ -83,6 +85,7 @@ export class UserFollowController implements Controller {
   }
 
   readonly toggleFollow = once(async () => {
+    if (this.isOwn) return toast('不能关注自己');
     const isFollowing = !this.isFollowing;
     const send = isFollowing ? followMyFriend : unfollowMyFriend;
     try {

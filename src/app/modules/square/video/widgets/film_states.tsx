@@ -1,3 +1,5 @@
+import { Icon } from '@/app/core/widgets/icon';
+import warning from '@/assets/images/health_warning_icon.svg?raw';
 import css from './film.module.css';
 
 export const FilmLoading = ({ text }: { text: string }) => (
@@ -9,12 +11,15 @@ export const FilmLoading = ({ text }: { text: string }) => (
 
 interface Props {
   text: string;
+  /** There is nothing to see, and nothing is wrong. */
+  isEmpty?: boolean;
   onRetry: () => void;
 }
 
 /** What stands in place of a film that isn't there. */
-export const FilmNotice = ({ text, onRetry }: Props) => (
+export const FilmNotice = ({ text, isEmpty, onRetry }: Props) => (
   <div className={css.state} role="alert">
+    {!isEmpty && <Icon svg={warning} size={48} color="rgba(255, 255, 255, 0.7)" />}
     {text}
     <button type="button" onClick={onRetry}>
       重试

@@ -12,6 +12,7 @@ import { getImgtList } from '@/app/data/providers/imgt';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import pin from '@/assets/images/icon_gray_location.svg?raw';
 import cross from '@/assets/images/icon_white_close.svg?raw';
+import play from '@/assets/images/play.svg?raw';
 import css from './publisher_video_sheet.module.css';
 
 /** The whole text of a film, and more by the same neighbour. Completes with the film that the resident chose. */
@@ -57,7 +58,11 @@ const PublisherVideoSheet = observer(function PublisherVideoSheet({ post, close 
         )}
         <h3 className="num">更多相关视频 {others.value?.length}</h3>
         {publisherId > 0 ? (
-          <LoadedView of={others} loading={<LoadingState rows={2} />}>
+          <LoadedView
+            of={others}
+            loading={<LoadingState rows={2} />}
+            errorTexts={{ title: '相关视频加载失败', retryText: '重新加载' }}
+          >
             {(films) =>
               films.length > 0 ? (
                 films.map((film) => <VideoRow key={String(film.id)} post={film} onTap={() => close(film)} />)
@@ -82,7 +87,9 @@ const VideoRow = ({ post, onTap }: { post: ImgtItemModel; onTap: () => void }) =
     <span className="grow">
       <b className="cut-2">{post.displayText || '视频动态'}</b>
       <small className="num">
-        {post.viewCount}次播放　{post.time}
+        <Icon svg={play} size={16} color="currentColor" />
+        {post.viewCount}
+        <time>{post.time}</time>
       </small>
     </span>
     <Icon svg={arrow} />

@@ -26,7 +26,7 @@ export const VideoBottomOp = ({ post, onExpand }: Props) => {
         <p>
           {isCut && (
             <button type="button" onClick={onExpand}>
-              ... 展开
+              {'...  展开'}
             </button>
           )}
           {post.descriptionText}

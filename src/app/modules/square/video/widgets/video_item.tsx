@@ -27,7 +27,8 @@ export const VideoItem = observer(function VideoItem(props: Props) {
   const expand = async () => {
     if (!isPaused) onTogglePlay();
     const other = await showPublisherVideoSheet(post);
-    if (other) await nav.push('/square/video/info', other);
+    // Whoever has gone on to another film starts this one again themselves.
+    if (other) return void nav.push('/square/video/info', other);
     if (!isPaused) onTogglePlay();
   };
   const error = props.error || (player?.state === 'failed' && '视频加载失败，请稍后重试');
