@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { MerchantWebBridge } from '@/app/modules/common/web/merchant_web_bridge';
 import { openOutside } from '@/platform/app_info';
+import { permissions } from '@/platform/permissions';
 
 vi.mock('@/platform/app_info', () => ({ openOutside: vi.fn(async () => true) }));
 
@@ -35,6 +36,16 @@ test.each([
   vi.mocked(openOutside).mockClear();
   const [answer] = (await ask({ method: 'openLocation', params })) as { message?: string }[];
   expect(answer?.message ?? vi.mocked(openOutside).mock.lastCall?.[0].replace(/^.*\//, '')).toBe(outcome);
+});
+
+test.each([
+  ['denied', 'permanentlyDenied'],
+  ['prompt', 'denied'],
+] as const)('after a refusal, a phone that says "%s" counts as %s', async (answer, status) => {
+  vi.spyOn(permissions, 'request').mockResolvedValue('denied');
+  vi.spyOn(permissions, 'check').mockResolvedValue(answer);
+  const [said] = await ask('requestCameraPermission');
+  expect(said).toMatchObject({ granted: false, status, permanentlyDenied: answer === 'denied' });
 });
 
 test('files of the phone are never read for a page', async () => {

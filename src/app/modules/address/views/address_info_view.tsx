@@ -3,8 +3,8 @@ import { useController } from '@/app/core/navigation/use_controller';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { FormRow } from '@/app/core/widgets/element/form_row';
+import { RadioIcon } from '@/app/core/widgets/list_row/radio_icon';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { Switch } from '@/app/core/widgets/switch';
 import { AddressInfoController } from '../controllers/address_info_controller';
 import css from './address_info_view.module.css';
 
@@ -27,6 +27,15 @@ export const AddressInfoView = observer(function AddressInfoView() {
     <div className={`screen ${css.page}`}>
       <CommonAppBar title={isNew ? '添加地址' : '编辑地址'} />
       <ScrollView className="grow">
+        <button
+          type="button"
+          className={`press ${css.card} ${css.usual}`}
+          aria-pressed={addressInfo.isDefault}
+          onClick={() => setIsDefault(!addressInfo.isDefault)}
+        >
+          <RadioIcon selected={addressInfo.isDefault} showUnchecked />
+          默认地址
+        </button>
         <section className={css.card}>
           <FormRow label="联系人" controller={nameController} hintText="请输入联系人姓名" maxLength={10} />
           <FormRow
@@ -38,11 +47,6 @@ export const AddressInfoView = observer(function AddressInfoView() {
           />
           <FormRow label="联系地址" value={place} hintText="请选择收货地址" onTap={choosePlace} />
           <FormRow label="详细地址" controller={houseController} hintText="请输入详细地址" maxLength={30} />
-        </section>
-        <section className={css.card}>
-          <FormRow label="默认地址">
-            <Switch label="默认地址" checked={addressInfo.isDefault} onChange={setIsDefault} />
-          </FormRow>
         </section>
       </ScrollView>
       <BottomBtn text="保存" onTap={saveAddress} />

@@ -22,11 +22,16 @@ import { scanForMerchant } from './widgets/merchant_scanner';
 const filled = textRule({ pick: 'filled', trim: true, nullText: true });
 const text = textRule();
 
-/** The phone's own question, without the rest that the app's screens give a resident after a refusal. */
-async function ask(name: PermissionName) {
-  const answer = await permissions.request(name);
-  return { granted: answer === 'granted', status: answer === 'granted' ? 'granted' : 'denied' };
+/** How a permission stands after the phone's question. */
+async function standOf(name: PermissionName, granted: boolean) {
+  // A phone that would ask again says so.
+  const permanentlyDenied = !granted && (await permissions.check(name)) === 'denied';
+  const status = granted ? 'granted' : permanentlyDenied ? 'permanentlyDenied' : 'denied';
+  return { granted, status, permanentlyDenied };
 }
+
+/** The phone's own question, without the rest that the app's screens give a resident after a refusal. */
+const ask = async (name: PermissionName) => standOf(name, (await permissions.request(name)) === 'granted');
 
 const open = (address: string) => openOutside(address).catch(() => false);
 
@@ -153,12 +158,12 @@ async function bindAlipay(params: Json): Promise<Json> {
 /** By the names that the shop's pages use; what closes the page isn't among them. */
 export const merchantMethods: Record<string, (params: Json) => Promise<Json>> = {
   async requestCameraPermission() {
-    const { granted, status } = await ask('camera');
-    return { success: granted, granted, cameraGranted: granted, status, permanentlyDenied: false };
+    const { granted, ...stand } = await ask('camera');
+    return { success: granted, granted, cameraGranted: granted, ...stand };
   },
   async requestPhotoPermission() {
-    const { granted, status } = await ask('photo_library');
-    return { success: granted, granted, photoGranted: granted, status, permanentlyDenied: false };
+    const { granted, ...stand } = await ask('photo_library');
+    return { success: granted, granted, photoGranted: granted, ...stand };
   },
   async requestCameraAndPhotoPermission() {
     const camera = await ask('camera');
@@ -171,15 +176,15 @@ export const merchantMethods: Record<string, (params: Json) => Promise<Json>> = 
       photoGranted: photo.granted,
       cameraStatus: camera.status,
       photoStatus: photo.status,
-      permanentlyDenied: false,
+      permanentlyDenied: camera.permanentlyDenied || photo.permanentlyDenied,
     };
   },
   openAppSettings: async () => ({ success: await permissions.openSettings(), granted: false }),
 
   async requestLocationPermission() {
-    const granted = await LocationUtils.requestLocationPermission({ respectCooldown: false });
-    const status = granted ? 'granted' : 'denied';
-    return { success: granted, granted, locationGranted: granted, status, permanentlyDenied: false };
+    const allowed = await LocationUtils.requestLocationPermission({ respectCooldown: false });
+    const { granted, ...stand } = await standOf('location', allowed);
+    return { success: granted, granted, locationGranted: granted, ...stand };
   },
   async getLocation() {
     const place = await LocationUtils.getLocation({ showPermissionMessage: false });

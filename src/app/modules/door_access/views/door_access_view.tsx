@@ -22,12 +22,11 @@ const Scanner = observer(function Scanner() {
   const { camera, verifyAndOpen, isOpening } = useController(DoorAccessController);
   return (
     <div className={css.scanner}>
-      <CodeScanner camera={camera} onCode={verifyAndOpen}>
-        将取景框对准门禁二维码，即可自动扫描
-      </CodeScanner>
+      <CodeScanner camera={camera} onCode={verifyAndOpen} />
       <div className={css.bar}>
         <BackBarWidget title="扫码开门" titleColor="#fff" />
       </div>
+      <p className={css.how}>将取景框对准门禁二维码，即可自动扫描</p>
       <p className={css.hint}>{isOpening ? '请勿离开当前页面' : '仅支持小区门禁二维码'}</p>
       {isOpening && (
         <div className={css.veil}>
@@ -61,7 +60,7 @@ const Result = ({ reply }: { reply: DoorOpenResult }) => {
         <section className={css.door}>
           <Facts
             lines={[
-              ['所属小区', isOpen && reply.community],
+              ['所属小区', (isOpen && reply.community) || '所属小区'],
               ['当前门禁', (isOpen && reply.door) || '门禁入口'],
               ['开锁时间', isOpen && reply.time],
             ]}
