@@ -1,5 +1,9 @@
 import { clock } from '@/platform/clock';
 
+/** "37.0" or "122.1204": the server and the map service want a point in every coordinate. */
+export const decimalText = (value: number): string =>
+  Number.isInteger(value) ? `${value}.0` : String(value);
+
 /** "1,234" or "1,234.50". */
 export function formatPrice(value: number): string {
   const [whole = '', decimals] = (Number.isInteger(value) ? String(value) : value.toFixed(2)).split('.');

@@ -1,3 +1,4 @@
+import { decimalText } from '@/app/core/utils/common';
 import { isMap, type Json } from '@/app/core/utils/json_value';
 import { countRule, intRule, type Model, model, realRule, textRule } from '@/app/core/utils/readers';
 import { LocationInfoModel } from './location_info_model';
@@ -79,8 +80,8 @@ export function addressJson(one: AddressModel): Json {
     district,
     street,
     poiName,
-    latitude: String(one.latitude),
-    longitude: String(one.longitude),
+    latitude: decimalText(one.latitude),
+    longitude: decimalText(one.longitude),
     address,
     default1,
     hasDefault: default1,

@@ -1,4 +1,5 @@
 import { CameraUtils } from '@/app/core/utils/camera_utils';
+import { decimalText } from '@/app/core/utils/common';
 import { failureText } from '@/app/core/utils/failure';
 import { asMap, isMap, type Json } from '@/app/core/utils/json_value';
 import { LocationUtils } from '@/app/core/utils/location_utils';
@@ -48,7 +49,7 @@ async function openLocation(params: Json): Promise<Json> {
   const hasPoint = latitude !== undefined && longitude !== undefined;
   if (!hasPoint && !address) return { success: false, granted: false, message: '缺少地图坐标或地址' };
   const link = hasPoint
-    ? `marker?position=${longitude},${latitude}&name=${encodeURIComponent(name)}`
+    ? `marker?position=${decimalText(longitude)},${decimalText(latitude)}&name=${encodeURIComponent(name)}`
     : `search?keyword=${encodeURIComponent(address)}`;
   const opened = await open(settings.mapLinks + link);
   const errMsg = `openLocation:${opened ? 'ok' : 'fail'}`;

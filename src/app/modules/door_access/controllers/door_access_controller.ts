@@ -15,7 +15,11 @@ import {
 
 /** Scans the code at a door and has the server open it. */
 export class DoorAccessController implements Controller {
-  readonly camera = new Camera();
+  readonly camera = new Camera('back', false, {
+    refused: '请开启相机权限后重试',
+    missing: '扫一扫启动失败',
+    busy: '扫一扫启动失败',
+  });
   readonly products = new Loaded(getDoorRecommendations);
   /** Nothing until the door has answered. */
   reply?: DoorOpenResult = undefined;

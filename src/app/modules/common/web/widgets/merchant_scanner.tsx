@@ -9,7 +9,7 @@ import css from './merchant_scanner.module.css';
 export const scanForMerchant = () => nav.cover<string>((close) => <MerchantScanner close={close} />);
 
 function MerchantScanner({ close }: { close: Close<string> }) {
-  const [camera] = useState(() => new Camera());
+  const [camera] = useState(() => new Camera('back', false, { refused: '请开启相机权限后重试' }));
   return (
     <div className={css.scanner}>
       <CodeScanner camera={camera} kinds="any" onCode={(code) => close(code)}>

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
+import { typedPhoneNumber } from '@/app/core/utils/phone_number';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { FormRow } from '@/app/core/widgets/element/form_row';
@@ -45,7 +46,9 @@ export const SquareCommunityActSignupView = observer(function SquareCommunityAct
             label="联系方式"
             controller={phoneController}
             keyboardType="tel"
-            maxLength={11}
+            onChanged={(text) => {
+              phoneController.text = typedPhoneNumber(text);
+            }}
             readOnly={readOnly}
           />
           <FormRow required label="楼栋号-房号" controller={buildingController} readOnly={readOnly} />
@@ -54,7 +57,9 @@ export const SquareCommunityActSignupView = observer(function SquareCommunityAct
             label="参与人数"
             controller={attendanceController}
             keyboardType="numeric"
-            maxLength={3}
+            onChanged={(text) => {
+              attendanceController.text = text.replace(/\D/g, '').slice(0, 3);
+            }}
             readOnly={readOnly}
           />
           <FormRow label="备注" controller={remarkController} lines={3} readOnly={readOnly} />

@@ -55,6 +55,10 @@ export class PropertyPaymentLists {
     this.refreshPropertyPayments();
   }
 
+  loadPropertyPayments() {
+    for (const list of this.lists) list.open();
+  }
+
   async refreshPropertyPayments() {
     await Promise.all(this.lists.map((list) => list.refresh()));
   }

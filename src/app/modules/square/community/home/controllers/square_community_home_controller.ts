@@ -61,6 +61,8 @@ export class SquareCommunityHomeController implements Controller {
     } else {
       squareTracker.trackAction('click', '切换社区服务', { name });
       this.currentTab = tab;
+      // Also once more, where they couldn't be had before.
+      if (name === '物业缴费') this.bills.loadPropertyPayments();
     }
   }
 
