@@ -45,7 +45,7 @@ test('a neighbour asks for help, pays for it, chooses who helps, and these get t
     await form.getByRole('button', { name: new RegExp(`^${row}`) }).tap();
     await mine.page.locator('[data-sheet]').getByText(option, { exact: true }).tap();
   }
-  await tap(mine.page, '获取验证码');
+  await tap(mine.page, '发送验证码');
   await expect.poll(() => world.code(xiaoman)).toBeTruthy();
   await fill(mine.page, '验证码', world.code(xiaoman) ?? '');
   for (const row of ['开始时间', '结束时间']) {
@@ -55,12 +55,12 @@ test('a neighbour asks for help, pays for it, chooses who helps, and these get t
       await tap(mine.page, '确定');
     }
   }
-  await fill(mine.page, '出价', '20');
-  await fill(mine.page, '申请人次', '1');
+  await fill(mine.page, '出价:', '20');
+  await fill(mine.page, '申请人次:', '1');
   await form.getByText('20元', { exact: true }).waitFor();
   await mine.page.getByRole('button', { name: '提交发布' }).dblclick();
 
-  await tap(mine.page, '确认支付');
+  await tap(mine.page, '20￥确认支付');
   for (const key of '123456') await tap(mine.page, key);
   await tap(mine.page, '确定');
   await mine.page.getByText('支付成功').waitFor();
@@ -120,25 +120,25 @@ test('a request whose answer got lost is published once, and a second try pays f
   const draft = {
     ...{ id: 0, title: '明天上午请人陪孩子练两小时篮球', content: '孩子八岁，刚学会运球，在小区球场就可以' },
     ...{ address: '喷泉广场&滨河路40号', helpType: 2, signInType: 2, organization: '', voice: '' },
-    ...{ phone: xiaoman, authCode: world.sendCode(xiaoman), reward: '30', places: 2 },
+    ...{ phone: xiaoman, authCode: world.sendCode(xiaoman), singleAwardMoney: '30', needPeople: 2 },
     ...{
       startTime: '2049-05-01 09:00:00',
       endTime: '2049-05-01 11:00:00',
       latitude: '37.5',
       longitude: '122.1',
     },
-    files: [world.file('activities/ball-game.webp')],
+    fileList: [world.file('activities/ball-game.webp')],
   };
   await page.evaluate(`void nav.push('/welfare/arount/assist/release', { draft: ${JSON.stringify(draft)} })`);
   control.next('community/charityCircum/addCircum', { lose: true });
   await tap(page, '提交发布');
-  await screen('/help/manage/pay').getByText('应付').waitFor();
+  await screen('/help/manage/pay').getByText('应付金额:60￥').waitFor();
   await screen('/help/manage/pay').getByRole('button', { name: '返回' }).tap();
   await page.getByText('求助未支付').waitFor();
 
   await tap(page, '提交发布');
   await page.getByRole('radio', { name: '微信支付' }).tap();
-  await tap(page, '确认支付');
+  await tap(page, '60￥确认支付');
   await tap(page, '付款');
   await page.getByText('支付成功').waitFor();
   expect(control.to('community/charityCircum/addCircum')).toHaveLength(1);

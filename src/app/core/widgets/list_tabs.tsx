@@ -4,6 +4,7 @@ import type { TabLists } from '@/app/core/utils/tab_lists';
 import { InfiniteList } from './infinite_list';
 import type { Length } from './length';
 import { ScrollView } from './scroll_view';
+import type { ErrorTexts } from './states';
 import { Tabs } from './tabs';
 
 interface Props<T> {
@@ -16,6 +17,7 @@ interface Props<T> {
   gap?: Length;
   /** In place of grey rows until a list is there. */
   loading?: ReactNode;
+  errorTexts?: ErrorTexts;
 }
 
 /** Words on top of a page, and below them the list of the chosen one. */

@@ -151,6 +151,10 @@ export const AroundHelpDetailModel = model(
     get priceText(): string {
       return `￥${this.sumMoney || this.singleAwardMoney || 0}`;
     },
+    /** Everybody who applied; `realPeople` are those who may help. */
+    get applicantCount(): number {
+      return this.helpMsgList.length;
+    },
     get displayImages(): string[] {
       return this.fileList.length > 0 ? this.fileList : [this.firstPic].filter(Boolean);
     },
@@ -188,10 +192,12 @@ export const HelpProjectModel = model(
     responseState: count('responseState'),
   },
   {
-    get priceText(): string {
-      return this.helpType === volunteerCall
-        ? `发布者：${this.memberName || '-'}`
-        : `¥${this.singleAwardMoney || 0}/人`;
+    get typeText(): string {
+      return this.helpType === volunteerCall ? '志愿者' : helpKind(this.helpType).word;
+    },
+    /** Nobody is paid for volunteering. */
+    get price(): string | undefined {
+      return this.helpType === volunteerCall ? undefined : `${this.singleAwardMoney || 0}/人`;
     },
   },
 );

@@ -3,14 +3,19 @@ import type { SmsCode } from '@/app/core/utils/sms_code';
 import css from './buttons.module.css';
 import { PrimaryBtn } from './primary_btn';
 
-/** Beside the field for the code. */
-export const SmsCodeButton = observer(function SmsCodeButton({ code }: { code: SmsCode }) {
+interface Props {
+  code: SmsCode;
+  text?: string;
+}
+
+/** Beside the field for the code, or for the number. */
+export const SmsCodeButton = observer(function SmsCodeButton({ code, text = '获取验证码' }: Props) {
   const { left } = code.countdown;
   return (
     <div className={`num ${css.code}`}>
       <PrimaryBtn
         size="smiddle"
-        text={left > 0 ? `${left}s后重发` : '获取验证码'}
+        text={left > 0 ? `${left}s后重发` : text}
         onTap={left > 0 ? undefined : code.send}
       />
     </div>

@@ -21,13 +21,10 @@ import { ShareButton } from '../../share_button';
 import { CommunityActivityDetailController } from '../controllers/community_activity_detail_controller';
 import css from './community_activity_detail_view.module.css';
 
-export const CommunityActivityDetailView = observer(function ActivityPageView() {
-  const {
-    activity,
-    following,
-    signUpOfflineActivity: signUp,
-    contactManager: contact,
-  } = useController(CommunityActivityDetailController);
+export const CommunityActivityDetailView = observer(function CommunityActivityDetailView() {
+  const { activity, following, signUpOfflineActivity, contactManager } = useController(
+    CommunityActivityDetailController,
+  );
   const { value } = activity;
   return (
     <div className={`screen ${css.page}`}>
@@ -39,7 +36,7 @@ export const CommunityActivityDetailView = observer(function ActivityPageView() 
       </ScrollView>
       {value && (
         <FootBar>
-          <AskButton icon={talk} text="联系管理" onTap={contact} />
+          <AskButton icon={talk} text="联系管理" onTap={contactManager} />
           <AskButton
             icon={following.isFollowed ? starOn : star}
             text={following.isFollowed ? '已关注' : '关注'}
@@ -50,7 +47,7 @@ export const CommunityActivityDetailView = observer(function ActivityPageView() 
             size="big"
             primary={value.about.activityState === activityStates.recruiting ? 'buy' : 'gray'}
             text={value.stateText}
-            onTap={signUp}
+            onTap={signUpOfflineActivity}
           />
         </FootBar>
       )}

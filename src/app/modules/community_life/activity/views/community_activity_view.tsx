@@ -10,14 +10,16 @@ import { openActivityDetail } from '../../charity/controllers/charity_home_contr
 import { activityFilters, CommunityActivityController } from '../controllers/community_activity_controller';
 import { CommunityActivityCard } from '../widgets/community_activity_card';
 
-export const CommunityActivityView = observer(function ActivityListView() {
+export const CommunityActivityView = observer(function CommunityActivityView() {
   const entry = useEntry();
   const [activities] = useState(() => new CommunityActivityController(entry));
-  const { page, isMine, chosen, selectFilter: choose, list } = activities;
+  const { page, isMine, chosen, selectFilter, list } = activities;
   return (
     <div className="screen" style={{ background: 'var(--page-grey)' }}>
       <CommonAppBar title={page.title} />
-      {isMine && <Chips words={activityFilters.map(([word]) => word)} chosen={chosen} onChoose={choose} />}
+      {isMine && (
+        <Chips words={activityFilters.map(([word]) => word)} chosen={chosen} onChoose={selectFilter} />
+      )}
       <ScrollView className="grow" onRefresh={list.refresh}>
         <InfiniteList
           list={list}

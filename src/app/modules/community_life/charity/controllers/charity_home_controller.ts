@@ -65,8 +65,10 @@ export class CharityHomeController {
   }
 
   async refreshAll() {
-    const { statistics, banners, activities, socialAssists: projects, aroundHelps: helps } = this;
-    await Promise.all([statistics, banners, activities, projects, helps].map((part) => part.refresh()));
+    const { statistics, banners, activities, socialAssists, aroundHelps } = this;
+    await Promise.all(
+      [statistics, banners, activities, socialAssists, aroundHelps].map((part) => part.refresh()),
+    );
   }
 
   /** Seven characters of a long name would leave no room for the search. */

@@ -123,7 +123,14 @@ const Previews = observer(function Previews({ home }: { home: CharityHomeControl
       )}
     </Preview>,
     <Preview key="helps" of={home.aroundHelps} empty="暂无周边求助">
-      {(one) => <HelpRow key={String(one.id)} help={one} onTap={() => openHelp(one)} />}
+      {(one) => (
+        <HelpRow
+          key={String(one.id)}
+          help={one}
+          note={one.address || one.memberName}
+          onTap={() => openHelp(one)}
+        />
+      )}
     </Preview>,
   ];
   return (

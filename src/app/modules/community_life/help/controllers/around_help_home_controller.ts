@@ -24,8 +24,6 @@ export const distanceFilters = [
   { label: '不限', value: 0 },
 ];
 
-const failed = () => '周边求助加载失败';
-
 /** The requests near the resident, on a map and as a list. */
 export class AroundHelpHomeController implements Controller {
   isList: boolean;
@@ -35,10 +33,7 @@ export class AroundHelpHomeController implements Controller {
   mapCenter: MapPoint = AppLocationService.defaultLocation;
   selectedItem?: AroundHelpModel = undefined;
   readonly mapItems = new Loaded(async () => (await this.ask(this.mapCenter, 1, 100)).rows);
-  readonly listItems = new PagedList((page, size) => this.nearby(page, size), {
-    end: 'shortPage',
-    describe: failed,
-  });
+  readonly listItems = new PagedList((page, size) => this.nearby(page, size), { end: 'shortPage' });
 
   constructor(entry: Entry) {
     const { args } = entry;

@@ -1,4 +1,5 @@
 import type { Entry } from '@/app/core/navigation/entry';
+import { Failure } from '@/app/core/utils/failure';
 import { asMap } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { PagedList } from '@/app/core/utils/paged_list';
@@ -31,7 +32,10 @@ export class HelpApplicantProfileController {
     this.projects = new TabLists(
       kinds.map(([word, state]) => ({
         word,
-        list: new PagedList((page, size) => getHelpApplicantProjects(id, state, page, size)),
+        list: new PagedList(async (page, size) => {
+          if (id <= 0) throw new Failure('申请人信息不存在');
+          return getHelpApplicantProjects(id, state, page, size);
+        }),
       })),
     );
     AroundHelpRefreshService.follow(entry, () =>

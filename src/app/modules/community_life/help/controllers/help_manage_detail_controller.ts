@@ -70,18 +70,18 @@ export class HelpManageDetailController {
   }
 
   async refresh() {
-    const { detail: help, responses: helpers, balances: money, page } = this;
+    const { detail, responses, balances, page } = this;
     await Promise.all([
-      help.refresh(),
-      page.hasHelpers && helpers.refresh(),
-      page.hasMoney && money.refresh(),
+      detail.refresh(),
+      page.hasHelpers && responses.refresh(),
+      page.hasMoney && balances.refresh(),
     ]);
   }
 
   /** Somebody who is helping already must not be left with nothing. */
   get showCloseAction() {
-    const { detail: help, page, state } = this;
-    return page.isOpen && state !== 4 && state !== 5 && help.value?.realPeople === 0;
+    const { detail, page, state } = this;
+    return page.isOpen && state !== 4 && state !== 5 && detail.value?.realPeople === 0;
   }
 
   changeState(filter: number) {
@@ -162,7 +162,7 @@ export class HelpManageDetailController {
   });
 
   closeProject = once(async () => {
-    const message = '确定关闭该求助吗？已支付的金额会退回。';
+    const message = '确定关闭该求助吗？';
     if (!(await askConfirm({ title: '提示', message, danger: true }))) return;
     await this.change(
       () => closeAroundHelp(this.id),

@@ -19,6 +19,8 @@ const texts = {
   unknown: unsure,
 };
 
+const successTexts = { balance: '余额支付成功', wechat: '微信支付成功', alipay: '支付宝支付成功' };
+
 /** The publisher pays for all who will help, before anybody sees the request. */
 export class HelpManagePayController {
   private readonly id;
@@ -39,18 +41,18 @@ export class HelpManagePayController {
   }
 
   payPublish = once(async () => {
-    const { payMethod: way } = this;
+    const { payMethod } = this;
     if (!fenOf(this.detail.value?.sumMoney)) return toast('暂无支付金额');
-    const order = (password: string) => payAroundHelpCircum(this.id, payChannels[way], password);
+    const order = (password: string) => payAroundHelpCircum(this.id, payChannels[payMethod], password);
     const returnPages = {
       restoreRoute: '/help/manage/pay',
       restoreArguments: { circumId: this.id },
       successRoute: '/help/manage',
     };
-    const { outcome, message } = await pay({ way, order, returnPages, texts });
+    const { outcome, message } = await pay({ way: payMethod, order, returnPages, texts });
     const isUnsure = outcome === 'pending' || outcome === 'unknown';
     const isPaid = outcome === 'paid' || (isUnsure && (await isHelpPaid(this.id).catch(() => false)));
-    toast(isPaid ? '支付成功' : message);
+    toast(isPaid ? successTexts[payMethod] : message);
     if (!isPaid && !isUnsure) return;
     AroundHelpRefreshService.refreshActiveLists();
     // Whoever doesn't know whether it was paid must not be asked to pay again.

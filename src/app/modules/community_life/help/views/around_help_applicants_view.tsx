@@ -18,7 +18,7 @@ const open = ({ memberId, name: memberName, avatar: heading }: AroundHelpApplica
     ? nav.push('/help/applicant/profile', { memberId, memberName, heading })
     : toast('申请人信息不存在');
 
-export const AroundHelpApplicantsView = observer(function ApplicantsView() {
+export const AroundHelpApplicantsView = observer(function AroundHelpApplicantsView() {
   const { args } = useEntry();
   const [applicants] = useState(() => new Loaded(() => getAroundHelpApplicants(idIn(args, 'circumId'))));
   return (

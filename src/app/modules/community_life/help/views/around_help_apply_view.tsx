@@ -17,9 +17,9 @@ export const AroundHelpApplyView = () => {
       <ScrollView className="grow">
         <Block>
           <Bought image={help.memberHeading} title={help.title} price={`￥${help.singleAwardMoney || 0}`} />
-          <Facts lines={[['联系人', help.memberName]]} />
+          <Facts lines={[['联系人:', help.memberName]]} />
         </Block>
-        <Block title="留言消息">
+        <Block title="留言消息:">
           <TextField
             className={css.text}
             controller={text}

@@ -15,6 +15,7 @@ import { Tabs } from '@/app/core/widgets/tabs';
 import {
   type AroundHelpDetailModel,
   type AroundHelpMessageModel,
+  helpKind,
   helpStands,
 } from '@/app/data/models/around_help';
 import arrow from '@/assets/images/arrow_right.svg?raw';
@@ -22,20 +23,20 @@ import near from '@/assets/images/help_near.svg?raw';
 import sound from '@/assets/images/help_voice.svg?raw';
 import pin from '@/assets/images/icon_gray_location.svg?raw';
 import phone from '@/assets/images/phone_line.svg?raw';
+import { errorTexts } from '../../error_texts';
 import { LongText } from '../../long_text';
 import { AroundHelpDetailController } from '../controllers/around_help_detail_controller';
-import { HelpTag } from '../widgets/help_info';
 import { MessageItem } from '../widgets/message_item';
 import css from './around_help_detail_view.module.css';
 
-export const AroundHelpDetailView = observer(function HelpPageView() {
+export const AroundHelpDetailView = observer(function AroundHelpDetailView() {
   const page = useController(AroundHelpDetailController);
-  const { detail: help } = page;
+  const { detail } = page;
   return (
     <div className={`screen ${css.page}`}>
-      <CommonAppBar title={help.value?.isVolunteerCall ? '活动详情' : '求助详情'} />
-      <ScrollView className="grow" onRefresh={help.refresh}>
-        <LoadedView of={help} loading={<LoadingState shape="detail" />}>
+      <CommonAppBar title={detail.value?.isVolunteerCall ? '活动详情' : '求助详情'} />
+      <ScrollView className="grow" onRefresh={detail.refresh}>
+        <LoadedView of={detail} errorTexts={errorTexts} loading={<LoadingState shape="detail" />}>
           {(value) => (
             <>
               <Publisher help={value} />
@@ -58,8 +59,8 @@ export const AroundHelpDetailView = observer(function HelpPageView() {
 });
 
 /** While only the list's record is there. */
-const Rest = observer(function Rest({ page: { detail: help } }: { page: AroundHelpDetailController }) {
-  if (help.error) return <ErrorState reason={help.error} onRetry={help.refresh} />;
+const Rest = observer(function Rest({ page: { detail } }: { page: AroundHelpDetailController }) {
+  if (detail.error) return <ErrorState reason={detail.error} onRetry={detail.refresh} />;
   return (
     <Block>
       <LoadingState rows={1} />
@@ -75,7 +76,7 @@ const Publisher = ({ help }: { help: AroundHelpDetailModel }) => {
     helpType === 3 ? startTime && `${startTime}开启` : helpType === 4 && createTime && `${createTime}发布`;
   return (
     <Block className={`num ${css.publisher}`}>
-      <NetImage url={memberHeading} width={44} height={44} />
+      <NetImage url={memberHeading} width={41} height={41} />
       <div className="grow">
         <b className="cut">{memberName || '发布人'}</b>
         <small className="cut">
@@ -106,12 +107,14 @@ const About = observer(function About({
 }) {
   const { title, content, displayImages, startTime, endTime, address, helpType, voice } = help;
   const { isPlaying, toggle } = page.voice;
+  const { look, word } = helpKind(helpType);
   return (
     <Block>
-      <h2 className={css.title}>
-        <HelpTag helpType={helpType} />
-        {title}
-      </h2>
+      <h2 className={`cut-2 ${css.title}`}>{title}</h2>
+      <h3 className={css.heading} data-kind={look}>
+        详情内容
+        <small>{word}</small>
+      </h3>
       {voice && (
         <button type="button" className={`btn low ${css.voice}`} onClick={() => toggle(voice)}>
           <Icon svg={sound} size={16} />
@@ -137,14 +140,14 @@ const About = observer(function About({
 const Applicants = ({ page, help }: { page: AroundHelpDetailController; help: AroundHelpDetailModel }) => (
   <Block>
     <button type="button" className={`press num ${css.applicants}`} onClick={page.openApplicants}>
-      <span>
-        <b>申请人</b>({help.helpMsgList.length}/{help.needPeople})
+      <span className={css.heading} data-kind={helpKind(help.helpType).look}>
+        <b>申请人</b>({help.applicantCount}/{help.needPeople})
         <Icon svg={arrow} size={16} />
       </span>
-      {help.helpMsgList.length > 0 && (
+      {help.applicantCount > 0 && (
         <span className={css.faces}>
-          {help.helpMsgList.slice(0, 8).map(({ avatar, createTime: time, name }) => (
-            <NetImage key={name + time} url={avatar} width={34} height={34} />
+          {help.helpMsgList.map(({ avatar, createTime, name }) => (
+            <NetImage key={name + createTime} url={avatar} width={34} height={34} />
           ))}
         </span>
       )}

@@ -15,6 +15,7 @@ import question from '@/assets/images/help_question.svg?raw';
 import volunteer from '@/assets/images/help_volunteer.svg?raw';
 import cross from '@/assets/images/icon_white_close.svg?raw';
 import pin from '@/assets/images/location_simple.svg?raw';
+import { errorTexts } from '../../error_texts';
 import {
   AroundHelpHomeController,
   distanceFilters,
@@ -25,7 +26,7 @@ import { HelpInfo, HelpRow } from '../widgets/help_info';
 import { HelpMap } from '../widgets/help_map';
 import css from './around_help_home_view.module.css';
 
-export const AroundHelpHomeView = observer(function HelpHomeView() {
+export const AroundHelpHomeView = observer(function AroundHelpHomeView() {
   const home = useController(AroundHelpHomeController);
   const other = (
     <button type="button" className={css.turn} onClick={home.switchMode}>
@@ -52,10 +53,11 @@ export const AroundHelpHomeView = observer(function HelpHomeView() {
   );
 });
 
+const failed = { ...errorTexts, title: '周边求助加载失败' };
 const icons = [all, volunteer, question];
 
 const OnMap = observer(function OnMap({ home }: { home: AroundHelpHomeController }) {
-  const { mapItems: onMap, selectedItem: selected, helpType } = home;
+  const { mapItems, selectedItem, helpType } = home;
   return (
     <>
       <HelpMap home={home} />
@@ -73,24 +75,24 @@ const OnMap = observer(function OnMap({ home }: { home: AroundHelpHomeController
           </button>
         ))}
       </nav>
-      {onMap.error && !onMap.value?.length && (
+      {mapItems.error && !mapItems.value?.length && (
         <div className={css.hint}>
-          <ErrorState reason="周边求助加载失败" onRetry={home.loadMap} />
+          <ErrorState {...failed} reason={mapItems.error} onRetry={home.loadMap} />
         </div>
       )}
-      {!onMap.error && !onMap.isLoading && onMap.value?.length === 0 && (
+      {!mapItems.error && !mapItems.isLoading && mapItems.value?.length === 0 && (
         <p className={`${css.hint} ${css.nothing}`}>暂无周边求助</p>
       )}
-      {selected && (
+      {selectedItem && (
         <>
           <button type="button" className={`press ${css.more}`} onClick={home.switchMode}>
             更多周边求助
             <Icon svg={arrow} size={14} />
           </button>
           <article className={css.card}>
-            <button type="button" className={`press ${css.surface}`} onClick={() => openHelp(selected)}>
-              <NetImage url={selected.firstPic} width={55} height={55} />
-              <HelpInfo help={selected} />
+            <button type="button" className={`press ${css.surface}`} onClick={() => openHelp(selectedItem)}>
+              <NetImage url={selectedItem.firstPic} width={55} height={55} />
+              <HelpInfo help={selectedItem} compact />
             </button>
             <button type="button" className={css.shut} aria-label="关闭" onClick={() => home.select()}>
               <Icon svg={cross} size={18} color="currentColor" />
@@ -115,7 +117,9 @@ const List = observer(function List({ home }: { home: AroundHelpHomeController }
         <InfiniteList
           list={home.listItems}
           columns={1}
-          itemBuilder={(help) => <HelpRow help={help} onTap={() => openHelp(help)} />}
+          gap={0}
+          errorTexts={failed}
+          itemBuilder={(help) => <HelpRow help={help} onTap={() => openHelp(help)} flat />}
           empty={<EmptyState text="暂无周边求助" />}
         />
       </ScrollView>

@@ -15,7 +15,7 @@ import {
 } from '../controllers/around_help_location_picker_controller';
 import css from './around_help_location_picker_view.module.css';
 
-export const AroundHelpLocationPickerView = observer(function PlaceMapView() {
+export const AroundHelpLocationPickerView = observer(function AroundHelpLocationPickerView() {
   const picker = useController(AroundHelpLocationPickerController);
   const { center, places, selected, isLoading } = picker;
   return (

@@ -14,7 +14,7 @@ import css from './around_help_location_view.module.css';
 const text = textRule();
 
 /** Where a request takes place, and the way there. */
-export const AroundHelpLocationView = observer(function HelpPlaceView() {
+export const AroundHelpLocationView = observer(function AroundHelpLocationView() {
   const args = asMap(useEntry().args);
   const point = {
     latitude: Number(text('lat', 'latitude')(args)) || 0,

@@ -20,6 +20,12 @@ import css from './around_help_release_view.module.css';
 const labelOf = (options: { value: number; label: string }[], chosen: number) =>
   options.find(({ value }) => value === chosen)?.label ?? '';
 
+const contentHint = `请输入求助内容不少于15个字
+
+温馨提示
+1.设置合理的预算报价可以吸引更多帮助
+2.需求详情中含必要信息（如时间，地点等要求）`;
+
 const Wrong = ({ text }: { text?: string }) =>
   text && (
     <p className={css.wrong} role="alert">
@@ -27,7 +33,7 @@ const Wrong = ({ text }: { text?: string }) =>
     </p>
   );
 
-export const AroundHelpReleaseView = observer(function ReleaseView() {
+export const AroundHelpReleaseView = observer(function AroundHelpReleaseView() {
   const form = useController(AroundHelpReleaseController);
   const { texts, helpType, lack, errorAt } = form;
   const page = useRef<HTMLDivElement>(null);
@@ -53,27 +59,22 @@ export const AroundHelpReleaseView = observer(function ReleaseView() {
           <TextField
             className={css.text}
             controller={texts.content}
-            hintText="请输入求助内容不少于15个字"
+            hintText={contentHint}
             maxLength={300}
-            lines={5}
+            lines={7}
           />
           <Wrong text={errorAt('content')} />
-          <p className={css.tips}>
-            1.设置合理的预算报价可以吸引更多帮助
-            <br />
-            2.需求详情中含必要信息（如时间，地点等要求）
-          </p>
         </Block>
         <Block className={css.rows}>
           <FormRow
-            label="地址选择"
+            label="地址选择:"
             error={errorAt('place')}
             value={texts.place.text}
             hintText="定位具体位置"
             onTap={form.openLocationPicker}
           />
           <FormRow
-            label="详细地址"
+            label="详细地址:"
             error={errorAt('address')}
             controller={texts.address}
             hintText="详细地址-门牌号"
@@ -86,15 +87,17 @@ export const AroundHelpReleaseView = observer(function ReleaseView() {
         </Block>
         <Block className={css.rows}>
           <FormRow
-            label="求助分类"
+            label="求助分类:"
             error={errorAt('helpType')}
             value={labelOf(helpTypes, helpType)}
             hintText="请选择分类"
             onTap={form.selectHelpType}
           />
+        </Block>
+        <Block className={css.rows}>
           {helpType === volunteerCall && (
             <FormRow
-              label="发布组织"
+              label="发布组织:"
               error={errorAt('organization')}
               controller={texts.organization}
               hintText="请填写发布组织姓名"
@@ -102,13 +105,15 @@ export const AroundHelpReleaseView = observer(function ReleaseView() {
             />
           )}
           <FormRow
-            label="联系电话"
+            label="联系电话:"
             error={errorAt('phone')}
             controller={texts.phone}
             hintText="请填写联系人电话"
             keyboardType="tel"
             maxLength={11}
-          />
+          >
+            <SmsCodeButton code={form.sms} text="发送验证码" />
+          </FormRow>
           <FormRow
             label="验证码"
             error={errorAt('code')}
@@ -116,18 +121,16 @@ export const AroundHelpReleaseView = observer(function ReleaseView() {
             hintText="输入验证码"
             keyboardType="numeric"
             maxLength={6}
-          >
-            <SmsCodeButton code={form.sms} />
-          </FormRow>
+          />
           <FormRow
-            label="开始时间"
+            label="开始时间:"
             error={errorAt('startTime')}
             value={form.startTime.slice(0, 16)}
             hintText="请选择开始时间"
             onTap={() => form.selectDateTime('startTime')}
           />
           <FormRow
-            label="结束时间"
+            label="结束时间:"
             error={errorAt('endTime')}
             value={form.endTime.slice(0, 16)}
             hintText="请选择结束时间"
@@ -136,14 +139,14 @@ export const AroundHelpReleaseView = observer(function ReleaseView() {
           {helpType === helpRequest && (
             <>
               <FormRow
-                label="签到方式"
+                label="签到方式:"
                 error={errorAt('signInType')}
                 value={labelOf(signInTypes, form.signInType)}
                 hintText="请选择签到方式"
                 onTap={form.selectSignInType}
               />
               <FormRow
-                label="出价"
+                label="出价:"
                 error={errorAt('reward')}
                 controller={texts.reward}
                 hintText="请输入每人金额"
@@ -153,10 +156,15 @@ export const AroundHelpReleaseView = observer(function ReleaseView() {
               >
                 元/人
               </FormRow>
+              <FormRow label="总价:">
+                <span className={`num ${css.total}`} data-open={!form.total || undefined}>
+                  {form.total ? `${form.total}元` : '根据出价和申请人次自动计算'}
+                </span>
+              </FormRow>
             </>
           )}
           <FormRow
-            label="申请人次"
+            label="申请人次:"
             error={errorAt('people')}
             controller={texts.people}
             hintText="请填写申请人次"
@@ -164,13 +172,6 @@ export const AroundHelpReleaseView = observer(function ReleaseView() {
             maxLength={4}
             onChanged={form.typePeople}
           />
-          {helpType === helpRequest && (
-            <FormRow label="总价">
-              <span className={`num ${css.total}`} data-open={!form.total || undefined}>
-                {form.total ? `${form.total}元` : '根据出价和申请人次自动计算'}
-              </span>
-            </FormRow>
-          )}
         </Block>
       </ScrollView>
       <BottomBtn text={form.submit.isRunning ? '提交中...' : '提交发布'} onTap={form.submit} />

@@ -9,8 +9,8 @@ import { AroundHelpResponseListController } from '../controllers/around_help_res
 import { MessageItem } from '../widgets/message_item';
 import css from './around_help_response_list_view.module.css';
 
-export const AroundHelpResponseListView = observer(function HelpMessagesView() {
-  const { isTalk, list, text, submitComment: add } = useController(AroundHelpResponseListController);
+export const AroundHelpResponseListView = observer(function AroundHelpResponseListView() {
+  const { isTalk, list, text, submitComment } = useController(AroundHelpResponseListController);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title={isTalk ? '全部评论' : '帮助动态'} />
@@ -33,9 +33,9 @@ export const AroundHelpResponseListView = observer(function HelpMessagesView() {
             hintText="发表你的评论~"
             maxLength={50}
             actionKey="send"
-            onSubmitted={add}
+            onSubmitted={submitComment}
           />
-          <button type="button" onClick={add}>
+          <button type="button" onClick={submitComment}>
             +评论
           </button>
         </footer>

@@ -1,17 +1,18 @@
 import { observer } from 'mobx-react-lite';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
-import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { BackButton } from '@/app/core/widgets/back_button';
 import { OrderCard } from '@/app/core/widgets/goods/order_card';
 import { ListTabs } from '@/app/core/widgets/list_tabs';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { EmptyState } from '@/app/core/widgets/states';
-import { volunteerCall } from '@/app/data/models/around_help';
+import nobody from '@/assets/images/mine_profile_avatar.webp';
+import { errorTexts } from '../../error_texts';
 import { HelpApplicantProfileController } from '../controllers/help_applicant_profile_controller';
 import css from './help_applicant_profile_view.module.css';
 
-export const HelpApplicantProfileView = observer(function HelperProfileView() {
-  const { name, avatar, profile, projects: lists } = useController(HelpApplicantProfileController);
+export const HelpApplicantProfileView = observer(function HelpApplicantProfileView() {
+  const { name, avatar, profile, projects } = useController(HelpApplicantProfileController);
   const { finishNum = 0, returnNum = 0, cancelNum = 0, avatar: newer } = profile.value ?? {};
   const counts = [
     ['已完成', finishNum],
@@ -20,9 +21,12 @@ export const HelpApplicantProfileView = observer(function HelperProfileView() {
   ] as const;
   return (
     <div className={`screen ${css.page}`}>
-      <CommonAppBar title={name || '申请人'} />
       <header className={css.header}>
-        <NetImage url={newer || avatar} width={72} height={72} />
+        <div className={css.bar}>
+          <BackButton color="#fff" />
+          <h1 className="cut">{name || '申请人'}</h1>
+        </div>
+        <NetImage url={newer || avatar || nobody} width={82} height={82} />
         <dl className="num">
           {counts.map(([label, count]) => (
             <div key={label}>
@@ -33,13 +37,17 @@ export const HelpApplicantProfileView = observer(function HelperProfileView() {
         </dl>
       </header>
       <ListTabs
-        of={lists}
-        itemBuilder={({ id, firstPic, title, helpType, singleAwardMoney, createTime }) => (
+        of={projects}
+        errorTexts={errorTexts}
+        itemBuilder={({ id, firstPic, title, typeText, price, createTime }) => (
           <OrderCard
+            who={typeText}
+            status={projects.tabs[projects.tab]?.word}
+            isOver
             image={firstPic}
             title={title}
             lines={[`发布时间: ${createTime.slice(0, 16)}`]}
-            price={helpType === volunteerCall ? undefined : `${singleAwardMoney || 0}元/人`}
+            price={price}
             onTap={() => nav.push('/periphery/circum/detal', { circumId: id })}
           />
         )}

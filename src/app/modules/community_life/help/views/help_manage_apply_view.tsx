@@ -15,6 +15,7 @@ import {
   applicationStateTexts,
   type HelpManageApplyDetailModel,
 } from '@/app/data/models/around_help';
+import { errorTexts } from '../../error_texts';
 import { HelpManageApplyController } from '../controllers/help_manage_apply_controller';
 import { HelpHeader } from '../widgets/help_header';
 import { MessageItem } from '../widgets/message_item';
@@ -38,26 +39,26 @@ const marks: Record<number, OrderMark> = {
   8: 'ended',
 };
 
-export const HelpManageApplyView = observer(function OwnApplicationView() {
+export const HelpManageApplyView = observer(function HelpManageApplyView() {
   const entry = useEntry();
   const [page] = useState(() => new HelpManageApplyController(entry));
   const isOver = entry.name === '/help/manage/apply-complete';
-  const { detail: help, applyDetail: application } = page;
+  const { detail, applyDetail } = page;
   const buttons: Record<number, [string, () => void]> = {
     1: ['取消申请', page.cancelApply],
     3: ['去签到', page.signApply],
     5: ['进行结算', page.settleApply],
   };
-  const [text, act] = buttons[application.value?.responseState ?? 0] ?? [];
+  const [text, act] = buttons[applyDetail.value?.responseState ?? 0] ?? [];
   return (
     <div className="screen" style={{ background: 'var(--page-grey)' }}>
       <CommonAppBar title={isOver ? '求助完成' : '求助详情'} />
       <ScrollView className="grow" onRefresh={page.refresh}>
-        <LoadedView of={application} loading={<LoadingState shape="detail" />}>
+        <LoadedView of={applyDetail} errorTexts={errorTexts} loading={<LoadingState shape="detail" />}>
           {(value) => <Application application={value} page={page} />}
         </LoadedView>
       </ScrollView>
-      {help.value && text && <BottomBtn text={text} onTap={act} />}
+      {detail.value && text && <BottomBtn text={text} onTap={act} />}
     </div>
   );
 });
@@ -98,7 +99,7 @@ const Application = observer(function Application({ application, page }: Props) 
       </Block>
       {helpMsg?.content && (
         <Block title="留言消息">
-          <MessageItem message={helpMsg} />
+          <MessageItem message={helpMsg} whole />
         </Block>
       )}
     </>

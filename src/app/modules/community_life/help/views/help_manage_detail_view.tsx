@@ -10,35 +10,36 @@ import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LoadingState } from '@/app/core/widgets/states';
 import type { HelpManageBalanceModel, HelpManageResponseModel } from '@/app/data/models/around_help';
+import { errorTexts } from '../../error_texts';
 import { HelpManageDetailController, stateFilters } from '../controllers/help_manage_detail_controller';
 import { HelpHeader } from '../widgets/help_header';
 import { MessageItem } from '../widgets/message_item';
 import css from './help_manage_detail_view.module.css';
 
-export const HelpManageDetailView = observer(function OwnHelpView() {
+export const HelpManageDetailView = observer(function HelpManageDetailView() {
   const entry = useEntry();
   const [own] = useState(() => new HelpManageDetailController(entry));
-  const { page, detail: help, responses: helpers, balances: money } = own;
+  const { page, detail, responses, balances } = own;
   const close = own.showCloseAction && (
     <button type="button" onClick={own.closeProject}>
       关闭求助
     </button>
   );
   // One failure is enough to read.
-  const isMissing = help.error !== '' && !help.value;
+  const isMissing = detail.error !== '' && !detail.value;
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title={page.title} actions={close} />
       <ScrollView className="grow" onRefresh={own.refresh}>
-        <LoadedView of={help} loading={<LoadingState rows={1} />}>
+        <LoadedView of={detail} errorTexts={errorTexts} loading={<LoadingState rows={1} />}>
           {(value) => <HelpHeader help={value} />}
         </LoadedView>
         {page.hasMoney && !isMissing && (
           <Block title={page.hasHelpers ? '交易明细' : '退款/交易明细'}>
-            {money.value?.some(({ content }) => content.includes('结算码')) && (
+            {balances.value?.some(({ content }) => content.includes('结算码')) && (
               <p className={css.hint}>满意后把结算码告诉邻居，对方输入后就能收到报酬</p>
             )}
-            <LoadedView of={money} loading={<LoadingState rows={1} />}>
+            <LoadedView of={balances} loading={<LoadingState rows={1} />}>
               {(rows) => <Money rows={rows} />}
             </LoadedView>
           </Block>
@@ -50,7 +51,7 @@ export const HelpManageDetailView = observer(function OwnHelpView() {
               chosen={own.currentState}
               onChoose={own.changeState}
             />
-            <LoadedView of={helpers} loading={<LoadingState rows={2} />}>
+            <LoadedView of={responses} loading={<LoadingState rows={2} />}>
               {(rows) =>
                 rows.length === 0 ? (
                   <p className={css.empty}>暂无申请动态</p>
@@ -62,7 +63,7 @@ export const HelpManageDetailView = observer(function OwnHelpView() {
           </>
         )}
       </ScrollView>
-      {page.isOpen && help.value && help.value.realPeople > 0 && (
+      {page.isOpen && detail.value && detail.value.realPeople > 0 && (
         <BottomBtn text="完成求助" onTap={own.finishProject} />
       )}
     </div>
@@ -85,7 +86,11 @@ const Helper = ({ own, helper }: { own: HelpManageDetailController; helper: Help
   return (
     <Block className={css.helper}>
       <button type="button" aria-label={`查看${name}`} onClick={open}>
-        <MessageItem message={{ ...helper, name: name || '申请人' }} />
+        <MessageItem
+          message={{ ...helper, name: name || '申请人' }}
+          mark={own.page.isOpen ? '申请人' : ''}
+          whole
+        />
       </button>
       {!isWaiting && answer && (
         <footer>

@@ -7,14 +7,9 @@ import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
-import {
-  applicationStateTexts,
-  type HelpProjectModel,
-  helpKind,
-  projectStates,
-  volunteerCall,
-} from '@/app/data/models/around_help';
+import { applicationStateTexts, type HelpProjectModel, projectStates } from '@/app/data/models/around_help';
 import type { HelpManageTab } from '@/app/data/providers/around_help';
+import { errorTexts } from '../../error_texts';
 import { HelpManageController, type HelpProjects, onProjectTap } from '../controllers/help_manage_controller';
 
 export const HelpManageView = observer(function HelpManageView() {
@@ -30,22 +25,23 @@ export const HelpManageView = observer(function HelpManageView() {
 });
 
 const Projects = observer(function Projects({ projects }: { projects: HelpProjects }) {
-  const { side, filters, chosen, selectFilter: choose, list } = projects;
+  const { side, filters, chosen, selectFilter, list } = projects;
   // What was accepted, paid or done has moved on to the next state.
   const other = side === 'published' ? (chosen + 1) % filters.length : 0;
   const otherWord = other !== chosen && filters[other]?.[0];
   return (
     <div className="screen">
-      <Chips words={filters.map(([word]) => word)} chosen={chosen} onChoose={choose} />
+      <Chips words={filters.map(([word]) => word)} chosen={chosen} onChoose={selectFilter} />
       <ScrollView className="grow" onRefresh={list.refresh}>
         <InfiniteList
           list={list}
           columns={1}
+          errorTexts={errorTexts}
           itemBuilder={(project) => <HelpProjectCard side={side} project={project} />}
           empty={
             <EmptyState text={side === 'published' ? '暂无发布求助' : '暂无申请记录'}>
               {otherWord && (
-                <button type="button" className="btn low" onClick={() => choose(other)}>
+                <button type="button" className="btn low" onClick={() => selectFilter(other)}>
                   看看{otherWord}
                 </button>
               )}
@@ -58,23 +54,22 @@ const Projects = observer(function Projects({ projects }: { projects: HelpProjec
 });
 
 const HelpProjectCard = ({ side, project }: { side: HelpManageTab; project: HelpProjectModel }) => {
-  const { firstPic, title, helpType, realPeople, needPeople, createTime, singleAwardMoney, memberName } =
-    project;
+  const { typeText, price, memberName, createTime } = project;
   const isMine = side === 'published';
-  const isVolunteerCall = helpType === volunteerCall;
+  const publisher = isMine && price ? [] : [`发布者：${memberName || '-'}`];
+  const time = createTime.slice(0, 16);
+  const lines = isMine
+    ? [`已通过：${project.realPeople}/${project.needPeople}人`, `发布时间：${time}`]
+    : [`申请时间：${time}`];
   return (
     <OrderCard
-      who={isMine ? helpKind(helpType).word : `${helpKind(helpType).word} · ${memberName || '-'}`}
+      who={typeText}
       status={(isMine ? projectStates[project.state] : applicationStateTexts[project.responseState]) ?? ''}
       isOver={isMine ? [2, 6, 7].includes(project.state) : [2, 4, 7, 8].includes(project.responseState)}
-      image={firstPic}
-      title={title}
-      lines={
-        isMine
-          ? [`已申请：${realPeople}/${needPeople}人`, `发布时间：${createTime.slice(0, 16)}`]
-          : [`申请时间：${createTime.slice(0, 16)}`]
-      }
-      price={isVolunteerCall ? undefined : `${singleAwardMoney || 0}元/人`}
+      image={project.firstPic}
+      title={project.title}
+      lines={[...publisher, ...lines]}
+      price={price}
       onTap={() => onProjectTap(side, project)}
     />
   );

@@ -13,7 +13,7 @@ export const HelpHeader = ({ help }: { help: AroundHelpDetailModel }) => {
     title,
     isVolunteerCall,
     singleAwardMoney,
-    realPeople,
+    applicantCount,
     needPeople,
     address,
     latitude,
@@ -24,8 +24,8 @@ export const HelpHeader = ({ help }: { help: AroundHelpDetailModel }) => {
       <Bought
         image={displayImages[0] ?? ''}
         title={title || '求助详情'}
-        price={isVolunteerCall ? '志愿活动' : `${singleAwardMoney || 0}元/人`}
-        count={`已申请：${realPeople}/${needPeople}人`}
+        price={isVolunteerCall ? '' : `￥${singleAwardMoney || 0}/人`}
+        count={`已申请:${applicantCount}/${needPeople}人`}
       />
       {address && (
         <button

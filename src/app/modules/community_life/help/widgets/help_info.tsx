@@ -16,32 +16,54 @@ export const HelpTag = ({ helpType, text }: { helpType: number; text?: string })
 interface Props {
   help: AroundHelpModel;
   onTap: () => void;
+  /** Between the title and what is given. */
+  note?: string;
+  /** One of many on a white page, not a card of its own. */
+  flat?: boolean;
 }
 
 /** A request among others. */
-export const HelpRow = ({ help, onTap }: Props) => (
-  <button type="button" className={`press tile ${css.row}`} onClick={onTap}>
-    <NetImage url={help.firstPic} width={64} height={64} />
-    <HelpInfo help={help} />
+export const HelpRow = ({ help, onTap, note, flat }: Props) => (
+  <button type="button" className={`press ${flat ? css.flat : 'tile'} ${css.row}`} onClick={onTap}>
+    <NetImage url={help.firstPic} width={55} height={55} />
+    <HelpInfo help={help} note={note} />
   </button>
 );
 
-/** What it is, who asks, how far away, and what they give. */
-export const HelpInfo = ({ help }: { help: AroundHelpModel }) => (
-  <span className={`num ${css.info}`}>
-    <span className={css.title}>
-      <HelpTag helpType={help.helpType} />
-      <b className="cut">{help.title}</b>
-    </span>
-    <span className={css.by}>
-      <NetImage url={help.memberHeading} width={18} height={18} />
-      <span className="cut grow">{help.memberName || '发布人'}</span>
+interface InfoProps {
+  help: AroundHelpModel;
+  note?: string;
+  /** Also says who asks. */
+  compact?: boolean;
+}
+
+/** What it is, how far away, and what they give. */
+export const HelpInfo = ({ help, note, compact }: InfoProps) => {
+  const distance = (
+    <span className={css.distance}>
       <Icon svg={near} size={13} />
       {help.distanceText}
     </span>
-    <span className={css.reward}>
-      <b>{help.priceText}</b>
-      {help.applyCountText}
+  );
+  return (
+    <span className={`num ${css.info}`}>
+      <span className={css.title}>
+        <HelpTag helpType={help.helpType} />
+        <b className="cut">{help.title}</b>
+      </span>
+      {note && <span className={`cut ${css.note}`}>{note}</span>}
+      {compact && (
+        <span className={css.by}>
+          <NetImage url={help.memberHeading} width={18} height={18} />
+          <span className="cut grow">{help.memberName || '发布人'}</span>
+          {distance}
+        </span>
+      )}
+      <span className={css.reward}>
+        <b className="grow">{help.priceText}</b>
+        {!compact && distance}
+        {help.applyCountText}
+      </span>
     </span>
-  </span>
-);
+  );
+};

@@ -66,16 +66,16 @@ export const HelpMap = observer(function HelpMap({ home }: { home: AroundHelpHom
     const { clientWidth: width, clientHeight: height } = box.current as HTMLDivElement;
     setSize({ width, height });
   }, []);
-  const { mapCenter: center, mapItems: onMap, selectedItem: selected } = home;
+  const { mapCenter, mapItems, selectedItem } = home;
   return (
     <div ref={box} className={css.map}>
-      <StaticMap center={center} zoom={zoom} onMove={home.move} onTap={() => home.select()}>
+      <StaticMap center={mapCenter} zoom={zoom} onMove={home.move} onTap={() => home.select()}>
         <MapMarker>
           <MapDot />
         </MapMarker>
-        {placeHelps(onMap.value ?? [], center, size.width, size.height).map(({ help, at }) => (
+        {placeHelps(mapItems.value ?? [], mapCenter, size.width, size.height).map(({ help, at }) => (
           <MapMarker key={String(help.id)} at={at}>
-            <Mark help={help} isOn={help === selected} onTap={() => home.select(help)} />
+            <Mark help={help} isOn={help === selectedItem} onTap={() => home.select(help)} />
           </MapMarker>
         ))}
       </StaticMap>

@@ -4,20 +4,37 @@ import { NetImage } from '@/app/core/widgets/net_image';
 import type { AroundHelpMessageModel } from '@/app/data/models/around_help';
 import css from './message_item.module.css';
 
-/** Somebody's words under a request, and the first answer to them. */
-export const MessageItem = ({ message }: { message: AroundHelpMessageModel }) => {
-  const { name, avatar, content, createTime: time, children: replies } = message;
-  const date = readDate(time);
+interface Props {
+  message: AroundHelpMessageModel;
+  /** After the name: who that is. */
+  mark?: string;
+  /** With all answers and who gave them, not only the first. */
+  whole?: boolean;
+}
+
+/** Somebody's words under a request, and the answer to them. */
+export const MessageItem = ({ message, mark, whole }: Props) => {
+  const { name, avatar, content, createTime, children } = message;
+  const date = readDate(createTime);
   return (
     <article className={css.message}>
       <NetImage url={avatar} width={34} height={34} />
       <div>
         <header>
           <b className="cut">{name || '用户'}</b>
-          <time className="num">{date ? agoText(date) : time}</time>
+          {mark && <i>{mark}</i>}
+          <time className="num">{date ? agoText(date) : createTime}</time>
         </header>
         <p>{content}</p>
-        {replies[0] && <blockquote>{replies[0].content}</blockquote>}
+        {children[0] && (
+          <blockquote>
+            {whole
+              ? children.map((one) => (
+                  <p key={one.createTime + one.content}>{`${one.name || '申请人'}: ${one.content}`}</p>
+                ))
+              : children[0].content}
+          </blockquote>
+        )}
       </div>
     </article>
   );

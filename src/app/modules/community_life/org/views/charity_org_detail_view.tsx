@@ -17,18 +17,13 @@ import css from './charity_org_detail_view.module.css';
 /** Activities in view at first. */
 const preview = 3;
 
-export const CharityOrgDetailView = observer(function OrganisationView() {
-  const {
-    org: organisation,
-    following,
-    showsAll,
-    openMoreActivities: showAll,
-  } = useController(CharityOrgDetailController);
+export const CharityOrgDetailView = observer(function CharityOrgDetailView() {
+  const { org, following, showsAll, openMoreActivities } = useController(CharityOrgDetailController);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="组织详情" actions={<ShareButton />} />
-      <ScrollView className="grow" onRefresh={organisation.refresh}>
-        <LoadedView of={organisation} loading={<LoadingState shape="detail" />}>
+      <ScrollView className="grow" onRefresh={org.refresh}>
+        <LoadedView of={org} loading={<LoadingState shape="detail" />}>
           {(value) => (
             <>
               <Block className={css.who}>
@@ -53,7 +48,7 @@ export const CharityOrgDetailView = observer(function OrganisationView() {
                 action={
                   !showsAll &&
                   value.activityList.length > preview && (
-                    <button type="button" className="reach teal" onClick={showAll}>
+                    <button type="button" className="reach teal" onClick={openMoreActivities}>
                       查看更多
                     </button>
                   )

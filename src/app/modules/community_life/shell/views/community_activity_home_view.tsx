@@ -14,9 +14,9 @@ import { CommunityLifeShellController } from '../controllers/community_life_shel
 import css from './community_activity_home_view.module.css';
 
 /** Charity with its messages, and between them the button for whoever has come to an activity. */
-export const CommunityActivityHomeView = observer(function CommunityShellView() {
+export const CommunityActivityHomeView = observer(function CommunityActivityHomeView() {
   const shell = useController(CommunityLifeShellController);
-  const { tab, unreadCount: unread, changeTab: select, onTapSign: signIn } = shell;
+  const { tab, unreadCount, changeTab, onTapSign } = shell;
   return (
     <div className="screen">
       <div className={css.pages}>
@@ -28,17 +28,17 @@ export const CommunityActivityHomeView = observer(function CommunityShellView() 
         </div>
       </div>
       <nav className={css.bar}>
-        <button type="button" aria-current={tab === 0} onClick={() => select(0)}>
+        <button type="button" aria-current={tab === 0} onClick={() => changeTab(0)}>
           <Icon svg={tab === 0 ? homeOn : home} color="currentColor" />
           首页
         </button>
-        <button type="button" aria-label="签到" onClick={signIn}>
+        <button type="button" aria-label="签到" onClick={onTapSign}>
           <img src={sign} alt="" />
         </button>
-        <button type="button" aria-current={tab === 1} onClick={() => select(1)}>
+        <button type="button" aria-current={tab === 1} onClick={() => changeTab(1)}>
           <span>
             <Icon svg={tab === 1 ? messageOn : message} color="currentColor" />
-            {unread > 0 && <i className={`badge num ${css.unread}`}>{unread}</i>}
+            {unreadCount > 0 && <i className={`badge num ${css.unread}`}>{unreadCount}</i>}
           </span>
           消息
         </button>
@@ -47,7 +47,7 @@ export const CommunityActivityHomeView = observer(function CommunityShellView() 
   );
 });
 
-const CommunityLifeMessageView = observer(function Messages({
+const CommunityLifeMessageView = observer(function CommunityLifeMessageView({
   shell,
 }: {
   shell: CommunityLifeShellController;

@@ -15,51 +15,53 @@ import css from './community_activity_click_signin_button_view.module.css';
 import { NoActivity } from './no_activity';
 
 /** How near the resident is to the place, and the button that counts them in. */
-export const CommunityActivityClickSigninButtonView = observer(function SignInView() {
-  const entry = useEntry();
-  const [site] = useState(() => new CommunityActivitySigningInController(entry));
-  const { activity, target, here, isLocating, locationError, address } = site;
-  useEffect(() => {
-    site.activity.open();
-    site.loadCurrentLocation();
-  }, [site]);
-  if (site.id <= 0) return <NoActivity />;
-  return (
-    <div className="screen">
-      <CommonAppBar title="定位签到" />
-      <div className={css.map}>
-        <StaticMap center={target ?? here ?? { latitude: 0, longitude: 0 }} zoom={15}>
-          {target && (
-            <>
-              <MapCircle at={target} radius={signInRadius} />
-              <MapMarker at={target}>
-                <MapPin />
+export const CommunityActivityClickSigninButtonView = observer(
+  function CommunityActivityClickSigninButtonView() {
+    const entry = useEntry();
+    const [site] = useState(() => new CommunityActivitySigningInController(entry));
+    const { activity, target, here, isLocating, locationError, address } = site;
+    useEffect(() => {
+      site.activity.open();
+      site.loadCurrentLocation();
+    }, [site]);
+    if (site.id <= 0) return <NoActivity />;
+    return (
+      <div className="screen">
+        <CommonAppBar title="定位签到" />
+        <div className={css.map}>
+          <StaticMap center={target ?? here ?? { latitude: 0, longitude: 0 }} zoom={15}>
+            {target && (
+              <>
+                <MapCircle at={target} radius={signInRadius} />
+                <MapMarker at={target}>
+                  <MapPin />
+                </MapMarker>
+              </>
+            )}
+            {here && (
+              <MapMarker at={here}>
+                <MapDot />
               </MapMarker>
-            </>
-          )}
-          {here && (
-            <MapMarker at={here}>
-              <MapDot />
-            </MapMarker>
-          )}
-        </StaticMap>
-        <section className={`num ${css.card}`}>
-          <Icon svg={pin} size={22} />
-          <div className="grow">
-            <b className="cut">
-              签到地点：{activity.value ? activity.value.signInPlace || '未配置签到地点' : '--'}
-            </b>
-            <p className="cut-2">
-              {isLocating ? '正在获取当前定位...' : locationError || address || '请稍候...'}
-            </p>
-            <strong data-near={site.isInRange || undefined}>{site.rangeHintText}</strong>
-          </div>
-          <button type="button" className="reach" aria-label="重新定位" onClick={site.loadCurrentLocation}>
-            <Icon svg={retry} size={20} color="var(--teal)" />
-          </button>
-        </section>
+            )}
+          </StaticMap>
+          <section className={`num ${css.card}`}>
+            <Icon svg={pin} size={22} />
+            <div className="grow">
+              <b className="cut">
+                签到地点：{activity.value ? activity.value.signInPlace || '未配置签到地点' : '--'}
+              </b>
+              <p className="cut-2">
+                {isLocating ? '正在获取当前定位...' : locationError || address || '请稍候...'}
+              </p>
+              <strong data-near={site.isInRange || undefined}>{site.rangeHintText}</strong>
+            </div>
+            <button type="button" className="reach" aria-label="重新定位" onClick={site.loadCurrentLocation}>
+              <Icon svg={retry} size={20} color="var(--teal)" />
+            </button>
+          </section>
+        </div>
+        <BottomBtn text="开始签到" onTap={site.onTapStartSignIn} />
       </div>
-      <BottomBtn text="开始签到" onTap={site.onTapStartSignIn} />
-    </div>
-  );
-});
+    );
+  },
+);

@@ -11,7 +11,7 @@ import css from './community_activity_click_signin_button_view.module.css';
 import { NoActivity } from './no_activity';
 
 /** Runs until the resident signs out. */
-export const CommunityActivitySigningInStatusView = observer(function SignedInView() {
+export const CommunityActivitySigningInStatusView = observer(function CommunityActivitySigningInStatusView() {
   const entry = useEntry();
   const [{ id, activity, signedInAt, signOut }] = useState(
     () => new CommunityActivitySigningInController(entry),

@@ -89,7 +89,7 @@ export class SocialAssistHelpController {
   }
 
   submit = once(async () => {
-    const { amount: money, payType: way } = this;
+    const { amount: money, payType } = this;
     if (!money) return toast('请选择捐款金额');
     if (!(fenOf(money) > 0)) return toast('请输入大于0的金额');
     const { unsure: before } = this;
@@ -99,15 +99,15 @@ export class SocialAssistHelpController {
 
     const gift = { projectId: this.item.id, money, message: this.message.text.trim() };
     const order = (password: string) =>
-      way === 'balance' ? this.give(gift, password) : this.open(gift, way);
-    const answers: Answers = { amount: money, message: this.message.text, way };
+      payType === 'balance' ? this.give(gift, password) : this.open(gift, payType);
+    const answers: Answers = { amount: money, message: this.message.text, way: payType };
     const returnPages = {
       restoreRoute: '/social/assist/help',
       restoreArguments: { ...this.item, answers },
       successRoute: '/social/assist/record',
       successArguments: { tab: 1 },
     };
-    const { outcome, message } = await pay({ way, password: 'typed', order, returnPages, texts });
+    const { outcome, message } = await pay({ way: payType, password: 'typed', order, returnPages, texts });
     if (outcome === 'paid') return this.thank();
     if (outcome !== 'pending' && outcome !== 'unknown') this.forget();
     else if (await this.unsure?.isPaid().catch(() => false)) return this.thank();

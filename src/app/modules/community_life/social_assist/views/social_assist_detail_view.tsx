@@ -17,7 +17,7 @@ import { SocialAssistDetailController } from '../controllers/social_assist_detai
 import { Progress } from '../widgets/social_assist_home_card';
 import css from './social_assist_detail_view.module.css';
 
-export const SocialAssistDetailView = observer(function AidProjectView() {
+export const SocialAssistDetailView = observer(function SocialAssistDetailView() {
   const page = useController(SocialAssistDetailController);
   const { detail } = page;
   return (

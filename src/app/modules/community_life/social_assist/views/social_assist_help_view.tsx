@@ -18,19 +18,19 @@ const NoProject = () => (
   </div>
 );
 
-export const SocialAssistHelpView = observer(function GiftView() {
+export const SocialAssistHelpView = observer(function SocialAssistHelpView() {
   const form = useController(SocialAssistHelpController);
-  const { item: project, other, amount } = form;
-  if (!project.id) return <NoProject />;
+  const { item, other, amount } = form;
+  if (!item.id) return <NoProject />;
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="帮助求助" />
       <ScrollView className="grow">
         <Block className={css.who}>
-          <NetImage url={project.avatar} width={44} height={44} />
+          <NetImage url={item.avatar} width={44} height={44} />
           <div>
-            <b>{project.name || '发起人'}</b>
-            <p className="cut">{project.title}</p>
+            <b>{item.name || '发起人'}</b>
+            <p className="cut">{item.title}</p>
           </div>
         </Block>
         <Block title="选择捐款金额">

@@ -32,7 +32,7 @@ const entries = [
   { word: '', icon: cross },
 ];
 
-export const SocialAssistHomeView = observer(function AidHomeView() {
+export const SocialAssistHomeView = observer(function SocialAssistHomeView() {
   const home = useController(SocialAssistHomeController);
   const { socialTotalMoney = '', socialTotalNum = '' } = home.statistics.value ?? {};
   const search = (

@@ -12,8 +12,8 @@ import { SocialAssistRecordController } from '../controllers/social_assist_recor
 const open = (project: SocialAssistModel) =>
   project.isOffShelf ? toast('该项目已下架') : openSocialAssist(project);
 
-export const SocialAssistRecordView = observer(function AidRecordsView() {
-  const { lists, handleIssueAction: act } = useController(SocialAssistRecordController);
+export const SocialAssistRecordView = observer(function SocialAssistRecordView() {
+  const { lists, handleIssueAction } = useController(SocialAssistRecordController);
   const isGift = lists.tab === 1;
   return (
     <div className="screen" style={{ background: 'var(--page-grey)' }}>
@@ -47,7 +47,7 @@ export const SocialAssistRecordView = observer(function AidRecordsView() {
                 text,
                 look: text === '下架关闭' ? 'danger' : undefined,
               }))}
-              onButton={(action) => act(project, action)}
+              onButton={(action) => handleIssueAction(project, action)}
               onTap={() => open(project)}
             />
           )

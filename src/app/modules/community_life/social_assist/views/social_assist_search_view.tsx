@@ -10,15 +10,15 @@ import { SocialAssistSearchController } from '../controllers/social_assist_searc
 import { NoAid } from '../widgets/no_social_assist';
 import { SocialAssistHomeCard } from '../widgets/social_assist_home_card';
 
-export const SocialAssistSearchView = observer(function AidSearchView() {
-  const { text, word, items: projects, search } = useController(SocialAssistSearchController);
+export const SocialAssistSearchView = observer(function SocialAssistSearchView() {
+  const { text, word, items, search } = useController(SocialAssistSearchController);
   return (
     <div className="screen" style={{ background: 'var(--page-grey)' }}>
       <SearchBar controller={text} hint="搜索互帮互助项目" onSearch={search} opensKeyboard />
-      <ScrollView className="grow" onRefresh={word ? projects.refresh : undefined}>
+      <ScrollView className="grow" onRefresh={word ? items.refresh : undefined}>
         {word ? (
           <InfiniteList
-            list={projects}
+            list={items}
             columns={1}
             itemBuilder={(project) => (
               <SocialAssistHomeCard
