@@ -52,8 +52,8 @@ test('calling, the way and the clipboard say when the phone refuses', async () =
     .locator('section')
     .filter({ has: page.getByRole('heading', { name: '地图与外部应用' }) });
   for (const [button, message] of [
-    ['打电话', '无法拨打电话，请手动拨打13800138000'],
-    ['导航', '暂时无法打开地图导航'],
+    ['打电话', '无法拨打电话'],
+    ['导航', '打开导航失败'],
     ['复制', '复制失败，请重试'],
   ] as const) {
     await places.getByRole('button', { name: button, exact: true }).tap();

@@ -11,21 +11,24 @@ async function openFirst(...addresses: string[]): Promise<boolean> {
 }
 
 /** Opens the phone's keypad with the number; the resident still has to press the green button. */
-export async function dial(phone: string) {
+export async function dial(phone: string, failed = '无法拨打电话') {
   const number = phone.replace(/[^\d+*#]/g, '');
-  if (!number) return toast('暂无联系方式');
-  if (!(await openFirst(`tel:${encodeURIComponent(number)}`))) toast(`无法拨打电话，请手动拨打${phone}`);
+  if (!number) return toast('暂无联系电话');
+  if (!(await openFirst(`tel:${encodeURIComponent(number)}`))) toast(failed);
 }
 
 /** Shows the way to a place in the map app. */
-export async function openNavigation({ latitude, longitude, name }: MapPoint & { name: string }) {
+export async function openNavigation(
+  { latitude, longitude, name }: MapPoint & { name: string },
+  failed = '打开导航失败',
+) {
   if (!latitude || !longitude) return toast('暂无导航地址');
   const label = encodeURIComponent(name);
   const opened = await openFirst(
     `${settings.mapLinks}navigation?to=${longitude},${latitude},${label}&mode=car&policy=1`,
     `geo:${latitude},${longitude}?q=${latitude},${longitude}(${label})`,
   );
-  if (!opened) toast('暂时无法打开地图导航');
+  if (!opened) toast(failed);
 }
 
 /** Looks an address up in the map app. */

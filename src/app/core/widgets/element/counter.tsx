@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { toast } from '../toast';
 import css from './counter.module.css';
 
 interface Props {
@@ -23,8 +24,8 @@ export function Counter({ value, onChanged, onType }: Props) {
         type="button"
         className="press reach"
         aria-label="减少"
-        disabled={count === 1}
-        onClick={() => change(count - 1)}
+        aria-disabled={count === 1}
+        onClick={() => (count > 1 ? change(count - 1) : toast('数量最少为1'))}
       >
         <svg viewBox="0 0 24 24" aria-hidden="true">
           <path d="M5 12h14" />

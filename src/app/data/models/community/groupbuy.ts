@@ -1,6 +1,14 @@
 import { readYuan, yuanText } from '@/app/core/payment/money';
 import { asMap, type Json } from '@/app/core/utils/json_value';
-import { countRule, intRule, type Model, model, realRule, textRule } from '@/app/core/utils/readers';
+import {
+  countRule,
+  intRule,
+  type Model,
+  model,
+  type Reader,
+  realRule,
+  textRule,
+} from '@/app/core/utils/readers';
 import { picturesOf } from '../picture_address';
 
 const text = textRule({ pick: 'filled' });
@@ -17,28 +25,39 @@ const yuan = (json: Json) =>
     .map((key) => readYuan(json[key]))
     .find((value) => value > 0) ?? 0;
 
-const Fields = model(
+/** Lists put some of a product beside its `detail`, and some into it. */
+const either =
+  <T>(read: Reader<T>): Reader<T> =>
+  (json) =>
+    read(json) || read(asMap(json.detail));
+
+/** Something that the estate buys together, as a card shows it. */
+export const GroupbuyModel = model(
   {
     id: id('id'),
-    name: text('groupName', 'productName', 'groupProductName', 'goodsName'),
-    yuan,
+    name: either(text('productName', 'groupName', 'groupProductName', 'goodsName')),
+    yuan: either(yuan),
     /** Without the flash sale, where there is one. */
-    usualYuan: (json: Json) => readYuan(json.lowestPrice) || readYuan(json.productPrice),
-    displayImage: ({ firstImg, firstImage, imgList }: Json) =>
-      [firstImg, firstImage, imgList].flatMap((value) => picturesOf(value))[0] ?? '',
+    usualYuan: either((json) => readYuan(json.lowestPrice) || readYuan(json.productPrice)),
+    /** From the cheapest of its forms to the dearest, as the server writes it: "9.9-19.9". */
+    salePriceRange: either((json) => text('salePriceRange')(json).replaceAll('¥', '').trim()),
+    displayImage: either(
+      ({ firstImg, firstImage, imgList }) =>
+        [firstImg, firstImage, imgList].flatMap((value) => picturesOf(value))[0] ?? '',
+    ),
     /** When it can be fetched, in the server's words. */
-    arrivalDateStr: text('arrivalDateStr'),
+    arrivalDateStr: either(text('arrivalDateStr')),
     /** How many are left; 0 where nobody says. */
-    remainNum: count('remainNum'),
-    sales: count('sales', 'saleNum', 'orderNum'),
+    remainNum: either(count('remainNum', 'surplusNum', 'stock', 'inventory')),
+    sales: either(count('orderNum', 'sales', 'saleNum')),
     score: real('score'),
     /** To its pickup point, where the server has measured it. */
-    distance: real('distance'),
-    latitude: real('lat'),
-    longitude: real('lon'),
-    displayStoreName: text('siteName', 'tenantName', 'supplierName'),
-    displayLabel: text('goodsLabelDesc', 'deliveryTypeDesc', 'startTimeDesc'),
-    isOnSale: (json: Json) => count('isSeckill')(json) === 1,
+    distance: either(real('distance')),
+    latitude: either(real('lat')),
+    longitude: either(real('lon')),
+    displayStoreName: either(text('siteName', 'tenantName', 'supplierName')),
+    displayLabel: either(text('goodsLabelDesc', 'deliveryTypeDesc', 'startTimeDesc')),
+    isOnSale: (json) => count('isSeckill')(json) === 1,
     endTime: text('endTime'),
   },
   {
@@ -47,12 +66,4 @@ const Fields = model(
     },
   },
 );
-
-/** Something that the estate buys together, as a card shows it. Lists put some of it into `detail`, some beside it. */
-export const GroupbuyModel = {
-  fromJson(json: Json) {
-    const own = Object.entries(json).filter(([, value]) => value !== null);
-    return Fields.fromJson({ ...asMap(json.detail), ...Object.fromEntries(own) });
-  },
-};
-export type GroupbuyModel = Model<typeof Fields>;
+export type GroupbuyModel = Model<typeof GroupbuyModel>;

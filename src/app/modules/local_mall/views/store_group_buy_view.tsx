@@ -32,7 +32,7 @@ const openBanner = ({ productId, title, url }: LocalMallBannerModel) =>
   goLocalMallProductDetail(mallProduct({ kind: 'mall', productId, title, image: url }));
 
 /** What shops around sell to be used there. */
-export const StoreGroupBuyView = observer(function StoreGroupPage() {
+export const StoreGroupBuyView = observer(function StoreGroupBuyView() {
   const { home, storeGroup, goSearch, choosePlace } = useController(LocalMallLogic);
   const { types, category, sortType, products } = storeGroup;
   useEffect(() => {

@@ -34,7 +34,7 @@ const usualDeliveries = [
   { code: '1', name: '团长配送' },
 ];
 const outOfRange = '超出配送范围';
-const tryAgain = '支付失败，请重试';
+const tryAgain = '支付失败,请重试';
 
 /** Before WeChat or Alipay have opened nothing is paid: a lost answer only means another try, with the same order. */
 const again =

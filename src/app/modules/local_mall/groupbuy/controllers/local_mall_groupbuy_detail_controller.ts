@@ -37,7 +37,7 @@ export class LocalMallGroupbuyDetailController {
 
   onPhoneTap = ({ id, phone }: GroupbuyDetailModel) => {
     mallTracker.recordClick('联系团购商家', { id, name: phone });
-    return dial(phone);
+    return dial(phone, '拨打电话失败');
   };
 
   onNavigateTap = ({ groupMasterId: id, latitude, longitude, siteName, address }: GroupbuyDetailModel) => {

@@ -4,7 +4,6 @@ import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
-import { toast } from '@/app/core/widgets/toast';
 import type { GroupbuyModel } from '@/app/data/models/community/groupbuy';
 import type { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
 import {
@@ -68,7 +67,19 @@ export class LocalMallGroupbuyIndexController {
     // Shows what is near the last known place at once, and what is near the next one as soon as it is known.
     const where = () => [place().latitude, place().longitude];
     const { products } = this;
+    // The page says nothing of these by itself.
+    const quiet: [Loaded<unknown>, failed: string][] = [
+      [this.banners, '轮播图加载失败'],
+      [this.categories, '分类加载失败'],
+      [this.nearestMaster, '自提点加载失败'],
+    ];
     this.stops = [
+      ...quiet.map(([part, failed]) =>
+        reaction(
+          () => part.error,
+          (error) => error && msgSnackbar(failed),
+        ),
+      ),
       reaction(where, this.refreshNear, { equals: compareStructural }),
       // The old rows stay, in an order that is no longer the chosen one.
       reaction(
@@ -109,7 +120,7 @@ export class LocalMallGroupbuyIndexController {
   onCategoryTap(category?: LocalMallChannelModel) {
     mallTracker.recordClick('选择团购分类', category ?? { name: '全部分类' });
     if (!category) return nav.push('/local-mall/groupbuy/category', { mode: 'all' });
-    if (category.children.length === 0) return toast('该类别下未绑定商品');
+    if (category.children.length === 0) return msgSnackbar('该类别下未绑定商品');
     return nav.push('/local-mall/groupbuy/category', { firstTypeId: category.id, className: category.name });
   }
 
@@ -118,7 +129,7 @@ export class LocalMallGroupbuyIndexController {
     mallTracker.recordClick('查看附近自提点', nearestMaster.value);
     if (!nearestMaster.value) await nearestMaster.refresh();
     if (nearestMaster.value) nav.push('/local-mall/groupbuy/pickup-map', nearestMaster.value);
-    else toast(nearestMaster.error || '暂无自提点信息');
+    else if (!nearestMaster.error) msgSnackbar('暂无自提点信息');
   });
 
   onMoreSeckillTap() {

@@ -5,7 +5,7 @@ import { yuanText } from '@/app/core/payment/money';
 import { PayWays } from '@/app/core/payment/pay_ways';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Counter } from '@/app/core/widgets/element/counter';
-import { TextField } from '@/app/core/widgets/element/text_field';
+import { FormRow } from '@/app/core/widgets/element/form_row';
 import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
 import { Icon } from '@/app/core/widgets/icon';
@@ -18,12 +18,12 @@ import { CommunityGroupbuyConfirmOrderController } from '../controllers/communit
 import { OptionChips } from '../widgets/option_chips';
 import css from './community_groupbuy_confirm_order_view.module.css';
 
-export const CommunityGroupbuyConfirmOrderView = observer(function GroupConfirmView() {
+export const CommunityGroupbuyConfirmOrderView = observer(function CommunityGroupbuyConfirmOrderView() {
   const order = useController(CommunityGroupbuyConfirmOrderController);
   const { product, options, quantity, remark, beans, way, payablePrice, submit } = order;
   return (
     <div className={`screen ${css.page}`}>
-      <CommonAppBar title="确认订单" />
+      <CommonAppBar title="确定订单" />
       <ScrollView className="grow">
         <Block>
           <Bought
@@ -49,20 +49,14 @@ export const CommunityGroupbuyConfirmOrderView = observer(function GroupConfirmV
           <BeansFact beans={beans} />
           <Fact label="商品金额" value={`¥${yuanText(order.goodsTotal)}`} />
         </Block>
-        <Block>
-          <TextField
-            controller={remark}
-            label="备注"
-            hintText="备注，最多20个字"
-            maxLength={20}
-            className={css.remark}
-          />
+        <Block className={css.note}>
+          <FormRow label="备注" controller={remark} hintText="最多20个字" maxLength={20} />
         </Block>
         <Block title="支付方式" className={css.last}>
           <PayWays chosen={way} onChoose={order.selectPayType} disabled={submit.isRunning} />
         </Block>
       </ScrollView>
-      <SumBar sum={payablePrice / 100} text="立即支付" onTap={submit} />
+      <SumBar sum={payablePrice / 100} text={submit.isRunning ? '支付中...' : '立即支付'} onTap={submit} />
     </div>
   );
 });
@@ -86,27 +80,27 @@ const Delivery = observer(function Delivery() {
           label={isDelivered ? '收货人' : '提货人'}
           value={person}
           onTap={() => nav.push('/mall/address-select')}
+        >
+          切换
+        </Fact>
+        <Fact
+          label={isDelivered ? '收货地址' : '自提点'}
+          value={(isDelivered ? chosen?.whole : product.siteName || product.address) || '请选择地址'}
         />
-        {isDelivered && chosen && <p className={css.home}>{chosen.whole}</p>}
-        {isDelivered && <Fact label="配送费" value={feeText} onTap={fee.error ? fee.refresh : undefined} />}
       </div>
       <div className={css.site}>
         <Icon svg={pin} size={18} />
         <div className="grow">
-          <b>{product.siteName || '自提点'}</b>
-          <p>{product.address}</p>
+          <p>{product.address || '请选择地址'}</p>
+          {distanceText && <p className={`num ${css.way}`}>{distanceText}</p>}
           <p className="num">
-            {[
-              distanceText,
-              product.arrivalDateStr
-                ? `预计${product.arrivalDateStr}到达`
-                : '今天23点前下单，预计明天16点前到达',
-            ]
-              .filter(Boolean)
-              .join('，')}
+            {product.arrivalDateStr
+              ? `预计${product.arrivalDateStr}到达`
+              : '今天23点前下单,预计明天16点前到达自提点'}
           </p>
         </div>
       </div>
+      {isDelivered && <Fact label="配送费" value={feeText} onTap={fee.error ? fee.refresh : undefined} />}
     </Block>
   );
 });

@@ -9,12 +9,16 @@ import { PlaceButton } from '@/app/core/widgets/place_button';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
+import type { GroupbuyModel } from '@/app/data/models/community/groupbuy';
+import { formatSold } from '@/app/data/models/mall_product';
+import { mallTracker } from '../../local_mall_behavior_tracker';
 import { CommunityGroupbuyHomeController } from '../controllers/community_groupbuy_home_controller';
 import { openGroupProduct } from '../open_group_product';
 import { DealRow } from '../widgets/deal_row';
+import { displayDistance } from '../widgets/display_distance';
 import css from './community_groupbuy_home_view.module.css';
 
-export const CommunityGroupbuyHomeView = observer(function GroupHomeView() {
+export const CommunityGroupbuyHomeView = observer(function CommunityGroupbuyHomeView() {
   const {
     searchController,
     onSearchTap,
@@ -45,8 +49,11 @@ export const CommunityGroupbuyHomeView = observer(function GroupHomeView() {
                 onClick={() => openGroupProduct(product)}
               >
                 <NetImage url={product.displayImage} width="100%" height={105} />
-                <span className="cut">{product.name || '商品'}</span>
-                <Price text={`¥${product.displayPrice}`} size={16} />
+                <span className="cut">
+                  {product.name || '商品'}　{product.displayLabel || product.displayStoreName}
+                </span>
+                <Price text={`¥${product.displayPrice}`} size={14} />
+                <i>抢</i>
               </button>
             ))}
           </section>
@@ -56,9 +63,30 @@ export const CommunityGroupbuyHomeView = observer(function GroupHomeView() {
           list={goodsItems}
           columns={1}
           empty={<EmptyState text="暂无商品" />}
-          itemBuilder={(product) => <DealRow product={product} action="立即抢购团购商品" buy="立即抢" />}
+          errorTexts={{ title: '商品列表加载失败' }}
+          itemBuilder={(product) => <Goods product={product} />}
         />
       </ScrollView>
     </div>
+  );
+});
+
+const Goods = observer(function Goods({ product }: { product: GroupbuyModel }) {
+  const { sales, score, displayStoreName, displayLabel } = product;
+  const praise = Math.round(score <= 5 ? score * 20 : score);
+  return (
+    <DealRow
+      product={product}
+      notes={[
+        [formatSold(sales), praise > 0 && `${praise}%好评`].filter(Boolean).join('　'),
+        [displayDistance(product), displayStoreName].filter(Boolean).join('　'),
+      ]}
+      promo={displayLabel || '限时优惠'}
+      buy="立即抢"
+      onBuy={() => {
+        mallTracker.recordClick('立即抢购团购商品', product);
+        openGroupProduct(product);
+      }}
+    />
   );
 });

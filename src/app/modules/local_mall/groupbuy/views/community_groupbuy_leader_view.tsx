@@ -40,6 +40,7 @@ export const CommunityGroupbuyLeaderView = () => {
         onChoose={selectType}
         gap="var(--s-3)"
         empty={<EmptyState text="暂无团购商品" />}
+        errorTexts={{ title: '团购信息加载失败' }}
         itemBuilder={(group) => <CommunityGroupbuyRecentCard group={group} action="查看团长商品" />}
       />
     </div>

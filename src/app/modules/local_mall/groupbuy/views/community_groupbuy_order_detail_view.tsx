@@ -15,13 +15,15 @@ import phone from '@/assets/images/phone_line.svg?raw';
 import { CommunityGroupbuyOrderDetailController } from '../controllers/community_groupbuy_order_detail_controller';
 import css from './local_mall_groupbuy_skill_detail_view.module.css';
 
-export const CommunityGroupbuyOrderDetailView = observer(function GroupOrderView() {
+export const CommunityGroupbuyOrderDetailView = observer(function CommunityGroupbuyOrderDetailView() {
   const { order, pay, applyRefund } = useController(CommunityGroupbuyOrderDetailController);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="订单详情" />
       <ScrollView className="grow" onRefresh={order.refresh}>
-        <LoadedView of={order}>{(value) => <Order order={value} />}</LoadedView>
+        <LoadedView of={order} errorTexts={{ title: '订单详情加载失败' }}>
+          {(value) => <Order order={value} />}
+        </LoadedView>
       </ScrollView>
       {order.value?.state === 1 && <OrderFoot buttons={[{ text: '去付款', look: 'main' }]} onButton={pay} />}
       {order.value?.canRefund && (
@@ -63,6 +65,15 @@ function Order({ order }: { order: GroupbuyOrderModel }) {
         mark={state === 1 ? 'waiting' : state === 7 ? 'ended' : undefined}
         hint={isDelivered && (state === 3 || state === 4) ? undefined : hint}
       />
+      <Block title={isDelivered ? '收货人' : '提货人'}>
+        <b className={`num ${css.phone}`}>{order.phone || '--'}</b>
+      </Block>
+      <Block title="团购说明">
+        <p className={css.told}>{order.intructions || '--'}</p>
+      </Block>
+      <Block title="购买须知">
+        <p className={css.told}>{order.buyIntructions || '--'}</p>
+      </Block>
       <Block>
         <div className={css.leader}>
           <div className="grow">
@@ -74,10 +85,12 @@ function Order({ order }: { order: GroupbuyOrderModel }) {
         </div>
         {!isDelivered && (
           <div className={css.leader}>
-            <div className="grow">
-              <b className="cut">{siteName || '自提点'}</b>
-              <small className="cut-2">{masterAddress || '--'}</small>
-            </div>
+            <Facts
+              lines={[
+                ['自提点名称', siteName || '--'],
+                ['自提点位置', masterAddress || '--'],
+              ]}
+            />
             <AskButton
               icon={way}
               text="导航"
@@ -85,36 +98,30 @@ function Order({ order }: { order: GroupbuyOrderModel }) {
             />
           </div>
         )}
+        <div className={css.bought}>
+          <Bought
+            image={order.displayImage}
+            title={order.displayTitle}
+            notes={[order.specName || '--']}
+            price={`¥${order.unitPriceValue}`}
+            count={`共${order.orderNum}件`}
+          />
+        </div>
       </Block>
       <Block>
-        <Bought
-          image={order.displayImage}
-          title={order.displayTitle}
-          notes={[order.specName || '--']}
-          price={`¥${order.unitPriceValue}`}
-          count={`共${order.orderNum}件`}
-        />
-      </Block>
-      <Block title="订单信息">
         <Facts
           lines={[
-            [state === 1 ? '应付款' : '实付款', `¥${order.displayPrice}`],
-            ['商品总额', `¥${order.goodsPriceValue}`],
-            [isDelivered ? '收货人' : '提货人', order.phone || '--'],
-            ['下单时间', order.payTime || '--'],
+            [state === 1 ? '应付款：' : '实付款：', `¥${order.displayPrice}`],
+            ['手机号：', order.phone || '--'],
+            ['下单时间：', order.payTime || '--'],
             [
-              '团购编号',
+              '团购编号：',
               groupCode || '--',
               groupCode && <FactButton key="copy" text="复制" onTap={() => copyText(groupCode)} />,
             ],
+            ['商品总额：', `¥${order.goodsPriceValue}`],
           ]}
         />
-      </Block>
-      <Block title="团购说明">
-        <p className={css.told}>{order.intructions || '--'}</p>
-      </Block>
-      <Block title="购买须知">
-        <p className={css.told}>{order.buyIntructions || '--'}</p>
       </Block>
       <div className={css.end} />
     </>

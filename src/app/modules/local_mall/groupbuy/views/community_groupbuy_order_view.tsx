@@ -24,6 +24,7 @@ export const GroupOrders = observer(function GroupOrders() {
         onChoose={selectMainTab}
         loading={<OrderBones />}
         empty={<EmptyState text="暂无订单" />}
+        errorTexts={{ title: '订单加载失败' }}
         itemBuilder={(order) => <Card order={order} onTap={() => openDetail(order)} />}
       />
     </div>

@@ -24,7 +24,7 @@ import css from './community_groupbuy_shell_view.module.css';
 import { LocalMallGroupbuyIndexView } from './local_mall_groupbuy_index_view';
 
 /** Buying with the estate: what there is, who has opened a group, what became of one's orders. */
-export const CommunityGroupbuyShellView = observer(function GroupShellView() {
+export const CommunityGroupbuyShellView = observer(function CommunityGroupbuyShellView() {
   const shell = useController(CommunityGroupbuyShellController);
   const tabs = [
     { word: '首页', icon: home, chosenIcon: homeChosen },
@@ -89,6 +89,7 @@ const ListTab = <T,>({ title, list, empty, children }: ListTabProps<T>) => (
         gap="var(--s-3)"
         itemBuilder={children}
         empty={<EmptyState text={empty} />}
+        errorTexts={{ title: `${title}加载失败` }}
       />
     </ScrollView>
   </>

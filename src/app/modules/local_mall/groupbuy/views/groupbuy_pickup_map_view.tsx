@@ -33,7 +33,7 @@ export function GroupbuyPickupMapView() {
 
 function Site({ site }: { site: GroupbuyLocationModel }) {
   const { name, address, distance, latitude, longitude } = site;
-  const [navigate] = useState(() => once(() => openNavigation(site)));
+  const [navigate] = useState(() => once(() => openNavigation(site, '暂时无法打开地图导航')));
   const hasPlace = latitude !== 0 && longitude !== 0;
   return (
     <>

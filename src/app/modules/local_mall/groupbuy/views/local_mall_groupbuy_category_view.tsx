@@ -7,6 +7,7 @@ import { KindStrip } from '@/app/core/widgets/goods/kind_strip';
 import { IconGrid } from '@/app/core/widgets/icon_grid';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { askOption } from '@/app/core/widgets/option_sheet';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import css from '../../views/mall.module.css';
@@ -14,7 +15,8 @@ import {
   groupCategorySorts,
   LocalMallGroupbuyCategoryController,
 } from '../controllers/local_mall_groupbuy_category_controller';
-import { DealBones, GroupbuyProductCard } from '../widgets/groupbuy_product_card';
+import { GroupbuyIndexEmptyState } from '../widgets/groupbuy_index_empty_state';
+import { DealBones, GroupbuyCategoryCard } from '../widgets/groupbuy_product_card';
 
 export const LocalMallGroupbuyCategoryView = () => {
   const { isAllMode, className } = useController(LocalMallGroupbuyCategoryController);
@@ -30,7 +32,7 @@ const Overview = observer(function Overview() {
   const { categories, onOverviewCategoryTap } = useController(LocalMallGroupbuyCategoryController);
   return (
     <ScrollView className="grow" onRefresh={categories.refresh}>
-      <LoadedView of={categories}>
+      <LoadedView of={categories} errorTexts={{ title: '分类加载失败', retryText: '重新加载' }}>
         {(all) => {
           const filled = all.filter(({ children }) => children.length > 0);
           if (filled.length === 0) return <EmptyState text="暂无分类" />;
@@ -57,18 +59,26 @@ const Overview = observer(function Overview() {
 const Products = observer(function Products() {
   const { list, onChildCategoryTap, onSortTap } = useController(LocalMallGroupbuyCategoryController);
   const { kinds, chosen, sortType, products } = list;
+  const name = groupCategorySorts.find(({ value }) => value === sortType)?.label ?? '';
+  const chooseSort = async () => {
+    const value = await askOption({
+      title: '请选择排序类型',
+      options: groupCategorySorts,
+      chosen: sortType,
+    });
+    if (value) onSortTap(value);
+  };
   return (
     <>
       {kinds.length > 0 && <KindStrip kinds={kinds} chosen={chosen} onChoose={onChildCategoryTap} />}
-      <FilterBar
-        filters={[{ name: '智能排序', options: groupCategorySorts, chosen: sortType, onChoose: onSortTap }]}
-      />
+      <FilterBar filters={[{ name, isOn: false, onTap: chooseSort, asks: true }]} />
       <ScrollView className="grow" onRefresh={products.refresh}>
         <InfiniteList
           list={products}
           loading={<DealBones count={4} />}
-          empty={<EmptyState text="暂无商品" />}
-          itemBuilder={(product) => <GroupbuyProductCard product={product} />}
+          empty={<GroupbuyIndexEmptyState message="暂无商品" onRetry={products.refresh} />}
+          errorTexts={{ title: '商品列表加载失败', retryText: '重新加载' }}
+          itemBuilder={(product) => <GroupbuyCategoryCard product={product} />}
         />
       </ScrollView>
     </>

@@ -6,7 +6,7 @@ import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { EmptyState, ErrorState } from '@/app/core/widgets/states';
+import { ErrorState } from '@/app/core/widgets/states';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import back from '@/assets/images/back.svg?raw';
 import together from '@/assets/images/community_groupbuy_group.webp';
@@ -21,17 +21,22 @@ import {
   sortOptions,
 } from '../controllers/local_mall_groupbuy_index_controller';
 import { GroupbuyCategorySection } from '../widgets/groupbuy_category_section';
+import { GroupbuyIndexEmptyState } from '../widgets/groupbuy_index_empty_state';
 import { DealBones, Deals } from '../widgets/groupbuy_product_card';
 import css from './local_mall_groupbuy_index_view.module.css';
 
-export const LocalMallGroupbuyIndexView = observer(function GroupIndexView() {
+export const LocalMallGroupbuyIndexView = observer(function LocalMallGroupbuyIndexView() {
   const index = useController(LocalMallGroupbuyIndexController);
   return (
     <div className={`screen ${css.page}`}>
       <ScrollView className="grow" onRefresh={index.refreshData}>
         <i className={css.under} />
         <Top />
-        <GroupbuyCategorySection categories={index.categories.value ?? []} onTap={index.onCategoryTap} />
+        <GroupbuyCategorySection
+          categories={index.categories.value ?? []}
+          onTap={index.onCategoryTap}
+          turns
+        />
         <button type="button" className={`press ${css.pickup}`} onClick={index.onPickupTap}>
           <b>
             <Icon svg={shop} />
@@ -44,7 +49,11 @@ export const LocalMallGroupbuyIndexView = observer(function GroupIndexView() {
           <h2>
             <img src={flash} alt="限时秒杀" />
           </h2>
-          <LoadedView of={index.seckillProducts} loading={<DealBones />}>
+          <LoadedView
+            of={index.seckillProducts}
+            loading={<DealBones />}
+            errorTexts={{ title: '秒杀商品加载失败', retryText: '重新加载' }}
+          >
             {(sales) =>
               sales.length > 0 ? (
                 <>
@@ -122,9 +131,14 @@ const Products = observer(function Products() {
           )}
         </>
       ) : error ? (
-        <ErrorState reason={error} onRetry={retry} />
+        <ErrorState
+          title="商品列表加载失败，请稍后重试"
+          reason={error}
+          retryText="重新加载"
+          onRetry={retry}
+        />
       ) : isLoaded ? (
-        <EmptyState text="暂无团购商品，稍后再来看看" />
+        <GroupbuyIndexEmptyState message="暂无团购商品，稍后再来看看" onRetry={retry} />
       ) : (
         <DealBones count={4} />
       )}

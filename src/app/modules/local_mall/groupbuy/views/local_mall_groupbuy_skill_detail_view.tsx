@@ -25,7 +25,7 @@ import shop from '../../views/mall_group_detail_page.module.css';
 import { LocalMallGroupbuyDetailController } from '../controllers/local_mall_groupbuy_detail_controller';
 import css from './local_mall_groupbuy_skill_detail_view.module.css';
 
-export const LocalMallGroupbuySkillDetailView = observer(function GroupProductView() {
+export const LocalMallGroupbuySkillDetailView = observer(function LocalMallGroupbuySkillDetailView() {
   const { detail, onBuyTap, onOrderTap } = useController(LocalMallGroupbuyDetailController);
   const { value } = detail;
   return (

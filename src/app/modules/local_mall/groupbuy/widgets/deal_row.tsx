@@ -1,85 +1,68 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useState } from 'react';
-import { yuanText } from '@/app/core/payment/money';
-import { Countdown, clockText } from '@/app/core/utils/countdown';
-import { readDate } from '@/app/core/utils/readers';
+import type { ReactNode } from 'react';
 import { Price } from '@/app/core/widgets/goods/price';
 import { NetImage } from '@/app/core/widgets/net_image';
 import type { GroupbuyModel } from '@/app/data/models/community/groupbuy';
-import { formatSold } from '@/app/data/models/mall_product';
-import { clock } from '@/platform/clock';
 import { openGroupProduct } from '../open_group_product';
 import css from './deal_row.module.css';
-import { displayDistance } from './display_distance';
 
 interface Props {
   product: GroupbuyModel;
   /** What a tap counts as. */
-  action: string;
+  action?: string;
+  /** Lines under the name. */
+  notes: readonly string[];
+  /** What it costs otherwise. */
+  old?: string;
+  /** Under the price. */
+  promo?: string;
   buy: string;
+  /** Where buying counts apart from looking. */
+  onBuy?: () => void;
+  /** Above the picture, and below. */
+  head?: ReactNode;
+  foot?: ReactNode;
 }
 
-/** What the estate buys together, as a row; a flash sale says how long it lasts. */
-export const DealRow = observer(function DealRow({ product, action, buy }: Props) {
-  const {
-    name,
-    displayImage,
-    displayPrice,
-    usualYuan,
-    arrivalDateStr,
-    sales,
-    score,
-    displayStoreName,
-    displayLabel,
-    isOnSale,
-    endTime,
-  } = product;
-  const old = isOnSale && usualYuan > 0 ? yuanText(Math.round(usualYuan * 100)) : '';
-  const distance = displayDistance(product);
+/** What the estate buys together, as a row. */
+export const DealRow = observer(function DealRow({ product, action, notes, ...more }: Props) {
+  const { old, promo, buy, onBuy, head, foot } = more;
+  const { name, isOnSale, displayImage, displayPrice } = product;
+  const title = name || (isOnSale ? '秒杀商品' : '商品');
   return (
-    <button type="button" className="press tile" onClick={() => openGroupProduct(product, action)}>
-      {isOnSale && (
-        <span className={`num ${css.head}`}>
-          <b className="grow cut">{displayStoreName || '自提点'}</b>
-          <Remaining endTime={endTime} />
-          {distance}
-        </span>
-      )}
-      <span className={css.body}>
+    <article className="tile num">
+      <button
+        type="button"
+        className={`press ${css.whole}`}
+        aria-label={`查看${title}`}
+        onClick={() => openGroupProduct(product, action)}
+      />
+      {head}
+      <div className={css.body}>
         <NetImage url={displayImage} width={96} height={96} />
-        <span className={`grow num ${css.text}`}>
-          <b className="cut">{name || '商品'}</b>
-          <span className="cut">
-            {[formatSold(sales), score > 0 && `${Math.round(score <= 5 ? score * 20 : score)}%好评`]
-              .filter(Boolean)
-              .join('　')}
-          </span>
-          <span className="cut">
-            {isOnSale
-              ? arrivalDateStr && `预计到达时间：${arrivalDateStr}`
-              : [distance, displayStoreName].filter(Boolean).join('　') || displayLabel}
-          </span>
-          <span className={css.foot}>
-            <Price text={`¥${displayPrice}`} old={old} />
-            <span className={css.buy}>{buy}</span>
-          </span>
-        </span>
-      </span>
-    </button>
-  );
-});
-
-const Remaining = observer(function Remaining({ endTime }: { endTime: string }) {
-  const [countdown] = useState(() => new Countdown());
-  useEffect(() => {
-    const end = readDate(endTime);
-    if (end) countdown.start((end.getTime() - clock.now()) / 1000);
-    return countdown.stop;
-  }, [countdown, endTime]);
-  return (
-    <span className={css.clock}>
-      <span>{countdown.left > 0 ? '距结束' : '已结束'}</span>
-      {countdown.left > 0 && <span>{clockText(countdown.left)}</span>}
-    </span>
+        <div className={`grow ${css.text}`}>
+          <b className="cut">{title}</b>
+          {notes.filter(Boolean).map((note) => (
+            <span key={note} className="cut">
+              {note}
+            </span>
+          ))}
+          <div className={css.foot}>
+            <span className="grow cut">
+              <Price text={`¥${displayPrice}`} old={old} />
+              {promo && <small className="cut">{promo}</small>}
+            </span>
+            {onBuy ? (
+              <button type="button" className={`press ${css.buy}`} onClick={onBuy}>
+                {buy}
+              </button>
+            ) : (
+              <span className={css.buy}>{buy}</span>
+            )}
+          </div>
+        </div>
+      </div>
+      {foot}
+    </article>
   );
 });

@@ -8,19 +8,21 @@ interface Props {
   categories: readonly LocalMallChannelModel[];
   /** Without a category, all of them. */
   onTap: (category?: LocalMallChannelModel) => void;
+  /** By itself, and after the last page comes the first. */
+  turns?: boolean;
 }
 
 const pageSize = 10;
 
 /** Kinds of goods, ten to a page; the first leads to all of them. */
-export function GroupbuyCategorySection({ categories, onTap }: Props) {
+export function GroupbuyCategorySection({ categories, onTap, turns }: Props) {
   const entries = [undefined, ...categories];
   const pages = Array.from({ length: Math.ceil(entries.length / pageSize) }, (_, page) =>
     entries.slice(page * pageSize, (page + 1) * pageSize),
   );
   return (
     <nav className={css.categories}>
-      <Carousel dots="below">
+      <Carousel dots="below" loop={turns} autoplay={turns}>
         {pages.map((page) => (
           <div key={String(page[0]?.id)} className={css.grid}>
             {page.map((category) => (

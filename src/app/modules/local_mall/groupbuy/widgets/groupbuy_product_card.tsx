@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
 import { Icon } from '@/app/core/widgets/icon';
 import { NetImage } from '@/app/core/widgets/net_image';
 import type { GroupbuyModel } from '@/app/data/models/community/groupbuy';
@@ -14,37 +15,69 @@ interface Props {
 }
 
 /** What the estate buys together, as a card beside others. */
-export const GroupbuyProductCard = observer(function DealCard({ product, action }: Props) {
-  const { name, displayImage, displayPrice, arrivalDateStr, remainNum, sales, isOnSale } = product;
-  const distance = displayDistance(product);
+export const GroupbuyProductCard = observer(function GroupbuyProductCard({ product, action }: Props) {
+  const { displayPrice, arrivalDateStr, remainNum, isOnSale } = product;
   return (
-    <button type="button" className={`press ${css.deal}`} onClick={() => openGroupProduct(product, action)}>
-      <span className={css.picture}>
-        <NetImage url={displayImage} width="100%" height="100%" />
-        {isOnSale && <i className={css.fast}>秒杀</i>}
-      </span>
-      <span className={`num ${css.text}`}>
-        <span className={`cut-2 ${css.name}`}>{name || '商品'}</span>
-        <span className={css.newcomer}>新人优惠</span>
-        <span className={css.line}>{arrivalDateStr && `预计到达时间：${arrivalDateStr}`}</span>
-        <span className={css.pay}>
-          <b>
-            <small>¥</small>
-            {displayPrice}
-          </b>
-          {remainNum > 0 && `剩余${remainNum}件`}
-        </span>
-        <span className={css.line}>
-          {distance && (
-            <>
-              <Icon svg={pin} color="currentColor" />
-              <span>{distance}</span>
-            </>
-          )}
-          已售{sales}件
-        </span>
-      </span>
-    </button>
+    <Card product={product} action={action} corner={isOnSale && <i className={css.fast}>秒杀</i>}>
+      <span className={css.newcomer}>新人优惠</span>
+      <span className={css.line}>{arrivalDateStr && `预计到达时间：${arrivalDateStr}`}</span>
+      <Pay price={displayPrice}>{remainNum > 0 && `剩余${remainNum}件`}</Pay>
+      <Place product={product} />
+    </Card>
+  );
+});
+
+/** The same among others of its kind: from the cheapest to the dearest. */
+export const GroupbuyCategoryCard = observer(function GroupbuyCategoryCard({ product }: Props) {
+  const { salePriceRange, displayPrice, remainNum } = product;
+  return (
+    <Card product={product} corner={<i className={css.kind}>社区团购</i>}>
+      <Pay price={salePriceRange || displayPrice}>{`剩余${remainNum > 0 ? remainNum : '不限'}件`}</Pay>
+      <Place product={product} unknown="--" />
+    </Card>
+  );
+});
+
+interface CardProps extends Props {
+  corner: ReactNode;
+  children: ReactNode;
+}
+
+const Card = ({ product, action, corner, children }: CardProps) => (
+  <button type="button" className={`press ${css.deal}`} onClick={() => openGroupProduct(product, action)}>
+    <span className={css.picture}>
+      <NetImage url={product.displayImage} width="100%" height="100%" />
+      {corner}
+    </span>
+    <span className={`num ${css.text}`}>
+      <span className={`cut-2 ${css.name}`}>{product.name || '商品'}</span>
+      {children}
+    </span>
+  </button>
+);
+
+const Pay = ({ price, children }: { price: string; children: ReactNode }) => (
+  <span className={css.pay}>
+    <b>
+      <small>¥</small>
+      {price}
+    </b>
+    {children}
+  </span>
+);
+
+const Place = observer(function Place({ product, unknown = '' }: Props & { unknown?: string }) {
+  const distance = displayDistance(product) || unknown;
+  return (
+    <span className={css.line}>
+      {distance && (
+        <>
+          <Icon svg={pin} color="currentColor" />
+          <span>{distance}</span>
+        </>
+      )}
+      已售{product.sales}件
+    </span>
   );
 });
 

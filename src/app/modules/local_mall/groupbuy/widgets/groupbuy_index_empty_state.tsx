@@ -1,0 +1,15 @@
+import { EmptyState } from '@/app/core/widgets/states';
+
+interface Props {
+  message: string;
+  onRetry: () => void;
+}
+
+/** Nothing to buy at the moment; there may be by now. */
+export const GroupbuyIndexEmptyState = ({ message, onRetry }: Props) => (
+  <EmptyState text={message}>
+    <button type="button" className="btn low quiet" onClick={onRetry}>
+      重新加载
+    </button>
+  </EmptyState>
+);
