@@ -1,12 +1,15 @@
 import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { askOption } from '@/app/core/widgets/option_sheet';
 import { PictureList } from '@/app/core/widgets/picture/picture_list';
 import { toast } from '@/app/core/widgets/toast';
 import { mallProduct } from '@/app/data/models/mall_product';
+import { mallTracker } from '../local_mall_behavior_tracker';
 import { goLocalMallProductDetail } from '../open_product';
+import { showRefundSubmitted } from '../widgets/refund_submitted';
 
 interface State {
   label: string;
@@ -39,7 +42,7 @@ const service = mallProduct({
   ratingText: '好评95%',
 });
 
-/** An order that nobody placed: it shows what orders look like in each state. */
+/** An order that nobody placed: it shows what orders look like in each state, and its pages say so. */
 const demoOrders = Object.entries(states).map(([state, about], i) => ({
   number: String(211208164155625 + i),
   state,
@@ -52,7 +55,11 @@ const demoOrders = Object.entries(states).map(([state, about], i) => ({
 }));
 export type MallOrder = (typeof demoOrders)[number];
 
-export const onlyToLook = '示例订单，仅供查看';
+const answers: Record<string, string> = {
+  取消退款: '退款已取消',
+  确认收货: '已确认收货',
+  立即支付: '获取订单信息失败',
+};
 const refundTypes = ['未接受服务，我要退款', '已接受服务，我要退款'] as const;
 
 /** The pages around such an order. Nothing on them reaches the server. */
@@ -75,12 +82,25 @@ export class DemoOrderController {
     );
   }
 
-  handleOrderAction(label: string) {
+  async handleOrderAction(label: string) {
     const { order } = this;
-    if (label === '申请退款' || label === '重新申请') nav.push('/mall/refund', { order });
-    else if (label === '立即评价') nav.push('/mall/comment', { order });
-    else if (label === '再来一单') goLocalMallProductDetail(order.product);
-    else toast(onlyToLook);
+    const about = { id: order.number, name: order.product.title };
+    if (label === '申请退款' || label === '重新申请') {
+      mallTracker.recordClick('申请订单退款', about);
+      nav.push('/mall/refund', { order });
+    } else if (label === '立即评价') {
+      mallTracker.recordClick('评价商圈订单', about);
+      nav.push('/mall/comment', { order });
+    } else if (label === '取消订单' || label === '删除订单') {
+      const isMeant = await askConfirm({
+        title: '删除',
+        message: '确认删除该服务吗？',
+        confirmText: '删除',
+        danger: true,
+      });
+      if (isMeant) toast('删除成功');
+    } else if (label === '再来一单') goLocalMallProductDetail(order.product);
+    else toast(answers[label] ?? label);
   }
 
   async showAfterSaleType() {
@@ -106,8 +126,13 @@ export class DemoOrderController {
     this.isAnonymous = isAnonymous;
   }
 
-  submit() {
-    toast(onlyToLook);
+  async submitRefund() {
+    await showRefundSubmitted();
+    this.entry.close();
+  }
+
+  submitComment() {
+    toast('评价成功');
     this.entry.close();
   }
 }

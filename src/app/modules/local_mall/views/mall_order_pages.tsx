@@ -13,6 +13,7 @@ import { Stars } from '@/app/core/widgets/stars';
 import { Switch } from '@/app/core/widgets/switch';
 import { DemoOrderController } from '../controllers/demo_orders';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
+import { OnlyToLook } from '../widgets/only_to_look';
 import css from './mall_order_pages.module.css';
 
 /** The order on top of each of these pages. */
@@ -23,6 +24,7 @@ const Frame = ({ title, footer, children }: { title: string; footer: ReactNode; 
     <div className={`screen ${css.page}`}>
       <CommonAppBar title={title} />
       <ScrollView className="grow">
+        <OnlyToLook />
         <Block title="澄屿坊家用" action={<span className={css.state}>{label}</span>}>
           <Bought
             image={product.image}
@@ -63,7 +65,7 @@ export const MallOrderDetailPage = observer(function MallOrderDetailPage() {
 
 export const MallRefundPage = observer(function MallRefundPage() {
   const page = useController(DemoOrderController);
-  const submit = <BottomBtn text="提交退款" onTap={page.submit} />;
+  const submit = <BottomBtn text="提交退款" onTap={page.submitRefund} />;
   return (
     <Frame title="申请退款" footer={submit}>
       <Block>
@@ -86,7 +88,7 @@ export const MallRefundPage = observer(function MallRefundPage() {
 
 export const MallCommentPage = observer(function MallCommentPage() {
   const page = useController(DemoOrderController);
-  const submit = <BottomBtn text="提交评价" onTap={page.submit} />;
+  const submit = <BottomBtn text="提交评价" onTap={page.submitComment} />;
   return (
     <Frame title="评价" footer={submit}>
       <Block>

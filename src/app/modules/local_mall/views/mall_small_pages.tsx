@@ -10,8 +10,8 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
 import { toast } from '@/app/core/widgets/toast';
-import { onlyToLook } from '../controllers/demo_orders';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
+import { OnlyToLook } from '../widgets/only_to_look';
 import css from './mall.module.css';
 
 const nothing = (title: string, text: string) => () => (
@@ -76,11 +76,12 @@ export const MallPickerSelectPage = () => (
   <div className={`screen ${css.page}`}>
     <CommonAppBar title="选择提货人" />
     <ScrollView className="grow">
+      <OnlyToLook />
       <Block>
         <Fact label="李小禾" note="13800000000" value="默认" />
       </Block>
     </ScrollView>
-    <BottomBtn text="新增提货人" onTap={() => toast(onlyToLook)} />
+    <BottomBtn text="新增提货人" onTap={() => toast('已新增')} />
   </div>
 );
 
