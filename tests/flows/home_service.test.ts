@@ -22,7 +22,7 @@ async function bookCleaning() {
     .first()
     .tap();
   await page.getByRole('radio', { name: '14:00' }).tap();
-  await page.getByRole('button', { name: '确定' }).tap();
+  await page.getByRole('button', { name: '确认', exact: true }).tap();
   await screen('/mall/confirm-order').getByRole('switch', { name: '原晶抵扣' }).tap();
   await page.getByRole('button', { name: '立即支付' }).tap();
   await screen('/mall/pay').waitFor();

@@ -38,11 +38,14 @@ interface Props {
   slots: readonly Slot[];
   time: string;
   onTime: (time: string) => void;
+  /** On the button. */
+  confirmText?: string;
   onConfirm: () => void;
 }
 
 /** What is in a sheet that asks for an appointment: its day, then its time. */
-export function SlotSheet({ title, note, days, date, onDate, slots, time, onTime, onConfirm }: Props) {
+export function SlotSheet(props: Props) {
+  const { title, note, days, date, onDate, slots, time, onTime, confirmText = '确定', onConfirm } = props;
   const dayBar = useCentred<HTMLDivElement>(date);
   return (
     <div className={css.sheet}>
@@ -71,7 +74,7 @@ export function SlotSheet({ title, note, days, date, onDate, slots, time, onTime
         )}
         {slots.length === 0 && <p>暂无可预约时间</p>}
       </div>
-      <BottomBtn text="确定" onTap={onConfirm} />
+      <BottomBtn text={confirmText} onTap={onConfirm} />
     </div>
   );
 }

@@ -4,8 +4,8 @@ import { PrimaryBtn, type PrimaryBtnProps } from './button/primary_btn';
 import css from './sum_bar.module.css';
 
 interface Props extends Pick<PrimaryBtnProps, 'text' | 'onTap' | 'primary' | 'loading'> {
-  /** In yuan. */
-  sum: number;
+  /** In yuan; as a text, it is shown as it stands. */
+  sum: number | string;
   label?: string;
   /** Under the sum, such as what a coupon takes off. */
   note?: string;
@@ -24,7 +24,7 @@ export const SumBar = ({ sum, label = '合计', note, ...button }: Props) => (
         {label}
         <b className="num">
           <small>¥</small>
-          {formatPrice(sum)}
+          {typeof sum === 'string' ? sum : formatPrice(sum)}
         </b>
       </p>
       {note && <small className="cut">{note}</small>}

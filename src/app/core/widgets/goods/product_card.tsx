@@ -2,11 +2,15 @@ import type { MallProduct } from '@/app/data/models/mall_product';
 import pin from '@/assets/images/icon_gray_location.svg?raw';
 import { Icon } from '../icon';
 import { NetImage } from '../net_image';
+import { Stars } from '../stars';
 import { Price } from './price';
 import css from './product_card.module.css';
 
 type Shown = Pick<MallProduct, 'title' | 'price' | 'image' | 'soldText' | 'distanceText'> &
-  Partial<Pick<MallProduct, 'label' | 'oldPrice' | 'subtitle' | 'providerName'>>;
+  Partial<Pick<MallProduct, 'label' | 'oldPrice' | 'subtitle' | 'providerName'>> & {
+    /** As "4.8", with its stars. */
+    score?: string;
+  };
 
 interface Props {
   product: Shown;
@@ -15,7 +19,8 @@ interface Props {
 
 /** Something to buy, as a card beside others. */
 export const ProductCard = ({ product, onTap }: Props) => {
-  const { title, price, oldPrice, image, label, subtitle, providerName, soldText, distanceText } = product;
+  const { title, price, oldPrice, image, label, score, subtitle, providerName, soldText, distanceText } =
+    product;
   const by = providerName?.trim();
   return (
     <button type="button" className={`press ${css.card}`} onClick={onTap}>
@@ -27,6 +32,12 @@ export const ProductCard = ({ product, onTap }: Props) => {
         <span className={`cut-2 ${css.title}`}>
           {title} {by && <small>{by}</small>}
         </span>
+        {score && (
+          <span className={`num ${css.score}`}>
+            {score}
+            <Stars value={Number(score)} size={12} />
+          </span>
+        )}
         {!by && subtitle && <span className={`cut ${css.shop}`}>{subtitle}</span>}
         <Price text={price} old={oldPrice} />
         <span className={`num ${css.foot}`}>

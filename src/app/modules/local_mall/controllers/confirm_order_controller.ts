@@ -90,7 +90,9 @@ export class ConfirmOrderController {
   }
 
   async showConfirmOrderServiceTimeSheet() {
-    const time = await showServiceTimeSheet(this.booking.detail.workTimeList);
+    const { workTimeList } = this.booking.detail;
+    if (workTimeList.length === 0) return toast('获取店铺工作时间失败，请重试');
+    const time = await showServiceTimeSheet(workTimeList);
     if (time) this.setTime(time);
   }
 

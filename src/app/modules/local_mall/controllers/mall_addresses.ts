@@ -23,8 +23,8 @@ export class MallAddresses {
 
   /** Until the resident chooses, the default one. */
   get chosen(): AddressModel | undefined {
-    const { confirmAddresses: all, chosenId } = this;
-    return all.find(({ id }) => id === chosenId) ?? all.find(({ isDefault }) => isDefault) ?? all[0];
+    const all = this.confirmAddresses;
+    return all.find(({ id }) => id === this.chosenId) ?? all.find(({ isDefault }) => isDefault) ?? all[0];
   }
 
   selectConfirmOrderAddress({ id }: Pick<AddressModel, 'id'>) {

@@ -82,7 +82,7 @@ export class ServiceDetailController {
     const { product, spec, time } = this;
     const detail = this.detail.value;
     if (!detail) toast(this.detail.isLoading ? '正在获取服务详情，请稍候' : '获取服务详情失败');
-    else if (!spec) toast('暂无可选规格');
+    else if (!spec) toast('请选择服务规格');
     else nav.push('/mall/confirm-order', { product, detail, spec, time });
   }
 }

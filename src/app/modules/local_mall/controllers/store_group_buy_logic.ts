@@ -38,7 +38,7 @@ export class StoreGroupBuyLogic {
   /** Without a category, everything. */
   chooseCategory(category?: LocalMallChannelModel) {
     const level = category && (category.parentId > 0 ? '筛选二级分类' : '筛选一级分类');
-    mallTracker.recordClick(level ?? '重置品类筛选', category);
+    mallTracker.recordClick(level ?? '重置品类筛选', category, category && { parentId: category.parentId });
     this.category = category;
     return this.products.reload();
   }

@@ -5,8 +5,8 @@ import { FilterBar } from '@/app/core/widgets/filter_bar';
 import { KindStrip } from '@/app/core/widgets/goods/kind_strip';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { CommonSecondTypeController } from '../controllers/common_second_type_controller';
-import { storeSorts } from '../controllers/store_group_buy_logic';
 import { ProductList } from '../widgets/product_list';
+import { storeSortFilter } from '../widgets/store_sort_filter';
 import css from './mall.module.css';
 
 export const CommonSecondTypePage = observer(function CommonSecondTypePage() {
@@ -15,7 +15,7 @@ export const CommonSecondTypePage = observer(function CommonSecondTypePage() {
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="分类" />
       {kinds.length > 0 && <KindStrip kinds={kinds} chosen={chosen} onChoose={choose} />}
-      <FilterBar filters={[{ name: '智能排序', options: storeSorts, chosen: sortType, onChoose: sort }]} />
+      <FilterBar filters={[storeSortFilter(sortType, sort)]} />
       <ScrollView className="grow" onRefresh={products.refresh}>
         <ProductList products={products} />
       </ScrollView>

@@ -3,20 +3,22 @@ import { useEffect } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
 import { BackButton } from '@/app/core/widgets/back_button';
 import { Price } from '@/app/core/widgets/goods/price';
+import { ProductCard } from '@/app/core/widgets/goods/product_card';
 import { IconGrid } from '@/app/core/widgets/icon_grid';
+import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { EmptyState } from '@/app/core/widgets/states';
 import type { HomeServiceCategoryModel } from '@/app/data/models/home_service_models';
-import { withSign } from '@/app/data/models/mall_product';
+import { type MallProduct, withSign } from '@/app/data/models/mall_product';
 import nearbyTitle from '@/assets/images/hdzq_icon.webp';
 import salesTitle from '@/assets/images/thhd_icon.webp';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
-import { goServiceList } from '../open_product';
+import { goLocalMallProductDetail, goServiceList } from '../open_product';
 import { LocationBar } from '../widgets/location_bar';
 import { MallBanners } from '../widgets/mall_banners';
 import { PlaceButton } from '../widgets/place_button';
-import { ProductList } from '../widgets/product_list';
 import { SearchPill } from '../widgets/search_pill';
 import css from './home_service_page.module.css';
 
@@ -59,7 +61,10 @@ export const HomeServicePage = observer(function HomeServicePage() {
           )}
           {top.value && top.value.sales.length > 0 && (
             <section className={css.box}>
-              <img className={css.title} src={salesTitle} alt="特惠活动" />
+              <header className={css.head}>
+                <img className={css.title} src={salesTitle} alt="特惠活动" />
+                <i>惠</i>
+              </header>
               <div className={css.sales}>
                 {top.value.sales.slice(0, 4).map((sale, i) => (
                   <SaleCard key={String(sale.id)} sale={sale} isFrom={i % 2 === 0} />
@@ -69,11 +74,27 @@ export const HomeServicePage = observer(function HomeServicePage() {
           )}
           <img className={css.title} src={nearbyTitle} alt="活动专区" />
         </div>
-        <ProductList products={products} />
+        <InfiniteList
+          list={products}
+          gap="var(--s-3)"
+          empty={<EmptyState text="暂无数据" />}
+          itemBuilder={(product) => (
+            <ProductCard product={ofShop(product)} onTap={() => goLocalMallProductDetail(product)} />
+          )}
+        />
       </ScrollView>
       <LocationBar />
     </div>
   );
+});
+
+/** Here residents compare shops: who does it, they see with the service. */
+const ofShop = (product: MallProduct) => ({
+  ...product,
+  label: '',
+  providerName: '',
+  subtitle: product.shopName || '澄屿坊店铺',
+  score: product.ratingText.replace(/评分|好评(95%)?/, '') || '5.0',
 });
 
 const SaleCard = ({ sale, isFrom }: { sale: HomeServiceCategoryModel; isFrom: boolean }) => {
@@ -84,6 +105,7 @@ const SaleCard = ({ sale, isFrom }: { sale: HomeServiceCategoryModel; isFrom: bo
       className={`press ${css.sale}`}
       onClick={() => goServiceList(name, parent || id, id)}
     >
+      <i>星选</i>
       <span>
         <b className="cut">{name}</b>
         <small>{isFrom && price ? '低至' : '促销'}</small>

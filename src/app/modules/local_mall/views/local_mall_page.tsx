@@ -40,7 +40,10 @@ export const LocalMallPage = observer(function LocalMallPage({ active = true }: 
       </header>
       <ScrollView className="grow" onRefresh={home.refresh}>
         <div className={css.content}>
-          <MallBanners banners={home.banners} />
+          <MallBanners
+            banners={home.banners}
+            onTouch={({ id, title }) => mallTracker.recordClick('点击商圈轮播图', { id, name: title })}
+          />
           <Ways />
           <Channels rows={home.channels.value ?? []} />
           <h2>特别推荐</h2>

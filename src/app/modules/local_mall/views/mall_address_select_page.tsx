@@ -8,6 +8,7 @@ import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import type { AddressModel } from '@/app/data/models/address_model';
+import pin from '@/assets/images/location_simple_blue.svg?raw';
 import pen from '@/assets/images/w_xie.svg?raw';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
 import { mallTracker } from '../local_mall_behavior_tracker';
@@ -36,7 +37,15 @@ export const MallAddressSelectPage = observer(function AddressSelectPage() {
                 </button>
               </EmptyState>
             ) : (
-              all.map((address) => <AddressItem key={String(address.id)} address={address} />)
+              <>
+                <h2 className={css.head}>
+                  <Icon svg={pin} color="var(--teal)" />
+                  我的收货地址
+                </h2>
+                {all.map((address) => (
+                  <AddressItem key={String(address.id)} address={address} />
+                ))}
+              </>
             )
           }
         </LoadedView>

@@ -60,7 +60,13 @@ export const MallConfirmOrderPage = observer(function ConfirmOrderPage() {
           <Fact label="服务金额" value={`¥${yuanText(price)}`} />
         </Block>
       </ScrollView>
-      <SumBar label="待支付" sum={due / 100} text="立即支付" primary="" onTap={order.submitConfirmOrder} />
+      <SumBar
+        label="待支付"
+        sum={yuanText(due)}
+        text="立即支付"
+        primary=""
+        onTap={order.submitConfirmOrder}
+      />
     </div>
   );
 });

@@ -14,7 +14,7 @@ export const MallCouponSelectPage = observer(function CouponSelectPage() {
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="选择优惠券" />
       <ScrollView className="grow" onRefresh={coupons.refresh}>
-        <LoadedView of={coupons}>
+        <LoadedView of={coupons} errorTexts={{ title: '获取优惠券失败' }}>
           {(all) =>
             all.length === 0 ? (
               <EmptyState text="暂无优惠券" />

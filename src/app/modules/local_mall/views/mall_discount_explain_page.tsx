@@ -6,11 +6,11 @@ export const MallDiscountExplainPage = () => (
   <div className={`screen ${css.page}`}>
     <CommonAppBar title="优惠说明" />
     <Block title="规则说明">
-      <ol className={css.rules}>
-        <li>优惠买单仅限到店支付，请勿提前购买</li>
-        <li>以下优惠是否能与店铺优惠共享，请您向商户咨询</li>
-        <li>如需发票，请您在消费时向商户咨询</li>
-      </ol>
+      <div className={css.rules}>
+        <p>1.优惠买单仅限到店支付，请勿提前购买</p>
+        <p>2.以下优惠是否能与店铺优惠共享，请您向商户咨询</p>
+        <p>3.如需发票，请您在消费时向商户咨询</p>
+      </div>
     </Block>
   </div>
 );

@@ -73,7 +73,7 @@ export const MallGroupDetailPage = observer(function GroupDetailPage() {
       {price && (
         <SumBar
           label="待支付"
-          sum={readYuan(price)}
+          sum={price.replace(/[¥￥]/g, '')}
           text={value && !value.product.isThere ? '无库存' : '立即抢购'}
           primary=""
           onTap={page.goMallProductPay}
@@ -101,7 +101,7 @@ const Rest = observer(function Rest({ detail }: { detail: LocalMallHotProductDet
   return (
     <>
       {items.length > 0 && (
-        <Block title="套餐内容">
+        <Block title="爆品详情">
           {items.map(({ name, count, price }) => (
             <p key={name} className={`num ${css.item}`}>
               <span className="grow">{name}</span>
@@ -124,7 +124,7 @@ const Rest = observer(function Rest({ detail }: { detail: LocalMallHotProductDet
         <Block>
           <div className={css.offers}>
             <div className="grow">
-              <b>优惠买单</b>
+              <b>店铺专属优惠券</b>
               <p>{shop.discounts.map(({ label }) => label && <span key={label}>{label}</span>)}</p>
             </div>
             <PrimaryBtn

@@ -15,7 +15,7 @@ export const MallSearchPage = observer(function MallSearchPage() {
       <SearchBar controller={field} hint="请输入内容" onSearch={searchMallProducts} />
       {keyword ? (
         <ScrollView className="grow" onRefresh={products.refresh}>
-          <ProductList products={products} empty={`没有找到“${keyword}”，换个词试试`} />
+          <ProductList products={products} />
         </ScrollView>
       ) : (
         <SearchedWords

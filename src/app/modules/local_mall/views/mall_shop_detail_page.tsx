@@ -54,7 +54,11 @@ export const MallShopDetailPage = observer(function ShopDetailPage() {
         }
       />
       <ScrollView className="grow" onRefresh={shop.refresh}>
-        <LoadedView of={shop} loading={<LoadingState shape="detail" />}>
+        <LoadedView
+          of={shop}
+          loading={<LoadingState shape="detail" />}
+          errorTexts={{ title: '获取店家详情失败' }}
+        >
           {(value) => (
             <>
               <About shop={value} />
@@ -86,14 +90,17 @@ const About = ({ shop }: { shop: LocalMallShopDetailModel }) => {
             </p>
           </div>
         </div>
-        <Fact label="营业时间" value={businessHours || '暂无'} />
-        {licences.length > 0 && (
-          <Fact
-            label="店铺资质"
-            value="查看资质"
-            onTap={() => nav.push('/mall/store-qualification', { images: licences })}
-          />
-        )}
+        <Fact label="营业时间" value={businessHours || '暂无'}>
+          {licences.length > 0 && (
+            <button
+              type="button"
+              className={`reach ${css.licences}`}
+              onClick={() => nav.push('/mall/store-qualification', { images: licences })}
+            >
+              查看资质 &gt;
+            </button>
+          )}
+        </Fact>
         <div className={css.where}>
           <span className="grow cut-2">{displayAddress || '暂无地址'}</span>
           <AskButton icon={way} text="导航" onTap={() => openMallShopMap(shop)} />

@@ -23,18 +23,11 @@ export const ProductPayPage = observer(function ProductPayPage() {
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="立即支付" />
       <ScrollView className="grow" inert={submitMallProductPay.isRunning}>
-        {product.isDelivered && (
-          <AddressBlock
-            addresses={order.addresses}
-            missing="请选择收货地址"
-            onTap={() => nav.push('/mall/address-select')}
-          />
-        )}
         <Block>
           <Bought
             image={product.pictures[0] ?? ''}
             title={product.name}
-            notes={[product.usable && `消费时间 ${product.usable}`, '支持随时退']}
+            notes={[product.usable && `消费时间${product.usable}`, '支持随时退']}
             price={detail.currentPrice}
           />
           <Fact label="数量">
@@ -42,6 +35,13 @@ export const ProductPayPage = observer(function ProductPayPage() {
           </Fact>
           {product.loveBean > 0 && <Fact label="使用后赠送" value={`${product.loveBean}元晶`} />}
         </Block>
+        {product.isDelivered && (
+          <AddressBlock
+            addresses={order.addresses}
+            missing="请选择收货地址"
+            onTap={() => nav.push('/mall/address-select')}
+          />
+        )}
         <Block>
           <Savings order={order} />
           <Fact label="实付款" value={sum} />

@@ -124,7 +124,7 @@ const Reviews = observer(function Reviews() {
 const Licences = observer(function Licences() {
   const { shop } = useController(StoreDetailController);
   return (
-    <LoadedView of={shop} loading={<LoadingState />}>
+    <LoadedView of={shop} loading={<LoadingState />} errorTexts={{ title: '暂无店铺信息' }}>
       {(value) => <About shop={value} />}
     </LoadedView>
   );

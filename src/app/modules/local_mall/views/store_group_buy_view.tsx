@@ -4,13 +4,11 @@ import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { FilterBar } from '@/app/core/widgets/filter_bar';
-import { askOption } from '@/app/core/widgets/option_sheet';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { toast } from '@/app/core/widgets/toast';
 import type { LocalMallBannerModel, LocalMallChannelModel } from '@/app/data/models/local_mall_api';
 import { mallProduct } from '@/app/data/models/mall_product';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
-import { storeSorts } from '../controllers/store_group_buy_logic';
 import { GroupbuyCategorySection } from '../groupbuy/widgets/groupbuy_category_section';
 import { goLocalMallProductDetail } from '../open_product';
 import { askCategory } from '../widgets/category_sheet';
@@ -18,6 +16,7 @@ import { MallBanners } from '../widgets/mall_banners';
 import { PlaceButton } from '../widgets/place_button';
 import { ProductList } from '../widgets/product_list';
 import { SearchPill } from '../widgets/search_pill';
+import { storeSortFilter } from '../widgets/store_sort_filter';
 import mall from './mall.module.css';
 import css from './store_group_buy_view.module.css';
 
@@ -43,10 +42,6 @@ export const StoreGroupBuyView = observer(function StoreGroupBuyView() {
     const choice = await askCategory(types, category);
     if (choice) storeGroup.chooseCategory(choice.category);
   };
-  const chooseSort = async () => {
-    const value = await askOption({ title: '请选择排序类型', options: storeSorts, chosen: sortType });
-    if (value) storeGroup.selectStoreGroupSort(value);
-  };
   const refresh = () => Promise.all([home.banners.refresh(), types.refresh(), products.refresh()]);
   return (
     <div className={`screen ${mall.page}`}>
@@ -70,12 +65,7 @@ export const StoreGroupBuyView = observer(function StoreGroupBuyView() {
                 onTap: chooseCategory,
                 asks: true,
               },
-              {
-                name: storeSorts.find(({ value }) => value === sortType)?.label ?? '智能排序',
-                isOn: sortType !== '0',
-                onTap: chooseSort,
-                asks: true,
-              },
+              storeSortFilter(sortType, storeGroup.selectStoreGroupSort),
             ]}
           />
         </div>

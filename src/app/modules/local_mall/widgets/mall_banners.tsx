@@ -7,11 +7,14 @@ import css from './mall_banners.module.css';
 
 interface Props {
   banners: Loaded<LocalMallBannerModel[]>;
+  /** Opens what the banner advertises. */
   onTap?: (banner: LocalMallBannerModel) => void;
+  /** Hears of taps on those that open nothing. */
+  onTouch?: (banner: LocalMallBannerModel) => void;
 }
 
 /** Pictures that turn by themselves. Where there are none, they take no room. */
-export const MallBanners = observer(function MallBanners({ banners, onTap }: Props) {
+export const MallBanners = observer(function MallBanners({ banners, ...taps }: Props) {
   const shown = banners.value?.filter(({ url }) => url);
   if (!shown) return banners.isLoading && <div className={`bone ${css.banners}`} />;
   if (shown.length === 0) return null;
@@ -19,16 +22,19 @@ export const MallBanners = observer(function MallBanners({ banners, onTap }: Pro
     <div className={css.banners}>
       <Carousel loop autoplay>
         {shown.map((banner) => (
-          <Banner key={String(banner.id)} banner={banner} onTap={onTap} />
+          <Banner key={String(banner.id)} banner={banner} {...taps} />
         ))}
       </Carousel>
     </div>
   );
 });
 
-function Banner({ banner, onTap }: Pick<Props, 'onTap'> & { banner: LocalMallBannerModel }) {
+function Banner({ banner, onTap, onTouch }: Omit<Props, 'banners'> & { banner: LocalMallBannerModel }) {
   const picture = <NetImage url={banner.url} width="100%" height={150} label={banner.title} />;
-  if (!onTap || !banner.productId) return picture;
+  if (!onTap || !banner.productId) {
+    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: it leads nowhere
+    return <div onClick={() => onTouch?.(banner)}>{picture}</div>;
+  }
   return (
     <button type="button" onClick={() => onTap(banner)}>
       {picture}

@@ -60,6 +60,7 @@ function TimeSheet({ days, workTimes, close }: Props) {
       }))}
       time={time}
       onTime={setTime}
+      confirmText="确认"
       onConfirm={confirm}
     />
   );
