@@ -11,6 +11,7 @@ async function ask(...messages: (string | object)[]) {
   const bridge = new MerchantWebBridge({
     run: async (script) => heard.push(JSON.parse(/\((\{"requestId".*\})\)$/.exec(script)?.[1] ?? 'null')),
     closePage: () => heard.push('closed'),
+    isOpen: () => true,
   });
   for (const message of messages)
     await bridge.handle(typeof message === 'string' ? message : JSON.stringify(message));

@@ -17,6 +17,7 @@ import { clock, wait } from '@/platform/clock';
 import { type PermissionName, permissions } from '@/platform/permissions';
 import { photoAlbum } from '@/platform/photo_album';
 import { settings } from '@/settings';
+import type { ShopPage } from './merchant_web_bridge';
 import { isAlipayUri } from './web_addresses';
 import { scanForMerchant } from './widgets/merchant_scanner';
 
@@ -85,7 +86,7 @@ async function savePicture(params: Json): Promise<Json> {
   }
 }
 
-async function scanCode(): Promise<Json> {
+async function scanCode(_: Json, page: ShopPage): Promise<Json> {
   const fail = (reason: string, message: string) => ({
     success: false,
     errMsg: `scanCode:fail ${reason}`,
@@ -93,6 +94,8 @@ async function scanCode(): Promise<Json> {
   });
   if (!(await CameraUtils.requestCameraPermission({ respectCooldown: false })))
     return { ...fail('auth deny', '相机权限未授权'), granted: false };
+  // The resident may have left while the phone was asking.
+  if (!page.isOpen()) return fail('unavailable', '页面已关闭');
   const result = await scanForMerchant();
   if (!result) return fail('cancel', '用户取消扫码');
   return { success: true, result, scanType: 'QR_CODE', charSet: 'utf-8', errMsg: 'scanCode:ok' };
@@ -157,7 +160,7 @@ async function bindAlipay(params: Json): Promise<Json> {
 }
 
 /** By the names that the shop's pages use; what closes the page isn't among them. */
-export const merchantMethods: Record<string, (params: Json) => Promise<Json>> = {
+export const merchantMethods: Record<string, (params: Json, page: ShopPage) => Promise<Json>> = {
   async requestCameraPermission() {
     const { granted, ...stand } = await ask('camera');
     return { success: granted, granted, cameraGranted: granted, ...stand };

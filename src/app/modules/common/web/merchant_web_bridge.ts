@@ -19,25 +19,26 @@ function readRequest(message: string) {
   };
 }
 
-interface Ends {
+export interface ShopPage {
   /** Runs in the shop's page, and only there. */
   run: (script: string) => Promise<unknown>;
   closePage: () => void;
+  isOpen: () => boolean;
 }
 
 /** What the merchant's shop can ask of the phone. Every request gets exactly one answer. */
 export class MerchantWebBridge {
-  constructor(private readonly ends: Ends) {}
+  constructor(private readonly page: ShopPage) {}
 
   async handle(message: string): Promise<void> {
     const { requestId, method, params } = readRequest(message);
     const isClosing = closing.includes(method);
     const result = isClosing ? { success: true, granted: false } : await this.answer(method, params);
     // First the answer: the page is gone afterwards.
-    await this.ends
+    await this.page
       .run(deliverScript({ requestId, method, ...result }))
       .catch((error) => printDebug(`[MerchantH5] result of ${method} skipped: ${failureText(error)}`));
-    if (isClosing) this.ends.closePage();
+    if (isClosing) this.page.closePage();
   }
 
   private async answer(method: string, params: Json): Promise<Json> {
@@ -45,7 +46,7 @@ export class MerchantWebBridge {
     const refused = { success: false, granted: false };
     if (!perform) return { ...refused, message: `Unsupported native method: ${method}` };
     try {
-      return await perform(params);
+      return await perform(params, this.page);
     } catch (error) {
       return { ...refused, message: failureText(error) };
     }
@@ -54,7 +55,7 @@ export class MerchantWebBridge {
   /** Whether the shop has gone back within its own pages. */
   async navigateBackWithinMerchant(): Promise<boolean> {
     // A shop that hangs must not hold the resident.
-    const answer = await within(1500, this.ends.run(goBackScript)).catch(() => false);
+    const answer = await within(1500, this.page.run(goBackScript)).catch(() => false);
     return String(answer).toLowerCase() === 'true';
   }
 }

@@ -108,7 +108,11 @@ export class CommonWebController implements Controller {
     this.stopCovering = autorun(() => page.cover(this.isCovered));
     if (this.isShop) {
       const run = (script: string) => page.run(script, this.origin);
-      this.bridge = new MerchantWebBridge({ run, closePage: () => this.entry.close() });
+      this.bridge = new MerchantWebBridge({
+        run,
+        closePage: () => this.entry.close(),
+        isOpen: () => this.entry.isOpen,
+      });
     }
     this.load();
   }

@@ -6,7 +6,7 @@ import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import { activityStates, type CommunityActiveModel } from '@/app/data/models/community_active_model';
-import place from '@/assets/images/location_simple.svg?raw';
+import place from '@/assets/images/groupbuy_leader_location.svg?raw';
 import { SquareCommunityHomeController } from '../controllers/square_community_home_controller';
 import css from './community.module.css';
 
@@ -57,7 +57,7 @@ const ActivityCard = ({ activity, onTap }: Props) => {
             nav.push('/square/community/communityActivityClickSignInButton', { activityId: String(id) })
           }
         >
-          <Icon svg={place} size={14} />
+          <Icon svg={place} size={16} color="currentColor" />
           签到
         </button>
       )}

@@ -144,7 +144,7 @@ const Foot = observer(function Foot() {
       )}
       <SumBar
         label="预计现金"
-        sum={payableCents / 100}
+        sum={yuanText(payableCents)}
         text={text}
         onTap={canSubmitPayment ? onPayTap : undefined}
       />
