@@ -48,9 +48,9 @@ export class CaseForm implements Controller {
   readonly questions: CaseQuestions;
   private readonly send: CaseFormParts['send'];
   type = '';
-  readonly place = new TextController();
-  readonly detail = new TextController();
-  readonly pictures = new PictureList(5);
+  readonly addressController = new TextController();
+  readonly detailController = new TextController();
+  readonly imgList = new PictureList(5);
   private stopKeeping = () => {};
 
   constructor({ entry, questions, send }: CaseFormParts) {
@@ -61,7 +61,7 @@ export class CaseForm implements Controller {
       this,
       {
         ...{ entry: false, questions: false, send: false, stopKeeping: false, draftKey: false },
-        ...{ place: false, detail: false, pictures: false },
+        ...{ addressController: false, detailController: false, imgList: false },
       },
       { autoBind: true },
     );
@@ -75,15 +75,20 @@ export class CaseForm implements Controller {
     const draft = readJson(preferences.get(this.draftKey) ?? '');
     if (isMap(draft)) {
       this.type = String(draft.type ?? '');
-      this.place.text = String(draft.place ?? '');
-      this.detail.text = String(draft.detail ?? '');
-      this.pictures.fill(asMaps(draft.pictures).map(FileModel.fromJson));
+      this.addressController.text = String(draft.place ?? '');
+      this.detailController.text = String(draft.detail ?? '');
+      this.imgList.fill(asMaps(draft.pictures).map(FileModel.fromJson));
     }
     const key = this.draftKey;
     this.stopKeeping = reaction(
       () => {
-        const pictures = this.pictures.items.flatMap(({ uploaded }) => uploaded ?? []);
-        return encodeJson({ type: this.type, place: this.place.text, detail: this.detail.text, pictures });
+        const pictures = this.imgList.items.flatMap(({ uploaded }) => uploaded ?? []);
+        return encodeJson({
+          type: this.type,
+          place: this.addressController.text,
+          detail: this.detailController.text,
+          pictures,
+        });
       },
       (text) => preferences.set(key, text),
     );
@@ -102,12 +107,12 @@ export class CaseForm implements Controller {
 
   submit = once(async () => {
     const { questions } = this;
-    const place = this.place.text.trim();
-    const detail = this.detail.text.trim();
+    const place = this.addressController.text.trim();
+    const detail = this.detailController.text.trim();
     if (questions.type && !this.type) throw new Failure(questions.type.missing);
     if (questions.place && !place) throw new Failure(questions.place.missing);
     if (!detail) throw new Failure(questions.detail.missing);
-    const pictures = (await this.pictures.upload()).map(({ url }) => url).filter(Boolean);
+    const pictures = (await this.imgList.upload()).map(({ url }) => url).filter(Boolean);
     await this.send({ type: this.type, place, detail, pictures }, this);
   });
 

@@ -10,7 +10,8 @@ import css from './case_views.module.css';
 
 /** Reports a fault, complains, or answers what has been done about it. */
 export const CaseFormView = observer(function CaseFormView() {
-  const { questions, type, place, detail, pictures, chooseType, submit } = useController(CaseForm);
+  const { questions, type, addressController, detailController, imgList, chooseType, submit } =
+    useController(CaseForm);
   const readOnly = submit.isRunning;
   return (
     <div className={`screen ${css.page}`}>
@@ -27,7 +28,7 @@ export const CaseFormView = observer(function CaseFormView() {
               required
               label={questions.place.label}
               hintText={questions.place.hint}
-              controller={place}
+              controller={addressController}
               lines={2}
               readOnly={readOnly}
             />
@@ -38,16 +39,16 @@ export const CaseFormView = observer(function CaseFormView() {
             required
             label={questions.detail.label}
             hintText={questions.detail.hint}
-            controller={detail}
+            controller={detailController}
             lines={4}
             readOnly={readOnly}
           />
         </section>
         <section className={css.card}>
           <h2>
-            上传图片<small>最多可上传{pictures.limit}张</small>
+            上传图片<small>最多可上传{imgList.limit}张</small>
           </h2>
-          <PictureField pictures={pictures} />
+          <PictureField pictures={imgList} />
         </section>
       </ScrollView>
       <BottomBtn text="提交" onTap={submit} />

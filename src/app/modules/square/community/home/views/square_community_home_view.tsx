@@ -11,7 +11,11 @@ import { CommunityActList } from '../widgets/community_act_list';
 import { CommunityNewsList } from '../widgets/community_news_list';
 import { PropertyPaymentList } from '../widgets/property_payment_list';
 
-const Nothing = () => <EmptyState text="暂无相关数据" />;
+const Nothing = () => (
+  <div className={css.content}>
+    <EmptyState text="暂无相关数据" />
+  </div>
+);
 const pages = [
   CommunityNewsList,
   CommunityActList,
