@@ -85,6 +85,7 @@ test('a used thing: offered once, found and asked about by a neighbour, changed 
   await form.getByRole('button', { name: '添加图片' }).tap();
   await (await chooser).setFiles([png('a.png')]);
   await form.getByPlaceholder('描述一下具体信息～').fill('儿童滑板车，轮子会发光，可以到楼下试滑两圈');
+  await form.getByRole('button', { name: '分类/品牌/成色/等' }).tap();
   await form.getByLabel('分类').fill('母婴玩具');
   await form.getByLabel('品牌').fill('迪卡侬');
   await form.getByRole('button', { name: '几乎全新' }).tap();
@@ -115,6 +116,7 @@ test('a used thing: offered once, found and asked about by a neighbour, changed 
 
   await page.evaluate("void nav.push('/mine/publish')");
   await screen('/mine/publish').getByRole('button', { name: '编辑' }).first().tap();
+  await form.getByRole('button', { name: '分类/品牌/成色/等' }).tap();
   await form.getByLabel('品牌').fill('小龙哈彼');
   await form.getByRole('button', { name: /所在位置/ }).tap();
   await page.getByRole('button', { name: '不展示位置' }).tap();

@@ -26,22 +26,26 @@ export interface OverlayOptions {
   dismissible?: boolean;
   /** False: a sheet can't be pulled down, since choices that wait for a button would be lost. */
   pullable?: boolean;
+  /** What lies behind isn't dimmed: residents see there what they choose here. */
+  clear?: boolean;
 }
 
 /** A dialog, a sheet, or something that covers the whole screen. It belongs to the page it was opened on and goes when that page goes. */
 export class Overlay extends StackItem {
   readonly dismissible: boolean;
   readonly pullable: boolean;
+  readonly clear: boolean;
 
   constructor(
     readonly kind: 'dialog' | 'sheet' | 'cover',
     readonly page: Entry | undefined,
     readonly content: (close: Close<never>) => ReactNode,
-    { dismissible = true, pullable = dismissible }: OverlayOptions = {},
+    { dismissible = true, pullable = dismissible, clear = false }: OverlayOptions = {},
   ) {
     super();
     this.dismissible = dismissible;
     this.pullable = pullable;
+    this.clear = clear;
   }
 }
 

@@ -73,7 +73,14 @@ const OverlayFrame = observer(function OverlayFrame({ overlay }: { overlay: Over
       inert={overlay !== nav.top}
       aria-hidden={!overlay.isOpen || undefined}
     >
-      <button type="button" className={css.veil} aria-label="关闭" tabIndex={-1} onClick={() => nav.back()} />
+      <button
+        type="button"
+        className={css.veil}
+        data-clear={overlay.clear}
+        aria-label="关闭"
+        tabIndex={-1}
+        onClick={() => nav.back()}
+      />
       <section
         className={css[overlay.kind]}
         data-sheet={overlay.kind === 'sheet' || undefined}

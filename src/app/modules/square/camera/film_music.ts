@@ -32,6 +32,7 @@ export class FilmMusic {
 /** Cuts out what lies between two seconds. */
 export async function cutMusic(piece: MusicModel, start: number, end: number): Promise<FilmMusic> {
   const seconds = end - start;
+  if (!piece.link) throw new Failure('音乐资源不可用');
   try {
     const cut = await runFfmpeg({
       files: { music: await new FilmMusic(piece).sound() },
@@ -42,6 +43,6 @@ export async function cutMusic(piece: MusicModel, start: number, end: number): P
     return new FilmMusic(piece, { file, seconds });
   } catch (error) {
     printDebug(`音乐裁切失败: ${failureText(error)}`);
-    throw new Failure('音乐裁切失败，请重试');
+    throw new Failure('音乐裁切失败');
   }
 }

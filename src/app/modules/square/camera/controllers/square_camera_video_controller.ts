@@ -13,7 +13,9 @@ import { type FilmRecording, recordFilm } from '@/platform/film_recorder';
 import { giveLook, giveMusic } from '../develop_film';
 import type { Look } from '../film_looks';
 import type { FilmMusic } from '../film_music';
+import { showBeautySheet } from '../views/beauty_sheet';
 import { askMusic } from '../views/music_select_sheet';
+import { showVideoTimerSheet } from '../views/video_timer_sheet';
 import { MusicLibrary } from './music_library';
 
 export const lengths = [3, 10] as const;
@@ -31,7 +33,7 @@ export interface Take {
  * see it, and can still change the music.
  */
 export class SquareCameraVideoController implements Controller {
-  readonly camera = new Camera('back', true);
+  readonly camera = new Camera('back', true, { refused: '请允许摄像头权限以显示实时画面' });
   /** In seconds. */
   length: Length = 3;
   /** Seconds to go. */
@@ -84,7 +86,10 @@ export class SquareCameraVideoController implements Controller {
     player?.play().catch((error) => printDebug(`背景音乐播放失败: ${failureText(error)}`));
   }
 
-  showMusicSelectSheet = once(async () => {
+  /** Tabs: 0 recommended, 1 hot, 2 what the resident keeps. */
+  showMusicSelectSheet = once(async (tab?: number) => {
+    if (this.isRecording) return;
+    if (tab !== undefined) this.library.switchMusicTab(tab);
     this.isChoosingMusic = true;
     const choice = await askMusic(this.library, this.music?.piece);
     this.isChoosingMusic = false;
@@ -93,6 +98,14 @@ export class SquareCameraVideoController implements Controller {
     if (this.take) await this.mix(this.take);
     else if (choice.music) prepareFfmpeg().catch(() => undefined);
   });
+
+  setTimer() {
+    if (!this.isRecording) showVideoTimerSheet(this);
+  }
+
+  showBeautySheet() {
+    if (!this.isRecording) showBeautySheet(this);
+  }
 
   setLook(change: Partial<Look>) {
     // While the resident films, there is time for it.
@@ -131,7 +144,7 @@ export class SquareCameraVideoController implements Controller {
     this.rest();
     if (!this.entry.isOpen) return;
     try {
-      if (raw.size === 0) throw new Failure('录制失败，请重试');
+      if (raw.size === 0) throw new Failure('视频生成失败');
       const looked = await giveLook(raw, this.look, this.work(seconds));
       await this.mix({ seconds, looked, film: looked });
     } finally {

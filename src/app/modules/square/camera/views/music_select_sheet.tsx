@@ -41,7 +41,12 @@ const MusicSelectSheet = observer(function MusicSheet({ library, chosen, close }
     <div className={css.sheet}>
       <h2 className="sheet-title">选择音乐</h2>
       <div className={css.search}>
-        <SearchLine controller={search} hintText="搜索歌名/歌手" onSearch={searchMusic} style="gray" />
+        <SearchLine
+          controller={search}
+          hintText="搜索歌名/歌手/歌词/情绪"
+          onSearch={searchMusic}
+          style="gray"
+        />
       </div>
       <Tabs words={musicTabs} chosen={tab} onChoose={switchMusicTab} />
       {chosen && (
@@ -55,12 +60,16 @@ const MusicSelectSheet = observer(function MusicSheet({ library, chosen, close }
           columns={1}
           gap={0}
           empty={<EmptyState text="暂无音乐" />}
+          errorTexts={{ title: '加载失败，轻触重试' }}
           itemBuilder={(music) => (
             <div className={css.piece} data-chosen={music.id === chosen?.id}>
               <button type="button" className="press" onClick={() => close({ music: new FilmMusic(music) })}>
-                <NetImage url={music.image} width={44} height={44} />
+                <MusicCover piece={music} />
                 <span>
-                  <b className="cut">{music.name}</b>
+                  <b>
+                    <span className="cut">{music.name}</span>
+                    {music.id === chosen?.id && <PlayingBars />}
+                  </b>
                   <small className="num">
                     {music.author} · {timeText(music.seconds)}
                   </small>
@@ -81,7 +90,7 @@ const MusicSelectSheet = observer(function MusicSheet({ library, chosen, close }
                 aria-pressed={music.isFavorite}
                 onClick={() => library.onMusicCollect(music)}
               >
-                <Icon svg={music.isFavorite ? kept : keep} />
+                {music.isFavorite ? <Icon svg={kept} color="var(--teal)" /> : <Icon svg={keep} />}
               </button>
             </div>
           )}
@@ -90,3 +99,25 @@ const MusicSelectSheet = observer(function MusicSheet({ library, chosen, close }
     </div>
   );
 });
+
+const coverColors = ['#82BECD', '#EEA994', '#A4B7E7', '#99CFAC', '#DEB887'];
+
+/** A piece without a picture always has the same colour. */
+const MusicCover = ({ piece: { id, image } }: { piece: MusicModel }) => {
+  const sum = [...id].reduce((all, letter) => all + letter.charCodeAt(0), 0);
+  return (
+    <span className={css.cover} style={{ backgroundColor: coverColors[sum % coverColors.length] }}>
+      {image.trim() && <NetImage url={image} width="100%" height="100%" />}
+    </span>
+  );
+};
+
+/** Beside the piece that sounds under the film. */
+const PlayingBars = () => (
+  <i className={css.bars} aria-hidden="true">
+    <i />
+    <i />
+    <i />
+    <i />
+  </i>
+);

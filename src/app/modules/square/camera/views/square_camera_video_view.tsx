@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type CSSProperties, useState } from 'react';
+import type { CSSProperties } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
@@ -8,28 +8,20 @@ import { Icon } from '@/app/core/widgets/icon';
 import { ProgressRing } from '@/app/core/widgets/progress_ring';
 import { useBack } from '@/app/core/widgets/use_back';
 import { FilmPreview } from '@/app/modules/album/widgets/film_preview';
+import favorite from '@/assets/images/favorite.svg?raw';
 import cross from '@/assets/images/icon_white_close.svg?raw';
 import beauty from '@/assets/images/square_video_beauty.svg?raw';
-import brighten from '@/assets/images/square_video_brightening.svg?raw';
 import flip from '@/assets/images/square_video_change.svg?raw';
 import note from '@/assets/images/square_video_music.svg?raw';
 import none from '@/assets/images/square_video_none.svg?raw';
-import sharpen from '@/assets/images/square_video_sharp.svg?raw';
-import smooth from '@/assets/images/square_video_smooth.svg?raw';
 import album from '@/assets/images/square_video_temp.webp';
-import {
-  lengths,
-  SquareCameraVideoController,
-  type Take,
-} from '../controllers/square_camera_video_controller';
-import { beauties, filmFilter, type Look, liveBlur, liveMatrices, templates } from '../film_looks';
+import { SquareCameraVideoController } from '../controllers/square_camera_video_controller';
+import { filmFilter, type Look, liveBlur, liveMatrices, templates } from '../film_looks';
 import css from './square_camera_video_view.module.css';
-
-const beautyIcons = [none, smooth, brighten, sharpen];
 
 export const SquareCameraVideoView = observer(function SquareCameraVideoView() {
   const page = useController(SquareCameraVideoController);
-  const { camera, isRecording, left, look, take, developed } = page;
+  const { camera, look, take, developed } = page;
   useBack(take !== undefined, page.backFromPreview);
   return (
     <div
@@ -37,19 +29,24 @@ export const SquareCameraVideoView = observer(function SquareCameraVideoView() {
       style={{ '--look': isPlain(look) ? undefined : 'url(#film-look)' } as CSSProperties}
     >
       <LiveLook look={look} />
-      <CameraView camera={camera} />
-      {take ? <VideoPreviewPage page={page} take={take} /> : <Controls page={page} />}
-      {isRecording ? (
-        <output className={`num ${css.left}`}>
-          <i />
-          {left}s
-        </output>
-      ) : (
-        <button type="button" className={`press ${css.music}`} onClick={page.showMusicSelectSheet}>
-          <Icon svg={note} />
-          <span className="cut">{page.music?.name ?? '选择音乐'}</span>
-        </button>
-      )}
+      <div className={css.show}>
+        {take ? (
+          <FilmPreview
+            film={take.film}
+            hasSound
+            isCut
+            isPaused={page.isChoosingMusic}
+            onFailure={page.giveUp}
+          />
+        ) : (
+          <CameraView camera={camera} />
+        )}
+      </div>
+      {take ? <PreviewBottomBar page={page} /> : <Controls page={page} />}
+      <button type="button" className={`press ${css.music}`} onClick={() => page.showMusicSelectSheet()}>
+        <Icon svg={note} />
+        <span className="cut">{page.music?.name ?? '选择音乐'}</span>
+      </button>
       {developed !== undefined && (
         <div className={css.developing} role="status">
           <ProgressRing part={developed} size={72}>
@@ -65,97 +62,104 @@ export const SquareCameraVideoView = observer(function SquareCameraVideoView() {
   );
 });
 
-/** The film as neighbours will see it. */
-const VideoPreviewPage = observer(function Taken({
-  page,
-  take,
-}: {
-  page: SquareCameraVideoController;
-  take: Take;
-}) {
+const PreviewBottomBar = ({ page }: { page: SquareCameraVideoController }) => (
+  <footer className={css.bar}>
+    <PrimaryBtn text="上一步" plain="plainfill" size="big" onTap={page.backFromPreview} />
+    <PrimaryBtn text="下一步" size="big" onTap={page.publishVideo} />
+  </footer>
+);
+
+const Controls = ({ page }: { page: SquareCameraVideoController }) => (
+  <>
+    <RightOp page={page} />
+    <PlayerLine page={page} />
+    <VideoBottomBar page={page} />
+  </>
+);
+
+const RightOp = observer(function RightOp({ page }: { page: SquareCameraVideoController }) {
+  const { isRecording, left } = page;
   return (
-    <div className={css.taken}>
-      <FilmPreview film={take.film} hasSound isCut isPaused={page.isChoosingMusic} onFailure={page.giveUp} />
-      <footer>
-        <PrimaryBtn text="上一步" plain="plainfill" size="big" onTap={page.backFromPreview} />
-        <PrimaryBtn text="下一步" size="big" onTap={page.publishVideo} />
-      </footer>
+    <aside className={css.right}>
+      <button type="button" onClick={page.cameraChange}>
+        <Icon svg={flip} />
+        翻转
+      </button>
+      <button type="button" data-recording={isRecording} onClick={page.setTimer}>
+        <b className="num">{left}s</b>
+        {isRecording ? '录制中' : '倒计时'}
+      </button>
+      <button type="button" onClick={page.showBeautySheet}>
+        <Icon svg={beauty} />
+        美颜
+      </button>
+    </aside>
+  );
+});
+
+const PlayerLine = observer(function PlayerLine({ page }: { page: SquareCameraVideoController }) {
+  const { camera, isRecording, length, look } = page;
+  return (
+    <div className={css.line}>
+      <button
+        type="button"
+        onClick={() => page.setLook({ template: (look.template + 1) % templates.length })}
+      >
+        <Thumb template={look.template} />
+        模版
+      </button>
+      <button
+        type="button"
+        className={css.record}
+        data-recording={isRecording}
+        aria-label={isRecording ? '停止录制' : '开始录制'}
+        disabled={!camera.live}
+        onClick={page.clickRecord}
+      >
+        <svg viewBox="0 0 80 80" aria-hidden="true">
+          <circle cx="40" cy="40" r="37" />
+          {isRecording && (
+            <circle cx="40" cy="40" r="37" pathLength="1" style={{ animationDuration: `${length}s` }} />
+          )}
+        </svg>
+        <i />
+      </button>
+      <button type="button" disabled={isRecording} onClick={() => nav.push('/album/album', { mode: 1 })}>
+        <img src={album} alt="" />
+        相册
+      </button>
     </div>
   );
 });
 
-const Controls = observer(function Controls({ page }: { page: SquareCameraVideoController }) {
-  const { camera, isRecording, length, look } = page;
-  const [isBeautyOpen, setBeautyOpen] = useState(false);
-  useBack(isBeautyOpen, () => setBeautyOpen(false));
+const VideoBottomBar = observer(function VideoBottomBar({ page }: { page: SquareCameraVideoController }) {
   return (
-    <>
-      {!isRecording && (
-        <button
-          type="button"
-          className={`${css.side} ${css.beauty}`}
-          aria-expanded={isBeautyOpen}
-          onClick={() => setBeautyOpen(!isBeautyOpen)}
-        >
-          <Icon svg={beauty} />
-          美颜
-        </button>
-      )}
-      <footer className={css.controls} data-recording={isRecording}>
-        {isBeautyOpen && !isRecording && <BeautySheet look={look} onChange={page.setLook} />}
-        <div className={css.templates}>
-          {templates.map(({ name, image }, i) => (
-            <button
-              key={name}
-              type="button"
-              aria-pressed={i === look.template}
-              onClick={() => page.setLook({ template: i })}
-            >
-              {image ? <img src={image} alt="" /> : <Icon svg={none} />}
-              {name}
-            </button>
-          ))}
-        </div>
-        <div className={css.lengths}>
-          {lengths.map((seconds) => (
-            <button
-              key={seconds}
-              type="button"
-              className="num"
-              aria-pressed={seconds === length}
-              onClick={() => page.selectDuration(seconds)}
-            >
-              {seconds}秒
-            </button>
-          ))}
-        </div>
-        <button type="button" className={css.side} onClick={() => nav.push('/album/album', { mode: 1 })}>
-          <img src={album} alt="" />
-          相册
-        </button>
-        <button
-          type="button"
-          className={css.record}
-          aria-label={isRecording ? '停止录制' : '开始录制'}
-          disabled={!camera.live}
-          onClick={page.clickRecord}
-        >
-          <svg viewBox="0 0 80 80" aria-hidden="true">
-            <circle cx="40" cy="40" r="37" />
-            {isRecording && (
-              <circle cx="40" cy="40" r="37" pathLength="1" style={{ animationDuration: `${length}s` }} />
-            )}
-          </svg>
-          <i />
-        </button>
-        <button type="button" className={css.side} onClick={page.cameraChange}>
-          <Icon svg={flip} />
-          翻转
-        </button>
-      </footer>
-    </>
+    <footer className={css.bar}>
+      <button type="button" className={css.kept} onClick={() => page.showMusicSelectSheet(2)}>
+        <Icon svg={favorite} />
+        收藏
+      </button>
+      <div className={css.templates}>
+        {templates.map(({ name }, i) => (
+          <button
+            key={name}
+            type="button"
+            aria-label={name}
+            aria-pressed={i === page.look.template}
+            onClick={() => page.setLook({ template: i })}
+          >
+            <Thumb template={i} />
+          </button>
+        ))}
+      </div>
+    </footer>
   );
 });
+
+const Thumb = ({ template }: { template: number }) => {
+  const image = templates[template]?.image;
+  return image ? <img src={image} alt="" /> : <Icon svg={none} color="currentColor" />;
+};
 
 const isPlain = (look: Look) => !filmFilter(look);
 
@@ -170,34 +174,4 @@ const LiveLook = ({ look }: { look: Look }) => (
       {liveBlur(look) > 0 && <feGaussianBlur stdDeviation={liveBlur(look)} />}
     </filter>
   </svg>
-);
-
-const BeautySheet = ({ look, onChange }: { look: Look; onChange: (change: Partial<Look>) => void }) => (
-  <div className={css.panel}>
-    <div className={css.templates}>
-      {beauties.map(({ name }, i) => (
-        <button
-          key={name}
-          type="button"
-          aria-pressed={i === look.beauty}
-          onClick={() => onChange({ beauty: i })}
-        >
-          <Icon svg={beautyIcons[i] ?? none} />
-          {name}
-        </button>
-      ))}
-    </div>
-    <label>
-      强度
-      <input
-        type="range"
-        min="0"
-        max="100"
-        value={Math.round(look.strength * 100)}
-        disabled={look.beauty === 0}
-        onChange={({ target }) => onChange({ strength: Number(target.value) / 100 })}
-      />
-      <span className="num">{Math.round(look.strength * 100)}</span>
-    </label>
-  </div>
 );
