@@ -85,7 +85,7 @@ test('a finger that rests on an order asks before it deletes, and opens nothing 
   const box = await panel.getByRole('article', { name: order.title }).boundingBox();
   const touch = await fingers(page);
   await touch('touchStart', [(box?.x ?? 0) + 60, (box?.y ?? 0) + 80]);
-  const sure = page.getByRole('button', { name: '确定' });
+  const sure = page.getByRole('button', { name: '确认', exact: true });
   await sure.waitFor();
   await touch('touchEnd');
   await sure.tap();

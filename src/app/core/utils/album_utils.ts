@@ -9,7 +9,7 @@ import { fitPictures } from './fit_pictures';
 async function pick(kind: 'pictures' | 'all', limit: number, tooMany: string): Promise<File[]> {
   const files = await filePicker.album(kind, limit).catch((error) => {
     if (error instanceof CameraFailure) throw new Failure('请开启相册权限');
-    throw error instanceof VideoTooLarge ? new Failure('视频不能超过50MB，请重新选择') : error;
+    throw new Failure(error instanceof VideoTooLarge ? '视频不能超过50MB，请重新选择' : '选择图片失败');
   });
   if (files.length > limit) toast(tooMany);
   const fitting = await fitPictures(files.slice(0, limit));

@@ -19,6 +19,8 @@ export interface Option<T = string> {
 
 interface Question<T> {
   title: string;
+  /** A line in grey below the title. */
+  note?: string;
   /** A text is the type of a server dictionary: its values to choose from, under their labels. */
   options: string | readonly Option<T>[];
 }
@@ -26,7 +28,7 @@ interface Question<T> {
 /** Lets the resident choose one; nothing when the sheet is closed without a choice. */
 export const askOption = <T = string>(question: Question<T> & { chosen?: T }): Promise<T | undefined> =>
   nav.sheet<T>((close) => (
-    <PickerSheet title={question.title} fits>
+    <PickerSheet title={question.title} note={question.note} fits>
       <Rows
         options={question.options}
         isChosen={(value) => value === question.chosen}

@@ -4,6 +4,8 @@ import css from './picker_sheet.module.css';
 
 interface Props {
   title: string;
+  /** A line in grey below the title. */
+  note?: string;
   /** Between the title and the list. */
   search?: ReactNode;
   /** The list. */
@@ -15,9 +17,10 @@ interface Props {
 }
 
 /** A sheet with a list to choose from. The list gives way to the keyboard. */
-export const PickerSheet = ({ title, search, children, footer, fits }: Props) => (
+export const PickerSheet = ({ title, note, search, children, footer, fits }: Props) => (
   <div className={css.sheet}>
     <h2 className="sheet-title">{title}</h2>
+    {note && <p className={css.note}>{note}</p>}
     {search && <div className={css.search}>{search}</div>}
     <div className={css.list} data-fits={fits}>
       {children}

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
 import { type Close, nav } from '@/app/core/navigation/navigator';
 import { countCharacters } from '@/app/core/utils/characters';
+import { Failure } from '@/app/core/utils/failure';
 import { once } from '@/app/core/utils/once';
 import { PrimaryBtn } from './button/primary_btn';
 import dialog from './confirm_dialog.module.css';
@@ -20,6 +21,8 @@ interface Question {
   keyboardType?: TextFieldProps['keyboardType'];
   /** The answer may be empty. */
   optional?: boolean;
+  /** What the button says to an empty answer; without it, the button waits for one. */
+  emptyText?: string;
   confirmText?: string;
   /** Runs before the dialog closes. When it fails, the dialog says why and keeps the text. */
   save?: (text: string) => Promise<unknown>;
@@ -42,6 +45,7 @@ const TextDialog = observer(function TextDialog({ question, close }: Props) {
     maxLength,
     lines = 1,
     optional,
+    emptyText,
     confirmText = '确定',
   } = question;
   const [field] = useState(() => new TextController(text));
@@ -51,11 +55,12 @@ const TextDialog = observer(function TextDialog({ question, close }: Props) {
     once(async () => {
       const answer = field.text.trim();
       setReason('');
+      if (!answer && emptyText) throw new Failure(emptyText);
       await question.save?.(answer);
       close(answer);
     }, setReason),
   );
-  const canConfirm = optional || field.text.trim() !== '';
+  const canConfirm = optional || emptyText !== undefined || field.text.trim() !== '';
 
   useEffect(() => {
     input.current?.focus({ preventScroll: true });

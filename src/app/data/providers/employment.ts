@@ -26,9 +26,9 @@ export interface GigBooking {
 }
 
 /** Orders an odd job, likewise. */
-export async function submitEmploymentOrder({ gigPostId, remark, ...booking }: GigBooking): Promise<Json> {
+export function submitEmploymentOrder({ gigPostId, remark, ...booking }: GigBooking) {
   const data = { gigPostId: String(gigPostId), ...booking, ...(remark.trim() && { remark: remark.trim() }) };
-  return asMap((await DioHttp.post('community/gigOrder/create', { data, ...loading })).data);
+  return DioHttp.post('community/gigOrder/create', { data, ...loading });
 }
 
 /** Days as "2026-05-01 00:00:00". */

@@ -1,7 +1,7 @@
 import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { ensureDone } from '@/app/core/utils/ensure_done';
-import { asMap, encodeJson, type Int64, type Json } from '@/app/core/utils/json_value';
+import { encodeJson, type Int64, type Json } from '@/app/core/utils/json_value';
 import { type AddressModel, addressJson } from '@/app/data/models/address_model';
 import type { OrderBuyModel } from '@/app/data/models/order/buy';
 import { SecondhSoldOrderModel } from '@/app/data/models/order/secondh_sold_order';
@@ -11,8 +11,8 @@ import { TokenService } from '@/app/data/services/token_service';
 const path = 'community/SecondHandOrder';
 const loading = { extra: { loading: true } };
 
-/** Orders a used thing; answers the order as the server has it. */
-export async function createSecondhOrder(thing: OrderBuyModel, address?: AddressModel): Promise<Json> {
+/** Orders a used thing; `data` is the order as the server has it. */
+export async function createSecondhOrder(thing: OrderBuyModel, address?: AddressModel) {
   const { id: itemId, userId: sellerId, originalPrice = 0, price, shipping } = thing;
   const expressPrice = shipping?.price ?? 0;
   const data = {
@@ -26,7 +26,7 @@ export async function createSecondhOrder(thing: OrderBuyModel, address?: Address
   };
   const reply = await DioHttp.post(path, { data, ...loading });
   BehaviorReporter.instance.reportCurrentAction('创建二手订单', 'order', { targetId: String(itemId) });
-  return asMap(reply.data);
+  return reply;
 }
 
 interface SoldFilter {

@@ -34,6 +34,7 @@ interface ActionsProps {
   /** The last one leads. */
   buttons: readonly { text: string; look?: string }[];
   onButton: (text: string) => void;
+  /** At their left, which then keep to the right edge. */
   note?: ReactNode;
 }
 
@@ -41,12 +42,12 @@ interface ActionsProps {
 export const OrderFoot = ({ buttons, onButton, note }: ActionsProps) =>
   buttons.length > 0 && (
     <FootBar>
-      {note && <span className={css.note}>{note}</span>}
+      {note !== undefined && <span className={`grow ${css.note}`}>{note}</span>}
       {buttons.map(({ text, look = '' }) => (
         <button
           key={text}
           type="button"
-          className={`btn grow ${{ main: '', gold: 'line', danger: 'danger line' }[look] ?? 'quiet'}`}
+          className={`btn ${note === undefined ? 'grow' : css.short} ${{ main: '', gold: 'line', danger: 'danger line' }[look] ?? 'quiet'}`}
           onClick={() => onButton(text)}
         >
           {text}

@@ -7,8 +7,14 @@ import retry from '@/assets/images/retry.svg?raw';
 import css from './picture_field.module.css';
 import type { FormPicture, PictureList } from './picture_list';
 
+interface Props {
+  pictures: PictureList;
+  /** Below the camera on the tile that adds one. */
+  addText?: string;
+}
+
 /** The pictures of a form: add, edit, try again, remove. */
-export const PictureField = observer(function PictureField({ pictures }: { pictures: PictureList }) {
+export const PictureField = observer(function PictureField({ pictures, addText }: Props) {
   const { items, isFull, add } = pictures;
   return (
     <div className={css.field}>
@@ -37,6 +43,7 @@ export const PictureField = observer(function PictureField({ pictures }: { pictu
           onClick={add}
         >
           <Icon svg={camera} />
+          {addText && <small>{addText}</small>}
         </button>
       )}
     </div>

@@ -75,6 +75,9 @@ export const MyOrderModel = model(
     productId: id('productId'),
     tenantId: id('tenantId'),
     validTime: text('validTime'),
+    /** What it holds for, and how often it was sold. */
+    validityCon: text('validityCon'),
+    useNum: text('useNum'),
     createTime: text('createTime'),
     updateTime: text('updateTime'),
     picture: (json: Json) => picturesOf(json.picture)[0] ?? '',
@@ -132,9 +135,13 @@ export type MyOrderModel = Model<typeof MyOrderModel>;
 /** "12" or "12.50" */
 export const moneyText = (yuan: number): string => yuan.toFixed(2).replace('.00', '');
 
-/** What the QR code of one of the codes says. */
-export const qrPayloadAt = ({ qrUrlList, qrUrl, couponCodeValues }: MyOrderModel, i: number): string =>
-  qrUrlList[i] || (i === 0 && qrUrl) || (couponCodeValues[i] ?? '');
+/** One of the codes; the last one where there are fewer. */
+export const couponCodeAt = ({ couponCodeValues: codes }: MyOrderModel, i: number): string =>
+  codes[i] ?? codes.at(-1) ?? '';
+
+/** What its QR code says. */
+export const qrPayloadAt = (order: MyOrderModel, i: number): string =>
+  order.qrUrlList[i] || (i === 0 && order.qrUrl) || couponCodeAt(order, i);
 
 /** "1234 5678 90" */
 export const formatCouponCode = (code: string): string =>
@@ -209,7 +216,7 @@ const sameNames: Record<MyOrderBusinessType, (json: Json) => Json> = {
       createTime: first(own, 'createTime', 'createdAt'),
       updateTime: first(own, 'updateTime', 'updatedAt'),
       picture: all.flatMap(({ images, postImages, image }) => picturesOf(images ?? postImages ?? image))[0],
-      productName: first(all, 'postTitle', 'title', 'name'),
+      productName: first(all, 'postTitle', 'title', 'name') || '灵活用工服务',
       shopName: MyOrderBusinessType.employment,
       specName: unit && `${moneyText(price)}元/${unit}`,
       deliveryTime: first(own, 'serviceTime', 'appointmentTime'),

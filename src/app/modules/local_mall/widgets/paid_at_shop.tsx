@@ -4,7 +4,7 @@ import { type Json, JsonValue } from '@/app/core/utils/json_value';
 import { tellFailure } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
 import { getMallOrderCode } from '@/app/data/providers/my_order';
-import { showCouponCodes } from '@/app/modules/order/my/widgets/coupon_codes';
+import { showCouponCodes } from '@/app/modules/order/my/widgets/my_order_coupon_code_dialog';
 import { mallTracker } from '../local_mall_behavior_tracker';
 import { DoneMark } from './done_mark';
 import css from './paid_at_shop.module.css';

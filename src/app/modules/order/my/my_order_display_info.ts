@@ -47,7 +47,7 @@ const jobStands: Record<number, Stand> = {
 };
 
 const thingStands: Record<number, Stand> = {
-  0: ['等待买家付款', quiet('联系卖家'), quiet('取消订单'), main('去付款')],
+  0: ['等待买家付款', quiet('联系卖家'), main('去付款'), quiet('取消订单')],
   1: ['等待卖家发货', quiet('联系卖家'), quiet('申请退款')],
   2: ['等待买家收货', quiet('联系卖家'), quiet('申请退款'), main('确认收货')],
   3: ['交易成功', quiet('联系卖家')],
@@ -57,7 +57,7 @@ const thingStands: Record<number, Stand> = {
 };
 
 /** A label with its value, or nothing where there is none. */
-const line = (label: string, value: string) => (value ? [`${label}：${value}`] : []);
+const line = (label: string, value: string) => (value ? [label + value] : []);
 
 function mallDisplay(order: MyOrderModel): MyOrderDisplayInfo {
   const { orderStatus, productHasInvalid, orderType, displayMoney, loveBean } = order;
@@ -74,27 +74,24 @@ function mallDisplay(order: MyOrderModel): MyOrderDisplayInfo {
     8: ['已退款', ...unlessInvalid(quiet(again)), gold('退款进度')],
   };
   const [text, ...buttons] = stands[orderStatus] ?? [''];
-  const used = orderStatus === 3 || orderStatus === 7 ? line('使用时间', order.useTime.slice(0, 16)) : [];
+  const used = orderStatus === 3 || orderStatus === 7 ? line('使用时间：', order.useTime) : [];
   const toUse =
     orderStatus === 2
       ? [
-          ...line('有效期', order.validTime),
-          ...line('消费时间', [order.startTime, order.endTime].filter(Boolean).join('-')),
+          ...line('有效期：', order.validTime),
+          ...line('消费时间：', [order.startTime, order.endTime].filter(Boolean).join('-')),
         ]
       : [];
-  const placed = line('下单时间', order.createTime.slice(0, 16));
-  const hasGift =
-    loveBean !== 0 &&
-    !isChannel &&
-    ![6, 8].includes(orderStatus) &&
-    !(orderStatus === 1 && productHasInvalid);
+  const placed = line('下单时间：', order.createTime);
+  const canEarn = orderStatus === 1 ? !productHasInvalid : [2, 3, 5, 7].includes(orderStatus);
+  const hasGift = loveBean !== 0 && !isChannel && canEarn;
   return {
     statusText: text,
     lines: isChannel ? [] : [...placed, ...toUse, ...used],
     total:
       isChannel && orderStatus === 2
         ? undefined
-        : `${orderStatus === 5 ? '支付金额' : '总价'}：${displayMoney}元`,
+        : `${orderStatus === 5 && !isChannel ? '支付金额：' : '总价：'}${displayMoney}元`,
     buttons: orderType === 2 ? buttons.slice(-1) : buttons,
     isOver: productHasInvalid || orderStatus > 3,
     count: orderStatus === 5 ? undefined : `X${order.orderNum || 1}`,
@@ -109,8 +106,8 @@ function serviceDisplay(order: MyOrderModel): MyOrderDisplayInfo {
     statusText: text,
     lines: [
       ...(specName ? [specName] : []),
-      ...(orderStatus >= 14 ? ['转赠规则'] : line('预约时间', deliveryTime.slice(0, 16))),
-      ...line('更新时间', updateTime.slice(0, 16)),
+      ...(orderStatus >= 14 ? ['转赠规则'] : line('预约时间：', deliveryTime)),
+      ...line('更新时间：', updateTime),
     ],
     buttons,
     isOver: [6, 8, 10, 12].includes(orderStatus),
@@ -125,11 +122,11 @@ function jobDisplay(order: MyOrderModel, isPending: boolean): MyOrderDisplayInfo
   return {
     statusText: text,
     lines: [
-      ...line('计价', specName),
-      ...line('服务时间', deliveryTime.slice(0, 16)),
-      ...line('服务地址', memberAddress),
-      ...line('联系人', [addressName, addressPhone].filter(Boolean).join(' ')),
-      ...line('备注', remark),
+      ...line('计价：', specName),
+      ...line('服务时间：', deliveryTime),
+      ...line('服务地址：', memberAddress),
+      ...line('联系人：', [addressName, addressPhone].filter(Boolean).join(' ')),
+      ...line('备注：', remark),
     ],
     buttons: isPending && buttons.length > 0 ? [main('处理中')] : buttons,
     isOver: orderStatus > 3,
@@ -142,7 +139,7 @@ function thingDisplay({ orderStatus, orderMoney, memo }: MyOrderModel): MyOrderD
   const [text, ...buttons] = thingStands[orderStatus] ?? [''];
   return {
     statusText: text,
-    lines: line('发货信息', memo),
+    lines: line('发货信息：', memo),
     buttons,
     isOver: [3, 4, 6].includes(orderStatus),
     price: moneyText(orderMoney),

@@ -87,7 +87,12 @@ export class MyOrderController implements Controller {
   async chooseBusiness() {
     const names = Object.entries(MyOrderBusinessType) as [MyOrderBusinessType, string][];
     const options = names.map(([value, label]) => ({ value, label }));
-    const chosen = await askOption({ title: '选择订单类型', options, chosen: this.businessType });
+    const chosen = await askOption({
+      title: '选择订单类型',
+      note: '请选择订单类型',
+      options,
+      chosen: this.businessType,
+    });
     if (chosen && chosen !== this.businessType) this.selectBusinessType(chosen);
   }
 

@@ -25,7 +25,8 @@ import {
 } from '@/app/data/providers/my_order';
 import { goLocalMallProductDetail } from '@/app/modules/local_mall/open_product';
 import { clock } from '@/platform/clock';
-import { showCouponCodes } from '../widgets/coupon_codes';
+import { showCouponCodes } from '../widgets/my_order_coupon_code_dialog';
+import { showSecondHandConfirmReceiveDialog } from '../widgets/second_hand_confirm_receive_dialog';
 
 const day = 86_400_000;
 const deleted = '删除成功';
@@ -143,12 +144,12 @@ export class OrderActions {
   }
 
   private async confirmCancel(order: MyOrderModel) {
-    const isSure = await askConfirm({ title: '取消订单', message: '确认取消该订单', danger: true });
+    const isSure = await askSure('取消订单', '确认取消该订单', true);
     if (isSure) await this.send(order, () => cancelMyOrder(order), '取消成功');
   }
 
   private async confirmDelete(order: MyOrderModel) {
-    const isSure = await askConfirm({ title: '删除订单', message: '确认删除该订单', danger: true });
+    const isSure = await askSure('删除订单', '确认删除该订单', true);
     if (isSure) await this.send(order, () => deleteMyOrder(order), deleted);
   }
 
@@ -161,8 +162,8 @@ export class OrderActions {
   }
 
   private agreesToFee({ serverRefund }: MyOrderModel) {
-    const fee = `商家接单后，预约时间前两小时内退单将会抽取${serverRefund || 0}元/人空单费`;
-    return askConfirm({ title: '申请退款提示', message: fee });
+    const fee = `商家接单后,预约时间前两小时内退单将会\n抽取${serverRefund || 0}元/人空单费`;
+    return askSure('申请退款提示', fee);
   }
 
   private refund(order: MyOrderModel) {
@@ -171,12 +172,12 @@ export class OrderActions {
   }
 
   private async confirmCancelRefund(order: MyOrderModel) {
-    const isSure = await askConfirm({ title: '取消退款', message: '确认取消退款申请' });
+    const isSure = await askSure('取消退款', '确认取消退款申请');
     if (isSure) await this.send(order, () => cancelHomeServiceRefund(order), '取消退款成功');
   }
 
   private async confirmReceive(order: MyOrderModel) {
-    const isSure = await askConfirm({ title: '确认收货', message: '确认该订单已完成服务？' });
+    const isSure = await askSure('确认收货', '确认该订单已完成服务？');
     if (isSure) await this.send(order, () => confirmHomeServiceOrder(order), '确认成功');
   }
 
@@ -193,6 +194,8 @@ export class OrderActions {
       shopName: order.displayShopName,
       tenantId,
       image,
+      // What every product without numbers of its own says.
+      ratingText: '好评95%',
     };
     return goLocalMallProductDetail(
       isService
@@ -204,8 +207,15 @@ export class OrderActions {
             serProductId: productId,
             subtitle: order.specName,
             providerName: order.employeeName || '上门服务',
+            soldText: '已售955',
           })
-        : mallProduct({ ...known, kind: 'mall', productId }),
+        : mallProduct({
+            ...known,
+            kind: 'mall',
+            productId,
+            subtitle: order.validityCon,
+            soldText: `已售${order.useNum || 0}`,
+          }),
     );
   }
 
@@ -218,7 +228,7 @@ export class OrderActions {
   }
 
   private async rejectEmploymentComplete(order: MyOrderModel) {
-    const reason = await askReason('拒绝完工', '请填写需要返工的原因', '确认返工');
+    const reason = await askReason('拒绝完工', '请填写需要返工的原因', '确认返工', '请填写返工原因');
     if (reason)
       await this.send(
         order,
@@ -228,21 +238,15 @@ export class OrderActions {
   }
 
   private async cancelEmploymentOrder(order: MyOrderModel) {
-    const reason = await askReason('取消订单', '请填写取消订单的原因', '确认取消');
+    const reason = await askReason('取消订单', '请填写取消订单的原因', '确认取消', '请填写取消原因');
     if (reason) await this.send(order, () => cancelEmploymentOrderByEmployer(order.id, reason), '订单已取消');
   }
 
   // Used things
 
   private async confirmSecondHandReceive(order: MyOrderModel) {
-    const message = '确认已收到该商品？确认后订单将完成交易，且无法撤销';
-    const isSure = await askConfirm({
-      title: '确认收货',
-      message,
-      cancelText: '再想想',
-      confirmText: '确认收货',
-    });
-    if (isSure) await this.send(order, () => confirmSecondHandOrderReceiveRequest(order), '确认收货成功');
+    if (await showSecondHandConfirmReceiveDialog())
+      await this.send(order, () => confirmSecondHandOrderReceiveRequest(order), '确认收货成功');
   }
 
   private async cancelSecondHandOrder(order: MyOrderModel) {
@@ -256,5 +260,8 @@ export class OrderActions {
   }
 }
 
-const askReason = (title: string, hint: string, confirmText: string) =>
-  askText({ title, hint, confirmText, maxLength: 200, lines: 3 });
+const askSure = (title: string, message: string, danger = false) =>
+  askConfirm({ title, message, confirmText: '确认', danger });
+
+const askReason = (title: string, hint: string, confirmText: string, emptyText: string) =>
+  askText({ title, hint, confirmText, emptyText, maxLength: 200, lines: 3 });

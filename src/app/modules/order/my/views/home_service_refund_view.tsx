@@ -38,6 +38,19 @@ export const HomeServiceRefundView = observer(function HomeServiceRefundView() {
             value={refund.typeName || '请选择'}
             onTap={isWaitingAccept ? undefined : refund.showTypeSheet}
           />
+        </Block>
+        <Block title="申请原因">
+          <TextField
+            controller={refund.reason}
+            hintText="请填写申请原因"
+            label="申请原因"
+            className={css.text}
+            lines={3}
+            maxLength={300}
+          />
+          <PictureField pictures={refund.pictures} />
+        </Block>
+        <Block className={css.last}>
           <Fact
             label="申请金额"
             value={amount}
@@ -55,19 +68,8 @@ export const HomeServiceRefundView = observer(function HomeServiceRefundView() {
             />
           </Fact>
         </Block>
-        <Block title="申请原因" className={css.last}>
-          <TextField
-            controller={refund.reason}
-            hintText="请填写申请原因"
-            label="申请原因"
-            className={css.text}
-            lines={4}
-            maxLength={300}
-          />
-          <PictureField pictures={refund.pictures} />
-        </Block>
       </ScrollView>
-      <BottomBtn text="提交申请" onTap={refund.submit} />
+      <BottomBtn text={refund.submit.isRunning ? '提交中...' : '提交申请'} onTap={refund.submit} />
     </div>
   );
 });

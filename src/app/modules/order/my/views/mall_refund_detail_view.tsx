@@ -17,7 +17,7 @@ export const MallRefundDetailView = () => {
       <ScrollView className="grow">
         <OrderStand
           mark={isRefunded ? 'done' : 'waiting'}
-          status={isRefunded ? `退款成功 ${order.displayMoney}元` : '退款申请已提交'}
+          status={isRefunded ? `退款成功${order.displayMoney}元` : '退款申请已提交'}
           hint={isRefunded ? '款项将在1-3个工作日内原路退回' : '处理结果可以在订单中查看'}
         />
         <Block>

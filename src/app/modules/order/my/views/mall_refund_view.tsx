@@ -7,7 +7,6 @@ import { Bought } from '@/app/core/widgets/goods/bought';
 import { RadioIcon } from '@/app/core/widgets/list_row/radio_icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { EmptyState } from '@/app/core/widgets/states';
 import css from '../../order.module.css';
 import { MallRefundController } from '../controllers/mall_refund_controller';
 
@@ -19,7 +18,7 @@ export const MallRefundView = observer(function MallRefundView() {
       <CommonAppBar title="申请退款" />
       <ScrollView className="grow" onRefresh={reasons.refresh}>
         <p className={css.warning}>退款成功后，购买获得的原晶和奖金将被扣除</p>
-        <Block>
+        <Block title="订单信息">
           <Bought
             image={order.picture}
             title={order.displayProductName}
@@ -27,22 +26,20 @@ export const MallRefundView = observer(function MallRefundView() {
             price={`¥${order.displayMoney}`}
           />
           <Fact label={isSecondHand ? '订单号' : '券码'} value={reference || '--'} />
-          <Fact
-            label="退还总价"
-            note="原路退回(1-3个工作日到支付方)"
-            value={`${order.displayMoney}元`}
-            isOff
-          />
         </Block>
-        <Block title="退款原因" className={css.last}>
+        <Block title="退还总价">
+          <Fact label="现金" value={`${order.displayMoney}元`} isOff />
+        </Block>
+        <Block title="现金退还方式">
+          <Fact label="原路退回(1-3个工作日到支付方)" />
+        </Block>
+        <Block title="退款原因(至少选1项)" className={css.last}>
           <LoadedView of={reasons}>
             {(all) =>
               all.length === 0 ? (
-                <EmptyState text="暂无退款原因">
-                  <button type="button" className="btn low" onClick={reasons.refresh}>
-                    重试
-                  </button>
-                </EmptyState>
+                <button type="button" className={css.none} onClick={reasons.refresh}>
+                  暂无退款原因，点击重试
+                </button>
               ) : (
                 <div className={css.reasons} role="radiogroup" aria-label="退款原因">
                   {all.map(({ id, name }) => (
@@ -64,7 +61,7 @@ export const MallRefundView = observer(function MallRefundView() {
           </LoadedView>
         </Block>
       </ScrollView>
-      <BottomBtn text="申请退款" onTap={refund.submit} />
+      <BottomBtn text={refund.submit.isRunning ? '提交中...' : '申请退款'} onTap={refund.submit} />
     </div>
   );
 });

@@ -37,6 +37,7 @@ export const MyOrderView = observer(function MyOrderView() {
           </EmptyState>
         }
         loading={<OrderBones />}
+        errorTexts={{ retryText: '重新加载' }}
         itemBuilder={(order) => <MyOrderCard order={order} />}
       />
     </div>

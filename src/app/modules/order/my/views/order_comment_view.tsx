@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
-import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { TextField } from '@/app/core/widgets/element/text_field';
 import { Block, Fact } from '@/app/core/widgets/goods/block';
@@ -16,9 +15,17 @@ const mallHint = '大家都在问：菜品口味如何？服务态度还好吗�
 export const OrderCommentView = observer(function OrderCommentView() {
   const comment = useController(OrderCommentController);
   const { order, aspects, ratings, labels, chosenLabels, isHomeService, isAnonymous } = comment;
+  const { isRunning } = comment.submit;
   return (
     <div className={`screen ${css.page}`}>
-      <CommonAppBar title={isHomeService ? '提交评论' : '商品评价'} />
+      <CommonAppBar
+        title={isHomeService ? '提交评论' : '商品评价'}
+        actions={
+          <button type="button" disabled={isRunning} onClick={comment.submit}>
+            {isRunning ? '提交中' : isHomeService ? '提交' : '发布'}
+          </button>
+        }
+      />
       <ScrollView className="grow">
         <Block title={order.displayProductName}>
           {aspects.map((aspect, i) => (
@@ -58,7 +65,7 @@ export const OrderCommentView = observer(function OrderCommentView() {
             lines={4}
             maxLength={80}
           />
-          <PictureField pictures={comment.pictures} />
+          <PictureField pictures={comment.pictures} addText={isHomeService ? '上传照片' : undefined} />
         </Block>
         <Block className={css.last}>
           <Fact label="匿名评价">
@@ -66,7 +73,6 @@ export const OrderCommentView = observer(function OrderCommentView() {
           </Fact>
         </Block>
       </ScrollView>
-      <BottomBtn text={isHomeService ? '提交' : '发布'} onTap={comment.submit} />
     </div>
   );
 });

@@ -2,13 +2,14 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { Purchase } from '@/app/core/payment/purchase';
-import { type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
+import { asMap, type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { showSelectAddressDialog } from '@/app/core/widgets/select_address';
 import { showSelectTimerDialog } from '@/app/core/widgets/select_timer';
 import { toast } from '@/app/core/widgets/toast';
 import type { AddressModel } from '@/app/data/models/address_model';
+import type { ResponseModel } from '@/app/data/models/response_model';
 import type { TimerModel } from '@/app/data/models/timer_model';
 import { getDefaultAddress } from '@/app/data/providers/address';
 import {
@@ -21,6 +22,7 @@ import { createSecondhOrder } from '@/app/data/providers/secondh';
 import { clock } from '@/platform/clock';
 import { formatEmploymentServiceTime } from '../employment_service_time';
 
+const tellRefusal = (reason: string) => toast(`订单提交失败，请稍后重试\n${reason}`);
 const orderIdOf = (order: Json): Int64 => JsonValue.intValue(order.orderId ?? order.id);
 
 /** Orders what a neighbour offers: a used thing, or work for some hours. */
@@ -86,13 +88,22 @@ export class OrderSquareController {
     if (listing.id <= 0) return toast(isJob ? '用工信息无效，请返回重试' : '商品信息异常');
     if (!isJob) {
       const inputs = { id: listing.id, addressId: address?.id ?? 0 };
-      const order = await this.purchase.orderFor(inputs, () => createSecondhOrder(listing, address));
+      const order = await this.purchase.orderFor(inputs, () =>
+        this.placed(createSecondhOrder(listing, address)),
+      );
       return this.pay(order);
     }
     const booking = this.booking();
     if (typeof booking === 'string') return toast(booking);
-    return this.pay(await this.purchase.orderFor({ ...booking }, () => submitEmploymentOrder(booking)));
-  });
+    const place = () => this.placed(submitEmploymentOrder(booking));
+    return this.pay(await this.purchase.orderFor({ ...booking }, place));
+  }, tellRefusal);
+
+  private async placed(reply: Promise<ResponseModel>): Promise<Json> {
+    const { data, msg } = await reply;
+    toast(msg || '订单提交成功');
+    return asMap(data);
+  }
 
   /** What is sent for an odd job, or what is missing. */
   private booking(): GigBooking | string {

@@ -19,30 +19,12 @@ export const OrderSquareView = observer(function OrderSquareView() {
       <CommonAppBar title="提交订单" />
       <ScrollView className="grow">
         <Block>
-          <Fact
-            label={address?.whole || '请选择地址'}
-            note={address && `${address.name} ${address.phone}`}
-            onTap={order.chooseAddress}
-          />
-        </Block>
-        <Block>
           <Bought
             image={productImage}
             title={productName}
             price={`¥${price}${unit ? `/${unit}` : ''}`}
             count={isJob && <Counter onChanged={order.setCount} />}
           />
-          {isJob && (
-            <Fact
-              label="服务时间"
-              value={
-                serviceTimer.date && serviceTimer.time
-                  ? `${serviceTimer.date} ${serviceTimer.time}`
-                  : '请选择服务时间'
-              }
-              onTap={order.chooseTime}
-            />
-          )}
         </Block>
         {isJob && (
           <Block>
@@ -56,6 +38,26 @@ export const OrderSquareView = observer(function OrderSquareView() {
             />
           </Block>
         )}
+        <Block>
+          <Fact
+            label={address?.whole || '请选择地址'}
+            note={address && `${address.name} ${address.phone}`}
+            onTap={order.chooseAddress}
+          />
+        </Block>
+        {isJob && (
+          <Block>
+            <Fact
+              label="服务时间"
+              value={
+                serviceTimer.date && serviceTimer.time
+                  ? `${serviceTimer.date} ${serviceTimer.time}`
+                  : '请选择服务时间'
+              }
+              onTap={order.chooseTime}
+            />
+          </Block>
+        )}
         <Block className={css.last}>
           {!isJob && (
             <Fact
@@ -66,7 +68,7 @@ export const OrderSquareView = observer(function OrderSquareView() {
           <Fact label={isJob ? '服务金额' : '实付'} value={`¥${total.toFixed(2)}`} isOff />
         </Block>
       </ScrollView>
-      <SumBar sum={total} text="提交订单" onTap={order.submitOrder} />
+      <SumBar label="" sum={total} note="总优惠¥0.00" text="提交订单" onTap={order.submitOrder} />
     </div>
   );
 });
