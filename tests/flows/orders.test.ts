@@ -72,7 +72,7 @@ test('the answer for one word never ends up under another, and a failure offers 
   await page.getByRole('tab', { name: '待付款' }).tap();
   const panel = page.getByRole('tabpanel', { name: '待付款' });
   await panel.getByText('系统繁忙').waitFor();
-  await panel.getByRole('button', { name: '重试' }).tap();
+  await panel.getByRole('button', { name: '重新加载' }).tap();
   await panel.getByRole('article', { name: find('store', 1).title }).waitFor();
   expect(await panel.getByRole('article', { name: used.title }).count()).toBe(0);
 });
