@@ -79,14 +79,15 @@ export class PictureList {
   items: FormPicture[] = [];
   private queue: Promise<unknown> = Promise.resolve();
 
-  /** `mayRemove` is asked before a picture goes. */
+  /** `mayRemove` is asked before a picture goes; `tooMany` is said of those beyond the limit. */
   constructor(
     readonly limit = 9,
     private readonly mayRemove: () => boolean | Promise<boolean> = () => true,
+    private readonly tooMany = `最多只能选择${limit}张图片`,
   ) {
-    makeAutoObservable<this, 'queue' | 'mayRemove'>(
+    makeAutoObservable<this, 'queue' | 'mayRemove' | 'tooMany'>(
       this,
-      { limit: false, queue: false, mayRemove: false },
+      { limit: false, queue: false, mayRemove: false, tooMany: false },
       { autoBind: true },
     );
   }
@@ -106,8 +107,8 @@ export class PictureList {
   }
 
   add = once(async () => {
-    if (this.isFull) return toast(`最多只能选择${this.limit}张图片`);
-    const files = await AlbumUtils.pickPictures(this.limit - this.items.length);
+    if (this.isFull) return toast(this.tooMany);
+    const files = await AlbumUtils.pickPictures(this.limit - this.items.length, this.tooMany);
     this.append(files);
   });
 

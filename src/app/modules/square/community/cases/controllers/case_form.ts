@@ -50,7 +50,7 @@ export class CaseForm implements Controller {
   type = '';
   readonly addressController = new TextController();
   readonly detailController = new TextController();
-  readonly imgList = new PictureList(5);
+  readonly imgList = new PictureList(5, undefined, '最多可上传5张图片');
   private stopKeeping = () => {};
 
   constructor({ entry, questions, send }: CaseFormParts) {
