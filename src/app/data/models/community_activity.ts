@@ -2,7 +2,7 @@ import { localTimeText } from '@/app/core/utils/common';
 import { dayText } from '@/app/core/utils/days';
 import { type Json, parseBool } from '@/app/core/utils/json_value';
 import { countRule, intRule, listOf, type Model, model, readDate, textRule } from '@/app/core/utils/readers';
-import { CommunityActiveModel } from './community_active_model';
+import { activityStates, CommunityActiveModel } from './community_active_model';
 
 const text = textRule();
 const filled = textRule({ pick: 'filled' });
@@ -116,6 +116,7 @@ export const GetTheActivityListData = model(
     isFollowed: (json) => parseBool(json.hasFocus),
     /** The resident takes part, and may talk to those who run it. */
     isAdmitted: (json) => [4, 5, 6, 7, 9].includes(count('btnState', 'status', 'activityState')(json)),
+    hasSignedUp: ({ btnState }) => [4, 5, 6, 7, 9].includes(Number(btnState ?? 0)),
     groupId: known('groupId'),
     signInPlace: known('signInAddress', 'locationDetail', 'locationName'),
     latitude: (json) => Number(known('signInLatitude', 'checkPointLatitude')(json)) || 0,
@@ -126,6 +127,15 @@ export const GetTheActivityListData = model(
   {
     get stateText(): string {
       return detailStates[this.about.activityState] ?? '活动状态异常';
+    },
+    /** Whoever takes part already reads so, and is led to the place. */
+    get buttonText(): string {
+      const { activityState } = this.about;
+      if (!this.isExpected) return this.stateText;
+      return activityState === activityStates.running ? '去签到' : '已报名';
+    },
+    get isExpected(): boolean {
+      return this.hasSignedUp && this.about.activityState <= activityStates.running;
     },
     /** "2026-05-01 09:00-11:30"; what takes several days names the last one, too. */
     get timeText(): string {
@@ -144,6 +154,14 @@ const hoursOf = (minutes: string) => {
   return number > 0 ? (number / 60).toFixed(2) : '0';
 };
 
+const place =
+  (...keys: string[]) =>
+  (json: Json) =>
+    keys
+      .map((key) => text(key)(json))
+      .filter(Boolean)
+      .join(' ');
+
 /** Volunteers who have got together. */
 export const CommunityOrgModel = model(
   {
@@ -151,16 +169,13 @@ export const CommunityOrgModel = model(
     logo: text('avatar', 'orgLogo', 'image', 'photo', 'cover'),
     isPublicOrg: (json) => text('orgType')(json) === '1',
     name: text('name', 'orgName', 'title'),
-    region: (json) =>
-      ['province', 'city', 'county']
-        .map((key) => text(key)(json))
-        .filter(Boolean)
-        .join(' '),
+    locationText: place('province', 'city', 'county'),
+    locationOrSummary: (json) => place('province', 'city')(json) || text('summary')(json),
     activityNum: text('activityNum'),
     volunteerHours: (json) => hoursOf(text('credibilityTime')(json)),
     allPeople: text('allPeople'),
     influence: text('influence'),
-    text: text('orgIntroduce', 'summary'),
+    orgIntroduce: text('orgIntroduce'),
     orgRegisterTypeName: text('orgRegisterTypeName'),
     activityList: listOf('activityList', CommunityActivityModel),
   },

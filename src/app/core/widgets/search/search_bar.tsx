@@ -11,12 +11,14 @@ interface Props {
   hint: string;
   /** The button behind the field, and the keyboard's own. */
   onSearch: (text: string) => void;
+  /** On that button. */
+  text?: string;
   /** The resident came to type. */
   opensKeyboard?: boolean;
 }
 
 /** On top of a page that searches: the way back, and the field for the word. */
-export function SearchBar({ controller, hint, onSearch, opensKeyboard }: Props) {
+export function SearchBar({ controller, hint, onSearch, text = '搜索', opensKeyboard }: Props) {
   const field = useRef<HTMLElement>(null);
   useEffect(() => {
     if (opensKeyboard) field.current?.focus({ preventScroll: true });
@@ -42,7 +44,7 @@ export function SearchBar({ controller, hint, onSearch, opensKeyboard }: Props) 
           onSubmitted={onSearch}
         />
       </div>
-      <button type="submit">搜索</button>
+      <button type="submit">{text}</button>
     </form>
   );
 }

@@ -12,6 +12,7 @@ import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LoadingState } from '@/app/core/widgets/states';
 import { FootBar } from '@/app/core/widgets/sum_bar';
+import { toast } from '@/app/core/widgets/toast';
 import { activityStates } from '@/app/data/models/community_active_model';
 import type { GetTheActivityListData } from '@/app/data/models/community_activity';
 import star from '@/assets/images/collect.svg?raw';
@@ -20,6 +21,13 @@ import talk from '@/assets/images/groupbuy_tab_message.svg?raw';
 import { ShareButton } from '../../share_button';
 import { CommunityActivityDetailController } from '../controllers/community_activity_detail_controller';
 import css from './community_activity_detail_view.module.css';
+
+const errorTexts = { title: '活动详情加载失败', retryText: '点击重试' };
+
+const look = ({ isExpected, about }: GetTheActivityListData) => {
+  if (isExpected) return undefined;
+  return about.activityState === activityStates.recruiting ? 'buy' : 'gray';
+};
 
 export const CommunityActivityDetailView = observer(function CommunityActivityDetailView() {
   const { activity, following, signUpOfflineActivity, contactManager } = useController(
@@ -30,7 +38,7 @@ export const CommunityActivityDetailView = observer(function CommunityActivityDe
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="活动详情" actions={<ShareButton />} />
       <ScrollView className="grow" onRefresh={activity.refresh}>
-        <LoadedView of={activity} loading={<LoadingState shape="detail" />}>
+        <LoadedView of={activity} errorTexts={errorTexts} loading={<LoadingState shape="detail" />}>
           {(detail) => <Particulars activity={detail} />}
         </LoadedView>
       </ScrollView>
@@ -45,8 +53,8 @@ export const CommunityActivityDetailView = observer(function CommunityActivityDe
           />
           <PrimaryBtn
             size="big"
-            primary={value.about.activityState === activityStates.recruiting ? 'buy' : 'gray'}
-            text={value.stateText}
+            primary={look(value)}
+            text={value.buttonText}
             onTap={signUpOfflineActivity}
           />
         </FootBar>
@@ -65,7 +73,7 @@ const Particulars = ({ activity }: { activity: GetTheActivityListData }) => {
       {pathListList.length > 0 && (
         <Carousel loop>
           {pathListList.map((url) => (
-            <NetImage key={url} url={url} width="100%" height={230} />
+            <NetImage key={url} url={url} width="100%" height={300} />
           ))}
         </Carousel>
       )}
@@ -73,7 +81,7 @@ const Particulars = ({ activity }: { activity: GetTheActivityListData }) => {
         <h2 className={css.title}>{displayName || '公益活动'}</h2>
         <i className="tag">{about.typeText || '公益活动'}</i>
         <p className={`num ${css.joined}`}>
-          招募：{signUpText || '--'}
+          招募:{signUpText || '--'}
           <span>
             已报名<b>{`${people}/${recruitingNum}`}</b>
           </span>
@@ -86,7 +94,7 @@ const Particulars = ({ activity }: { activity: GetTheActivityListData }) => {
             [
               '联系人',
               creatorName || '活动联系人',
-              contact && <FactButton text="拨打" onTap={() => dial(contact)} />,
+              contact && <FactButton text="拨打" onTap={() => dial(contact, '暂时无法拨打电话')} />,
             ],
             ['时间', activity.timeText || '--'],
             [
@@ -95,7 +103,11 @@ const Particulars = ({ activity }: { activity: GetTheActivityListData }) => {
               <FactButton
                 key="way"
                 text="导航"
-                onTap={() => openNavigation({ latitude, longitude, name: address })}
+                onTap={() =>
+                  latitude && longitude
+                    ? openNavigation({ latitude, longitude, name: address }, '暂时无法打开地图')
+                    : toast('暂无导航位置')
+                }
               />,
             ],
           ]}

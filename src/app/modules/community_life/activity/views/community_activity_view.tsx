@@ -7,6 +7,7 @@ import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import { openActivityDetail } from '../../charity/controllers/charity_home_controller';
+import { errorTexts } from '../../error_texts';
 import { activityFilters, CommunityActivityController } from '../controllers/community_activity_controller';
 import { CommunityActivityCard } from '../widgets/community_activity_card';
 
@@ -25,6 +26,7 @@ export const CommunityActivityView = observer(function CommunityActivityView() {
           list={list}
           rows={activities.rows}
           columns={1}
+          errorTexts={errorTexts}
           itemBuilder={(activity) => (
             <CommunityActivityCard activity={activity} onTap={() => openActivityDetail(activity.id)} />
           )}

@@ -10,6 +10,7 @@ import { EmptyState } from '@/app/core/widgets/states';
 import { toast } from '@/app/core/widgets/toast';
 import type { AroundHelpApplicantModel } from '@/app/data/models/around_help';
 import { getAroundHelpApplicants, idIn } from '@/app/data/providers/around_help';
+import { errorTexts } from '../../error_texts';
 import { MessageItem } from '../widgets/message_item';
 import css from './around_help_response_list_view.module.css';
 
@@ -25,7 +26,7 @@ export const AroundHelpApplicantsView = observer(function AroundHelpApplicantsVi
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="申请人" />
       <ScrollView className="grow" onRefresh={applicants.refresh}>
-        <LoadedView of={applicants}>
+        <LoadedView of={applicants} errorTexts={errorTexts}>
           {(all) =>
             all.length === 0 ? (
               <EmptyState text="暂无申请人" />

@@ -12,6 +12,7 @@ import { PictureGrid } from '@/app/core/widgets/picture/picture_grid';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { ErrorState, LoadingState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
+import { toast } from '@/app/core/widgets/toast';
 import {
   type AroundHelpDetailModel,
   type AroundHelpMessageModel,
@@ -60,7 +61,7 @@ export const AroundHelpDetailView = observer(function AroundHelpDetailView() {
 
 /** While only the list's record is there. */
 const Rest = observer(function Rest({ page: { detail } }: { page: AroundHelpDetailController }) {
-  if (detail.error) return <ErrorState reason={detail.error} onRetry={detail.refresh} />;
+  if (detail.error) return <ErrorState {...errorTexts} reason={detail.error} onRetry={detail.refresh} />;
   return (
     <Block>
       <LoadingState rows={1} />
@@ -84,7 +85,12 @@ const Publisher = ({ help }: { help: AroundHelpDetailModel }) => {
         </small>
       </div>
       {isVolunteerCall ? (
-        <button type="button" className="reach" aria-label="拨打电话" onClick={() => dial(help.phone)}>
+        <button
+          type="button"
+          className="reach"
+          aria-label="拨打电话"
+          onClick={() => (help.phone ? dial(help.phone, help.phone) : toast('暂无联系方式'))}
+        >
           <Icon svg={phone} size={26} color="var(--teal)" />
         </button>
       ) : (

@@ -6,7 +6,7 @@ import { RadioIcon } from '@/app/core/widgets/list_row/radio_icon';
 import { MapMarker, MapPin, StaticMap } from '@/app/core/widgets/map/static_map';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { SearchBar } from '@/app/core/widgets/search/search_bar';
-import { EmptyState, LoadingState } from '@/app/core/widgets/states';
+import { EmptyState } from '@/app/core/widgets/states';
 import aim from '@/assets/images/dzdw_icon.svg?raw';
 import {
   AroundHelpLocationPickerController,
@@ -20,7 +20,12 @@ export const AroundHelpLocationPickerView = observer(function AroundHelpLocation
   const { center, places, selected, isLoading } = picker;
   return (
     <div className={`screen ${css.page}`}>
-      <SearchBar controller={picker.keyword} hint="搜索相关位置" onSearch={picker.search} />
+      <SearchBar
+        controller={picker.keyword}
+        hint="搜索相关位置"
+        onSearch={picker.search}
+        text={picker.search.isRunning ? '搜索中' : undefined}
+      />
       <div className={css.map}>
         <StaticMap center={center} onMove={picker.lookAt}>
           <MapMarker>
@@ -47,7 +52,8 @@ export const AroundHelpLocationPickerView = observer(function AroundHelpLocation
             <RadioIcon selected={place === selected} />
           </button>
         ))}
-        {places.length === 0 && (isLoading ? <LoadingState rows={3} /> : <EmptyState text="暂无相关位置" />)}
+        {places.length === 0 &&
+          (isLoading ? <p className="state">正在获取位置...</p> : <EmptyState text="暂无相关位置" />)}
       </ScrollView>
       <BottomBtn text="确认地址" onTap={selected && picker.confirm} />
     </div>

@@ -5,6 +5,7 @@ import { TextField } from '@/app/core/widgets/element/text_field';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
+import { errorTexts } from '../../error_texts';
 import { AroundHelpResponseListController } from '../controllers/around_help_response_list_controller';
 import { MessageItem } from '../widgets/message_item';
 import css from './around_help_response_list_view.module.css';
@@ -18,6 +19,7 @@ export const AroundHelpResponseListView = observer(function AroundHelpResponseLi
         <InfiniteList
           list={list}
           columns={1}
+          errorTexts={errorTexts}
           itemBuilder={(message) => (
             <div className={css.card}>
               <MessageItem message={message} />

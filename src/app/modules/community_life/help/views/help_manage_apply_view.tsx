@@ -75,7 +75,7 @@ const Application = observer(function Application({ application, page }: Props) 
   useEffect(() => {
     if (isSettled) earned.open();
   }, [isSettled, earned]);
-  const call = phone && <FactButton text="拨打" onTap={() => dial(phone)} />;
+  const call = phone && <FactButton text="拨打" onTap={() => dial(phone, phone)} />;
   return (
     <>
       <OrderStand

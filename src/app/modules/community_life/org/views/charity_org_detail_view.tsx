@@ -9,6 +9,7 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LoadingState } from '@/app/core/widgets/states';
 import { CommunityActivityCard } from '../../activity/widgets/community_activity_card';
 import { openActivityDetail } from '../../charity/controllers/charity_home_controller';
+import { errorTexts } from '../../error_texts';
 import { ShareButton } from '../../share_button';
 import { CharityOrgDetailController } from '../controllers/charity_org_detail_controller';
 import { Figures } from '../widgets/community_org_card';
@@ -23,24 +24,26 @@ export const CharityOrgDetailView = observer(function CharityOrgDetailView() {
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="组织详情" actions={<ShareButton />} />
       <ScrollView className="grow" onRefresh={org.refresh}>
-        <LoadedView of={org} loading={<LoadingState shape="detail" />}>
+        <LoadedView of={org} errorTexts={errorTexts} loading={<LoadingState shape="detail" />}>
           {(value) => (
             <>
               <Block className={css.who}>
                 <NetImage url={value.logo} width={76} height={76} />
                 <h2>{value.name || '公益组织'}</h2>
-                <i className="tag">{value.tagText}</i>
-                <p>{value.region || '暂无地区信息'}</p>
+                <i className="tag" data-public={value.isPublicOrg || undefined}>
+                  {value.isPublicOrg ? value.tagText : '非公益组织'}
+                </i>
+                <p>{value.locationText || '暂无地区信息'}</p>
                 <PrimaryBtn
                   size="middle"
                   text={following.isFollowed ? '已关注' : '关注'}
                   primary={following.isFollowed ? 'gray' : ''}
                   onTap={following.toggleFollow}
                 />
-                <Figures organisation={value} />
+                <Figures organisation={value} isPublic={value.isPublicOrg} />
               </Block>
               <Block title="组织介绍">
-                <p>{value.text || '暂无组织介绍'}</p>
+                <p>{value.orgIntroduce || '暂无组织介绍'}</p>
               </Block>
               <Block
                 title="组织活动"

@@ -6,6 +6,7 @@ import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import { getFollowedCommunityOrgs } from '@/app/data/providers/community_life';
+import { errorTexts } from '../../error_texts';
 import { CommunityOrgCard } from '../widgets/community_org_card';
 
 /** The server has one list for both pages. */
@@ -19,6 +20,7 @@ export const CharityOrgListView = () => {
         <InfiniteList
           list={list}
           columns={1}
+          errorTexts={errorTexts}
           itemBuilder={(one) => <CommunityOrgCard organisation={one} />}
           empty={<EmptyState text={`暂无${title}`} />}
         />

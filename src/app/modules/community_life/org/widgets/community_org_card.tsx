@@ -4,7 +4,7 @@ import type { CommunityOrgModel } from '@/app/data/models/community_activity';
 import css from './community_org_card.module.css';
 
 export const CommunityOrgCard = ({ organisation }: { organisation: CommunityOrgModel }) => {
-  const { id, logo, name, tagText, region, text } = organisation;
+  const { id, logo, name, tagText, locationOrSummary } = organisation;
   return (
     <button
       type="button"
@@ -18,21 +18,27 @@ export const CommunityOrgCard = ({ organisation }: { organisation: CommunityOrgM
             <i className="tag">{tagText}</i>
             <b className="cut">{name}</b>
           </span>
-          <small className="cut">{region || text}</small>
+          <small className="cut">{locationOrSummary}</small>
         </span>
       </span>
-      <Figures organisation={organisation} />
+      <Figures organisation={organisation} isPublic />
     </button>
   );
 };
 
-export const Figures = ({ organisation }: { organisation: CommunityOrgModel }) => {
-  const { activityNum, volunteerHours, allPeople, influence, isPublicOrg } = organisation;
+interface FiguresProps {
+  organisation: CommunityOrgModel;
+  /** Others have no hours and no influence. */
+  isPublic: boolean;
+}
+
+export const Figures = ({ organisation, isPublic }: FiguresProps) => {
+  const { activityNum, volunteerHours, allPeople, influence } = organisation;
   const figures = [
     ['活动', activityNum],
-    ...(isPublicOrg ? [['志愿时长', volunteerHours]] : []),
+    ...(isPublic ? [['志愿时长', volunteerHours]] : []),
     ['成员', allPeople],
-    ...(isPublicOrg ? [['影响力', influence]] : []),
+    ...(isPublic ? [['影响力', influence]] : []),
   ];
   return (
     <span className={`num ${css.figures}`}>

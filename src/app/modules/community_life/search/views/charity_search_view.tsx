@@ -11,6 +11,7 @@ import { EmptyState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
 import { CommunityActivityCard } from '../../activity/widgets/community_activity_card';
 import { openActivityDetail } from '../../charity/controllers/charity_home_controller';
+import { errorTexts } from '../../error_texts';
 import { openHelp } from '../../help/controllers/open_help';
 import { HelpRow } from '../../help/widgets/help_info';
 import { CommunityOrgCard } from '../../org/widgets/community_org_card';
@@ -92,7 +93,7 @@ const Results = ({ of, tab }: { of: CharityResults; tab: number }) => {
 
 const Found = <T,>({ of, children }: { of: Loaded<T[]>; children: (one: T) => ReactNode }) => (
   <ScrollView className="grow" onRefresh={of.refresh}>
-    <LoadedView of={of}>
+    <LoadedView of={of} errorTexts={errorTexts}>
       {(found) =>
         found.length > 0 ? (
           <div className={css.found}>{found.map(children)}</div>

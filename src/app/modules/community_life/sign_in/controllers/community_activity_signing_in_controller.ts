@@ -29,6 +29,8 @@ export const signInRadius = 500;
 export const metresBetween = (a: MapPoint, b: MapPoint) =>
   angleBetween(a.latitude, a.longitude, b.latitude, b.longitude) * 6_378_137;
 
+const unreachable = '签到地点加载失败';
+
 const isKnown = (point?: MapPoint) => Boolean(point?.latitude && point.longitude);
 
 /** Signing in where an activity takes place, and out again. */
@@ -115,7 +117,7 @@ export class CommunityActivitySigningInController {
 
   get rangeHintText(): string {
     const { activity, target, distance } = this;
-    if (activity.error) return activity.error;
+    if (activity.error) return unreachable;
     if (!activity.value) return '正在加载签到地点...';
     if (!target) return '未获取到签到坐标，暂无法签到';
     if (distance === undefined) return this.isLocating ? '正在计算与签到点距离...' : '定位后才能签到';
@@ -127,7 +129,7 @@ export class CommunityActivitySigningInController {
   onTapStartSignIn = once(async () => {
     if (this.activity.isLoading) return toast('正在加载签到地点，请稍后再试');
     const { target } = this;
-    if (this.activity.error) return toast(this.activity.error);
+    if (this.activity.error) return toast(unreachable);
     if (!target) return toast('未配置有效签到地点，暂无法签到');
     const here = await standHere();
     // Measuring takes a while.

@@ -1,14 +1,22 @@
 import { nav } from '@/app/core/navigation/navigator';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import type { SocialAssistModel } from '@/app/data/models/social_assist';
-import { ensureSignedIn } from '../../ensure_signed_in';
+import { TokenService } from '@/app/data/services/token_service';
 
 export const openSocialAssist = (project: SocialAssistModel) =>
   nav.push('/social/assist/detail', { id: project.detailId });
 
+/** Whoever only looks around is asked before they are led away to sign in. */
+export function maySupport(): boolean {
+  if (TokenService.isSignedIn) return true;
+  const question = { message: '进行该操作，您需要先登录？', cancelText: '暂不登录', confirmText: '去登录' };
+  askConfirm(question).then((isAgreed) => isAgreed && nav.push('/login'));
+  return false;
+}
+
 /** Reminds the resident first that giving is their own decision. */
 export async function helpAfterNotice(project: SocialAssistModel) {
-  if (!ensureSignedIn()) return;
+  if (!maySupport()) return;
   const agreed = await askConfirm({
     title: '风险提示',
     message: '您参与互帮互助是帮助他人心愿变为现实的过程，请根据自己的判断选择、支持项目。',

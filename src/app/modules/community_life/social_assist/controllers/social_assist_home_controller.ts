@@ -14,8 +14,8 @@ import {
   getSocialAssistRealNameStatus,
 } from '@/app/data/providers/community_life';
 import { comingSoon } from '../../coming_soon';
-import { ensureSignedIn } from '../../ensure_signed_in';
 import { openProjects } from '../../open_lists';
+import { maySupport } from './open_social_assist';
 
 export class SocialAssistHomeController {
   readonly items = new PagedList((page, size) => getSocialAssistHomeList(page, size), {
@@ -52,7 +52,7 @@ export class SocialAssistHomeController {
   }
 
   startFundraising = once(async () => {
-    if (!ensureSignedIn()) return;
+    if (!maySupport()) return;
     if ((await getSocialAssistRealNameStatus()) || this.statistics.value?.isRealm)
       return void nav.push('/social/assist/release');
     if (await askConfirm({ title: '实名认证', message: '是否前往实名认证' })) toast(comingSoon);

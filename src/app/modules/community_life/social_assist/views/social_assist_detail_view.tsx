@@ -12,6 +12,7 @@ import { FootBar } from '@/app/core/widgets/sum_bar';
 import { toast } from '@/app/core/widgets/toast';
 import type { SocialAssistDetailModel, SocialAssistModel, Transfer } from '@/app/data/models/social_assist';
 import { comingSoon } from '../../coming_soon';
+import { errorTexts } from '../../error_texts';
 import { LongText } from '../../long_text';
 import { SocialAssistDetailController } from '../controllers/social_assist_detail_controller';
 import { Progress } from '../widgets/social_assist_home_card';
@@ -24,7 +25,7 @@ export const SocialAssistDetailView = observer(function SocialAssistDetailView()
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="求助详情" />
       <ScrollView className="grow" onRefresh={detail.refresh}>
-        <LoadedView of={detail} loading={<LoadingState shape="detail" />}>
+        <LoadedView of={detail} errorTexts={errorTexts} loading={<LoadingState shape="detail" />}>
           {(value) => (value.social.detailId ? <Detail detail={value} /> : <EmptyState text="项目不存在" />)}
         </LoadedView>
       </ScrollView>

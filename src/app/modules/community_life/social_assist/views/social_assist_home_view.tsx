@@ -16,8 +16,8 @@ import person from '@/assets/images/icon_main_personal.webp';
 import mall from '@/assets/images/icon_main_shopping.webp';
 import society from '@/assets/images/icon_main_society.webp';
 import ground from '@/assets/images/social_assist_bg.webp';
-import { ensureSignedIn } from '../../ensure_signed_in';
-import { helpAfterNotice, openSocialAssist } from '../controllers/open_social_assist';
+import { errorTexts } from '../../error_texts';
+import { helpAfterNotice, maySupport, openSocialAssist } from '../controllers/open_social_assist';
 import { SocialAssistHomeController } from '../controllers/social_assist_home_controller';
 import { NoAid } from '../widgets/no_social_assist';
 import { SocialAssistHomeCard } from '../widgets/social_assist_home_card';
@@ -51,10 +51,11 @@ export const SocialAssistHomeView = observer(function SocialAssistHomeView() {
         <InfiniteList
           list={home.items}
           columns={1}
+          errorTexts={errorTexts}
           itemBuilder={(project) => (
             <SocialAssistHomeCard
               project={project}
-              onTap={() => ensureSignedIn() && openSocialAssist(project)}
+              onTap={() => maySupport() && openSocialAssist(project)}
               onHelp={() => helpAfterNotice(project)}
             />
           )}

@@ -6,6 +6,7 @@ import { ListTabs } from '@/app/core/widgets/list_tabs';
 import { EmptyState } from '@/app/core/widgets/states';
 import { toast } from '@/app/core/widgets/toast';
 import type { SocialAssistModel } from '@/app/data/models/social_assist';
+import { errorTexts } from '../../error_texts';
 import { openSocialAssist } from '../controllers/open_social_assist';
 import { SocialAssistRecordController } from '../controllers/social_assist_record_controller';
 
@@ -20,6 +21,7 @@ export const SocialAssistRecordView = observer(function SocialAssistRecordView()
       <CommonAppBar title="求助记录" />
       <ListTabs
         of={lists}
+        errorTexts={errorTexts}
         itemBuilder={(project) =>
           isGift ? (
             <OrderCard
@@ -34,7 +36,7 @@ export const SocialAssistRecordView = observer(function SocialAssistRecordView()
             />
           ) : (
             <OrderCard
-              who={project.name || '-'}
+              who={`发起人：${project.name || '-'}`}
               status={project.statusText}
               isOver={project.isOffShelf}
               image={project.imageUrl}

@@ -5,6 +5,7 @@ import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { SearchBar } from '@/app/core/widgets/search/search_bar';
 import { EmptyState } from '@/app/core/widgets/states';
+import { errorTexts } from '../../error_texts';
 import { openSocialAssist } from '../controllers/open_social_assist';
 import { SocialAssistSearchController } from '../controllers/social_assist_search_controller';
 import { NoAid } from '../widgets/no_social_assist';
@@ -20,6 +21,7 @@ export const SocialAssistSearchView = observer(function SocialAssistSearchView()
           <InfiniteList
             list={items}
             columns={1}
+            errorTexts={errorTexts}
             itemBuilder={(project) => (
               <SocialAssistHomeCard
                 project={project}

@@ -21,7 +21,7 @@ export const SocialAssistHomeCard = ({ project, onTap, onHelp }: Props) => (
     <div className={css.about}>
       <NetImage url={project.imageUrl} width={104} height={86} />
       <div>
-        <h3 className="cut-2">{project.title}</h3>
+        <h3 className="cut">{project.title}</h3>
         <Progress value={project.progress} />
         <p className="num">
           <span>
@@ -35,12 +35,13 @@ export const SocialAssistHomeCard = ({ project, onTap, onHelp }: Props) => (
     </div>
     <footer className="num">
       <NetImage url={project.avatar} width={24} height={24} />
-      <span className="cut grow">{project.name || '-'}</span>
+      <span className="cut">{project.name || '-'}</span>
+      <span className="cut">{project.projectId && `ID:${project.projectId}`}</span>
       <small>已获帮助{project.moneyNum || 0}次</small>
-      <button type="button" className="btn low" onClick={onHelp}>
-        立即帮助
-      </button>
     </footer>
+    <button type="button" className={`btn ${css.help}`} onClick={onHelp}>
+      立即帮助
+    </button>
   </article>
 );
 
