@@ -1,3 +1,5 @@
+import type { MouseEvent } from 'react';
+import { askBelow } from '@/app/core/widgets/choice_menu';
 import { LineChart } from '@/app/core/widgets/line_chart';
 import { PlaceButton } from '@/app/core/widgets/place_button';
 import { showPopupMenu } from '@/app/core/widgets/popup_menu';
@@ -17,6 +19,12 @@ const points = [
 
 const menu = ['扫一扫', '添加'].map((label) => ({ icon: scan, label, open: () => toast(label) }));
 
+const words = ['全部', '待处理', '已处理'].map((label) => ({ value: label, label }));
+const choose = async ({ currentTarget }: MouseEvent) => {
+  const chosen = await askBelow(currentTarget, { options: words, chosen: '全部' });
+  if (chosen) toast(chosen);
+};
+
 export default () => (
   <div className={css.stack}>
     <div className="card" style={{ padding: 12 }}>
@@ -31,6 +39,9 @@ export default () => (
       <PlaceButton />
       <button type="button" className="btn mini soft" onClick={() => showPopupMenu(menu)}>
         右上角菜单
+      </button>
+      <button type="button" className="btn mini soft" onClick={choose}>
+        按钮下选择
       </button>
     </div>
   </div>

@@ -1,9 +1,10 @@
 import { observer } from 'mobx-react-lite';
+import type { MouseEvent } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
+import { askBelow } from '@/app/core/widgets/choice_menu';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Icon } from '@/app/core/widgets/icon';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
-import { askOption } from '@/app/core/widgets/option_sheet';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import { useCentred } from '@/app/core/widgets/use_centred';
@@ -52,12 +53,8 @@ const TopBar = observer(function TopBar() {
   const { relations, selectedRelationId, relationCounts, warnStatus, selectRelation, selectWarnStatus } =
     useController(HealthWarningRecordsController);
   const row = useCentred<HTMLDivElement>(selectedRelationId);
-  const choose = async () => {
-    const chosen = await askOption<Status>({
-      title: '处理状态',
-      options: statuses,
-      chosen: warnStatus ?? 'ALL',
-    });
+  const choose = async ({ currentTarget }: MouseEvent) => {
+    const chosen = await askBelow<Status>(currentTarget, { options: statuses, chosen: warnStatus ?? 'ALL' });
     if (chosen) selectWarnStatus(chosen === 'ALL' ? undefined : chosen);
   };
   return (

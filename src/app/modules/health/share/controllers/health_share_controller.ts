@@ -28,6 +28,7 @@ export class HealthShareController {
     await showWechatShareSheet(() => `user_${fileId}`, {
       title: '家庭健康管理',
       fileName: 'health_family_invite',
+      called: '二维码',
     });
   });
 

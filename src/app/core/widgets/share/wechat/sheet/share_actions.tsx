@@ -10,17 +10,19 @@ interface Props {
   card: RefObject<SVGSVGElement | null>;
   /** What the names of saved cards begin with. */
   fileName: string;
+  /** What residents call it. */
+  called?: string;
   onShared?: () => void;
 }
 
 /** What residents can do with a card: keep it among their pictures, or send it through WeChat. */
-export function ShareActions({ card, fileName, onShared }: Props) {
+export function ShareActions({ card, fileName, called = '二维码', onShared }: Props) {
   // A second tap must neither open WeChat twice nor save twice.
   const [saving] = useState(() => new LeadingDebounce());
   const [sharing] = useState(() => new LeadingDebounce());
   const keep = () =>
     saving.call(() => {
-      if (card.current) saveCard(card.current, fileName);
+      if (card.current) saveCard(card.current, fileName, called);
     });
   const share = (scene: 'chat' | 'moments') =>
     sharing.call(async () => {

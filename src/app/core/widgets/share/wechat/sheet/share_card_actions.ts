@@ -44,11 +44,11 @@ export async function shareCard(card: SVGSVGElement, scene: WechatScene): Promis
 }
 
 /** Keeps the card among the phone's pictures, under a name that begins like that. */
-export async function saveCard(card: SVGSVGElement, namePrefix: string) {
+export async function saveCard(card: SVGSVGElement, namePrefix: string, called: string) {
   try {
     const png = await cardToPng(card);
     const isSaved = await photoAlbum.save(png, `${namePrefix}_${clock.now()}.png`);
-    toast(isSaved ? '二维码已保存到本地' : '未获得相册访问权限，图片未保存');
+    toast(isSaved ? '二维码已保存到本地' : `未获得相册访问权限，${called}未保存`);
   } catch {
     toast('保存失败，请稍后重试');
   }

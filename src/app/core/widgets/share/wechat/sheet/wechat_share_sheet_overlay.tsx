@@ -14,6 +14,8 @@ interface Looks {
   title?: string;
   /** What the names of saved cards begin with. */
   fileName?: string;
+  /** What residents call the card. */
+  called?: string;
 }
 
 interface Props extends Looks {
@@ -23,13 +25,13 @@ interface Props extends Looks {
 }
 
 const WechatShareSheetOverlay = observer(function WechatShareSheetOverlay(props: Props) {
-  const { qrData, close, title = '分享', fileName = 'wechat_share_qr' } = props;
+  const { qrData, close, title = '分享', fileName = 'wechat_share_qr', called = '图片' } = props;
   const card = useRef<SVGSVGElement>(null);
   return (
     <div className={css.sheet}>
       <h2 className="sheet-title">分享给好友</h2>
       <ShareCard ref={card} title={title} note="此二维码有效期24小时" data={qrData()} />
-      <ShareActions card={card} fileName={fileName} onShared={close} />
+      <ShareActions card={card} fileName={fileName} called={called} onShared={close} />
     </div>
   );
 });

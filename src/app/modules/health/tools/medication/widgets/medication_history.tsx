@@ -1,9 +1,10 @@
 import { observer } from 'mobx-react-lite';
+import type { MouseEvent } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
+import { askBelow } from '@/app/core/widgets/choice_menu';
 import { SearchLine } from '@/app/core/widgets/element/search_line';
 import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
-import { askOption } from '@/app/core/widgets/option_sheet';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import type { HealthMedicationModel } from '@/app/data/models/health/health_medication';
@@ -23,8 +24,8 @@ const periods = [
 export const MedicationHistory = observer(function MedicationHistory() {
   const { historyList, search, months, searchHistory, selectHistoryRecentMonths } =
     useController(HealthMedicationController);
-  const choosePeriod = async () => {
-    const chosen = await askOption({ title: '时间范围', options: periods, chosen: months });
+  const choosePeriod = async ({ currentTarget }: MouseEvent) => {
+    const chosen = await askBelow(currentTarget, { options: periods, chosen: months });
     if (chosen !== undefined) selectHistoryRecentMonths(chosen);
   };
   return (

@@ -48,10 +48,13 @@ export class HealthScanJoinController implements Controller {
     return getHealthArchiveDetail(this.fileId);
   }
 
-  get inviterName() {
-    const { name = '', phone = '' } = this.inviter.value ?? {};
-    const masked = maskPhone(phone);
-    return `${name || '亲友'}${masked && `（${masked}）`}`;
+  get displayName() {
+    return this.inviter.value?.name || '亲友';
+  }
+
+  get invitationText() {
+    const phone = maskPhone(this.inviter.value?.phone ?? '');
+    return `${this.displayName}${phone ? `（${phone}）` : ' '}邀请你加入家庭健康管理计划`;
   }
 
   get ownName() {

@@ -22,8 +22,9 @@ export const HealthScanCabinView = observer(function HealthScanCabinView() {
           {({ name, address, devices }) => (
             <section className={`panel ${css.card}`}>
               <img src={house} alt="" />
-              <h2>{name}</h2>
               <dl>
+                <dt>名称</dt>
+                <dd>{name}</dd>
                 <dt>地址</dt>
                 <dd>{address || '--'}</dd>
                 <dt>设备</dt>

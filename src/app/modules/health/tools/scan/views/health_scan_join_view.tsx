@@ -40,13 +40,11 @@ export const HealthScanJoinView = observer(function HealthScanJoinView() {
 });
 
 const Invitation = observer(function Invitation() {
-  const { inviter, inviterName, ownName, relation } = useController(HealthScanJoinController);
+  const { inviter, displayName, invitationText, ownName, relation } = useController(HealthScanJoinController);
   return (
     <>
       <section className={css.card}>
-        <h2>
-          <span>{inviterName}</span> <span>邀请你加入家庭健康管理计划</span>
-        </h2>
+        <h2>{invitationText}</h2>
         <div>
           <figure>
             <FallbackPicture src={TokenService.to.userInfo?.avatar ?? ''} fallback={nobody} />
@@ -55,7 +53,7 @@ const Invitation = observer(function Invitation() {
           <i aria-hidden="true" />
           <figure>
             <FallbackPicture src={inviter.value?.avatar ?? ''} fallback={nobody} />
-            <figcaption className="cut">{inviter.value?.name || '亲友'}</figcaption>
+            <figcaption className="cut">{displayName}</figcaption>
           </figure>
         </div>
         <FormRow label="您对于邀请人的称呼" controller={relation} hintText="请输入称呼" maxLength={10} />

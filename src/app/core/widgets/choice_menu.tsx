@@ -1,0 +1,32 @@
+import { nav } from '@/app/core/navigation/navigator';
+import css from './choice_menu.module.css';
+import { length } from './length';
+import type { Option } from './option_sheet';
+
+interface Question<T> {
+  options: readonly Option<T>[];
+  chosen: T;
+}
+
+/** Lets the resident choose from a few words, right below the button that asks; nothing when they tap beside them. */
+export function askBelow<T>(button: Element, { options, chosen }: Question<T>): Promise<T | undefined> {
+  const page = (button.closest('[data-route]') ?? document.body).getBoundingClientRect();
+  const { right, bottom } = button.getBoundingClientRect();
+  const place = { top: bottom - page.top, right: `max(${length(12)}, ${page.right - right}px)` };
+  return nav.dialog<T>((close) => (
+    <div className={css.room}>
+      <div className={css.menu} style={place}>
+        {options.map(({ value, label }) => (
+          <button
+            key={String(value)}
+            type="button"
+            aria-pressed={value === chosen}
+            onClick={() => close(value)}
+          >
+            <span>{label}</span>
+          </button>
+        ))}
+      </div>
+    </div>
+  ));
+}
