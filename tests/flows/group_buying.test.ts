@@ -98,7 +98,12 @@ test('the square leads to a kind, its product and whoever hands it out', async (
     .last()
     .tap();
   await page.getByText('活蟹到家').waitFor();
-  await page.getByRole('button', { name: '返回' }).last().tap();
+  // Another product over it, on the page that the square's search opens, keeps to itself.
+  await page.evaluate(`void nav.push('/search/list', '西瓜')`);
+  await page.getByRole('tab', { name: '团购' }).tap();
+  await screen('/search/list').getByRole('button', { name: /西瓜/ }).tap();
+  await screen('/local-mall/groupbuy/detail').getByRole('heading', { name: /西瓜/ }).waitFor();
+  await page.evaluate(`nav.popUntil('/community/groupbuy/home')`);
   await page.evaluate(`void nav.push('/local-mall/groupbuy/index', { tab: 1 })`);
   await page.getByRole('button', { name: /^团长/ }).first().tap();
   await page.getByRole('tab', { name: '销量' }).tap();

@@ -1,7 +1,5 @@
 import type { Routes } from '@/app/core/navigation/navigator';
 
-const product = () => import('@/app/modules/local_mall/groupbuy/bindings/local_mall_groupbuy_detail_binding');
-
 /** Buying together. */
 export const groupBuyingPages: Routes = {
   '/local-mall/groupbuy/index': () =>
@@ -19,8 +17,10 @@ export const groupBuyingPages: Routes = {
     import('@/app/modules/local_mall/groupbuy/bindings/groupbuy_pickup_map_binding'),
   '/local-mall/groupbuy/skill/list': () =>
     import('@/app/modules/local_mall/groupbuy/bindings/local_mall_groupbuy_skill_list_binding'),
-  '/local-mall/groupbuy/detail': product,
-  '/local-mall/groupbuy/skill/detail': product,
+  '/local-mall/groupbuy/detail': () =>
+    import('@/app/modules/local_mall/groupbuy/bindings/local_mall_groupbuy_detail_binding'),
+  '/local-mall/groupbuy/skill/detail': () =>
+    import('@/app/modules/local_mall/groupbuy/bindings/local_mall_groupbuy_skill_detail_binding'),
   '/local-mall/groupbuy/confirm-order': () =>
     import('@/app/modules/local_mall/groupbuy/bindings/community_groupbuy_confirm_order_binding'),
   '/local-mall/groupbuy/order': () =>

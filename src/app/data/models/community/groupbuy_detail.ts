@@ -100,7 +100,13 @@ export const GroupbuyDetailModel = model(
       count('isSeckill')(json) === 1
         ? (json.seckillPriceRange ?? json.lowestSecKillPrice)
         : json.salePriceRange || json.lowestPrice,
-    oldYuan: (json: Json) => readYuan(goodsOf(json)[0]?.crossPrice ?? goodsOf(json)[0]?.priceRange),
+    oldYuan: (json: Json) =>
+      readYuan(goodsOf(json)[0]?.crossPrice ?? goodsOf(json)[0]?.priceRange ?? json.priceRange),
+    /** What one order of it brings. */
+    goodsName: fromGoods(filled('goodsName')),
+    goodsLabelDesc: filled('goodsLabelDesc'),
+    /** How many groups the leader has opened. */
+    groupNum: (json: Json) => count('groupNum')(json) || count('groupNum')(asMap(json.groupMaster)),
     soldCount: count('sales', 'saleNum'),
     /** In kilometres, as the server measured it. */
     kilometres: (json: Json) => real('totalDistance')(json) || real('distance')(json),
@@ -117,6 +123,12 @@ export const GroupbuyDetailModel = model(
   {
     get title(): string {
       return this.name || '团购商品';
+    },
+    get price(): string {
+      return yuanText(Math.round((readYuan(this.prices) || this.productPrice) * 100));
+    },
+    get strikePrice(): string {
+      return yuanText(Math.round((this.oldYuan || this.productPrice) * 100));
     },
     get bottomPriceText(): string {
       return priceText(this.prices, this.productPrice);

@@ -45,3 +45,6 @@ export class LocalMallGroupbuyDetailController {
     return openNavigation({ latitude, longitude, name: siteName || address });
   };
 }
+
+/** The product of the page with its leader: it never shares the one of the page underneath. */
+export class LocalMallGroupbuySkillDetailController extends LocalMallGroupbuyDetailController {}

@@ -13,43 +13,33 @@ import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LoadingState } from '@/app/core/widgets/states';
-import { FootBar } from '@/app/core/widgets/sum_bar';
 import type { GroupbuyDetailModel } from '@/app/data/models/community/groupbuy_detail';
 import { formatSold } from '@/app/data/models/mall_product';
 import grouper from '@/assets/images/community_groupbuy_grouper.webp';
 import way from '@/assets/images/community_groupbuy_navigate.svg?raw';
-import orders from '@/assets/images/groupbuy_tab_order.svg?raw';
 import phone from '@/assets/images/phone_line.svg?raw';
 import { clock } from '@/platform/clock';
 import shop from '../../views/mall_group_detail_page.module.css';
-import { LocalMallGroupbuyDetailController } from '../controllers/local_mall_groupbuy_detail_controller';
+import { LocalMallGroupbuySkillDetailController } from '../controllers/local_mall_groupbuy_detail_controller';
+import { DetailBuyBottomBar } from '../widgets/detail_buy_bottom_bar';
 import css from './local_mall_groupbuy_skill_detail_view.module.css';
 
 export const LocalMallGroupbuySkillDetailView = observer(function LocalMallGroupbuySkillDetailView() {
-  const { detail, onBuyTap, onOrderTap } = useController(LocalMallGroupbuyDetailController);
-  const { value } = detail;
+  const product = useController(LocalMallGroupbuySkillDetailController);
+  const { detail } = product;
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="团购详情" />
       <ScrollView className="grow" onRefresh={detail.refresh}>
-        <LoadedView of={detail} loading={<LoadingState shape="detail" />}>
+        <LoadedView
+          of={detail}
+          loading={<LoadingState shape="detail" />}
+          errorTexts={{ title: '商品详情加载失败', retryText: '重新加载' }}
+        >
           {(loaded) => <Product detail={loaded} />}
         </LoadedView>
       </ScrollView>
-      {value && (
-        <FootBar>
-          <AskButton icon={orders} text="订单" onTap={onOrderTap} />
-          <button
-            type="button"
-            className={`btn ${css.join}`}
-            disabled={!value.canJoinGroup}
-            onClick={onBuyTap}
-          >
-            {!value.isGroupEnded && <b className="num">¥{value.bottomPriceText}</b>}
-            {value.bottomActionText}
-          </button>
-        </FootBar>
-      )}
+      {detail.value && <DetailBuyBottomBar product={product} />}
     </div>
   );
 });
@@ -63,7 +53,7 @@ function endText(ends: string): string {
 }
 
 function Product({ detail }: { detail: GroupbuyDetailModel }) {
-  const { onPhoneTap, onNavigateTap } = useController(LocalMallGroupbuyDetailController);
+  const { onPhoneTap, onNavigateTap } = useController(LocalMallGroupbuySkillDetailController);
   const {
     title,
     bottomPriceText,
@@ -78,6 +68,7 @@ function Product({ detail }: { detail: GroupbuyDetailModel }) {
   } = detail;
   const {
     masterName,
+    groupNum,
     siteName,
     phone: number,
     address,
@@ -120,7 +111,10 @@ function Product({ detail }: { detail: GroupbuyDetailModel }) {
           <img src={grouper} alt="" />
           <div className="grow">
             <b className="cut">{masterName || '团长'}</b>
-            <small className="num">{maskPhoneNumber(number)}</small>
+            <small className="num">
+              {groupNum > 0 && `发起团购次数${groupNum}次　`}
+              {maskPhoneNumber(number)}
+            </small>
           </div>
           <AskButton icon={phone} text="联系团长" onTap={() => onPhoneTap(detail)} />
         </div>

@@ -15,7 +15,6 @@ import { UserHeader } from '@/app/core/widgets/user/user_header';
 import type { CommunityActiveModel } from '@/app/data/models/community_active_model';
 import type { UserInfoModel } from '@/app/data/models/user_info_model';
 import { TokenService } from '@/app/data/services/token_service';
-import { goLocalMallProductDetail } from '@/app/modules/local_mall/open_product';
 import { handleCardTap } from '../../discovery/controllers/discovery_controller';
 import { resultTabs, SearchListController } from '../controllers/search_list_controller';
 import css from '../widgets/search.module.css';
@@ -46,7 +45,10 @@ export const SearchListView = observer(function SearchListView() {
         list={found.products}
         empty={nothing}
         itemBuilder={(product) => (
-          <ProductCard product={product} onTap={() => goLocalMallProductDetail(product)} />
+          <ProductCard
+            product={product}
+            onTap={() => nav.push('/local-mall/groupbuy/detail', { id: product.productId })}
+          />
         )}
       />
     ),
