@@ -151,12 +151,13 @@ function threadOf(one: Comment): Comment {
 
 /** Who has done most for the neighbours lately. */
 function honourRoll(world: World, resident: Resident): Json[] {
-  const honour = (one: Resident, i: number) =>
-    1200 +
-    Math.round(chance(i + 2, 11) * 1500) +
-    postsOf(world).filter(({ owner }) => owner === one).length * 20;
+  const honour = (one: Resident, i: number) => {
+    const posts = postsOf(world).filter(({ owner }) => owner === one).length;
+    return posts && 1200 + Math.round(chance(i + 2, 11) * 1500) + posts * 20;
+  };
   return world.residents
     .map((one, i) => ({ one, honorValue: honour(one, i) }))
+    .filter(({ honorValue }) => honorValue > 0)
     .sort((a, b) => b.honorValue - a.honorValue)
     .slice(0, 20)
     .map(({ one, honorValue }, i) => ({
