@@ -27,8 +27,9 @@ export class Comments {
   constructor(
     private readonly kind: ContentKind,
     private readonly postId: Int64,
+    size = 15,
   ) {
-    this.list = new PagedList((page, size) => this.fetch(page, size), { size: 15, end: 'total' });
+    this.list = new PagedList((page, size) => this.fetch(page, size), { size, end: 'total' });
     makeAutoObservable<this, 'kind' | 'postId'>(
       this,
       { list: false, text: false, unfolded: false, kind: false, postId: false, report: false },

@@ -25,7 +25,7 @@ export async function giveLook(film: File, look: Look, work: Work): Promise<File
   const filter = filmFilter(look);
   if (!filter) return film;
   return make({ film }, ['-i', 'film', '-vf', filter, ...h264], work).catch(
-    without(film, '滤镜处理失败，保留原画面', work),
+    without(film, '视频模版处理失败', '滤镜处理失败，保留原画面', work),
   );
 }
 
@@ -37,7 +37,7 @@ export async function giveMusic(film: File, music: FilmMusic | undefined, work: 
     const args = ['-i', 'film', ...again, '-i', 'music', ...withMusic, '-t', work.seconds.toFixed(3)];
     return make({ film, music: await music.sound() }, args, work);
   };
-  return mix().catch(without(film, '背景音乐合成失败，保留原视频声音', work));
+  return mix().catch(without(film, '视频音频替换失败', '背景音乐合成失败，保留原视频声音', work));
 }
 
 async function make(
@@ -56,9 +56,9 @@ async function make(
 }
 
 const without =
-  (film: File, loss: string, { onLoss }: Work) =>
+  (film: File, failed: string, loss: string, { onLoss }: Work) =>
   (error: unknown) => {
-    printDebug(`视频处理失败: ${failureText(error)}`);
+    printDebug(`${failed}: ${failureText(error)}`);
     onLoss(loss);
     return film;
   };

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
+import { readYuan } from '@/app/core/payment/money';
 import { Carousel } from '@/app/core/widgets/carousel';
 import { Icon } from '@/app/core/widgets/icon';
 import { NetImage } from '@/app/core/widgets/net_image';
@@ -108,7 +109,7 @@ const DiscoveryCarouselAct = observer(function SaleSlide() {
             <div key={id}>
               <NetImage url={image} width="100%" height={100} />
               <p className="cut-2">{title}</p>
-              <b className="num">秒杀价: {price}</b>
+              <b className="num">秒杀价: {readYuan(price).toFixed(2)}</b>
             </div>
           ))}
         </div>

@@ -211,7 +211,7 @@ export class ListingFormController {
       () => publishListing(kind, json),
       () => isListed(kind, { images, description: json.description }),
     );
-    toast(reply?.msg || '发布成功');
+    msgSnackbar(reply?.msg || '发布成功');
     nav.replace(listingForms[kind].home);
   }
 }
