@@ -99,9 +99,9 @@ export const listingForms: Record<ListingKind, ListingForm> = {
       {
         label: '楼层',
         numbers: [
+          { key: 'totalFloors', name: '总楼层', before: '共', unit: '楼层', form: whole },
           // Also below the ground.
-          { key: 'floor', before: '第', unit: '层', form: /^-?\d+$/ },
-          { key: 'totalFloors', name: '总楼层', before: '共', unit: '层', form: whole },
+          { key: 'floor', unit: '楼', form: /^-?\d+$/ },
         ],
       },
       { label: '装修', key: 'category', dictionary: 'house_decoration' },
@@ -138,8 +138,8 @@ export const listingForms: Record<ListingKind, ListingForm> = {
     about: [
       { label: '类型', key: 'jobType', dictionary: 'trade', showOther: true },
       { label: '经验', key: 'experience', dictionary: 'work_experience' },
-      { label: '学历', key: 'education', dictionary: 'health_edu_level' },
       { label: '年龄', key: 'age', maxLength: 2, keyboardType: 'numeric' },
+      { label: '学历', key: 'education', dictionary: 'health_edu_level' },
     ],
     terms: ({ priceUnit }) => [
       {
