@@ -32,7 +32,9 @@ const sexes = [
   { value: '0', label: '男' },
   { value: '1', label: '女' },
 ];
-const sexCode = (sex: string) => sexes.find(({ label }) => label === sex)?.value ?? sex;
+/** Archives say "2" of those whose sex nobody has entered yet. */
+const sexCode = (sex: string) =>
+  sex === '2' ? '' : (sexes.find(({ label }) => label === sex)?.value ?? sex);
 
 const isWithin = (typed: string, most: number) => Number(typed) > 0 && Number(typed) <= most;
 
