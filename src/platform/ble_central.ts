@@ -105,8 +105,8 @@ const system: BleCentral = {
   },
 };
 
-/** `off`: the phone's Bluetooth, `noLocation`: its location service, without which older Android phones find nothing. */
-export type BluetoothAccess = 'ready' | 'refused' | 'off' | 'noLocation';
+/** `missing`: no Bluetooth at all, `off`: switched off, `noLocation`: what older Android phones need to find anything. */
+export type BluetoothAccess = 'ready' | 'refused' | 'off' | 'noLocation' | 'missing';
 
 /** Has the phone ask for its permissions where it still does. */
 export async function askForBluetooth(): Promise<BluetoothAccess> {
@@ -119,6 +119,7 @@ export async function askForBluetooth(): Promise<BluetoothAccess> {
     return androidSDKVersion >= 31 || (await ble.isLocationEnabled()) ? 'ready' : 'noLocation';
   } catch (error) {
     if (/denied/i.test(String(error))) return 'refused';
+    if (/not supported/i.test(String(error))) return 'missing';
     throw error;
   }
 }

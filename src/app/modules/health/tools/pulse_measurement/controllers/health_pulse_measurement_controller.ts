@@ -278,6 +278,7 @@ export class HealthPulseMeasurementController implements Controller {
 
   private async mayUseBluetooth(): Promise<boolean> {
     const access = await askForBluetooth();
+    if (access === 'missing') toast('当前设备不支持蓝牙');
     if (access === 'off') toast('请打开手机蓝牙后重试');
     if (access === 'noLocation') toast('请开启系统定位服务后重试');
     if (access === 'refused') {

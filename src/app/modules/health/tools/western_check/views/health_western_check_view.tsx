@@ -18,6 +18,7 @@ export function HealthWesternCheckView() {
           columns={1}
           gap={12}
           empty={<EmptyState text="暂无记录" />}
+          endText="没有更多数据了"
           errorTexts={{ title: '西医检测记录获取失败，请稍后重试' }}
           itemBuilder={(record) => (
             <RecordCard
