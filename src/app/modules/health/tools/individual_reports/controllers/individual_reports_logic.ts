@@ -4,6 +4,7 @@ import { BaZiUtil } from '@/app/core/utils/ba_zi_util';
 import { asMap, type Json } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { getYunqiChart, getYunqiConstitution, getYunqiRegulation } from '@/app/data/providers/health_records';
+import { TokenService } from '@/app/data/services/token_service';
 import { HealthHomeController } from '@/app/modules/health/home/controllers/health_home_controller';
 
 const said = (value: unknown) => {
@@ -50,11 +51,19 @@ export class IndividualReportsLogic {
     return said(birthdayDate) || (birth ? BaZiUtil.formatBirthday(birth).slice(0, 10) : said(birthday));
   }
 
-  /** Of the member whose birth it is. */
-  get name(): string {
+  /** Whose birth it is. */
+  private get member() {
     const { relationId = 0 } = this.entry.args ?? {};
     const relations = this.entry.maybe(HealthHomeController)?.relations ?? [];
-    return relations.find((relation) => relation.relationId === relationId)?.label ?? '';
+    return relations.find((relation) => relation.relationId === relationId);
+  }
+
+  get name(): string {
+    return this.member?.label ?? '';
+  }
+
+  get avatar(): string {
+    return (this.member?.isSelf ? TokenService.to.userInfo?.avatar : this.member?.avatar) ?? '';
   }
 
   get score(): string {

@@ -4,11 +4,13 @@ import { useController } from '@/app/core/navigation/use_controller';
 import { asMap, type Json } from '@/app/core/utils/json_value';
 import type { Loaded } from '@/app/core/utils/loaded';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ProgressRing } from '@/app/core/widgets/progress_ring';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
+import nobody from '@/assets/images/scan_friend_assets/profile_art.webp';
 import cards from '../../cards.module.css';
 import { IndividualReportsLogic, textsOf } from '../controllers/individual_reports_logic';
 import css from './individual_reports_view.module.css';
@@ -16,7 +18,7 @@ import css from './individual_reports_view.module.css';
 const tabs = ['体质分析', '五运六气', '调理建议'];
 
 export const IndividualReportsView = observer(function IndividualReportsView() {
-  const { title, name, score, tab, selectTab, constitution, chart, regulation } =
+  const { title, name, avatar, score, tab, selectTab, constitution, chart, regulation } =
     useController(IndividualReportsLogic);
   const pages = [
     <Report key="constitution" of={constitution} empty="暂无体质分析" show={IndividualAnalysisView} />,
@@ -27,6 +29,7 @@ export const IndividualReportsView = observer(function IndividualReportsView() {
     <div className={`screen ${cards.page}`}>
       <CommonAppBar title={title} />
       <header className={css.head}>
+        <FallbackPicture className="face" src={avatar} fallback={nobody} />
         <h2 className="grow cut">{name}</h2>
         <ProgressRing part={Number.parseFloat(score) / 100 || 0} size={96}>
           <b className="num">{score}</b>
