@@ -35,7 +35,7 @@ export const HealthWarningRecordsView = observer(function HealthWarningRecordsVi
         <InfiniteList
           list={records}
           columns={1}
-          gap={12}
+          gap={14}
           empty={
             <EmptyState text="暂无预警记录">
               <small>下拉可刷新最新健康预警</small>
