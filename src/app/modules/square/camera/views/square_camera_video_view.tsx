@@ -15,13 +15,17 @@ import flip from '@/assets/images/square_video_change.svg?raw';
 import note from '@/assets/images/square_video_music.svg?raw';
 import none from '@/assets/images/square_video_none.svg?raw';
 import album from '@/assets/images/square_video_temp.webp';
-import { SquareCameraVideoController } from '../controllers/square_camera_video_controller';
+import { SquareCameraVideoController, type Take } from '../controllers/square_camera_video_controller';
 import { filmFilter, type Look, liveBlur, liveMatrices, templates } from '../film_looks';
 import css from './square_camera_video_view.module.css';
 
+interface Shown {
+  page: SquareCameraVideoController;
+}
+
 export const SquareCameraVideoView = observer(function SquareCameraVideoView() {
   const page = useController(SquareCameraVideoController);
-  const { camera, look, take, developed } = page;
+  const { look, take, developed } = page;
   useBack(take !== undefined, page.backFromPreview);
   return (
     <div
@@ -29,20 +33,7 @@ export const SquareCameraVideoView = observer(function SquareCameraVideoView() {
       style={{ '--look': isPlain(look) ? undefined : 'url(#film-look)' } as CSSProperties}
     >
       <LiveLook look={look} />
-      <div className={css.show}>
-        {take ? (
-          <FilmPreview
-            film={take.film}
-            hasSound
-            isCut
-            isPaused={page.isChoosingMusic}
-            onFailure={page.giveUp}
-          />
-        ) : (
-          <CameraView camera={camera} />
-        )}
-      </div>
-      {take ? <PreviewBottomBar page={page} /> : <Controls page={page} />}
+      {take ? <VideoPreviewPage page={page} take={take} /> : <VideoShow page={page} />}
       <button type="button" className={`press ${css.music}`} onClick={() => page.showMusicSelectSheet()}>
         <Icon svg={note} />
         <span className="cut">{page.music?.name ?? '选择音乐'}</span>
@@ -62,22 +53,39 @@ export const SquareCameraVideoView = observer(function SquareCameraVideoView() {
   );
 });
 
-const PreviewBottomBar = ({ page }: { page: SquareCameraVideoController }) => (
-  <footer className={css.bar}>
-    <PrimaryBtn text="上一步" plain="plainfill" size="big" onTap={page.backFromPreview} />
-    <PrimaryBtn text="下一步" size="big" onTap={page.publishVideo} />
-  </footer>
-);
+/** The film as neighbours will see it. */
+const VideoPreviewPage = observer(function VideoPreviewPage({ page, take }: Shown & { take: Take }) {
+  return (
+    <>
+      <div className={css.show}>
+        <FilmPreview
+          film={take.film}
+          hasSound
+          isCut
+          isPaused={page.isChoosingMusic}
+          onFailure={page.giveUp}
+        />
+      </div>
+      <footer className={css.bar}>
+        <PrimaryBtn text="上一步" plain="plainfill" size="big" onTap={page.backFromPreview} />
+        <PrimaryBtn text="下一步" size="big" onTap={page.publishVideo} />
+      </footer>
+    </>
+  );
+});
 
-const Controls = ({ page }: { page: SquareCameraVideoController }) => (
+const VideoShow = ({ page }: Shown) => (
   <>
+    <div className={css.show}>
+      <CameraView camera={page.camera} />
+    </div>
     <RightOp page={page} />
     <PlayerLine page={page} />
     <VideoBottomBar page={page} />
   </>
 );
 
-const RightOp = observer(function RightOp({ page }: { page: SquareCameraVideoController }) {
+const RightOp = observer(function RightOp({ page }: Shown) {
   const { isRecording, left } = page;
   return (
     <aside className={css.right}>
@@ -97,7 +105,7 @@ const RightOp = observer(function RightOp({ page }: { page: SquareCameraVideoCon
   );
 });
 
-const PlayerLine = observer(function PlayerLine({ page }: { page: SquareCameraVideoController }) {
+const PlayerLine = observer(function PlayerLine({ page }: Shown) {
   const { camera, isRecording, length, look } = page;
   return (
     <div className={css.line}>
@@ -132,7 +140,7 @@ const PlayerLine = observer(function PlayerLine({ page }: { page: SquareCameraVi
   );
 });
 
-const VideoBottomBar = observer(function VideoBottomBar({ page }: { page: SquareCameraVideoController }) {
+const VideoBottomBar = observer(function VideoBottomBar({ page }: Shown) {
   return (
     <footer className={css.bar}>
       <button type="button" className={css.kept} onClick={() => page.showMusicSelectSheet(2)}>

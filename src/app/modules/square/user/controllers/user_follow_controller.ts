@@ -41,7 +41,7 @@ export class UserFollowController implements Controller {
   onInit() {
     if (this.id > 0 && TokenService.isSignedIn) {
       this.card.open();
-      this.askFollowing();
+      this.refreshFollowStatus();
       return;
     }
     toast(this.id > 0 ? '请先登录' : '请选择用户');
@@ -69,13 +69,13 @@ export class UserFollowController implements Controller {
     return reactions.isFollowing(this.id);
   }
 
-  private async askFollowing() {
+  private async refreshFollowStatus() {
     // The button then offers to follow; a second follow changes nothing.
     if (!this.isOwn) await reactions.askFollowing(this.id).catch(() => undefined);
   }
 
   async refreshData() {
-    await Promise.all([this.card.refresh(), this.lists[this.tab]?.refresh(), this.askFollowing()]);
+    await Promise.all([this.card.refresh(), this.lists[this.tab]?.refresh(), this.refreshFollowStatus()]);
   }
 
   changeTab(tab: number) {
