@@ -93,11 +93,11 @@ test('who answers an application that was withdrawn is told so and no longer see
     name: '/help/manage/publish-detail',
     args: { circumId },
   } as Entry);
-  await own.responses.refresh();
-  const helper = own.responses.value?.find(({ name }) => name === '周阿姨');
+  await own.applied.responses.refresh();
+  const helper = own.applied.responses.value?.find(({ name }) => name === '周阿姨');
   signIn(zhou);
   await cancelAroundHelp(circumId);
   signIn(xiaoman);
   await own.agree(helper as HelpManageResponseModel);
-  await eventually(() => expect(own.responses.value?.map(({ name }) => name)).toEqual(['沈阿公']));
+  await eventually(() => expect(own.applied.responses.value?.map(({ name }) => name)).toEqual(['沈阿公']));
 });

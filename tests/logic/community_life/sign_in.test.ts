@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { localTimeText } from '@/app/core/utils/common';
+import { GetTheActivityListData } from '@/app/data/models/community_activity';
 import { metresBetween } from '@/app/modules/community_life/sign_in/controllers/community_activity_signing_in_controller';
 import { readSignInTime } from '@/app/modules/community_life/sign_in/sign_in_time';
 
@@ -14,4 +15,15 @@ test('the server writes the time of a sign-in in four ways', () => {
 test('a minute of latitude is 1855 metres on the sphere of the sign-in', () => {
   const point = { latitude: 37.5, longitude: 122.1 };
   expect(metresBetween(point, { ...point, latitude: 37.5 + 1 / 60 })).toBeCloseTo(1855.33, 1);
+});
+
+test.each([
+  { status: 4, btnState: 1, says: '招募中' },
+  { status: 4, btnState: 4, says: '已报名' },
+  { status: 7, btnState: 4, says: '去签到' },
+  { status: 8, btnState: 4, says: '周期活动已结束' },
+  // Some activities come without it.
+  { status: 4, says: '招募中' },
+])('an activity knows who takes part: $status, $btnState', ({ says, ...activity }) => {
+  expect(GetTheActivityListData.fromJson(activity).buttonText).toBe(says);
 });

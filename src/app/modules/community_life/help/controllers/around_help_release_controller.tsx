@@ -38,7 +38,6 @@ import {
 import { sendLoginCode } from '@/app/data/providers/auth';
 import { TokenService } from '@/app/data/services/token_service';
 import { clock } from '@/platform/clock';
-import { moneyText } from '../../money_text';
 import { AroundHelpRefreshService } from '../around_help_refresh_service';
 
 export const helpTypes = [
@@ -146,7 +145,7 @@ export class AroundHelpReleaseController implements Controller {
   }
 
   typeReward(text: string) {
-    this.texts.reward.text = moneyText(text);
+    this.texts.reward.text = /^\d{0,6}\.?\d{0,2}/.exec(text)?.[0] ?? '';
   }
 
   typePeople(text: string) {

@@ -20,6 +20,7 @@ import { TokenService } from '@/app/data/services/token_service';
 import { standHere } from '../../stand_here';
 import { AroundHelpRefreshService } from '../around_help_refresh_service';
 import { changeHelp } from '../change_help';
+import { StateResponses } from './state_responses';
 
 /** A request as somebody follows it who wants to help. */
 export class HelpManageApplyController {
@@ -37,8 +38,11 @@ export class HelpManageApplyController {
   });
   readonly applyDetail = new Loaded(() => getAroundHelpApplyDetail(this.id, this.responseId));
 
+  readonly applied: StateResponses;
+
   constructor(private readonly entry: Entry) {
     this.id = idIn(entry.args, 'circumId', 'id', 'autoId');
+    this.applied = new StateResponses(this.id);
     this.responseId = idIn(entry.args, 'responseId');
   }
 

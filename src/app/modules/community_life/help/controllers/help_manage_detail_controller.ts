@@ -25,13 +25,7 @@ import { AppLocationService } from '@/app/data/services/app_location_service';
 import { clock } from '@/platform/clock';
 import { AroundHelpRefreshService } from '../around_help_refresh_service';
 import { changeHelp } from '../change_help';
-
-export const stateFilters: [word: string, state: number][] = [
-  ['全部', 0],
-  ['申请中', 1],
-  ['待签到', 3],
-  ['已签到', 5],
-];
+import { StateResponses } from './state_responses';
 
 /** Each stage of a request has a page of its own. */
 const pages = {
@@ -48,32 +42,30 @@ export class HelpManageDetailController {
   readonly page;
   /** Of the list that it was opened from. */
   private readonly state;
-  currentState = 0;
   readonly detail = new Loaded(() => getAroundHelpDetail(this.id, AppLocationService.to.currentLocation));
-  readonly responses = new Loaded(() =>
-    getAroundHelpStateResponses(this.id, stateFilters[this.currentState]?.[1] ?? 0),
-  );
+  readonly applied: StateResponses;
   readonly balances = new Loaded(() => getAroundHelpBalanceList(this.id));
 
   constructor(private readonly entry: Entry) {
     this.id = idIn(entry.args, 'circumId', 'id', 'autoId');
+    this.applied = new StateResponses(this.id);
     this.state = Number(idIn(entry.args, 'state'));
     this.page = pages[entry.name as keyof typeof pages] ?? pages['/help/manage/publish-detail'];
     makeAutoObservable<this, 'id' | 'state' | 'entry'>(
       this,
       {
         ...{ id: false, state: false, entry: false, page: false },
-        ...{ detail: false, responses: false, balances: false },
+        ...{ detail: false, applied: false, balances: false },
       },
       { autoBind: true },
     );
   }
 
   async refresh() {
-    const { detail, responses, balances, page } = this;
+    const { detail, applied, balances, page } = this;
     await Promise.all([
       detail.refresh(),
-      page.hasHelpers && responses.refresh(),
+      page.hasHelpers && applied.responses.refresh(),
       page.hasMoney && balances.refresh(),
     ]);
   }
@@ -82,11 +74,6 @@ export class HelpManageDetailController {
   get showCloseAction() {
     const { detail, page, state } = this;
     return page.isOpen && state !== 4 && state !== 5 && detail.value?.realPeople === 0;
-  }
-
-  changeState(filter: number) {
-    this.currentState = filter;
-    this.responses.reload();
   }
 
   private async isAnswered({ id }: HelpManageResponseModel, state: number) {

@@ -19,6 +19,7 @@ import { errorTexts } from '../../error_texts';
 import { HelpManageApplyController } from '../controllers/help_manage_apply_controller';
 import { HelpHeader } from '../widgets/help_header';
 import { MessageItem } from '../widgets/message_item';
+import { ResponseList } from '../widgets/response_list';
 
 const hints: Record<number, string> = {
   1: '帮助申请中，请您耐心等待回复~',
@@ -57,6 +58,9 @@ export const HelpManageApplyView = observer(function HelpManageApplyView() {
         <LoadedView of={applyDetail} errorTexts={errorTexts} loading={<LoadingState shape="detail" />}>
           {(value) => <Application application={value} page={page} />}
         </LoadedView>
+        {isOver && (
+          <ResponseList of={page.applied}>{(one) => <MessageItem message={one} whole />}</ResponseList>
+        )}
       </ScrollView>
       {detail.value && text && <BottomBtn text={text} onTap={act} />}
     </div>

@@ -3,7 +3,6 @@ import { useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { useEntry } from '@/app/core/navigation/use_controller';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
-import { Chips } from '@/app/core/widgets/chips';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Block } from '@/app/core/widgets/goods/block';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
@@ -11,15 +10,16 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LoadingState } from '@/app/core/widgets/states';
 import type { HelpManageBalanceModel, HelpManageResponseModel } from '@/app/data/models/around_help';
 import { errorTexts } from '../../error_texts';
-import { HelpManageDetailController, stateFilters } from '../controllers/help_manage_detail_controller';
+import { HelpManageDetailController } from '../controllers/help_manage_detail_controller';
 import { HelpHeader } from '../widgets/help_header';
 import { MessageItem } from '../widgets/message_item';
+import { ResponseList } from '../widgets/response_list';
 import css from './help_manage_detail_view.module.css';
 
 export const HelpManageDetailView = observer(function HelpManageDetailView() {
   const entry = useEntry();
   const [own] = useState(() => new HelpManageDetailController(entry));
-  const { page, detail, responses, balances } = own;
+  const { page, detail, applied, balances } = own;
   const close = own.showCloseAction && (
     <button type="button" onClick={own.closeProject}>
       关闭求助
@@ -45,22 +45,7 @@ export const HelpManageDetailView = observer(function HelpManageDetailView() {
           </Block>
         )}
         {page.hasHelpers && !isMissing && (
-          <>
-            <Chips
-              words={stateFilters.map(([word]) => word)}
-              chosen={own.currentState}
-              onChoose={own.changeState}
-            />
-            <LoadedView of={responses} loading={<LoadingState rows={2} />}>
-              {(rows) =>
-                rows.length === 0 ? (
-                  <p className={css.empty}>暂无申请动态</p>
-                ) : (
-                  rows.map((one) => <Helper key={String(one.id)} own={own} helper={one} />)
-                )
-              }
-            </LoadedView>
-          </>
+          <ResponseList of={applied}>{(one) => <Helper own={own} helper={one} />}</ResponseList>
         )}
       </ScrollView>
       {page.isOpen && detail.value && detail.value.realPeople > 0 && (
@@ -84,7 +69,7 @@ const Helper = ({ own, helper }: { own: HelpManageDetailController; helper: Help
   const answer = answers[helper.state || helper.responseState];
   const open = () => nav.push('/help/applicant/profile', { memberId, memberName: name, heading: avatar });
   return (
-    <Block className={css.helper}>
+    <div className={css.helper}>
       <button type="button" aria-label={`查看${name}`} onClick={open}>
         <MessageItem
           message={{ ...helper, name: name || '申请人' }}
@@ -107,7 +92,7 @@ const Helper = ({ own, helper }: { own: HelpManageDetailController; helper: Help
           </button>
         </footer>
       )}
-    </Block>
+    </div>
   );
 };
 

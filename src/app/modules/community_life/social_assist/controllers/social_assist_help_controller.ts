@@ -20,7 +20,6 @@ import {
   submitSocialAssistDonate,
 } from '@/app/data/providers/community_life';
 import { mayLeaveMessage } from '../../may_leave_message';
-import { moneyText } from '../../money_text';
 import { openProjects } from '../../open_lists';
 
 export const usualGifts = ['10', '30', '50', '100', '200', '500'];
@@ -37,6 +36,12 @@ const texts = {
 interface Unsure {
   money: string;
   isPaid: () => Promise<boolean>;
+}
+
+/** "12.34" of whatever was typed. */
+function moneyText(typed: string): string {
+  const [whole = '', ...decimals] = typed.replace(/[^\d.]/g, '').split('.');
+  return decimals.length > 0 ? `${whole}.${decimals.join('').slice(0, 2)}` : whole;
 }
 
 /** The answers so far, for a form that is opened again after WeChat. */

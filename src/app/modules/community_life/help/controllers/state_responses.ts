@@ -1,0 +1,28 @@
+import { makeAutoObservable } from 'mobx';
+import type { Int64 } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
+import { getAroundHelpStateResponses } from '@/app/data/providers/around_help';
+
+export const stateFilters: [word: string, state: number][] = [
+  ['全部', 0],
+  ['申请中', 1],
+  ['待签到', 3],
+  ['已签到', 5],
+];
+
+/** Who applied to help, by how far they have got. */
+export class StateResponses {
+  currentState = 0;
+  readonly responses = new Loaded(() =>
+    getAroundHelpStateResponses(this.id, stateFilters[this.currentState]?.[1] ?? 0),
+  );
+
+  constructor(private readonly id: Int64) {
+    makeAutoObservable<this, 'id'>(this, { id: false, responses: false }, { autoBind: true });
+  }
+
+  changeState(filter: number) {
+    this.currentState = filter;
+    this.responses.reload();
+  }
+}
