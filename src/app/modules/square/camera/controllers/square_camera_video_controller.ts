@@ -127,9 +127,10 @@ export class SquareCameraVideoController implements Controller {
     if (!this.isRecording) this.camera.switchLens();
   }
 
-  /** The same button begins and ends it. */
+  /** The same button begins and ends it, and asks for the camera where the phone has refused it. */
   clickRecord() {
     if (this.recording) this.recording.stop();
+    else if (this.camera.trouble) this.camera.retry();
     else this.startRecording();
   }
 

@@ -121,7 +121,7 @@ const PlayerLine = observer(function PlayerLine({ page }: Shown) {
         className={css.record}
         data-recording={isRecording}
         aria-label={isRecording ? '停止录制' : '开始录制'}
-        disabled={!camera.live}
+        disabled={!camera.live && !camera.trouble}
         onClick={page.clickRecord}
       >
         <svg viewBox="0 0 80 80" aria-hidden="true">

@@ -1,6 +1,5 @@
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
-import { Failure } from '@/app/core/utils/failure';
 import { type Int64, isMap, parseInt64 } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { Comments } from '@/app/core/widgets/square/comments';
@@ -11,20 +10,17 @@ import { contentKind } from '@/app/data/providers/like';
 /** One post of pictures and text, with what the neighbours say to it. */
 export class ImgtDetailController {
   readonly id: Int64;
-  readonly post = new Loaded<ImgtItemModel>(() => this.fetch());
+  readonly post = new Loaded<ImgtItemModel>(() => getImgtDetail(this.id));
   readonly comments: Comments;
 
-  constructor({ args }: Entry<'/imgt/detail'>) {
+  constructor(entry: Entry<'/imgt/detail'>) {
+    const { args } = entry;
     const { item, id } = isMap(args) ? args : { id: args, item: undefined };
     this.id = item?.id ?? parseInt64(String(id)) ?? 0;
     this.post.value = item;
     this.comments = new Comments(contentKind.imageText, this.id);
     if (item) this.post.refresh();
-  }
-
-  private async fetch() {
-    if (this.id <= 0) throw new Failure('内容不存在或已删除');
-    return getImgtDetail(this.id);
+    else if (this.id <= 0) entry.close();
   }
 
   refreshData = () => Promise.all([this.post.refresh(), this.comments.list.refresh()]);

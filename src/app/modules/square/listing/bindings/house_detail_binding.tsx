@@ -1,6 +1,7 @@
 import { page } from '@/app/core/navigation/entry';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { ListingDetailView } from '../views/listing_detail_view';
+import { closeWithoutId } from './close_without_id';
 
 declare global {
   interface PageTypes {
@@ -8,4 +9,4 @@ declare global {
   }
 }
 
-export default page(() => <ListingDetailView kind="house" />);
+export default page(() => <ListingDetailView kind="house" />, closeWithoutId);

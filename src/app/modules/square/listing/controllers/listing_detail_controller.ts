@@ -27,7 +27,6 @@ export class ListingDetailController {
   }
 
   private async fetch() {
-    if (this.id <= 0) throw new Failure('内容不存在或已删除');
     this.messages.list.open();
     const listing = await getListing(this.kind, this.id);
     this.askReactions(listing);

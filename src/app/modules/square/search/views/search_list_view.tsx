@@ -20,6 +20,7 @@ import { resultTabs, SearchListController } from '../controllers/search_list_con
 import css from '../widgets/search.module.css';
 import { TopBar } from '../widgets/top_bar';
 
+const again = { retryText: '重新加载' };
 const nothing = <EmptyState text="没有找到相关内容，换个词试试" />;
 
 /** What was found, by kind. */
@@ -58,6 +59,7 @@ export const SearchListView = observer(function SearchListView() {
         columns={1}
         gap={0}
         empty={nothing}
+        errorTexts={again}
         itemBuilder={(user) => <ResidentRow user={user} />}
       />
     ),
@@ -66,6 +68,7 @@ export const SearchListView = observer(function SearchListView() {
         list={found.activities}
         columns={1}
         empty={<EmptyState text="暂无活动" />}
+        errorTexts={again}
         itemBuilder={(activity) => <ActivityRow activity={activity} />}
       />
     ),
