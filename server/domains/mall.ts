@@ -43,13 +43,13 @@ const counterRules = [
 ];
 
 const flowers = '鲜花绿植';
-const meals = ['美食外卖', '蛋糕甜点', '饮品'];
+const meals = ['美食', '甜点饮品'];
 const isFood = ({ category: { name, parent } }: Product) => meals.includes(parent?.name ?? name);
 
 /** The two rows of categories on the tab. */
 const channelRows = [
-  ['美食外卖', '生鲜果蔬', '家政保洁', '家电维修', '美容美发', '水果', '居家护理'],
-  ['药房', '鲜花绿植', '宠物', '蛋糕甜点', '饮品', '搬家', '海鲜水产'],
+  ['美食', '甜点饮品', '超市便利', '蔬菜水果', '送药上门', '鲜花绿植', '宠物'],
+  ['保洁清洗', '家电清洗', '上门按摩', '上门美业', '放心搬家', '水果', '海鲜水产'],
 ];
 
 /** The local mall: shops, products, coupons and search. */

@@ -9,7 +9,7 @@ async function bookCleaning() {
   const phone = await openApp({ as: '13800138000', at: '/mall/home-service' });
   const { page, screen, standIn } = phone;
   const before = ordersOf(standIn.world).length;
-  await screen('/mall/home-service').getByRole('button', { name: '家政保洁' }).tap();
+  await screen('/mall/home-service').getByRole('button', { name: '保洁清洗' }).tap();
   await screen('/mall/service-list')
     .getByRole('button', { name: /日常保洁 刘阿姨/ })
     .tap();
