@@ -38,6 +38,8 @@ test('a service is booked once, whatever is tapped and cancelled on the way to p
   await page.getByText('已取消支付').waitFor();
   await page.goBack();
   await screen('/mall/confirm-order').getByRole('button', { name: '立即支付' }).tap();
+  // The way chosen last is still the way.
+  await screen('/mall/pay').getByRole('radio', { name: '微信支付', checked: true }).waitFor();
   await screen('/mall/pay').getByRole('radio', { name: '账号支付' }).tap();
   await confirm.tap();
   for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).tap();

@@ -26,11 +26,11 @@ test('two portions are bought once: WeChat is cancelled, the balance pays, and e
   for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).tap();
   await page.getByRole('button', { name: '确定' }).tap();
   await page.getByRole('button', { name: '查看券码' }).tap();
-  await page.getByRole('radio', { name: '第2张' }).tap();
+  await page.getByRole('radio', { name: '第 2 张' }).tap();
   const [order, given] = ordersOf(world).filter((one) => !before.has(one));
   const code = order?.codes[1] as string;
   await page.getByText(`${code.slice(0, 4)} ${code.slice(4, 8)} ${code.slice(8)}`).waitFor();
-  await page.getByText('关闭', { exact: true }).tap();
+  await page.getByRole('button', { name: '关闭' }).tap();
   await screen('/mall/group-detail').waitFor();
 
   // The order that WeChat didn't pay was cancelled before there was another.

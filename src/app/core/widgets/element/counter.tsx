@@ -8,10 +8,12 @@ interface Props {
   onChanged: (count: number) => void;
   /** Lets the resident type it, after a tap on the number. */
   onType?: () => void;
+  /** Said when one is to become none. */
+  least?: string;
 }
 
 /** Chooses a quantity, one at least. */
-export function Counter({ value, onChanged, onType }: Props) {
+export function Counter({ value, onChanged, onType, least = '数量最少为1' }: Props) {
   const [own, setCount] = useState(1);
   const count = value ?? own;
   const change = (next: number) => {
@@ -25,7 +27,7 @@ export function Counter({ value, onChanged, onType }: Props) {
         className="press reach"
         aria-label="减少"
         aria-disabled={count === 1}
-        onClick={() => (count > 1 ? change(count - 1) : toast('数量最少为1'))}
+        onClick={() => (count > 1 ? change(count - 1) : toast(least))}
       >
         <svg viewBox="0 0 24 24" aria-hidden="true">
           <path d="M5 12h14" />

@@ -7,6 +7,7 @@ import type { Json } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
 import { mallTracker } from '../local_mall_behavior_tracker';
+import { LocalMallLogic } from './local_mall_logic';
 import { paidOrder } from './paid_order';
 import { type MallPurchase, trackWay } from './purchase';
 import { leaveUnsure } from './shop_ordering';
@@ -24,14 +25,17 @@ export interface Due {
 }
 
 export class CashierController {
-  way: PayWay = 'balance';
+  way: PayWay;
+  private readonly mall: LocalMallLogic;
 
   constructor(private readonly entry: Entry<'/mall/pay'>) {
+    this.mall = entry.find(LocalMallLogic);
+    this.way = this.mall.payWay;
     this.due.watchLeaving(entry, () => {
       this.due.close();
       this.leave(false);
     });
-    makeAutoObservable<this, 'entry'>(this, { entry: false }, { autoBind: true });
+    makeAutoObservable<this, 'entry' | 'mall'>(this, { entry: false, mall: false }, { autoBind: true });
   }
 
   get due(): Due {
@@ -41,6 +45,7 @@ export class CashierController {
   selectPayMethod(way: PayWay) {
     if (way !== this.way) trackWay(way);
     this.way = way;
+    this.mall.payWay = way;
   }
 
   submitHomeServicePay = once(async () => {

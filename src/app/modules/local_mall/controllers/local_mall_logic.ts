@@ -1,4 +1,5 @@
 import { nav } from '@/app/core/navigation/navigator';
+import type { PayWay } from '@/app/core/payment/pay_ways';
 import { showBottomLocation } from '@/app/core/widgets/bottom_location';
 import { toast } from '@/app/core/widgets/toast';
 import { LocationConstants } from '@/app/data/models/location_info_model';
@@ -19,6 +20,8 @@ export class LocalMallLogic {
   readonly homeServices = new HomeServices();
   readonly storeGroup = new StoreGroupBuyLogic();
   readonly addresses = new MallAddresses();
+  /** How the last service was paid, or was going to be. */
+  payWay: PayWay = 'balance';
 
   onInit() {
     mallTracker.start();

@@ -20,6 +20,8 @@ import { MallPurchase, payTypes, trackWay } from './purchase';
 import { leaveUnsure, shopOrdering } from './shop_ordering';
 
 const most = 9999;
+/** Said where a coupon is for one only. */
+export const fixedQuantity = '258活动不允许修改数量';
 
 /** How many of something a shop sells, and how they are paid. */
 export class ProductPayController {
@@ -84,13 +86,13 @@ export class ProductPayController {
   }
 
   private setQuantity(count: number) {
-    if (this.coupon) toast('258活动不允许修改数量');
+    if (this.coupon) toast(fixedQuantity);
     else if (count > most) toast(`最多可添加${most}次服务`);
     else this.quantity = Math.max(1, count);
   }
 
   async showQuantityInputDialog() {
-    if (this.coupon) return toast('258活动不允许修改数量');
+    if (this.coupon) return toast(fixedQuantity);
     const count = await askText({
       title: '购买数量',
       text: String(this.quantity),

@@ -50,7 +50,8 @@ export class ShopDetailController {
 
   openMallShopMap(shop: LocalMallShopDetailModel) {
     mallTracker.recordClick('查看商家位置', shop);
-    return openNavigation(shop);
+    if (!shop.latitude || !shop.longitude) return toast('暂无店铺位置信息');
+    return openNavigation(shop, '无法打开地图');
   }
 
   callMerchant({ phone }: LocalMallShopDetailModel) {

@@ -41,7 +41,10 @@ export const HomeServicePage = observer(function HomeServicePage() {
       <div className={css.find}>
         <SearchPill hint="请输入服务项目名称" onTap={() => mall.goSearch('3')} />
       </div>
-      <ScrollView className="grow" onRefresh={homeServices.refresh}>
+      <ScrollView
+        className="grow"
+        onRefresh={() => Promise.all([home.banners.refresh(), homeServices.refresh()])}
+      >
         <div className={css.content}>
           <MallBanners banners={home.banners} />
           {/* When the services below fail as well, one word about it is enough. */}

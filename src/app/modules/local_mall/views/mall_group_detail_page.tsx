@@ -52,7 +52,7 @@ export const MallGroupDetailPage = observer(function GroupDetailPage() {
         {pictures.length > 0 && (
           <Carousel>
             {pictures.map((picture) => (
-              <NetImage key={picture} url={picture} width="100%" height={280} />
+              <NetImage key={picture} url={picture} width="100%" height={320} />
             ))}
           </Carousel>
         )}

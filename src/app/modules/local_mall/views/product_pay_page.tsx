@@ -9,7 +9,7 @@ import { Counter } from '@/app/core/widgets/element/counter';
 import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { ProductPayController } from '../controllers/product_pay_controller';
+import { fixedQuantity, ProductPayController } from '../controllers/product_pay_controller';
 import { AddressBlock } from '../widgets/address_block';
 import { Savings } from '../widgets/savings';
 import css from './mall.module.css';
@@ -31,7 +31,12 @@ export const ProductPayPage = observer(function ProductPayPage() {
             price={detail.currentPrice}
           />
           <Fact label="数量">
-            <Counter value={quantity} onChanged={order.step} onType={order.showQuantityInputDialog} />
+            <Counter
+              value={quantity}
+              onChanged={order.step}
+              onType={order.showQuantityInputDialog}
+              least={order.coupon ? fixedQuantity : '服务次数最小为1'}
+            />
           </Fact>
           {product.loveBean > 0 && <Fact label="使用后赠送" value={`${product.loveBean}元晶`} />}
         </Block>

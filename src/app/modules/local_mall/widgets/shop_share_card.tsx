@@ -21,57 +21,45 @@ interface Props {
 export const ShopShareCard = ({ shop, logo, link, ref }: Props) => (
   <svg
     ref={ref}
-    viewBox="0 0 250 400"
+    viewBox="0 0 282 428"
     role="img"
     aria-label={`${shop.name}的分享卡片`}
     fontFamily="PingFang SC, HarmonyOS Sans SC, MiSans, Noto Sans SC, Noto Sans CJK SC, sans-serif"
-    textAnchor="middle"
     fill="#333"
   >
-    <linearGradient id="shop-card" x2="0" y2="1">
-      <stop stopColor="#c9f3ef" />
-      <stop offset=".45" stopColor="#fff" />
-    </linearGradient>
-    <clipPath id="shop-logo">
-      <rect x="81" y="58" width="88" height="88" rx="12" />
-    </clipPath>
-    <rect width="250" height="400" rx="12" fill="url(#shop-card)" />
-    <text x="125" y="38" fontSize="15" fontWeight="600" fill="#0a8a99">
+    <rect width="282" height="428" rx="18" fill="#fff" />
+    <text x="141" y="38" fontSize="18" fontWeight="500" fill="#999" textAnchor="middle">
       品质好店 美味优先
     </text>
-    <rect x="81" y="58" width="88" height="88" rx="12" fill="#e5fafc" />
+    <rect x="16" y="57" width="250" height="250" fill="#e5fafc" />
     {logo && (
-      <image
-        href={logo}
-        x="81"
-        y="58"
-        width="88"
-        height="88"
-        preserveAspectRatio="xMidYMid slice"
-        clipPath="url(#shop-logo)"
-      />
+      <image href={logo} x="16" y="57" width="250" height="250" preserveAspectRatio="xMidYMid slice" />
     )}
-    <text x="125" y="174" fontSize="17" fontWeight="600">
-      {shorten(shop.name, 13)}
+    <text x="20" y="334" fontSize="15">
+      {shorten(shop.name, 11)}
     </text>
     {[0, 1, 2, 3, 4].map((place) => (
       <path
         key={place}
         d={star}
-        transform={`translate(${62 + place * 18} 184) scale(.68)`}
+        transform={`translate(${20 + place * 17} 343) scale(.7)`}
         fill={place < Math.round(shop.score) ? '#f63f2f' : '#dfe3e9'}
       />
     ))}
-    <text x="170" y="197" fontSize="13" fontWeight="600" fill="#f63f2f">
+    <text x="109" y="357" fontSize="15" fill="#f63f2f">
       {shop.score.toFixed(2)}
     </text>
-    <text x="125" y="222" fontSize="11" fill="#575b66">
-      {shorten(shop.displayAddress, 20)}
-    </text>
-    <svg x="70" y="238" width="110" height="110" aria-hidden="true">
+    {[shop.displayAddress.slice(0, 13), shorten(shop.displayAddress.slice(13), 13)]
+      .filter(Boolean)
+      .map((line, i) => (
+        <text key={line} x="20" y={379 + i * 15} fontSize="12">
+          {line}
+        </text>
+      ))}
+    <svg x="197" y="323" width="66" height="66" aria-hidden="true">
       <AppQrCode data={link} />
     </svg>
-    <text x="125" y="374" fontSize="11" fill="#9da1a9">
+    <text x="230" y="405" fontSize="10" fill="#999" textAnchor="middle">
       长按识别二维码
     </text>
   </svg>
