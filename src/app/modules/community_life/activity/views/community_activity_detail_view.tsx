@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
 import { dial, openNavigation } from '@/app/core/utils/outside_apps';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
@@ -15,8 +16,8 @@ import { FootBar } from '@/app/core/widgets/sum_bar';
 import { toast } from '@/app/core/widgets/toast';
 import { activityStates } from '@/app/data/models/community_active_model';
 import type { GetTheActivityListData } from '@/app/data/models/community_activity';
-import star from '@/assets/images/collect.svg?raw';
-import starOn from '@/assets/images/collect_fill.svg?raw';
+import star from '@/assets/images/collect_icon_d.svg?raw';
+import starOn from '@/assets/images/collect_icon_s.svg?raw';
 import talk from '@/assets/images/groupbuy_tab_message.svg?raw';
 import { ShareButton } from '../../share_button';
 import { CommunityActivityDetailController } from '../controllers/community_activity_detail_controller';
@@ -47,7 +48,7 @@ export const CommunityActivityDetailView = observer(function CommunityActivityDe
           <AskButton icon={talk} text="联系管理" onTap={contactManager} />
           <AskButton
             icon={following.isFollowed ? starOn : star}
-            text={following.isFollowed ? '已关注' : '关注'}
+            text="关注"
             isOn={following.isFollowed}
             onTap={following.toggleFollow}
           />
@@ -63,6 +64,24 @@ export const CommunityActivityDetailView = observer(function CommunityActivityDe
   );
 });
 
+function Pictures({ urls, kind }: { urls: string[]; kind: string }) {
+  const [shown, setShown] = useState(0);
+  const pages = urls.length > 0 ? urls : [''];
+  return (
+    <div className={css.pictures}>
+      <Carousel loop dots="none" onChange={setShown}>
+        {pages.map((url) => (
+          <NetImage key={url} url={url} width="100%" height={300} />
+        ))}
+      </Carousel>
+      <i>{kind}</i>
+      <i className="num">
+        {shown + 1}/{pages.length}
+      </i>
+    </div>
+  );
+}
+
 const Particulars = ({ activity }: { activity: GetTheActivityListData }) => {
   const { about, latitude, longitude } = activity;
   const { pathListList, displayName, signUpText, people, recruitingNum, orgName, creatorName, contact } =
@@ -70,16 +89,9 @@ const Particulars = ({ activity }: { activity: GetTheActivityListData }) => {
   const address = about.address || '暂无活动地址';
   return (
     <>
-      {pathListList.length > 0 && (
-        <Carousel loop>
-          {pathListList.map((url) => (
-            <NetImage key={url} url={url} width="100%" height={300} />
-          ))}
-        </Carousel>
-      )}
+      <Pictures urls={pathListList} kind={about.typeText || '公益活动'} />
       <Block>
         <h2 className={css.title}>{displayName || '公益活动'}</h2>
-        <i className="tag">{about.typeText || '公益活动'}</i>
         <p className={`num ${css.joined}`}>
           招募:{signUpText || '--'}
           <span>

@@ -75,7 +75,7 @@ const CommunityLifeMessageView = observer(function CommunityLifeMessageView({
             <span className="grow">
               <span className={css.name}>
                 <b className="cut">{title}</b>
-                {kind === 'group' && <i className="tag warm">群聊</i>}
+                {kind === 'group' && <i className={`tag ${css.group}`}>群聊</i>}
                 <time>{time}</time>
               </span>
               <small className="s cut">{content}</small>
