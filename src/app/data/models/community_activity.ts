@@ -59,7 +59,9 @@ const stateTexts = [
 
 /** Some calls send a list of addresses, others one text with commas. */
 const pictures = ({ images }: Json): string[] =>
-  (Array.isArray(images) ? images : String(images ?? '').split(',')).map(String).filter(Boolean);
+  (Array.isArray(images) ? images : String(images ?? '').split(','))
+    .map((url) => String(url ?? ''))
+    .filter(Boolean);
 
 /** An activity as lists show it. */
 export const CommunityActivityModel = model(

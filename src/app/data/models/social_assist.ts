@@ -27,7 +27,8 @@ export const SocialAssistModel = model(
     createTime: text('createTime'),
     name: text('name'),
     avatar: text('avatar'),
-    lifePics: ({ lifePics }) => (Array.isArray(lifePics) ? lifePics : []).map(String).filter(Boolean),
+    lifePics: ({ lifePics }) =>
+      (Array.isArray(lifePics) ? lifePics : []).map((url) => String(url ?? '')).filter(Boolean),
     socialLifePic: text('socialLifePic'),
     state: text('state'),
     realMoney: text('realMoney'),

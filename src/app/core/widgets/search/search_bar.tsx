@@ -13,12 +13,20 @@ interface Props {
   onSearch: (text: string) => void;
   /** On that button. */
   text?: string;
+  maxLength?: number;
   /** The resident came to type. */
   opensKeyboard?: boolean;
 }
 
 /** On top of a page that searches: the way back, and the field for the word. */
-export function SearchBar({ controller, hint, onSearch, text = '搜索', opensKeyboard }: Props) {
+export function SearchBar({
+  controller,
+  hint,
+  onSearch,
+  text = '搜索',
+  maxLength = 30,
+  opensKeyboard,
+}: Props) {
   const field = useRef<HTMLElement>(null);
   useEffect(() => {
     if (opensKeyboard) field.current?.focus({ preventScroll: true });
@@ -39,7 +47,7 @@ export function SearchBar({ controller, hint, onSearch, text = '搜索', opensKe
           controller={controller}
           focusNode={field}
           hintText={hint}
-          maxLength={30}
+          maxLength={maxLength}
           actionKey="search"
           onSubmitted={onSearch}
         />

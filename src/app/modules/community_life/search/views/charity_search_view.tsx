@@ -25,7 +25,13 @@ export const CharitySearchView = observer(function CharitySearchView() {
   const { results } = search;
   return (
     <div className={`screen ${css.page}`}>
-      <SearchBar controller={search.text} hint="搜索相关组织、活动" onSearch={search.search} opensKeyboard />
+      <SearchBar
+        controller={search.text}
+        hint="搜索相关组织、活动"
+        maxLength={40}
+        onSearch={search.search}
+        opensKeyboard
+      />
       {results ? (
         <Tabs
           key={search.searches}
