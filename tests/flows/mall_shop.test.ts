@@ -30,7 +30,7 @@ test('two portions are bought once: WeChat is cancelled, the balance pays, and e
   const [order, given] = ordersOf(world).filter((one) => !before.has(one));
   const code = order?.codes[1] as string;
   await page.getByText(`${code.slice(0, 4)} ${code.slice(4, 8)} ${code.slice(8)}`).waitFor();
-  await page.getByRole('button', { name: '关闭' }).tap();
+  await page.getByRole('banner').getByRole('button', { name: '关闭' }).tap();
   await screen('/mall/group-detail').waitFor();
 
   // The order that WeChat didn't pay was cancelled before there was another.
