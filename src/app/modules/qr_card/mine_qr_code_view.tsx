@@ -8,7 +8,7 @@ import { TokenService } from '@/app/data/services/token_service';
 import css from './mine_qr_code_view.module.css';
 
 /** The resident's card, for neighbours to scan. */
-const MineQrCodeView = observer(function QrCodeView() {
+const MineQrCodeView = observer(function MineQrCodeView() {
   const card = useRef<SVGSVGElement>(null);
   return (
     <div className={`screen ${css.page}`}>

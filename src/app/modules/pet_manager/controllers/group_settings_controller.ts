@@ -65,12 +65,16 @@ export class GroupSettingsController {
     this.entry.close({ chatName: name });
   });
 
-  leave = once(async () => {
-    const { isOwner, id } = this;
-    const message = isOwner
+  async leave() {
+    const message = this.isOwner
       ? '您是群主，如果退出群聊将自动解散该群组聊天，并删除全部相关数据，是否确认？'
       : '退出群聊将自动删除全部相关数据，是否确认？';
     if (!(await askConfirm({ title: '提示', message, confirmText: '确认', danger: true }))) return;
+    await this.exitGroup();
+  }
+
+  exitGroup = once(async () => {
+    const { isOwner, id } = this;
     const failed = isOwner ? '解散失败' : '退出失败';
     if (!id) throw new Failure(failed);
     await (isOwner ? PetManagerApi.deleteGroup(id) : PetManagerApi.quitGroup(id)).catch(otherwise(failed));

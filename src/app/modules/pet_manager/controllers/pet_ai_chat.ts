@@ -210,7 +210,7 @@ export class PetAiChat {
     if (!isPicture) return this.askAboutDocument(file, text, answer).then(settle);
     const address = await PetManagerApi.uploadFile(file).catch(() => '');
     if (this.pet.chat !== this) return onError(interruptedText);
-    if (!address) return onError('图片上传失败，请重试');
+    if (!address) return onError('文件上传失败，请重试');
     this.vision ??= new PetVisionWsClient(this.conversationId);
     await this.vision.sendImage(address, text || '请识别并分析这张图片', {
       onChunk: (seen) => {

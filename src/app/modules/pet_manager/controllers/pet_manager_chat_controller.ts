@@ -143,17 +143,20 @@ export class PetManagerChatController implements Controller {
     this.isVoiceMode = !this.isVoiceMode;
   }
 
-  pickImageFromCamera = once(async () => this.attach(await CameraUtils.takePhoto()));
+  pickImageFromCamera = once(async () => this.attach(await CameraUtils.takePhoto()), msgSnackbar);
 
-  pickImageFromAlbum = once(async () => this.attach((await AlbumUtils.pickPictures())[0]));
+  pickImageFromAlbum = once(async () => this.attach((await AlbumUtils.pickPictures())[0]), msgSnackbar);
 
-  pickFileFromDevice = once(async () => {
-    const file = await filePicker.file(documents);
-    if (!file || !isPictureFile(file)) return this.attach(file);
-    const [picture] = await fitPictures([file]);
-    if (picture) this.attach(picture);
-    else msgSnackbar('无法读取所选文件');
-  });
+  pickFileFromDevice = once(
+    async () => {
+      const file = await filePicker.file(documents);
+      if (!file || !isPictureFile(file)) return this.attach(file);
+      const [picture] = await fitPictures([file]);
+      if (picture) this.attach(picture);
+      else msgSnackbar('无法读取所选文件');
+    },
+    () => msgSnackbar('文件选择失败'),
+  );
 
   private attach(file?: File) {
     if (!file) return;

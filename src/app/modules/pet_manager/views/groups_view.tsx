@@ -26,7 +26,7 @@ export const PetManagerGroupCreateView = observer(function PetManagerGroupCreate
         <SearchLine controller={keyword} hintText="请搜索关键字" onSearch={() => {}} style="gray" />
       </div>
       <ScrollView className={`grow ${css.friends}`} onRefresh={friends.refresh}>
-        <LoadedView of={friends}>
+        <LoadedView of={friends} errorTexts={{ title: '好友列表加载失败' }}>
           {({ length }) =>
             shown.length > 0 ? (
               shown.map((friend) => (
@@ -77,18 +77,18 @@ export const PetManagerGroupCreateInfoView = observer(function PetManagerGroupCr
 });
 
 export const PetManagerGroupSettingsView = observer(function PetManagerGroupSettingsView() {
-  const { form, members, isOwner, save, mute, leave } = useController(GroupSettingsController);
+  const { form, members, isOwner, save, mute, leave, exitGroup } = useController(GroupSettingsController);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="聊天信息" actions={isOwner && <SaveButton save={save} busyText="保存中..." />} />
       <ScrollView className={`grow ${css.form}`}>
-        <LoadedView of={members}>
+        <LoadedView of={members} errorTexts={{ title: '群聊信息加载失败' }}>
           {(people) => (
             <>
               <MemberStrip members={people.map(memberOf)} />
               <GroupFields form={form} canEdit={isOwner} onMute={mute} />
-              <button type="button" className={css.leave} disabled={leave.isRunning} onClick={() => leave()}>
-                {isOwner ? '解散群组' : '退出群聊'}
+              <button type="button" className={css.leave} disabled={exitGroup.isRunning} onClick={leave}>
+                {exitGroup.isRunning ? '处理中...' : isOwner ? '解散群组' : '退出群聊'}
               </button>
             </>
           )}

@@ -4,10 +4,12 @@ import { isSameDay, today, weekDays } from '@/app/core/utils/days';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { SearchLine } from '@/app/core/widgets/element/search_line';
 import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
+import { Icon } from '@/app/core/widgets/icon';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState, ErrorState, LoadingState } from '@/app/core/widgets/states';
 import { SwipeRow } from '@/app/core/widgets/swipe_row';
 import mascot from '@/assets/images/pet/ic_mascot_chat.webp';
+import pinned from '@/assets/images/pet/ic_pinned.svg?raw';
 import { historyTitle, PetHistoryController } from '../controllers/pet_history_controller';
 import type { PetAiHistoryItem } from '../data/pet_assistant_models';
 import css from './pet_history_view.module.css';
@@ -58,10 +60,18 @@ const Conversation = observer(function Conversation({ item }: { item: PetAiHisto
         <span className="row">
           <FallbackPicture className="face" src={item.targetAvatar} fallback={mascot} />
           <span className="grow">
-            <b className="t cut">{historyTitle(item)}</b>
+            <span className={css.title}>
+              <b className="t cut">{historyTitle(item)}</b>
+              {item.isPinned && <Icon svg={pinned} size={14} color="var(--teal)" />}
+            </span>
             <span className="s cut">{item.lastMessageContent || '暂无消息'}</span>
           </span>
-          <time className="num">{timeOf(item.lastMessageTime)}</time>
+          <span className={css.news}>
+            <time className="num">{timeOf(item.lastMessageTime)}</time>
+            {item.unreadCount > 0 && (
+              <i className="badge num">{item.unreadCount > 99 ? '99+' : item.unreadCount}</i>
+            )}
+          </span>
         </span>
       </SwipeRow>
     </div>

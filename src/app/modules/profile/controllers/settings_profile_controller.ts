@@ -58,7 +58,7 @@ export class SettingsProfileController {
   /** Completes with true when the server has it, also when it had it already. */
   async save(field: TextField, value: string): Promise<boolean> {
     if (this.card?.[field] === value) return true;
-    return (await this.send({ [field]: value })) ?? false;
+    return !this.tellBusy() && ((await this.send({ [field]: value })) ?? false);
   }
 
   pickAvatar() {
@@ -69,7 +69,14 @@ export class SettingsProfileController {
     return this.changePicture('backgrounds', '更换封面');
   }
 
+  /** A picture may be on its way for a while. */
+  private tellBusy(): boolean {
+    if (this.send.isRunning) toast('正在保存，请稍候');
+    return this.send.isRunning;
+  }
+
   private async changePicture(field: PictureField, title: string) {
+    if (this.tellBusy()) return;
     const source = await askOption({
       title,
       options: [
@@ -82,8 +89,11 @@ export class SettingsProfileController {
 
   private pickPicture = once(async (field: PictureField, source: string) => {
     const lens = field === 'avatar' ? 'front' : 'back';
-    const picture =
-      source === 'camera' ? await CameraUtils.takePhoto(lens) : (await AlbumUtils.pickPictures())[0];
+    const choice = source === 'camera' ? CameraUtils.takePhoto(lens) : AlbumUtils.pickPictures();
+    const picked = await choice.catch((error) => {
+      throw error instanceof Failure ? error : new Failure('图片选择失败');
+    });
+    const [picture] = [picked].flat();
     if (!picture) return;
     await this.send({ [field]: fileAddress(picture) }, async () => {
       const { url } = await uploadSingleFile(picture);
