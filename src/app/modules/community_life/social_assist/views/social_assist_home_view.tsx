@@ -19,7 +19,7 @@ import ground from '@/assets/images/social_assist_bg.webp';
 import { errorTexts } from '../../error_texts';
 import { helpAfterNotice, maySupport, openSocialAssist } from '../controllers/open_social_assist';
 import { SocialAssistHomeController } from '../controllers/social_assist_home_controller';
-import { NoAid } from '../widgets/no_social_assist';
+import { NoSocialAssist } from '../widgets/no_social_assist';
 import { SocialAssistHomeCard } from '../widgets/social_assist_home_card';
 import css from './social_assist_home_view.module.css';
 
@@ -59,7 +59,7 @@ export const SocialAssistHomeView = observer(function SocialAssistHomeView() {
               onHelp={() => helpAfterNotice(project)}
             />
           )}
-          empty={<NoAid text="暂无救助项目" />}
+          empty={<NoSocialAssist text="暂无救助项目" />}
         />
         <div className={css.end} />
       </ScrollView>

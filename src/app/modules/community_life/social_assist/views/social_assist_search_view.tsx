@@ -8,7 +8,7 @@ import { EmptyState } from '@/app/core/widgets/states';
 import { errorTexts } from '../../error_texts';
 import { openSocialAssist } from '../controllers/open_social_assist';
 import { SocialAssistSearchController } from '../controllers/social_assist_search_controller';
-import { NoAid } from '../widgets/no_social_assist';
+import { NoSocialAssist } from '../widgets/no_social_assist';
 import { SocialAssistHomeCard } from '../widgets/social_assist_home_card';
 
 export const SocialAssistSearchView = observer(function SocialAssistSearchView() {
@@ -29,7 +29,7 @@ export const SocialAssistSearchView = observer(function SocialAssistSearchView()
                 onHelp={() => nav.push('/social/assist/help', project)}
               />
             )}
-            empty={<NoAid text="暂无搜索结果" />}
+            empty={<NoSocialAssist text="暂无搜索结果" />}
           />
         ) : (
           <EmptyState text="请输入搜索内容" />

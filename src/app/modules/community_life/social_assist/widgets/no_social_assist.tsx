@@ -1,6 +1,6 @@
 import nobody from '@/assets/images/ic_no_social_assist.webp';
 
-export const NoAid = ({ text }: { text: string }) => (
+export const NoSocialAssist = ({ text }: { text: string }) => (
   <div className="state">
     <img src={nobody} alt="" />
     {text}
