@@ -49,7 +49,7 @@ const isFood = ({ category: { name, parent } }: Product) => meals.includes(paren
 /** The two rows of categories on the tab. */
 const channelRows = [
   ['美食', '甜点饮品', '超市便利', '蔬菜水果', '送药上门', '鲜花绿植', '宠物'],
-  ['保洁清洗', '家电清洗', '上门按摩', '上门美业', '放心搬家', '水果', '海鲜水产'],
+  ['保洁清洗', '家电清洗', '上门按摩', '上门美业', '放心搬家', '衣物洗护', '海鲜水产'],
 ];
 
 /** The local mall: shops, products, coupons and search. */
