@@ -1,26 +1,15 @@
 import { nav } from '@/app/core/navigation/navigator';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
+import { shareFailure } from '@/app/core/widgets/share/wechat/sheet/share_card_actions';
 import { toast } from '@/app/core/widgets/toast';
-import {
-  type WechatScene,
-  type WechatShareResult,
-  WechatShareService,
-} from '@/app/data/services/wechat_share_service';
+import { type WechatScene, WechatShareService } from '@/app/data/services/wechat_share_service';
 import wechat from '@/assets/images/health_share_action_wechat.webp';
 import moments from '@/assets/images/share_action_wechat_pyq.webp';
 import { within } from '@/platform/clock';
 import { settings } from '@/settings';
 import { mallTracker } from './local_mall_behavior_tracker';
 import css from './share_mall.module.css';
-
-const reasons: Partial<Record<WechatShareResult, string>> = {
-  notSupported: '当前版本暂不支持微信分享',
-  notConfigured: '微信AppID未配置',
-  registrationFailed: '微信初始化失败，请检查微信配置',
-  notInstalled: '请先安装微信',
-  canceledOrRejected: '微信分享已取消',
-};
 
 interface Shared {
   /** What kind of page it is. */
@@ -40,7 +29,7 @@ export const shareMallPage = once(async ({ path, image, ...about }: Shared, scen
     .shareWebPage({ ...about, url, thumbData }, scene)
     .catch(() => 'failed' as const);
   if (result === 'sent') return true;
-  toast(reasons[result] ?? `${scene === 'chat' ? '微信' : '朋友圈'}分享失败，请稍后重试`);
+  toast(shareFailure(result, scene));
   return false;
 });
 

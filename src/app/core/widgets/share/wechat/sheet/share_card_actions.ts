@@ -33,13 +33,17 @@ const reasons: Partial<Record<WechatShareResult, string>> = {
   canceledOrRejected: '微信分享已取消',
 };
 
+/** What to tell the resident when a share didn't go. */
+export const shareFailure = (result: WechatShareResult, scene: WechatScene) =>
+  reasons[result] ?? `${scene === 'chat' ? '微信' : '朋友圈'}分享失败，请稍后重试`;
+
 /** Sends the card as a picture; answers whether it went, and tells the resident why not. */
 export async function shareCard(card: SVGSVGElement, scene: WechatScene): Promise<boolean> {
   const result = await cardToPng(card)
     .then((png) => WechatShareService.to.shareImage(png, scene))
     .catch(() => 'failed' as const);
   if (result === 'sent') return true;
-  toast(reasons[result] ?? `${scene === 'chat' ? '微信' : '朋友圈'}分享失败，请稍后重试`);
+  toast(shareFailure(result, scene));
   return false;
 }
 
