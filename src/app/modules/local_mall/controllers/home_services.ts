@@ -22,5 +22,6 @@ export class HomeServices {
     return getHomeServiceProducts({ page, place: AppLocationService.to.currentLocation });
   });
 
-  refresh = () => Promise.all([this.top.refresh(), this.categories.refresh(), this.products.refresh()]);
+  refreshHomeServiceData = () =>
+    Promise.all([this.top.refresh(), this.categories.refresh(), this.products.refresh()]);
 }

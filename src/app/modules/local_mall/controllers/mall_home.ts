@@ -19,12 +19,13 @@ export class MallHome {
   });
 
   /** Shows what is near the last known place at once, and what is near the phone as soon as it is found. */
-  async open() {
+  async ensureLocalMallHomeData() {
     const before = AppLocationService.to.currentLocation;
     this.products.open();
     const { latitude, longitude } = await AppLocationService.to.ensureLocation();
     if (latitude !== before.latitude || longitude !== before.longitude) this.products.refresh();
   }
 
-  refresh = () => Promise.all([this.banners.refresh(), this.channels.refresh(), this.products.refresh()]);
+  refreshLocalMallData = () =>
+    Promise.all([this.banners.refresh(), this.channels.refresh(), this.products.refresh()]);
 }

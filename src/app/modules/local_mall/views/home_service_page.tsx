@@ -43,7 +43,7 @@ export const HomeServicePage = observer(function HomeServicePage() {
       </div>
       <ScrollView
         className="grow"
-        onRefresh={() => Promise.all([home.banners.refresh(), homeServices.refresh()])}
+        onRefresh={() => Promise.all([home.banners.refresh(), homeServices.refreshHomeServiceData()])}
       >
         <div className={css.content}>
           <MallBanners banners={home.banners} />

@@ -25,7 +25,7 @@ export const LocalMallPage = observer(function LocalMallPage({ active = true }: 
   const { home } = mall;
   const tabs = useController(MainTabs);
   const isTab = useEntry().name !== '/mall';
-  useEffect(() => void home.open(), [home]);
+  useEffect(() => void home.ensureLocalMallHomeData(), [home]);
   useEffect(() => {
     if (!active) return;
     mallTracker.showEmbeddedHome();
@@ -38,7 +38,7 @@ export const LocalMallPage = observer(function LocalMallPage({ active = true }: 
         <PlaceButton onTap={mall.choosePlace} />
         <SearchPill hint="请搜索商品" onTap={() => mall.goSearch()} />
       </header>
-      <ScrollView className="grow" onRefresh={home.refresh}>
+      <ScrollView className="grow" onRefresh={home.refreshLocalMallData}>
         <div className={css.content}>
           <MallBanners
             banners={home.banners}

@@ -18,13 +18,13 @@ export const MallPaySuccessPage = () => {
   const entry = useEntry();
   const { homeServices } = useController(LocalMallLogic);
   const { amount, orderNo, createTime, payMethod } = entry.args as PaidOrder;
-  const finish = () => {
-    if (homeServices.products.isLoaded) homeServices.refresh();
+  const finishPaySuccess = () => {
+    if (homeServices.products.isLoaded) homeServices.refreshHomeServiceData();
     nav.popUntil(returnPages, { orFirst: true });
   };
   // Nothing below it may be ordered again.
   const back = useEffectEvent(() => {
-    finish();
+    finishPaySuccess();
     return false;
   });
   useEffect(() => {
@@ -46,7 +46,7 @@ export const MallPaySuccessPage = () => {
           <Fact label="支付方式" value={payMethod} />
         </Block>
       </ScrollView>
-      <BottomBtn text="确定" onTap={finish} />
+      <BottomBtn text="确定" onTap={finishPaySuccess} />
     </div>
   );
 };
