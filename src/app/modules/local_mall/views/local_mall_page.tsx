@@ -27,10 +27,11 @@ export const LocalMallPage = observer(function LocalMallPage({ active = true }: 
   const isTab = useEntry().name !== '/mall';
   useEffect(() => void home.ensureLocalMallHomeData(), [home]);
   useEffect(() => {
-    if (!active) return;
+    // As a page of its own, it is counted like all pages.
+    if (!active || !isTab) return;
     mallTracker.showEmbeddedHome();
     return () => mallTracker.hideEmbeddedHome(mainTabs[tabs.currentTab]?.label ?? '');
-  }, [active, tabs]);
+  }, [active, isTab, tabs]);
   return (
     <div className={`screen ${css.page}`}>
       <header className={css.find}>

@@ -16,6 +16,7 @@ import { EmptyState, LoadingState } from '@/app/core/widgets/states';
 import { toast } from '@/app/core/widgets/toast';
 import { withSign } from '@/app/data/models/mall_product';
 import type { LocalMallShopDetailModel } from '@/app/data/models/mall_shop_models';
+import arrow from '@/assets/images/arrow_right.svg?raw';
 import collect from '@/assets/images/collect_icon_d.svg?raw';
 import collected from '@/assets/images/collect_icon_s.svg?raw';
 import way from '@/assets/images/community_groupbuy_navigate.svg?raw';
@@ -169,7 +170,17 @@ const Reviews = ({ shop }: { shop: LocalMallShopDetailModel }) => {
   const openAll = () => nav.push('/mall/shop-comments', { tenantId });
   const scores = { 总体: score, 口味: taste, 服务: service, 环境: surroundings };
   return (
-    <Block title={`评价(${reviewCount})`}>
+    <Block
+      title={`评价(${reviewCount})`}
+      action={
+        reviewCount > 2 && (
+          <button type="button" className={`reach ${css.all}`} onClick={openAll}>
+            更多评价
+            <Icon svg={arrow} size={14} color="currentColor" />
+          </button>
+        )
+      }
+    >
       <div className={`num ${css.scores}`}>
         <b>{score.toFixed(1)}</b>
         <span className="grow">

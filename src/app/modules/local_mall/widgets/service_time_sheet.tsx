@@ -5,6 +5,7 @@ import { toast } from '@/app/core/widgets/toast';
 import type { HomeServiceWorkTimeModel } from '@/app/data/models/home_service_models';
 import { clock } from '@/platform/clock';
 import { startTimes, workDays } from '../controllers/service_times';
+import css from './service_time_sheet.module.css';
 
 const now = () => new Date(clock.now());
 
@@ -45,23 +46,25 @@ function TimeSheet({ days, workTimes, close }: Props) {
     else toast(reasons.tooSoon.reason);
   };
   return (
-    <SlotSheet
-      title="请选择服务时间"
-      note="商家接单后，服务开始1小时前可免费修改时间"
-      days={labels}
-      date={date}
-      onDate={(chosen) => {
-        setDate(chosen);
-        setTime('');
-      }}
-      slots={timesOf(date).map(({ time: slot, state }) => ({
-        time: slot,
-        ...(state !== 'free' && { taken: reasons[state] }),
-      }))}
-      time={time}
-      onTime={setTime}
-      confirmText="确认"
-      onConfirm={confirm}
-    />
+    <div className={css.mall}>
+      <SlotSheet
+        title="请选择服务时间"
+        note="商家接单后，服务开始1小时前可免费修改时间"
+        days={labels}
+        date={date}
+        onDate={(chosen) => {
+          setDate(chosen);
+          setTime('');
+        }}
+        slots={timesOf(date).map(({ time: slot, state }) => ({
+          time: slot,
+          ...(state !== 'free' && { taken: reasons[state] }),
+        }))}
+        time={time}
+        onTime={setTime}
+        confirmText="确认"
+        onConfirm={confirm}
+      />
+    </div>
   );
 }
