@@ -11,7 +11,7 @@ import { payLocalMallDiscountBuy } from '@/app/data/providers/mall_order';
 import { calculateLocalMallDiscountBuy } from '@/app/data/providers/mall_shop';
 import { wait } from '@/platform/clock';
 import { mallTracker } from '../local_mall_behavior_tracker';
-import { showPaidAtShop } from '../widgets/paid_at_shop';
+import { showMallProductPaySuccess } from '../widgets/mall_product_pay_success';
 import { MallPurchase, payTypes, trackWay } from './purchase';
 import { leaveUnsure, shopOrdering } from './shop_ordering';
 
@@ -100,7 +100,7 @@ export class DiscountBuyController {
     };
     mallTracker.record('order', '提交优惠买单', this.shop);
     const { outcome, message } = await this.purchase.pay(payload, this.way);
-    if (outcome === 'paid') return showPaidAtShop(this.entry, this.purchase.paid, due);
+    if (outcome === 'paid') return showMallProductPaySuccess(this.entry, this.purchase.paid, due);
     if (outcome === 'pending' || outcome === 'unknown') leaveUnsure(this.entry);
     toast(message);
   });

@@ -42,7 +42,7 @@ export class LoveBeans {
     if (this.due() > 0) this.quote.reload();
   }
 
-  turn(on: boolean) {
+  setLoveBeanChecked(on: boolean) {
     this.isOn = on;
   }
 }

@@ -13,7 +13,7 @@ import type { LocalMallCouponModel } from '@/app/data/models/local_mall_coupon_m
 import type { LocalMallHotProductDetailModel } from '@/app/data/models/mall_shop_models';
 import { getShoppingLoveBeanQuote, payMallProductOrder } from '@/app/data/providers/mall_order';
 import { mallTracker } from '../local_mall_behavior_tracker';
-import { showPaidAtShop } from '../widgets/paid_at_shop';
+import { showMallProductPaySuccess } from '../widgets/mall_product_pay_success';
 import { LocalMallLogic } from './local_mall_logic';
 import { LoveBeans } from './love_beans';
 import { MallPurchase, payTypes, trackWay } from './purchase';
@@ -133,7 +133,7 @@ export class ProductPayController {
     mallTracker.record('order', '提交到店团购订单', product);
     const { due } = this;
     const { outcome, message } = await this.purchase.pay(this.payload, this.way);
-    if (outcome === 'paid') return showPaidAtShop(this.entry, this.purchase.paid, due);
+    if (outcome === 'paid') return showMallProductPaySuccess(this.entry, this.purchase.paid, due);
     if (outcome === 'pending' || outcome === 'unknown') leaveUnsure(this.entry);
     toast(message);
   });

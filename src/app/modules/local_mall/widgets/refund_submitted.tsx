@@ -1,6 +1,6 @@
 import { nav } from '@/app/core/navigation/navigator';
 import { DoneMark } from './done_mark';
-import css from './paid_at_shop.module.css';
+import css from './mall_product_pay_success.module.css';
 
 export const showRefundSubmitted = () =>
   nav.dialog((close) => (

@@ -27,7 +27,7 @@ export const Savings = observer(function Savings({ order }: Props) {
 
 /** The resident's points, and whether they pay a part. */
 export const BeansFact = observer(function BeansFact({ beans }: { beans: LoveBeans }) {
-  const { quote, note, used, most, isChecked, turn } = beans;
+  const { quote, note, used, most, isChecked, setLoveBeanChecked } = beans;
   return (
     <Fact label="原晶抵扣" note={note} value={used > 0 ? `-¥${yuanText(used)}` : ''} isOff>
       {quote.error ? (
@@ -35,7 +35,7 @@ export const BeansFact = observer(function BeansFact({ beans }: { beans: LoveBea
           重试
         </button>
       ) : (
-        <Switch label="原晶抵扣" checked={isChecked} onChange={most > 0 ? turn : undefined} />
+        <Switch label="原晶抵扣" checked={isChecked} onChange={most > 0 ? setLoveBeanChecked : undefined} />
       )}
     </Fact>
   );

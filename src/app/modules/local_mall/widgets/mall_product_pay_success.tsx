@@ -7,10 +7,10 @@ import { getMallOrderCode } from '@/app/data/providers/my_order';
 import { showCouponCodes } from '@/app/modules/order/my/widgets/my_order_coupon_code_dialog';
 import { mallTracker } from '../local_mall_behavior_tracker';
 import { DoneMark } from './done_mark';
-import css from './paid_at_shop.module.css';
+import css from './mall_product_pay_success.module.css';
 
 /** Says that it is paid, shows the codes for the shop if the resident wants them, and closes the page that sold it. */
-export async function showPaidAtShop(entry: { close: () => void }, order: Json, fen: number) {
+export async function showMallProductPaySuccess(entry: { close: () => void }, order: Json, fen: number) {
   mallTracker.record('pay', '商圈订单支付成功', { id: order.id ?? order.orderId, name: yuanText(fen) });
   const wantsCodes = await nav.dialog<boolean>(
     (close) => <Paid yuan={yuanText(fenOf(order.orderMoney) || fen)} close={close} />,
