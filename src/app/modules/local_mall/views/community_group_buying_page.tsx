@@ -89,6 +89,7 @@ export function CommunityGroupBuyingPage() {
         <section className={css.section}>
           <h2>秒杀专区</h2>
           <p>暂无商品</p>
+          <small>查看更多</small>
         </section>
         <section className={css.section}>
           <h2>精选团购</h2>

@@ -50,6 +50,7 @@ const Levels = observer(function Levels({ all, chosen, close }: Props) {
         ))}
       </nav>
       <div className={css.kinds}>
+        {!open?.children.length && <p>暂无子分类</p>}
         {open?.children.map((category) => (
           <button
             key={String(category.id)}

@@ -3,6 +3,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { Loaded } from '@/app/core/utils/loaded';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { TextController } from '@/app/core/widgets/element/text_controller';
+import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import type { GroupbuyModel } from '@/app/data/models/community/groupbuy';
 import {
   getCommunityGroupbuyCateList,
@@ -26,12 +27,12 @@ export class CommunityGroupbuyHomeController {
     (page) => getCommunityGroupbuyList({ page, place: place(), classId: this.kinds[this.selectedIndex]?.id }),
     { end: 'shortPage' },
   );
-  private stop = () => {};
+  private stops: (() => void)[] = [];
 
   constructor() {
-    makeAutoObservable<this, 'categories' | 'stop'>(
+    makeAutoObservable<this, 'categories' | 'stops'>(
       this,
-      { searchController: false, featuredItems: false, categories: false, goodsItems: false, stop: false },
+      { searchController: false, featuredItems: false, categories: false, goodsItems: false, stops: false },
       { autoBind: true },
     );
   }
@@ -39,14 +40,19 @@ export class CommunityGroupbuyHomeController {
   onInit() {
     this.featuredItems.open();
     this.categories.open();
-    this.stop = reaction(() => [place().latitude, place().longitude], this.refreshData, {
-      equals: compareStructural,
-    });
+    this.stops = [
+      reaction(() => [place().latitude, place().longitude], this.refreshData, { equals: compareStructural }),
+      // Without them the page looks complete.
+      reaction(
+        () => this.categories.error || this.featuredItems.error,
+        (error) => error && msgSnackbar('社区团购加载失败'),
+      ),
+    ];
     AppLocationService.to.ensureLocation({ requestPermission: false });
   }
 
   onClose() {
-    this.stop();
+    for (const stop of this.stops) stop();
   }
 
   get kinds() {

@@ -1,3 +1,4 @@
+import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { useEntry } from '@/app/core/navigation/use_controller';
 import { once } from '@/app/core/utils/once';
@@ -25,13 +26,15 @@ export function GroupbuyPickupMapView() {
       {entry.arg('name') ? (
         <Site site={entry.args as GroupbuyLocationModel} />
       ) : (
-        <EmptyState text="暂无自提点信息，请返回团购首页重新选择" />
+        <EmptyState text="暂无自提点信息">
+          <p>请返回团购首页重新选择自提点</p>
+        </EmptyState>
       )}
     </div>
   );
 }
 
-function Site({ site }: { site: GroupbuyLocationModel }) {
+const Site = observer(function Site({ site }: { site: GroupbuyLocationModel }) {
   const { name, address, distance, latitude, longitude } = site;
   const [navigate] = useState(() => once(() => openNavigation(site, '暂时无法打开地图导航')));
   const hasPlace = latitude !== 0 && longitude !== 0;
@@ -39,26 +42,41 @@ function Site({ site }: { site: GroupbuyLocationModel }) {
     <>
       <ScrollView className="grow">
         <div className={css.map}>
-          <StaticMap center={site}>
-            <MapMarker at={site}>
-              <MapPin />
-            </MapMarker>
-          </StaticMap>
+          {hasPlace ? (
+            <StaticMap center={site}>
+              <MapMarker at={site}>
+                <MapPin />
+              </MapMarker>
+            </StaticMap>
+          ) : (
+            <p>地图暂时无法加载</p>
+          )}
+          <span className={css.badge}>
+            <Icon svg={pin} size={17} />
+            自提点位置
+          </span>
         </div>
         <Block>
           <div className={css.title}>
             <h2 className="grow cut-2">{name}</h2>
-            {distance > 0 && <span className="tag num">距您 {formatDistance(Math.round(distance))}</span>}
+            {distance > 0 && (
+              <span className="tag num">
+                距您 {formatDistance(Math.round(distance)).replace('k', ' k').replace(/(\d)m/, '$1 m')}
+              </span>
+            )}
           </div>
           <p className={css.address}>
             <Icon svg={pin} size={20} />
             <span className="grow">{address || '暂无详细地址'}</span>
-            {address && <FactButton text="复制" onTap={() => copyText(address, '地址已复制')} />}
+            {address && <FactButton text="复制地址" onTap={() => copyText(address, '地址已复制')} />}
           </p>
           <p className={css.note}>到达后请根据自提点名称取货，如有问题可联系团长确认。</p>
         </Block>
       </ScrollView>
-      <BottomBtn text="打开地图导航" onTap={hasPlace ? navigate : undefined} />
+      <BottomBtn
+        text={navigate.isRunning ? '正在打开地图…' : '打开地图导航'}
+        onTap={hasPlace ? navigate : undefined}
+      />
     </>
   );
-}
+});
