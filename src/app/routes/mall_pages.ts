@@ -1,8 +1,8 @@
 import type { Routes } from '@/app/core/navigation/navigator';
 
-type Demo = typeof import('@/app/modules/local_mall/bindings/demo_order_bindings');
+type Demo = typeof import('@/app/modules/local_mall/bindings/demo_bindings');
 const demo = (name: keyof Demo) => async () => ({
-  default: (await import('@/app/modules/local_mall/bindings/demo_order_bindings'))[name],
+  default: (await import('@/app/modules/local_mall/bindings/demo_bindings'))[name],
 });
 
 /** Shops, home services and what belongs to buying there. */
@@ -17,17 +17,17 @@ export const mallPages: Routes = {
   '/mall/service-list': () => import('@/app/modules/local_mall/bindings/service_list_binding'),
   '/mall/service-detail': () => import('@/app/modules/local_mall/bindings/service_detail_binding'),
   '/mall/store-detail': () => import('@/app/modules/local_mall/bindings/store_detail_binding'),
-  '/mall/group-detail': () => import('@/app/modules/local_mall/bindings/group_detail_binding'),
-  '/mall/shop-detail': () => import('@/app/modules/local_mall/bindings/shop_detail_binding'),
+  '/mall/group-detail': () => import('@/app/modules/local_mall/bindings/mall_group_detail_binding'),
+  '/mall/shop-detail': () => import('@/app/modules/local_mall/bindings/mall_shop_detail_binding'),
   '/mall/shop-comments': () => import('@/app/modules/local_mall/bindings/mall_shop_comment_list_binding'),
   '/mall/store-qualification': () => import('@/app/modules/local_mall/bindings/store_qualification_binding'),
-  '/mall/discount-buy': () => import('@/app/modules/local_mall/bindings/discount_buy_binding'),
-  '/mall/discount-explain': () => import('@/app/modules/local_mall/bindings/discount_explain_binding'),
-  '/mall/confirm-order': () => import('@/app/modules/local_mall/bindings/confirm_order_binding'),
-  '/mall/address-select': () => import('@/app/modules/local_mall/bindings/address_select_binding'),
-  '/mall/coupon-select': () => import('@/app/modules/local_mall/bindings/coupon_select_binding'),
-  '/mall/pay': () => import('@/app/modules/local_mall/bindings/cashier_binding'),
-  '/mall/pay-success': () => import('@/app/modules/local_mall/bindings/pay_success_binding'),
+  '/mall/discount-buy': () => import('@/app/modules/local_mall/bindings/mall_discount_buy_binding'),
+  '/mall/discount-explain': () => import('@/app/modules/local_mall/bindings/mall_discount_explain_binding'),
+  '/mall/confirm-order': () => import('@/app/modules/local_mall/bindings/mall_confirm_order_binding'),
+  '/mall/address-select': () => import('@/app/modules/local_mall/bindings/mall_address_select_binding'),
+  '/mall/coupon-select': () => import('@/app/modules/local_mall/bindings/mall_coupon_select_binding'),
+  '/mall/pay': () => import('@/app/modules/local_mall/bindings/mall_pay_binding'),
+  '/mall/pay-success': () => import('@/app/modules/local_mall/bindings/mall_pay_success_binding'),
   '/mall/my-order': demo('myOrder'),
   '/mall/order-detail': demo('orderDetail'),
   '/mall/refund': demo('refund'),

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { getAddressList } from '@/app/data/providers/address';
 import { AddressInfoController } from '@/app/modules/address/controllers/address_info_controller';
-import { ShopDetailController } from '@/app/modules/local_mall/controllers/shop_detail_controller';
+import { MallShopDetailController } from '@/app/modules/local_mall/controllers/mall_shop_detail_controller';
 import { shopOf } from '../../../server/shared/catalogue.ts';
 import { ordersOf } from '../../../server/shared/orders.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
@@ -17,7 +17,7 @@ afterEach(stopServer);
 test('a shop stays a favourite when the word about it got lost', async () => {
   const { world, control } = server;
   const order = ordersOf(world).find(({ business }) => business === 'store');
-  const page = new ShopDetailController({ args: { tenantId: shopOf(world, order?.shopId).id } } as never);
+  const page = new MallShopDetailController({ args: { tenantId: shopOf(world, order?.shopId).id } } as never);
   await page.shop.open();
   control.next('shopping/api/member/focus/cutFocus', { lose: true });
   await page.toggleMallShopCollect();

@@ -9,7 +9,7 @@ import { Bought } from '@/app/core/widgets/goods/bought';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { SumBar } from '@/app/core/widgets/sum_bar';
 import type { HomeServiceSpecModel } from '@/app/data/models/home_service_models';
-import { ConfirmOrderController } from '../controllers/confirm_order_controller';
+import { MallConfirmOrderController } from '../controllers/mall_confirm_order_controller';
 import { timeText } from '../controllers/service_times';
 import { AddressBlock } from '../widgets/address_block';
 import { Savings } from '../widgets/savings';
@@ -19,7 +19,7 @@ const specText = ({ specName, specTitle }: HomeServiceSpecModel) =>
   specTitle.includes(specName) ? specTitle : `${specName} ${specTitle}`;
 
 export const MallConfirmOrderPage = observer(function ConfirmOrderPage() {
-  const order = useController(ConfirmOrderController);
+  const order = useController(MallConfirmOrderController);
   const { product, spec } = order.booking;
   const { time, remark, price, due } = order;
   return (

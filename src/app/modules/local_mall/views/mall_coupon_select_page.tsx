@@ -5,11 +5,11 @@ import { CouponCard } from '@/app/core/widgets/goods/coupon_card';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
-import { CouponSelectController } from '../controllers/coupon_select_controller';
+import { MallCouponSelectController } from '../controllers/mall_coupon_select_controller';
 import css from './mall.module.css';
 
 export const MallCouponSelectPage = observer(function CouponSelectPage() {
-  const { coupons, chosen, selectConfirmCoupon } = useController(CouponSelectController);
+  const { coupons, chosen, selectConfirmCoupon } = useController(MallCouponSelectController);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="选择优惠券" />

@@ -7,13 +7,13 @@ import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { TextField } from '@/app/core/widgets/element/text_field';
 import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { DiscountBuyController } from '../controllers/discount_buy_controller';
+import { MallDiscountBuyController } from '../controllers/mall_discount_buy_controller';
 import css from './mall_discount_buy_page.module.css';
 
 const sum = (fen: number) => (fen % 100 ? (fen / 100).toFixed(2) : String(fen / 100));
 
 export const MallDiscountBuyPage = observer(function DiscountBuyPage() {
-  const page = useController(DiscountBuyController);
+  const page = useController(MallDiscountBuyController);
   const { shop, amount, off, due, reward, way, submitDiscountBuy } = page;
   const rules = shop.discounts.flatMap(({ label }) => label || []);
   const keepAmount = (text: string) => {

@@ -19,13 +19,13 @@ import type { LocalMallHotProductDetailModel } from '@/app/data/models/mall_shop
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import phone from '@/assets/images/phone_line.svg?raw';
 import share from '@/assets/images/share_icon.svg?raw';
-import { GroupDetailController } from '../controllers/group_detail_controller';
+import { MallGroupDetailController } from '../controllers/mall_group_detail_controller';
 import { showShareSheet } from '../share_mall';
 import { NotReady } from '../widgets/not_ready';
 import css from './mall_group_detail_page.module.css';
 
 export const MallGroupDetailPage = observer(function GroupDetailPage() {
-  const page = useController(GroupDetailController);
+  const page = useController(MallGroupDetailController);
   const { productId, product, detail } = page;
   const value = detail.value;
   if (!productId) return <NotReady title="爆品详情" />;
@@ -95,7 +95,7 @@ const Facts = ({ detail: { product, notice } }: { detail: LocalMallHotProductDet
 );
 
 const Rest = observer(function Rest({ detail }: { detail: LocalMallHotProductDetailModel }) {
-  const page = useController(GroupDetailController);
+  const page = useController(MallGroupDetailController);
   const { items, shop, product, reviews, reviewCount } = detail;
   const { text, pictures } = readHtml(product.description);
   return (

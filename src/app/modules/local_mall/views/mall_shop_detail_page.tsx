@@ -22,12 +22,12 @@ import collected from '@/assets/images/collect_icon_s.svg?raw';
 import way from '@/assets/images/community_groupbuy_navigate.svg?raw';
 import phone from '@/assets/images/phone_line.svg?raw';
 import share from '@/assets/images/share_icon.svg?raw';
-import { ShopDetailController } from '../controllers/shop_detail_controller';
+import { MallShopDetailController } from '../controllers/mall_shop_detail_controller';
 import { shareShop } from '../widgets/shop_share_sheet';
 import css from './mall_shop_detail_page.module.css';
 
 export const MallShopDetailPage = observer(function ShopDetailPage() {
-  const page = useController(ShopDetailController);
+  const page = useController(MallShopDetailController);
   const { shop, toggleMallShopCollect } = page;
   const isCollected = shop.value?.isCollected ?? false;
   return (
@@ -74,7 +74,7 @@ export const MallShopDetailPage = observer(function ShopDetailPage() {
 });
 
 const About = ({ shop }: { shop: LocalMallShopDetailModel }) => {
-  const { openMallShopMap, callMerchant } = useController(ShopDetailController);
+  const { openMallShopMap, callMerchant } = useController(MallShopDetailController);
   const { name, logo, score, reviewCount, businessHours, licences, displayAddress, discounts } = shop;
   const rules = discounts.filter(({ label }) => label);
   return (
@@ -133,7 +133,7 @@ const About = ({ shop }: { shop: LocalMallShopDetailModel }) => {
 };
 
 const Products = observer(function Products({ shop: { products } }: { shop: LocalMallShopDetailModel }) {
-  const { showsAll, showAll, openProduct } = useController(ShopDetailController);
+  const { showsAll, showAll, openProduct } = useController(MallShopDetailController);
   const shown = showsAll ? products : products.slice(0, 2);
   return (
     <Block title="到店套餐">

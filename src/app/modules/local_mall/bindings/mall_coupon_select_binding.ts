@@ -1,6 +1,6 @@
 import type { Int64 } from '@/app/core/utils/json_value';
 import type { LocalMallCouponModel } from '@/app/data/models/local_mall_coupon_model';
-import { CouponSelectController } from '../controllers/coupon_select_controller';
+import { MallCouponSelectController } from '../controllers/mall_coupon_select_controller';
 import { MallCouponSelectPage } from '../views/mall_coupon_select_page';
 import { mallPage } from './mall_page';
 
@@ -11,4 +11,4 @@ declare global {
   }
 }
 
-export default mallPage(MallCouponSelectPage, CouponSelectController, 'tenantId');
+export default mallPage(MallCouponSelectPage, MallCouponSelectController, 'tenantId');

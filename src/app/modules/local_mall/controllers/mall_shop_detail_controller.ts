@@ -14,7 +14,7 @@ import { getLocalMallShopDetail, toggleLocalMallShopCollect } from '@/app/data/p
 import { mallTracker } from '../local_mall_behavior_tracker';
 
 /** A shop that residents go to. */
-export class ShopDetailController {
+export class MallShopDetailController {
   readonly tenantId: Int64;
   readonly shop;
   /** More than the first products. */

@@ -33,7 +33,7 @@ export interface Booking {
 }
 
 /** Where, when and for how much somebody comes. */
-export class ConfirmOrderController {
+export class MallConfirmOrderController {
   readonly booking: Booking;
   readonly addresses;
   readonly remark = new TextController();

@@ -21,7 +21,7 @@ import {
 import { mallTracker } from '../local_mall_behavior_tracker';
 
 /** Something that a shop sells to be used there. */
-export class GroupDetailController {
+export class MallGroupDetailController {
   /** What the card of a list knew. Links only know the number. */
   readonly product?: MallProduct;
   readonly productId: Int64;

@@ -9,13 +9,13 @@ import { Counter } from '@/app/core/widgets/element/counter';
 import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { fixedQuantity, ProductPayController } from '../controllers/product_pay_controller';
+import { fixedQuantity, MallProductPayController } from '../controllers/mall_product_pay_controller';
 import { AddressBlock } from '../widgets/address_block';
 import { Savings } from '../widgets/savings';
 import css from './mall.module.css';
 
-export const ProductPayPage = observer(function ProductPayPage() {
-  const order = useController(ProductPayController);
+export const MallProductPayPage = observer(function ProductPayPage() {
+  const order = useController(MallProductPayController);
   const { detail, quantity, due, way, submitMallProductPay } = order;
   const { product } = detail;
   const sum = `¥${yuanText(due)}`;

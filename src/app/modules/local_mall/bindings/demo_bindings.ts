@@ -1,8 +1,8 @@
 import type { Entry } from '@/app/core/navigation/entry';
 import { page } from '@/app/core/navigation/entry';
-import { DemoOrderController, type MallOrder } from '../controllers/demo_orders';
+import { DemoOrderController, type MallOrder } from '../controllers/demo_order_controller';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
-import { MallCommentPage, MallOrderDetailPage, MallRefundPage } from '../views/mall_order_pages';
+import { MallCommentPage, MallOrderDetailPage, MallRefundPage } from '../views/demo_order_pages';
 import {
   MallMessagesPage,
   MallMyOrderPage,
@@ -11,7 +11,7 @@ import {
   MallPickupPointPage,
   MallProfilePage,
   MallRecentGroupPage,
-} from '../views/mall_small_pages';
+} from '../views/demo_pages';
 import { mallPage } from './mall_page';
 
 declare global {

@@ -1,5 +1,5 @@
 import type { ShopAtCounter } from '@/app/data/models/mall_shop_models';
-import { DiscountBuyController } from '../controllers/discount_buy_controller';
+import { MallDiscountBuyController } from '../controllers/mall_discount_buy_controller';
 import { MallDiscountBuyPage } from '../views/mall_discount_buy_page';
 import { mallPage } from './mall_page';
 
@@ -9,4 +9,4 @@ declare global {
   }
 }
 
-export default mallPage(MallDiscountBuyPage, DiscountBuyController, 'shop');
+export default mallPage(MallDiscountBuyPage, MallDiscountBuyController, 'shop');

@@ -1,4 +1,4 @@
-import { type Booking, ConfirmOrderController } from '../controllers/confirm_order_controller';
+import { type Booking, MallConfirmOrderController } from '../controllers/mall_confirm_order_controller';
 import { MallConfirmOrderPage } from '../views/mall_confirm_order_page';
 import { mallPage } from './mall_page';
 
@@ -8,4 +8,4 @@ declare global {
   }
 }
 
-export default mallPage(MallConfirmOrderPage, ConfirmOrderController, 'detail');
+export default mallPage(MallConfirmOrderPage, MallConfirmOrderController, 'detail');

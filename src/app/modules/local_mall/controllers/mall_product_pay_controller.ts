@@ -24,7 +24,7 @@ const most = 9999;
 export const fixedQuantity = '258活动不允许修改数量';
 
 /** How many of something a shop sells, and how they are paid. */
-export class ProductPayController {
+export class MallProductPayController {
   readonly detail: LocalMallHotProductDetailModel;
   readonly addresses;
   readonly beans: LoveBeans;

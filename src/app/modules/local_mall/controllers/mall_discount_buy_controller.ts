@@ -16,7 +16,7 @@ import { MallPurchase, payTypes, trackWay } from './purchase';
 import { leaveUnsure, shopOrdering } from './shop_ordering';
 
 /** Pays a shop what its people ask for, less what its rules take off. */
-export class DiscountBuyController {
+export class MallDiscountBuyController {
   readonly shop: ShopAtCounter;
   /** In yuan, as typed. */
   readonly amount = new TextController();

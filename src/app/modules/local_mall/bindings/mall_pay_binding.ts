@@ -2,7 +2,7 @@ import { page } from '@/app/core/navigation/entry';
 import type { LocalMallHotProductDetailModel } from '@/app/data/models/mall_shop_models';
 import { CashierController, type Due } from '../controllers/cashier_controller';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
-import { ProductPayController } from '../controllers/product_pay_controller';
+import { MallProductPayController } from '../controllers/mall_product_pay_controller';
 import { MallPayPage } from '../views/mall_pay_page';
 import { given } from './mall_page';
 
@@ -15,6 +15,6 @@ declare global {
 
 export default page(given(MallPayPage, 'detail', 'pay'), (entry) => {
   entry.lazyPut(LocalMallLogic);
-  if (entry.arg('detail')) entry.put(ProductPayController);
+  if (entry.arg('detail')) entry.put(MallProductPayController);
   else if (entry.arg('pay')) entry.put(CashierController);
 });

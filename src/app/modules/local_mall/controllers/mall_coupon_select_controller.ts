@@ -6,7 +6,7 @@ import type { LocalMallCouponModel } from '@/app/data/models/local_mall_coupon_m
 import { getLocalMallMemberCoupons } from '@/app/data/providers/mall_order';
 import { mallTracker } from '../local_mall_behavior_tracker';
 
-export class CouponSelectController {
+export class MallCouponSelectController {
   readonly coupons;
   readonly chosen?: Int64;
 

@@ -11,10 +11,10 @@ import { PictureField } from '@/app/core/widgets/picture/picture_field';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { Stars } from '@/app/core/widgets/stars';
 import { Switch } from '@/app/core/widgets/switch';
-import { DemoOrderController } from '../controllers/demo_orders';
+import { DemoOrderController } from '../controllers/demo_order_controller';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
 import { OnlyToLook } from '../widgets/only_to_look';
-import css from './mall_order_pages.module.css';
+import css from './demo_order_pages.module.css';
 
 /** The order on top of each of these pages. */
 const Frame = ({ title, footer, children }: { title: string; footer: ReactNode; children: ReactNode }) => {

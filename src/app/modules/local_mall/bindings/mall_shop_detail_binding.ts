@@ -1,5 +1,5 @@
 import type { Int64 } from '@/app/core/utils/json_value';
-import { ShopDetailController } from '../controllers/shop_detail_controller';
+import { MallShopDetailController } from '../controllers/mall_shop_detail_controller';
 import { MallShopDetailPage } from '../views/mall_shop_detail_page';
 import { mallPage } from './mall_page';
 
@@ -9,4 +9,4 @@ declare global {
   }
 }
 
-export default mallPage(MallShopDetailPage, ShopDetailController, 'tenantId');
+export default mallPage(MallShopDetailPage, MallShopDetailController, 'tenantId');

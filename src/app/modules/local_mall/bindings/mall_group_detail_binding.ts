@@ -1,6 +1,6 @@
 import type { Int64 } from '@/app/core/utils/json_value';
 import type { MallProduct } from '@/app/data/models/mall_product';
-import { GroupDetailController } from '../controllers/group_detail_controller';
+import { MallGroupDetailController } from '../controllers/mall_group_detail_controller';
 import { MallGroupDetailPage } from '../views/mall_group_detail_page';
 import { mallPage } from './mall_page';
 
@@ -13,4 +13,4 @@ declare global {
   }
 }
 
-export default mallPage(MallGroupDetailPage, GroupDetailController);
+export default mallPage(MallGroupDetailPage, MallGroupDetailController);
