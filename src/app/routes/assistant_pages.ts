@@ -1,9 +1,9 @@
 import type { Routes } from '@/app/core/navigation/navigator';
 
-type Lists = typeof import('@/app/modules/pet_manager/bindings/pet_lists_binding');
+type Lists = typeof import('@/app/modules/pet_manager/bindings/pet_manager_list_binding');
 
 const list = (name: keyof Lists) => async () => ({
-  default: (await import('@/app/modules/pet_manager/bindings/pet_lists_binding'))[name],
+  default: (await import('@/app/modules/pet_manager/bindings/pet_manager_list_binding'))[name],
 });
 
 const group = (name: 'groupCreate' | 'groupCreateInfo' | 'groupSettings') => async () => ({
@@ -14,10 +14,11 @@ const group = (name: 'groupCreate' | 'groupCreateInfo' | 'groupSettings') => asy
 export const assistantPages: Routes = {
   '/pet-manager': () => import('@/app/modules/pet_manager/bindings/pet_manager_binding'),
   '/pet-manager/chat': () => import('@/app/modules/pet_manager/bindings/pet_manager_chat_binding'),
-  '/pet-manager/private-chat': () => import('@/app/modules/pet_manager/bindings/pet_im_chat_binding'),
+  '/pet-manager/private-chat': () => import('@/app/modules/pet_manager/bindings/pet_manager_im_chat_binding'),
   '/pet-manager/video-call': () => import('@/app/modules/pet_manager/bindings/pet_video_call_binding'),
   '/pet-manager/voice-fill': () => import('@/app/modules/pet_manager/bindings/pet_voice_fill_binding'),
-  '/pet-manager/add-friend': () => import('@/app/modules/pet_manager/bindings/pet_add_friend_binding'),
+  '/pet-manager/add-friend': () =>
+    import('@/app/modules/pet_manager/bindings/pet_manager_add_friend_binding'),
   '/pet-manager/new-friend': list('newFriends'),
   '/pet-manager/followers': list('followers'),
   '/pet-manager/group-create': group('groupCreate'),

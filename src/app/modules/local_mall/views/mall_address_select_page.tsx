@@ -14,7 +14,7 @@ import { LocalMallLogic } from '../controllers/local_mall_logic';
 import { mallTracker } from '../local_mall_behavior_tracker';
 import css from './mall_address_select_page.module.css';
 
-export const MallAddressSelectPage = observer(function AddressSelectPage() {
+export const MallAddressSelectPage = observer(function MallAddressSelectPage() {
   const { addresses } = useController(LocalMallLogic);
   const { book, goAddConfirmAddress } = addresses;
   return (

@@ -18,7 +18,7 @@ import css from './mall.module.css';
 const specText = ({ specName, specTitle }: HomeServiceSpecModel) =>
   specTitle.includes(specName) ? specTitle : `${specName} ${specTitle}`;
 
-export const MallConfirmOrderPage = observer(function ConfirmOrderPage() {
+export const MallConfirmOrderPage = observer(function MallConfirmOrderPage() {
   const order = useController(MallConfirmOrderController);
   const { product, spec } = order.booking;
   const { time, remark, price, due } = order;

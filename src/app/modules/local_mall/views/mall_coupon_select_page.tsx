@@ -8,7 +8,7 @@ import { EmptyState } from '@/app/core/widgets/states';
 import { MallCouponSelectController } from '../controllers/mall_coupon_select_controller';
 import css from './mall.module.css';
 
-export const MallCouponSelectPage = observer(function CouponSelectPage() {
+export const MallCouponSelectPage = observer(function MallCouponSelectPage() {
   const { coupons, chosen, selectConfirmCoupon } = useController(MallCouponSelectController);
   return (
     <div className={`screen ${css.page}`}>

@@ -12,7 +12,7 @@ import css from './mall_discount_buy_page.module.css';
 
 const sum = (fen: number) => (fen % 100 ? (fen / 100).toFixed(2) : String(fen / 100));
 
-export const MallDiscountBuyPage = observer(function DiscountBuyPage() {
+export const MallDiscountBuyPage = observer(function MallDiscountBuyPage() {
   const page = useController(MallDiscountBuyController);
   const { shop, amount, off, due, reward, way, submitDiscountBuy } = page;
   const rules = shop.discounts.flatMap(({ label }) => label || []);

@@ -24,7 +24,7 @@ import { showShareSheet } from '../share_mall';
 import { NotReady } from '../widgets/not_ready';
 import css from './mall_group_detail_page.module.css';
 
-export const MallGroupDetailPage = observer(function GroupDetailPage() {
+export const MallGroupDetailPage = observer(function MallGroupDetailPage() {
   const page = useController(MallGroupDetailController);
   const { productId, product, detail } = page;
   const value = detail.value;

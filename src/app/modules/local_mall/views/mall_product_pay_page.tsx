@@ -14,7 +14,7 @@ import { AddressBlock } from '../widgets/address_block';
 import { Savings } from '../widgets/savings';
 import css from './mall.module.css';
 
-export const MallProductPayPage = observer(function ProductPayPage() {
+export const MallProductPayPage = observer(function MallProductPayPage() {
   const order = useController(MallProductPayController);
   const { detail, quantity, due, way, submitMallProductPay } = order;
   const { product } = detail;

@@ -26,7 +26,7 @@ import { MallShopDetailController } from '../controllers/mall_shop_detail_contro
 import { shareShop } from '../widgets/shop_share_sheet';
 import css from './mall_shop_detail_page.module.css';
 
-export const MallShopDetailPage = observer(function ShopDetailPage() {
+export const MallShopDetailPage = observer(function MallShopDetailPage() {
   const page = useController(MallShopDetailController);
   const { shop, toggleMallShopCollect } = page;
   const isCollected = shop.value?.isCollected ?? false;

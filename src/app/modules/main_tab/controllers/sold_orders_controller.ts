@@ -14,7 +14,7 @@ import type { EmploymentReceivedOrderModel } from '@/app/data/models/employment/
 import type { SecondhSoldOrderModel } from '@/app/data/models/order/secondh_sold_order';
 import { getEmploymentReceivedOrderList } from '@/app/data/providers/employment';
 import { getSecondhSoldOrderList, sendSecondhReceiveReminder } from '@/app/data/providers/secondh';
-import { askShipment } from '../views/ship_sheet';
+import { askShipment } from '../widgets/ship_sheet';
 import { EmploymentActions } from './employment_actions';
 import { Shipment } from './shipment';
 import { SoldFilter } from './sold_filter';

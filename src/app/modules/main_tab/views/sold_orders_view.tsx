@@ -13,8 +13,8 @@ import { buildDisplayInfo } from '@/app/modules/order/my/my_order_display_info';
 import arrow from '@/assets/images/arrow_down.svg?raw';
 import { workerButtons } from '../controllers/employment_actions';
 import { SoldOrderBusinessType, SoldOrdersController } from '../controllers/sold_orders_controller';
+import { showSoldFilter } from '../widgets/sold_filter_sheet';
 import css from './sales.module.css';
-import { showSoldFilter } from './sold_filter_sheet';
 
 export const SoldOrdersView = observer(function SoldOrdersView() {
   const sold = useController(SoldOrdersController);

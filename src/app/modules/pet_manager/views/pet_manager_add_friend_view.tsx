@@ -6,7 +6,7 @@ import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
-import { PetAddFriendController } from '../controllers/pet_add_friend_controller';
+import { PetManagerAddFriendController } from '../controllers/pet_manager_add_friend_controller';
 import { PetManagerController } from '../controllers/pet_manager_controller';
 import { PetContactTile } from '../widgets/pet_contact_tile';
 import { SearchField } from '../widgets/search_field';
@@ -14,7 +14,7 @@ import css from './pet_manager_add_friend_view.module.css';
 import { AddButton } from './pet_manager_list_view';
 
 export const PetManagerAddFriendView = observer(function PetManagerAddFriendView() {
-  const { keyword, results, search, add } = useController(PetAddFriendController);
+  const { keyword, results, search, add } = useController(PetManagerAddFriendController);
   const { contacts } = useController(PetManagerController);
   useEffect(() => {
     contacts.friends.refresh();

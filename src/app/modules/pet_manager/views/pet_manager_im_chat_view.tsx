@@ -6,7 +6,7 @@ import { Icon } from '@/app/core/widgets/icon';
 import { EmptyState, ErrorState } from '@/app/core/widgets/states';
 import phone from '@/assets/images/pet/ic_call.svg?raw';
 import more from '@/assets/images/pet/ic_more_dots.svg?raw';
-import { PetImChatController } from '../controllers/pet_im_chat_controller';
+import { PetManagerImChatController } from '../controllers/pet_manager_im_chat_controller';
 import type { PetImMessage } from '../data/pet_chat_models';
 import { askCallMode } from '../widgets/call_sheet';
 import { ImBubble } from '../widgets/im_bubble';
@@ -18,7 +18,7 @@ const isMine = (message: PetImMessage) => message.isMine;
 
 /** The chat with another resident or a group. */
 export const PetManagerImChatView = observer(function PetManagerImChatView() {
-  const { chat, load, openGroupSettings } = useController(PetImChatController);
+  const { chat, load, openGroupSettings } = useController(PetManagerImChatController);
   const { peer, messages } = chat;
   return (
     <div className={`screen ${css.page}`}>
@@ -57,7 +57,7 @@ export const PetManagerImChatView = observer(function PetManagerImChatView() {
 });
 
 const CallButton = observer(function CallButton() {
-  const { call } = useController(PetImChatController);
+  const { call } = useController(PetManagerImChatController);
   const ask = async () => {
     const mode = await askCallMode();
     if (mode) call(mode);

@@ -7,7 +7,7 @@ import { TokenService } from '@/app/data/services/token_service';
 import document from '@/assets/images/pet/ic_file.svg?raw';
 import mic from '@/assets/images/pet/ic_voice.svg?raw';
 import { openOutside } from '@/platform/app_info';
-import { PetImChatController } from '../controllers/pet_im_chat_controller';
+import { PetManagerImChatController } from '../controllers/pet_manager_im_chat_controller';
 import type { PetImMessage } from '../data/pet_chat_models';
 import { shownTime } from '../data/shown_time';
 import css from './im_bubble.module.css';
@@ -16,7 +16,7 @@ import { ImPicture } from './im_picture';
 
 /** One message of a chat between residents. */
 export const ImBubble = observer(function ImBubble({ message }: { message: PetImMessage }) {
-  const { chat } = useController(PetImChatController);
+  const { chat } = useController(PetManagerImChatController);
   const { isMine, sending, failed } = message;
   return (
     <article className={css.message} data-mine={isMine}>
@@ -36,7 +36,7 @@ export const ImBubble = observer(function ImBubble({ message }: { message: PetIm
 });
 
 const Body = observer(function Body({ message }: { message: PetImMessage }) {
-  const { voice, enlarge } = useController(PetImChatController);
+  const { voice, enlarge } = useController(PetManagerImChatController);
   const { type, content, localPath } = message;
   if (type === 'image') return <ImPicture url={localPath} onTap={() => enlarge(message)} />;
   if (type === 'file')

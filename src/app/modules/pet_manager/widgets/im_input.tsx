@@ -14,7 +14,7 @@ import plus from '@/assets/images/pet/ic_chat_plus.svg?raw';
 import emoji from '@/assets/images/pet/ic_emoji.svg?raw';
 import speaking from '@/assets/images/pet/ic_voice.svg?raw';
 import cancel from '@/assets/images/pet/ic_voice_cancel.svg?raw';
-import { PetImChatController } from '../controllers/pet_im_chat_controller';
+import { PetManagerImChatController } from '../controllers/pet_manager_im_chat_controller';
 import css from './im_input.module.css';
 
 const emojis = [
@@ -25,7 +25,7 @@ const emojis = [
 
 /** What a resident writes, says or sends with. */
 export const ImInput = observer(function ImInput() {
-  const page = useController(PetImChatController);
+  const page = useController(PetManagerImChatController);
   const { chat, panel, voice } = page;
   const field = useRef<HTMLInputElement>(null);
   // The phone's keyboard takes the panel's place.
@@ -103,7 +103,7 @@ const Attachment = ({ icon, text, onTap }: { icon: string; text: string; onTap: 
 );
 
 const EmojiPanel = observer(function EmojiPanel({ field }: { field: RefObject<HTMLInputElement | null> }) {
-  const { chat, sendText } = useController(PetImChatController);
+  const { chat, sendText } = useController(PetManagerImChatController);
   const insert = (sign: string) => {
     const { text } = chat.input;
     const start = field.current?.selectionStart ?? text.length;
@@ -133,7 +133,7 @@ const EmojiPanel = observer(function EmojiPanel({ field }: { field: RefObject<HT
 });
 
 const HoldToTalk = observer(function HoldToTalk() {
-  const { voice, closePanel } = useController(PetImChatController);
+  const { voice, closePanel } = useController(PetManagerImChatController);
   const move = (event: PointerEvent<HTMLButtonElement>) =>
     voice.move((event.currentTarget.getBoundingClientRect().top - event.clientY) / unit.w);
   return (
@@ -157,7 +157,7 @@ const HoldToTalk = observer(function HoldToTalk() {
 });
 
 const RecordStrip = observer(function RecordStrip() {
-  const { isCancelling, seconds } = useController(PetImChatController).voice;
+  const { isCancelling, seconds } = useController(PetManagerImChatController).voice;
   return (
     <output className={`num ${css.strip}`} data-cancel={isCancelling || undefined}>
       <Icon svg={isCancelling ? cancel : speaking} />

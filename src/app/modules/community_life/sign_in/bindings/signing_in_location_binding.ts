@@ -1,5 +1,5 @@
 import { page } from '@/app/core/navigation/entry';
-import { NoActivity } from '../views/no_activity';
+import { NoActivity } from '../widgets/no_activity';
 
 /** Nothing leads here with an activity yet. */
 export default page(NoActivity);

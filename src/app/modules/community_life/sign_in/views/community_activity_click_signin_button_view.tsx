@@ -11,8 +11,8 @@ import {
   CommunityActivitySigningInController,
   signInRadius,
 } from '../controllers/community_activity_signing_in_controller';
+import { NoActivity } from '../widgets/no_activity';
 import css from './community_activity_click_signin_button_view.module.css';
-import { NoActivity } from './no_activity';
 
 /** How near the resident is to the place, and the button that counts them in. */
 export const CommunityActivityClickSigninButtonView = observer(

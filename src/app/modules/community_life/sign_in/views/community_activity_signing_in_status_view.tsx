@@ -7,8 +7,8 @@ import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { clock } from '@/platform/clock';
 import { CommunityActivitySigningInController } from '../controllers/community_activity_signing_in_controller';
+import { NoActivity } from '../widgets/no_activity';
 import css from './community_activity_click_signin_button_view.module.css';
-import { NoActivity } from './no_activity';
 
 /** Runs until the resident signs out. */
 export const CommunityActivitySigningInStatusView = observer(function CommunityActivitySigningInStatusView() {

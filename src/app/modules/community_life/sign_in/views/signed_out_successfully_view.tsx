@@ -5,8 +5,8 @@ import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Block } from '@/app/core/widgets/goods/block';
 import { Facts } from '@/app/core/widgets/goods/facts';
 import type { GetTheActivityListData } from '@/app/data/models/community_activity';
+import { NoActivity } from '../widgets/no_activity';
 import css from './community_activity_click_signin_button_view.module.css';
-import { NoActivity } from './no_activity';
 
 const known = textRule({ pick: 'filled', trim: true, nullText: true });
 

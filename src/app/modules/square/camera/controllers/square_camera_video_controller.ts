@@ -13,9 +13,9 @@ import { type FilmRecording, recordFilm } from '@/platform/film_recorder';
 import { giveLook, giveMusic } from '../develop_film';
 import type { Look } from '../film_looks';
 import type { FilmMusic } from '../film_music';
-import { showBeautySheet } from '../views/beauty_sheet';
-import { askMusic } from '../views/music_select_sheet';
-import { showVideoTimerSheet } from '../views/video_timer_sheet';
+import { showBeautySheet } from '../widgets/beauty_sheet';
+import { askMusic } from '../widgets/music_select_sheet';
+import { showVideoTimerSheet } from '../widgets/video_timer_sheet';
 import { MusicLibrary } from './music_library';
 
 export const lengths = [3, 10] as const;

@@ -19,7 +19,7 @@ import css from './discovery.module.css';
 import { DiscoveryRankingBar, RankAvatar } from './discovery_ranking_bar';
 
 /** The honour roll, the estate's flash sale and its news, to be swiped. */
-export const DiscoveryCarouselSlider = observer(function DiscoveryCarousel() {
+export const DiscoveryCarouselSlider = observer(function DiscoveryCarouselSlider() {
   const { isLoading, honourRoll } = useController(DiscoveryController);
   if (isLoading) return <div className={`bone ${css.slide} ${css.coming}`} />;
   const slides = [<DiscoveryCarouselAct key="sale" />, <DiscoveryCarouselCommunity key="news" />];
@@ -38,7 +38,7 @@ const bars = [
   { height: 180, color: '#FFBAF4' },
 ];
 
-const DiscoveryCarouselRank = observer(function RankSlide() {
+const DiscoveryCarouselRank = observer(function DiscoveryCarouselRank() {
   const { podium, others } = useController(DiscoveryController).honourRoll;
   return (
     <button type="button" className={`${css.slide} ${css.rank}`} onClick={() => nav.push('/discovery/rank')}>
@@ -88,7 +88,7 @@ const DiscoveryCarouselRank = observer(function RankSlide() {
   );
 });
 
-const DiscoveryCarouselAct = observer(function SaleSlide() {
+const DiscoveryCarouselAct = observer(function DiscoveryCarouselAct() {
   const { value: products = [] } = useController(DiscoveryController).sales;
   return (
     <button
@@ -123,7 +123,7 @@ const DiscoveryCarouselAct = observer(function SaleSlide() {
   );
 });
 
-const DiscoveryCarouselCommunity = observer(function NewsSlide() {
+const DiscoveryCarouselCommunity = observer(function DiscoveryCarouselCommunity() {
   const { notices, activities } = useController(DiscoveryController);
   const rows = [
     ...(notices.value ?? []).map(({ id, name }) => ({ id, icon: notice, text: name })),

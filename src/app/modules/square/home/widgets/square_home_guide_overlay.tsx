@@ -51,7 +51,7 @@ const steps = [
 ];
 
 /** Shows new residents around, once the discoveries are there to be pointed at. */
-export const SquareHomeGuideOverlay = observer(function SquareHomeGuide() {
+export const SquareHomeGuideOverlay = observer(function SquareHomeGuideOverlay() {
   const { guide, channel } = useController(SquareHomeController);
   const { isLoading } = useController(DiscoveryController);
   const entry = useEntry();

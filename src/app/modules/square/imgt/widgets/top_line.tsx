@@ -17,7 +17,7 @@ function sharePost({ id, title }: ImgtItemModel) {
 }
 
 /** On top of a post's pages: whose it is, with the ways to follow them and to pass it on. */
-export const TopLine = observer(function PostBar({ post }: { post?: ImgtItemModel }) {
+export const TopLine = observer(function TopLine({ post }: { post?: ImgtItemModel }) {
   return (
     <header className={css.bar}>
       <BackButton />

@@ -88,7 +88,7 @@ export const ListingDetailView = observer(function ListingDetailView({ kind }: {
   );
 });
 
-const DetailBlock = observer(function Facts({ listing }: { listing: Listing }) {
+const DetailBlock = observer(function DetailBlock({ listing }: { listing: Listing }) {
   const { kind, price, originalPrice, rating, reaction, viewCount, title, description } = listing;
   const { columns, rules } = listingPages[kind];
   return (

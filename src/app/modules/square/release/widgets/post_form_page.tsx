@@ -33,7 +33,7 @@ export const PostFormPage = ({ form, children, onPublish }: Props) => (
   </div>
 );
 
-const ReleaseEditor = observer(function Fields({ form }: { form: PostForm }) {
+const ReleaseEditor = observer(function ReleaseEditor({ form }: { form: PostForm }) {
   const { description, wording, category, locationText, visibleRangeStr } = form;
   return (
     <section className={css.fields}>

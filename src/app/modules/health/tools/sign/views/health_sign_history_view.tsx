@@ -10,8 +10,8 @@ import type { HealthSignModel } from '@/app/data/models/health/health_sign';
 import arrow from '@/assets/images/arrow_down.svg?raw';
 import cards from '../../cards.module.css';
 import { HealthSignHistoryController } from '../controllers/health_sign_history_controller';
+import { TakenBy } from '../widgets/taken_by';
 import css from './health_sign_pages.module.css';
-import { TakenBy } from './taken_by';
 
 export const HealthSignHistoryView = observer(function HealthSignHistoryView() {
   const history = useController(HealthSignHistoryController);

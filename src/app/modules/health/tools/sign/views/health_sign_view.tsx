@@ -16,8 +16,8 @@ import pressure from '@/assets/images/health_sign_icon_pressure.webp';
 import sugar from '@/assets/images/health_sign_icon_sugar.webp';
 import cards from '../../cards.module.css';
 import { HealthSignController } from '../controllers/health_sign_controller';
+import { TakenBy } from '../widgets/taken_by';
 import css from './health_sign_pages.module.css';
-import { TakenBy } from './taken_by';
 
 const pictures: Record<string, { icon: string; chart: string }> = {
   心率: { icon: heart, chart: heartChart },

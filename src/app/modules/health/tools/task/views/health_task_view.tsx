@@ -16,7 +16,7 @@ import sleep from '@/assets/images/health_task_sleep.svg?raw';
 import pet from '@/assets/images/pet.webp';
 import cards from '../../cards.module.css';
 import { HealthTaskController, weekDates } from '../controllers/health_task_controller';
-import { CloseTasksDialog } from './close_tasks_dialog';
+import { CloseTasksDialog } from '../widgets/close_tasks_dialog';
 import css from './health_task_view.module.css';
 
 const icons = { exerciseTasks: exercise, dietAdvices: diet, otherTasks: sleep };

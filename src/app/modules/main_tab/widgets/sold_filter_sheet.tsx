@@ -8,7 +8,7 @@ import { PickerSheet } from '@/app/core/widgets/picker_sheet';
 import { Tabs } from '@/app/core/widgets/tabs';
 import { soldPeriods } from '../controllers/sold_filter';
 import type { SoldOrdersController } from '../controllers/sold_orders_controller';
-import css from './sales.module.css';
+import css from '../views/sales.module.css';
 
 /** Chooses the days from which the orders come. */
 export const showSoldFilter = (sold: SoldOrdersController) =>

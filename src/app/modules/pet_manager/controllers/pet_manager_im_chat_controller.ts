@@ -26,7 +26,7 @@ import { PetManagerController } from './pet_manager_controller';
 import { VoiceMessages } from './voice_messages';
 
 /** One visit to the chat with a resident or a group. */
-export class PetImChatController implements Controller {
+export class PetManagerImChatController implements Controller {
   readonly chat: PetImChat;
   readonly voice: VoiceMessages;
   /** What stands in the keyboard's place. */

@@ -8,7 +8,7 @@ import { PetManagerApi } from '../data/pet_manager_api';
 import type { PetContacts } from './pet_contacts';
 
 /** Finds people by phone number or nickname and asks them to become friends. */
-export class PetAddFriendController {
+export class PetManagerAddFriendController {
   readonly keyword = new TextController();
   /** The people found; missing until the first search. */
   results?: Loaded<PetContactItem[]> = undefined;

@@ -31,7 +31,7 @@ interface Props {
   close: Close<Choice>;
 }
 
-const MusicSelectSheet = observer(function MusicSheet({ library, chosen, close }: Props) {
+const MusicSelectSheet = observer(function MusicSelectSheet({ library, chosen, close }: Props) {
   const { search, tab, shown, switchMusicTab, searchMusic } = library;
   const cut = async (piece: MusicModel) => {
     const music = await showMusicCutSheet(piece);

@@ -2,7 +2,7 @@ import { Icon } from '@/app/core/widgets/icon';
 import type { HealthSignModel } from '@/app/data/models/health/health_sign';
 import cabin from '@/assets/images/health_sign_icon_cabin.svg?raw';
 import manager from '@/assets/images/health_sign_icon_manager.svg?raw';
-import css from './health_sign_pages.module.css';
+import css from '../views/health_sign_pages.module.css';
 
 /** Who measured, and where. */
 export const TakenBy = ({ check }: { check: HealthSignModel }) => (

@@ -1,5 +1,5 @@
 import { page } from '@/app/core/navigation/entry';
-import { PetImChatController } from '../controllers/pet_im_chat_controller';
+import { PetManagerImChatController } from '../controllers/pet_manager_im_chat_controller';
 import type { ChatArgs } from '../data/chat_peer';
 import { PetManagerImChatView } from '../views/pet_manager_im_chat_view';
 import { startPetManager } from './start_pet_manager';
@@ -13,5 +13,5 @@ declare global {
 
 export default page(PetManagerImChatView, (entry) => {
   startPetManager();
-  entry.put(PetImChatController);
+  entry.put(PetManagerImChatController);
 });

@@ -5,8 +5,8 @@ import { TextField } from '@/app/core/widgets/element/text_field';
 import { PickerSheet } from '@/app/core/widgets/picker_sheet';
 import { PictureField } from '@/app/core/widgets/picture/picture_field';
 import type { Shipment } from '../controllers/shipment';
-import { Receiver } from '../widgets/receiver';
-import css from './sales.module.css';
+import css from '../views/sales.module.css';
+import { Receiver } from './receiver';
 
 /** Asks how a sold thing was handed over; completes with true when that is settled. */
 export async function askShipment(shipment: Shipment): Promise<boolean> {
