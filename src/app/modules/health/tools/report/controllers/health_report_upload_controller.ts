@@ -13,7 +13,7 @@ import { addHealthReport } from '@/app/data/providers/health_records';
 export class HealthReportUploadController implements Controller {
   readonly title: TextController;
   readonly organization = new TextController();
-  readonly pictures = new PictureList(9);
+  readonly pictures = new PictureList(9, undefined, '最多只能上传9张图片');
   reportDate?: Date;
 
   constructor(private readonly entry: Entry<'/health/report/upload'>) {
