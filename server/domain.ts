@@ -66,16 +66,10 @@ export const paged = (items: unknown[], asked: Json) =>
 export const byId = <T extends { id: unknown }>(items: Iterable<T>, id: unknown): T | undefined =>
   [...items].find((item) => String(item.id) === String(id));
 
-export class Refusal extends Error {
-  readonly code: number;
-  constructor(message: string, code: number) {
-    super(message);
-    this.code = code;
-  }
-}
+export class Refusal extends Error {}
 
-export const refuse = (message: string, code = 500): never => {
-  throw new Refusal(message, code);
+export const refuse = (message: string): never => {
+  throw new Refusal(message);
 };
 
 /** Whom a call is about, by their id. */

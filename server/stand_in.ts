@@ -81,7 +81,7 @@ export async function startStandIn({ port = 0, origin }: Options = {}) {
       const fields = result instanceof Envelope ? result.fields : { data: result ?? null };
       return { code: 200, msg: '操作成功', ...fields };
     } catch (error) {
-      if (error instanceof Refusal) return { code: error.code, msg: error.message };
+      if (error instanceof Refusal) return { code: 500, msg: error.message };
       console.error(target, error);
       return { code: 500, msg: '服务器开小差了' };
     }

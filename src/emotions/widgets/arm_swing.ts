@@ -27,8 +27,10 @@ function bones(outline: string) {
   return { shoulder, bend, paw, reach: hypot(x, y), aim: atan2(y, x), round: [n[17] ?? 0, n[6] ?? 0] };
 }
 
+const steps = 10;
+
 /** The outlines between two arms, and where the paw is in each. */
-export function armSwing(from: string, to: string, steps = 10) {
+export function armSwing(from: string, to: string) {
   const [a, b] = [bones(from), bones(to)];
   return Array.from({ length: steps + 1 }, (_, step) => {
     const mix = (one = 0, other = 0) => one + ((other - one) * step) / steps;

@@ -48,7 +48,8 @@ export function momentOf(progress: number): number {
 }
 
 /** A formula as the browser's own animation, which then runs without our code. */
-export function keyframes(at: (progress: number) => Keyframe, steps = 20): Keyframe[] {
+export function keyframes(at: (progress: number) => Keyframe): Keyframe[] {
+  const steps = 20;
   return Array.from({ length: steps + 1 }, (_, i) => at(i / steps));
 }
 

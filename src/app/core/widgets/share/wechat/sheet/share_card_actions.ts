@@ -7,8 +7,11 @@ import {
 import { clock } from '@/platform/clock';
 import { photoAlbum } from '@/platform/photo_album';
 
-/** The card as a picture, `scale` times its design size. Pictures inside it have to be data addresses. */
-export async function cardToPng(card: SVGSVGElement, scale = 3): Promise<Uint8Array> {
+/** Times the card's design size. */
+const scale = 3;
+
+/** The card as a picture. Pictures inside it have to be data addresses. */
+export async function cardToPng(card: SVGSVGElement): Promise<Uint8Array> {
   const { width, height } = card.viewBox.baseVal;
   const copy = card.cloneNode(true) as SVGSVGElement;
   copy.setAttribute('width', String(width * scale));
