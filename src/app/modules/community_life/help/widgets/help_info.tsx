@@ -4,7 +4,7 @@ import { type AroundHelpModel, helpKind } from '@/app/data/models/around_help';
 import near from '@/assets/images/help_near.svg?raw';
 import css from './help_info.module.css';
 
-export const HelpTag = ({ helpType, text }: { helpType: number; text?: string }) => {
+const HelpTag = ({ helpType, text }: { helpType: number; text?: string }) => {
   const { word, look } = helpKind(helpType);
   return (
     <i className={css.tag} data-kind={look}>

@@ -15,7 +15,7 @@ interface Props {
 }
 
 /** What the estate buys together, as a card beside others. */
-export const GroupbuyProductCard = observer(function GroupbuyProductCard({ product, action }: Props) {
+const GroupbuyProductCard = observer(function GroupbuyProductCard({ product, action }: Props) {
   const { displayPrice, arrivalDateStr, remainNum, isOnSale } = product;
   return (
     <Card product={product} action={action} corner={isOnSale && <i className={css.fast}>秒杀</i>}>
