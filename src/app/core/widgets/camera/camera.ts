@@ -3,6 +3,7 @@ import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { Failure } from '@/app/core/utils/failure';
 import { once } from '@/app/core/utils/once';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
+import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { clock } from '@/platform/clock';
 import type { Lens } from '@/platform/file_picker';
 import { CameraFailure, type LiveCamera, openCamera } from '@/platform/live_camera';
@@ -85,6 +86,7 @@ export class Camera {
       ? CameraUtils.checkAndRequestVideoPermission
       : CameraUtils.requestCameraPermission;
     if (await ask({ respectCooldown: false })) return this.open();
+    if (this.hasSound) msgSnackbar('系统未再次弹出相机/麦克风授权，请前往设置手动开启');
     const { settings: message } = this.words;
     const title = '需要相机权限';
     if (!message || (await askConfirm({ title, message, confirmText: '前往设置', cancelText: '稍后' })))

@@ -102,7 +102,7 @@ export class PetVoiceFillController implements Controller {
   readonly fields: SpokenField[];
   index = 0;
   state: 'idle' | 'listening' | 'recognising' = 'idle';
-  status = '按住按钮说话';
+  status = '点击开始识别后说话';
   private readonly workflow: Workflow;
   private readonly pet: PetManagerController;
   /** Words that come after the end of their press are dropped. */
@@ -219,7 +219,7 @@ export class PetVoiceFillController implements Controller {
   }
 
   private ask() {
-    this.status = this.field?.value || '按住按钮说话';
+    this.status = this.field?.value || '点击开始识别后说话';
     this.pet.speech.speakText(this.prompt);
   }
 
