@@ -93,7 +93,7 @@ test('an odd job is accepted, done twice with photos, and paid when its employer
     const [chooser] = await Promise.all([mine.page.waitForEvent('filechooser'), button.tap()]);
     await chooser.setFiles('server/assets/services/cooking.webp');
   };
-  const submit = mine.page.getByRole('button', { name: '拍照提交' });
+  const submit = mine.page.getByRole('button', { name: '确认提交' });
   await photo(detail.getByRole('button', { name: '拍照开始' }));
   await detail.getByText('服务完成后请拍照提交完工').waitFor();
   await detail.getByRole('button', { name: '拍照完成' }).tap();

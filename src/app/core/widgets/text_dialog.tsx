@@ -12,6 +12,8 @@ import css from './text_dialog.module.css';
 
 interface Question {
   title: string;
+  /** What the answer leads to. */
+  message?: string;
   /** What stands there at first. */
   text?: string;
   hint?: string;
@@ -72,6 +74,7 @@ const TextDialog = observer(function TextDialog({ question, close }: Props) {
   return (
     <div className={dialog.dialog}>
       <h2>{title}</h2>
+      {question.message && <p>{question.message}</p>}
       <div className={css.field} data-lines={lines > 1 || undefined} data-wrong={reason !== '' || undefined}>
         <TextField
           controller={field}

@@ -56,7 +56,7 @@ export const BlindBoxRecordsView = observer(function BlindBoxRecordsView() {
         )}
       </div>
       <ScrollView className="grow" onRefresh={records.refresh}>
-        <LoadedView of={records}>
+        <LoadedView of={records} errorTexts={{ retryText: '重新加载' }}>
           {(all) =>
             visibleRecords.length > 0 ? (
               visibleRecords.map((win) => (
@@ -110,8 +110,7 @@ const Card = ({ win }: { win: BlindBoxWin }) => {
           aria-expanded={isExpanded}
           onClick={() => setExpanded(!isExpanded)}
         >
-          {isExpanded ? '收起' : '全部'}
-          <Icon svg={arrow} size={14} color="currentColor" />
+          {isExpanded ? '收起 ▴' : '全部 ▾'}
         </button>
       )}
       {win.issueList.length > 0 && (

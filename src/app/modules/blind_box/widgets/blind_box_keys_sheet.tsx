@@ -28,7 +28,7 @@ export const BlindBoxKeysSheet = observer(function BlindBoxKeysSheet({ box }: { 
   return (
     <PickerSheet title="我的荣钥">
       <div className={css.body}>
-        {error && <ErrorState reason={error} onRetry={box.refreshKeys} />}
+        {error && <ErrorState retryText="重新加载" reason={error} onRetry={box.refreshKeys} />}
         <section className={`num ${css.issue}`}>
           <div className="grow">
             <b>第{keys?.currentPoolNo || '--'}期</b>

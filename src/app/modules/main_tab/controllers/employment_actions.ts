@@ -83,6 +83,7 @@ export class EmploymentActions {
       title: '拒接原因',
       hint: '请输入不少于10字的拒接原因',
       confirmText: '提交',
+      emptyText: '请至少输入10个字',
       maxLength: 200,
       lines: 4,
       save: async (text) => {
@@ -95,8 +96,9 @@ export class EmploymentActions {
   private async complete(id: Int64) {
     const remark = await askText({
       title: '确认提交完工',
+      message: '提交后将等待雇主确认，请确认服务已经完成。',
       hint: '补充完工说明（选填）',
-      confirmText: '拍照提交',
+      confirmText: '确认提交',
       maxLength: 200,
       lines: 3,
       optional: true,

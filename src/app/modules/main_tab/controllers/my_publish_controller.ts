@@ -36,6 +36,8 @@ const forms = {
   job: '/release/employment',
 } as const;
 
+const shortNames = { secondHand: '闲置', house: '房源', job: '零工' };
+
 const gone = { title: '确定删除?', message: '删除后将彻底删除数据，无法找回', danger: true };
 
 /** What the resident has published, with what can be done about it. */
@@ -170,7 +172,7 @@ export class MyPublishController implements Controller {
   /** Does what a button of a listing says. */
   run = once(async (item: MyListing, text: string): Promise<unknown> => {
     const known = item.id > 0 ? item : await this.findAgain(item);
-    if (!known) return toast('未获取到帖子ID，请刷新后重试');
+    if (!known) return toast(`未获取到${shortNames[item.kind]}帖子ID，请刷新后重试`);
     switch (text) {
       case '降价':
         return this.reducePrice(known);

@@ -28,6 +28,6 @@ export class MyPublishJobPriceController {
     if (!(this.price > 0)) return toast('请输入正确价格');
     await updateListingPrice(kind, id, this.price);
     this.entry.close(true);
-    return toast('修改成功');
+    return toast(kind === 'job' ? '降价成功' : '修改成功');
   });
 }

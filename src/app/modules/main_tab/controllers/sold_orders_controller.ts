@@ -115,7 +115,12 @@ export class SoldOrdersController implements Controller {
   async chooseKind() {
     const names = Object.entries(SoldOrderBusinessType) as [Kind, string][];
     const options = names.map(([value, label]) => ({ value, label }));
-    const kind = await askOption({ title: '选择订单类型', options, chosen: this.businessType });
+    const kind = await askOption({
+      title: '选择订单类型',
+      note: '请选择订单类型',
+      options,
+      chosen: this.businessType,
+    });
     if (kind && kind !== this.businessType) this.selectBusinessType(kind);
   }
 

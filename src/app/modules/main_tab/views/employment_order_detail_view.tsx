@@ -24,7 +24,7 @@ export const EmploymentOrderDetailView = observer(function EmploymentOrderDetail
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="订单详情" />
       <ScrollView className="grow" onRefresh={gig.refresh}>
-        <LoadedView of={gig}>
+        <LoadedView of={gig} errorTexts={{ title: '订单详情加载失败', retryText: '重新加载' }}>
           {(value) => <Detail gig={value} isEmployer={isEmployer} onCall={() => run('联系客户')} />}
         </LoadedView>
       </ScrollView>

@@ -46,13 +46,14 @@ export const SoldOrdersView = observer(function SoldOrdersView() {
           key="things"
           of={sold.orders}
           empty={
-            <EmptyState text="该时间段暂无订单">
+            <EmptyState text="暂无订单">
               <button type="button" className="btn low" onClick={() => showSoldFilter(sold)}>
                 换个时间
               </button>
             </EmptyState>
           }
           loading={<OrderBones />}
+          errorTexts={{ retryText: '重新加载' }}
           itemBuilder={(order) => <Thing order={order} />}
         />
       ) : (
@@ -61,6 +62,7 @@ export const SoldOrdersView = observer(function SoldOrdersView() {
           of={sold.employmentOrders}
           empty={<EmptyState text="暂无灵活用工订单" />}
           loading={<OrderBones />}
+          errorTexts={{ retryText: '重新加载' }}
           itemBuilder={(gig) => <Job gig={gig} />}
         />
       )}
@@ -77,8 +79,8 @@ const stands: Record<number, [string, ...OrderButton[]]> = {
   1: ['等待卖家发货', main('去发货')],
   2: ['等待见面交易', main('提醒收货')],
   3: ['交易成功'],
-  4: ['交易关闭'],
-  5: ['买家申请退款', main('处理退款')],
+  4: ['交易关闭，有退款'],
+  5: ['买家申请退款，等待卖家处理', main('处理退款')],
   6: ['已退款'],
 };
 
@@ -118,6 +120,7 @@ const Job = observer(function Job({ gig }: { gig: EmploymentReceivedOrderModel }
         order.memberAddress && `服务地址：${order.memberAddress}`,
         `订单信息：共${quantity}${price}`,
         order.remark && `订单备注：${order.remark}`,
+        order.orderCode && `订单编号：${order.orderCode}`,
       ].filter(Boolean)}
       price={order.displayMoney}
       buttons={[{ text: '联系客户' }, ...(isPending ? [main('处理中')] : workerButtons(gig))]}

@@ -65,7 +65,7 @@ const FilterSheet = observer(function FilterSheet({
               chosen={filter.days ? -1 : soldPeriods.indexOf(filter.months)}
               onChoose={(place) => filter.selectDateFilter(soldPeriods[place] ?? 1)}
             />
-            {row('自选时间', 'days')}
+            {row('时间区间', 'days')}
           </>
         ) : (
           <>

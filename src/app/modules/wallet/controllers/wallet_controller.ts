@@ -25,7 +25,10 @@ export class WalletController {
   readonly detailItems = new PagedList(getWalletBalanceFlow, pages);
   readonly incomeRecords = new PagedList(getWalletIncomeRecords, pages);
   readonly cards = new Loaded(() => getWalletCards(this.cardStatusFilter));
-  readonly cardLedger = new PagedList(getWalletCardLedger, pages);
+  readonly cardLedger = new PagedList(getWalletCardLedger, {
+    ...pages,
+    describe: () => '明细加载失败，请重试',
+  });
   /** Whose cards are shown; empty for all. */
   cardStatusFilter = 'ACTIVE';
 

@@ -64,15 +64,16 @@ export const WalletCardPackageView = observer(function WalletCardPackageView() {
             <Icon svg={arrow} size={14} color="currentColor" />
           </button>
         </header>
-        <LoadedView of={cards}>
+        <LoadedView of={cards} errorTexts={{ title: '卡包加载失败，请下拉重试', retryText: '重新加载' }}>
           {(all) =>
             all.length > 0 ? (
               all.map((card, i) => <Card key={card.cardNo || i} card={card} />)
             ) : (
-              <EmptyState
-                text={cardStatusFilter ? `没有${cardStatusLabel(cardStatusFilter)}的卡片` : '还没有充值卡'}
-              >
+              <EmptyState text="还没有充值卡">
                 <small>充值后，卡片会显示在这里</small>
+                <button type="button" className="btn low" onClick={wallet.loadCardPackage}>
+                  重新加载
+                </button>
               </EmptyState>
             )
           }

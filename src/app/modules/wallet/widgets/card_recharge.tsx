@@ -4,6 +4,7 @@ import type { Close } from '@/app/core/navigation/navigator';
 import { yuanText } from '@/app/core/payment/money';
 import { PayWays } from '@/app/core/payment/pay_ways';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
+import { Facts } from '@/app/core/widgets/goods/facts';
 import { PickerSheet } from '@/app/core/widgets/picker_sheet';
 import type { WalletPaymentMethod } from '@/app/data/providers/wallet';
 import { cardScopes, scopeLabel } from '../card_words';
@@ -52,7 +53,15 @@ export const CardRecharge = observer(function CardRecharge(props: { recharge: Re
           chosen={way}
           onChoose={(chosen) => setWay(chosen as WalletPaymentMethod)}
         />
-        <p>到账本金 ¥{yuanText(fen)}。充值成功并完成入账后可用；充值优惠不计入卡余额。</p>
+        <div className={css.sum}>
+          <Facts
+            lines={[
+              ['支付金额', <b key="sum">¥{yuanText(fen)}</b>],
+              ['到账本金', `¥${yuanText(fen)}`],
+            ]}
+          />
+          <p>充值成功并完成入账后可用；充值优惠不计入卡余额。</p>
+        </div>
       </div>
     </PickerSheet>
   );
