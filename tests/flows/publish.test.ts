@@ -89,10 +89,14 @@ test('a used thing: offered once, found and asked about by a neighbour, changed 
   await form.getByLabel('分类').fill('母婴玩具');
   await form.getByLabel('品牌').fill('迪卡侬');
   await form.getByRole('button', { name: '几乎全新' }).tap();
-  await form.getByLabel('原价').fill('299');
   await publish.tap();
   await page.getByText('提示请输入价格').waitFor();
-  await form.getByLabel('销售价').fill('88.5');
+  await form.getByRole('button', { name: '价格' }).tap();
+  await page.getByLabel('销售价').fill('88.5');
+  await page.getByRole('button', { name: '确定' }).tap();
+  await page.getByText('请输入原价').waitFor();
+  await page.getByLabel('原价').fill('299');
+  await page.getByRole('button', { name: '确定' }).tap();
   standIn.control.next('community/secondHandItem', { lose: true });
   await publish.tap();
   await screen('/secondh/home').getByText('儿童滑板车').waitFor();

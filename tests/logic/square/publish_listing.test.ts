@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { services } from '@/app/core/services';
 import { isListed } from '@/app/data/providers/listings';
 import { TokenService } from '@/app/data/services/token_service';
-import { isNumber, listingForms } from '@/app/modules/square/release/listing_forms';
+import { isNumber, listingForms, termProblem } from '@/app/modules/square/release/listing_forms';
 import { setHttpTransport } from '@/platform/http_transport';
 
 test('a job whose review is still to come counts as published: another try would offer it twice', async () => {
@@ -16,18 +16,33 @@ test('a job whose review is still to come counts as published: another try would
   expect(await isListed('job', { ...job, description: '周末上门通下水' })).toBe(false);
 });
 
-const fields = Object.values(listingForms)
-  .flatMap(({ about, terms }) => [...about, ...terms({})])
+const numbers = Object.values(listingForms)
+  .flatMap(({ about }) => about)
   .flatMap((question) => ('numbers' in question ? question.numbers : []));
 
 test.each([
-  ['price', ['88.5', '1'], ['', '0', '-5', '88.555', '1e3']],
-  ['area', ['89.5'], ['0']],
+  ['area', ['89.5'], ['0', '1e3']],
   ['halls', ['', '0', '2'], ['1.5']],
   ['rooms', ['3'], ['', '0']],
   ['floor', ['18', '-1'], ['0', '2.5']],
 ])('what %s can be', (key, right, wrong) => {
-  const field = fields.find((one) => one.key === key);
+  const field = numbers.find((one) => one.key === key);
   if (!field) throw new Error(`no form asks for ${key}`);
   expect([...right, ...wrong].filter((text) => isNumber(text, field))).toEqual(right);
+});
+
+test.each([
+  ['price', '88.5', undefined],
+  ['price', '', '请输入销售价'],
+  ['price', '88.555', '请输入正确的销售价'],
+  ['price', '1e3', '请输入正确的销售价'],
+  ['price', '-5', '销售价必须大于0'],
+  ['priceUnitCount', '0', '时长必须大于0'],
+  ['tel', '13800138000', undefined],
+  ['tel', '12800138000', '请输入正确的手机号'],
+  ['owner', '', undefined],
+])('%s "%s": %s', (key, text, problem) => {
+  const terms = Object.values(listingForms).flatMap((form) => form.terms({}));
+  const field = terms.flatMap(({ fields }) => fields).find((one) => one.key === key);
+  expect(field && termProblem(field, text)).toBe(problem);
 });

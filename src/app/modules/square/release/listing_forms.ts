@@ -1,4 +1,5 @@
 import type { Json } from '@/app/core/utils/json_value';
+import { isPhoneNumber } from '@/app/core/utils/phone_number';
 import type { ListingKind } from '@/app/data/models/my_listing';
 
 const amount = /^\d+(\.\d{1,2})?$/;
@@ -23,10 +24,40 @@ export const isNumber = (text: string, { form, optional }: NumberField): boolean
 
 /** Answered in words, by choice from a dictionary of the server, or in numbers. */
 export type Question = { label: string } & (
-  | { key: string; maxLength: number; keyboardType?: 'numeric' | 'tel' }
+  | { key: string; maxLength: number; keyboardType?: 'numeric' }
   | { key: string; dictionary: string; showOther?: true }
   | { numbers: NumberField[] }
 );
+
+export interface TermField {
+  key: string;
+  name: string;
+  keyboardType?: 'decimal' | 'tel';
+  maxLength?: number;
+  /** Around what is typed, as in "每 2 小时". */
+  before?: string;
+  unit?: string;
+}
+
+/** What belongs together and is asked for in a sheet of its own, such as a price. */
+export interface Term {
+  label: string;
+  title: string;
+  fields: TermField[];
+  /** What the form says of it. */
+  text: (answers: Record<string, string>) => string;
+  /** The platform takes its share of it. */
+  hasFee?: true;
+}
+
+/** What is wrong with an answer in such a sheet. */
+export function termProblem({ name, keyboardType }: TermField, text: string): string | undefined {
+  if (!keyboardType) return undefined;
+  if (!text) return `请输入${name}`;
+  if (keyboardType === 'tel') return isPhoneNumber(text) ? undefined : '请输入正确的手机号';
+  if (!/^-?\d+(\.\d{1,2})?$/.test(text)) return `请输入正确的${name}`;
+  return Number(text) > 0 ? undefined : `${name}必须大于0`;
+}
 
 interface ListingForm {
   title: string;
@@ -35,7 +66,7 @@ interface ListingForm {
   aboutTitle: string;
   about: Question[];
   /** What it costs and whom to ask. */
-  terms: (item: Json) => Question[];
+  terms: (item: Json) => Term[];
   /** What can't be left open: asked for in this order, and so. */
   needs: Record<string, string>;
   /** Where neighbours find it afterwards. */
@@ -48,11 +79,22 @@ interface ListingForm {
 
 const counts = { viewCount: 0, likeCount: 0, commentCount: 0, favoriteCount: 0, shareCount: 0 };
 const shared = { description: '提示请输入描述', images: '提示请上传图片' };
-const yuan = (key: string): NumberField => ({ key, unit: '元', maxLength: 11, form: amount });
-const contact = (name: string, phone: string): Question[] => [
-  { label: '联系人', key: name, maxLength: 11 },
-  { label: '联系电话', key: phone, maxLength: 11, keyboardType: 'tel' },
-];
+const yuan = (amount = '') => `￥${Number(amount).toFixed(2)}`;
+const price = (...fields: TermField[]): Term => ({
+  ...{ label: '价格', title: '定价', hasFee: true, fields },
+  text: ({ price }) => yuan(price),
+});
+const selling: TermField = { key: 'price', name: '销售价', keyboardType: 'decimal', maxLength: 11 };
+const original: TermField = { ...selling, key: 'originalPrice', name: '原价' };
+const contact = (name: string, phone: string): Term => ({
+  label: '联系方式',
+  title: '联系方式',
+  fields: [
+    { key: name, name: '联系人', maxLength: 11 },
+    { key: phone, name: '联系电话', keyboardType: 'tel', maxLength: 11 },
+  ],
+  text: (answers) => `${answers[name]} ${answers[phone]}`.trim(),
+});
 
 /** One form serves all three kinds; this is where they differ. */
 export const listingForms: Record<ListingKind, ListingForm> = {
@@ -65,16 +107,12 @@ export const listingForms: Record<ListingKind, ListingForm> = {
       { label: '品牌', key: 'brand', maxLength: 11 },
       { label: '成色', key: 'conditionDescription', dictionary: 'secondhand_condition' },
     ],
-    terms: () => [
-      { label: '销售价', numbers: [yuan('price')] },
-      { label: '原价', numbers: [yuan('originalPrice')] },
-    ],
+    terms: () => [price(selling, original)],
     needs: {
       categoryName: '提示请输入分类',
       brand: '提示请输入品牌',
       conditionDescription: '提示请选择成色',
       price: '提示请输入价格',
-      originalPrice: '请输入原价',
       ...shared,
     },
     home: '/secondh/home',
@@ -108,7 +146,7 @@ export const listingForms: Record<ListingKind, ListingForm> = {
       { label: '电梯', key: 'elevator', dictionary: 'house_elevator' },
       { label: '朝向', key: 'orientation', dictionary: 'house_orientation' },
     ],
-    terms: () => [{ label: '价格', numbers: [yuan('price')] }, ...contact('owner', 'tel')],
+    terms: () => [price(selling), contact('owner', 'tel')],
     needs: {
       rooms: '请输入房间数量',
       owner: '提示请输入联系人姓名',
@@ -141,22 +179,18 @@ export const listingForms: Record<ListingKind, ListingForm> = {
       { label: '年龄', key: 'age', maxLength: 2, keyboardType: 'numeric' },
       { label: '学历', key: 'education', dictionary: 'health_edu_level' },
     ],
-    terms: ({ priceUnit }) => [
+    terms: ({ priceUnit: unit }) => [
       {
-        label: '价格',
-        numbers: [
+        ...price(
           {
-            key: 'priceUnitCount',
-            name: '时长',
-            before: '每',
-            unit: String(priceUnit),
-            maxLength: 8,
-            form: amount,
+            ...{ key: 'priceUnitCount', name: '时长', keyboardType: 'decimal', maxLength: 8 },
+            ...{ before: '每', unit: String(unit) },
           },
-          yuan('priceAmount'),
-        ],
+          { key: 'priceAmount', name: '价格', keyboardType: 'decimal', maxLength: 10, unit: '元' },
+        ),
+        text: ({ priceAmount, priceUnitCount }) => `${yuan(priceAmount)}/${priceUnitCount}${unit}`,
       },
-      ...contact('contactName', 'contactPhone'),
+      contact('contactName', 'contactPhone'),
     ],
     needs: {
       contactName: '提示请输入联系人姓名',

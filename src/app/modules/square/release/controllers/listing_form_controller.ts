@@ -18,7 +18,7 @@ import { isListed, publishListing, updateListing } from '@/app/data/providers/li
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { DictionaryService } from '@/app/data/services/dictionary_service';
 import { TokenService } from '@/app/data/services/token_service';
-import { isNumber, listingForms, type Question } from '../listing_forms';
+import { isNumber, listingForms, type Question, type Term, termProblem } from '../listing_forms';
 import { mayLeave } from './may_leave';
 import { PublishOnce } from './publish_once';
 import { Unsent } from './unsent';
@@ -30,7 +30,7 @@ export class ListingFormController {
   readonly text = new TextController();
   readonly wording = new Wording(this.text, this.pictures);
   readonly about: Question[];
-  readonly terms: Question[];
+  readonly terms: Term[];
   place?: LocationInfoModel = undefined;
   /** What the last try to publish lacked, by its label; without one it was the pictures or the text. */
   lack?: { label?: string } = undefined;
@@ -132,33 +132,35 @@ export class ListingFormController {
     return showBottomLocation(this.place, this.setPlace);
   }
 
-  /** What is still missing there, or wrong. */
-  problemWith(question: Question): string | undefined {
-    return keysOf(question)
-      .map((key) => this.problemAt(key, question))
-      .find(Boolean);
+  termText(term: Term): string {
+    return term.text(Object.fromEntries(keysOf(term).map((key) => [key, this.answer(key).text])));
   }
 
-  private problemAt(key: string, question: Question): string | undefined {
+  /** Whether something is still missing there, or wrong. */
+  isLacking(label: string): boolean {
+    const asked = [...this.about, ...this.terms].find((one) => one.label === label);
+    return asked !== undefined && keysOf(asked).some((key) => this.problemAt(key, asked));
+  }
+
+  private problemAt(key: string, asked: Question | Term): string | undefined {
     const text = this.answer(key).text.trim();
-    const number = 'numbers' in question ? question.numbers.find((field) => field.key === key) : undefined;
+    const number = 'numbers' in asked ? asked.numbers.find((field) => field.key === key) : undefined;
     if (number && isNumber(text, number)) return undefined;
     // Nothing costs nothing, and no home has no size.
     if (!text || Number(text) === 0) return listingForms[this.kind].needs[key];
-    if (number) return `请输入正确的${number.name ?? question.label}`;
-    const isPhone = 'keyboardType' in question && question.keyboardType === 'tel';
-    return isPhone && !/^1[3-9]\d{9}$/.test(text) ? '请输入正确的手机号' : undefined;
+    if (number) return `请输入正确的${number.name ?? asked.label}`;
+    const field = 'fields' in asked ? asked.fields.find((one) => one.key === key) : undefined;
+    return field && termProblem(field, text);
   }
 
   private publishCheck() {
-    const { needs } = listingForms[this.kind];
-    const questions = [...this.about, ...this.terms];
-    for (const [key, need] of Object.entries(needs)) {
-      const question = questions.find((one) => keysOf(one).includes(key));
+    const asked = [...this.about, ...this.terms];
+    for (const [key, need] of Object.entries(listingForms[this.kind].needs)) {
+      const place = asked.find((one) => keysOf(one).includes(key));
       const isGiven = key === 'images' ? this.pictures.items.length > 0 : this.text.text.trim() !== '';
-      const problem = question ? this.problemAt(key, question) : isGiven ? undefined : need;
+      const problem = place ? this.problemAt(key, place) : isGiven ? undefined : need;
       if (!problem) continue;
-      this.lack = { label: question?.label };
+      this.lack = { label: place?.label };
       throw new Failure(problem);
     }
   }
@@ -173,15 +175,13 @@ export class ListingFormController {
   private json(images: string): Json {
     const { kind, place, about, terms } = this;
     const answers = Object.fromEntries(this.keys.map((key) => [key, this.answer(key).text.trim()]));
-    const numbers = [...about, ...terms].flatMap((question) =>
-      'numbers' in question ? question.numbers : [],
-    );
+    const numbers = [...about, ...terms].flatMap(numbersOf);
     const description = this.text.text.trim();
     const isShown = LocationConstants.hasRealLocation(place);
     return {
       ...this.item,
       ...answers,
-      ...Object.fromEntries(numbers.map(({ key }) => [key, Number(answers[key])])),
+      ...Object.fromEntries(numbers.map((key) => [key, Number(answers[key])])),
       ...listingForms[kind].write?.(answers),
       ...(isShown && place ? place : new LocationInfoModel()).toLocationFieldsJson(),
       [listingNames[kind].owner]: TokenService.userId,
@@ -216,8 +216,18 @@ export class ListingFormController {
   }
 }
 
-const keysOf = (question: Question) =>
-  'numbers' in question ? question.numbers.map(({ key }) => key) : [question.key];
+function keysOf(asked: Question | Term): string[] {
+  if ('fields' in asked) return asked.fields.map(({ key }) => key);
+  return 'numbers' in asked ? asked.numbers.map(({ key }) => key) : [asked.key];
+}
+
+/** Those of them that the server has as numbers. */
+const numbersOf = (asked: Question | Term): string[] =>
+  'fields' in asked
+    ? asked.fields.filter(({ keyboardType }) => keyboardType === 'decimal').map(({ key }) => key)
+    : 'numbers' in asked
+      ? keysOf(asked)
+      : [];
 
 /** Most residents are the ones to ask. */
 function contactOf(kind: ListingKind): Json {

@@ -19,6 +19,7 @@ import { longestText } from '../controllers/description';
 import { ListingFormController } from '../controllers/listing_form_controller';
 import { listingForms, type Question } from '../listing_forms';
 import { AiLine } from '../widgets/ai_line';
+import { showTermSheet } from '../widgets/term_sheet';
 import css from './listing_form_view.module.css';
 
 export const ListingFormView = observer(function ListingFormView({ kind }: { kind: ListingKind }) {
@@ -45,22 +46,23 @@ export const ListingFormView = observer(function ListingFormView({ kind }: { kin
         </section>
         <ExpandablePanel title={aboutTitle} need={isAbout && form.lack}>
           {form.about.map((question) => (
-            <Needed key={question.label} form={form} question={question}>
+            <Needed key={question.label} form={form} label={question.label}>
               <Answer form={form} question={question} />
             </Needed>
           ))}
         </ExpandablePanel>
         <section className={css.card}>
-          {form.terms.map((question) => (
-            <Needed key={question.label} form={form} question={question}>
-              <Answer form={form} question={question} />
+          {form.terms.map((term) => (
+            <Needed key={term.label} form={form} label={term.label}>
+              <FormRow
+                label={term.label}
+                value={form.termText(term)}
+                onTap={() => showTermSheet({ term, answer: form.answer })}
+              />
             </Needed>
           ))}
           {kind === 'secondHand' && <FormRow label="发货方式">买家自提</FormRow>}
           <FormRow label="所在位置" value={form.placeText} onTap={form.onLocation} />
-          <p className={css.fee}>
-            基础软件服务费<span>成交额（含运费）*0.6%</span>
-          </p>
         </section>
       </ScrollView>
       <footer className={css.kinds}>
@@ -81,23 +83,20 @@ export const ListingFormView = observer(function ListingFormView({ kind }: { kin
 
 interface NeededProps {
   form: ListingFormController;
-  question?: Question;
+  /** Of the answer; without one, it is the pictures and the text. */
+  label?: string;
   children: ReactNode;
 }
 
 /** Comes into view when it is what publishing lacked, and stays marked until it is answered. */
-const Needed = observer(function Needed({ form, question, children }: NeededProps) {
+const Needed = observer(function Needed({ form, label, children }: NeededProps) {
   const box = useRef<HTMLDivElement>(null);
-  const lack = form.lack?.label === question?.label ? form.lack : undefined;
+  const lack = form.lack?.label === label ? form.lack : undefined;
   useEffect(() => {
     if (lack) box.current?.scrollIntoView({ block: 'center', behavior: 'smooth' });
   }, [lack]);
   return (
-    <div
-      ref={box}
-      className={css.needed}
-      data-lacking={lack && question && Boolean(form.problemWith(question))}
-    >
+    <div ref={box} className={css.needed} data-lacking={lack && label !== undefined && form.isLacking(label)}>
       {children}
     </div>
   );
