@@ -29,7 +29,7 @@ test('a bill is paid once, although the app ended in the middle of it', async ()
   expect(await page.getByRole('radio', { name: '微信支付' }).isDisabled()).toBe(true);
   await page.getByRole('button', { name: '继续支付' }).tap();
   await page.getByRole('button', { name: '付款', exact: true }).tap();
-  await page.getByText('物业费支付成功').waitFor();
+  await page.getByText('物业费支付成功').first().waitFor();
   await screen(hub).getByRole('tab', { name: '已缴费' }).tap();
   await screen(hub).getByText('公共能耗费').first().waitFor();
 
