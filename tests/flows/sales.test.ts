@@ -53,7 +53,9 @@ test('a used thing gets a new price, is paid, sent and received, and only then i
     await mine.page.getByRole('button', { name: key, exact: true }).tap();
   await mine.page.getByRole('button', { name: '确定', exact: true }).tap();
   await mine.page.getByRole('button', { name: '确定修改' }).tap();
-  await cardOn(mine).getByText('12.50').waitFor();
+  await cardOn(mine)
+    .getByText(/12\.5$/)
+    .waitFor();
 
   await theirs.page.getByRole('tab', { name: '待付款' }).tap();
   await cardOn(theirs).getByText('12.50').waitFor();
@@ -67,10 +69,10 @@ test('a used thing gets a new price, is paid, sent and received, and only then i
   await mine.page.getByRole('tab', { name: '待发货' }).tap();
   await cardOn(mine).getByRole('button', { name: '去发货' }).tap();
   await mine.page.getByRole('button', { name: '我已寄出' }).tap();
-  await mine.page.getByRole('button', { name: '确认发货' }).tap();
+  await mine.page.getByRole('button', { name: '确定修改' }).tap();
   await mine.page.getByText('请输入快递单号').first().waitFor();
   await mine.page.getByLabel('快递单号').fill('SF1234567890');
-  await mine.page.getByRole('button', { name: '确认发货' }).dblclick();
+  await mine.page.getByRole('button', { name: '确定修改' }).dblclick();
   await mine.page.getByText('发货信息已确认').waitFor();
   expect(JSON.parse(String(order.more.sellerRemark))).toMatchObject({ trackingNumber: 'SF1234567890' });
 
@@ -87,7 +89,9 @@ test('an odd job is accepted, done twice with photos, and paid when its employer
   await cardOn(mine).getByRole('button', { name: '接单' }).tap();
   await mine.page.getByText('接单成功').waitFor();
   await mine.page.getByRole('tab', { name: '进行中' }).tap();
-  await cardOn(mine).getByRole('button', { name: /^查看/ }).tap();
+  await cardOn(mine)
+    .getByRole('button', { name: `查看${order.title}` })
+    .tap();
   const detail = mine.screen('/mine/sold-orders/employment-detail');
   const photo = async (button: Locator) => {
     const [chooser] = await Promise.all([mine.page.waitForEvent('filechooser'), button.tap()]);

@@ -26,6 +26,17 @@ test.each([
   });
 });
 
+test('own days hold until a period is chosen again, and one of both is enough', () => {
+  time.stop(new Date(2024, 1, 15));
+  const filter = new SoldFilter();
+  filter.pickDate('created', 'start', new Date(2024, 0, 9));
+  expect(filter.ofThings).toEqual({ beginCreateTime: '2024-01-09 00:00:00', endCreateTime: undefined });
+  filter.pickDate('created', 'end', new Date(2024, 0, 8));
+  expect(filter.isValid('created')).toBe(false);
+  filter.selectDateFilter(1);
+  expect([filter.isValid('created'), filter.ofThings.beginCreateTime]).toEqual([true, '2024-02-01 00:00:00']);
+});
+
 test.each([
   ['.5', '0.5'],
   ['07', '7'],

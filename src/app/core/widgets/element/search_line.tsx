@@ -7,15 +7,21 @@ import { TextField } from './text_field';
 interface Props {
   controller: TextController;
   hintText: string;
-  /** Only "搜索" searches; the keyboard's key just puts the keyboard away. */
   onSearch: () => void;
+  /** The keyboard's key searches, too; without it, that key just puts the keyboard away. */
+  submits?: boolean;
   style?: 'gray' | 'white';
 }
 
-export const SearchLine = ({ controller, hintText, onSearch, style = 'white' }: Props) => (
+export const SearchLine = ({ controller, hintText, onSearch, submits, style = 'white' }: Props) => (
   <div className={css.search} data-style={style}>
     <Icon svg={find} size={18} color="var(--hint)" />
-    <TextField controller={controller} hintText={hintText} maxLength={20} />
+    <TextField
+      controller={controller}
+      hintText={hintText}
+      maxLength={20}
+      {...(submits && { actionKey: 'search', onSubmitted: onSearch })}
+    />
     <button type="button" className="reach" onClick={onSearch}>
       搜索
     </button>

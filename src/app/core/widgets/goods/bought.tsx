@@ -13,12 +13,14 @@ interface Props {
   old?: string;
   /** At the right of the price: how many, or what changes that. */
   count?: ReactNode;
+  /** Of the picture. */
+  size?: number;
 }
 
 /** What is being bought, or was: on the way to the payment and in orders. */
-export const Bought = ({ image, title, notes = [], price, old, count }: Props) => (
+export const Bought = ({ image, title, notes = [], price, old, count, size = 80 }: Props) => (
   <div className={css.bought}>
-    <NetImage url={image} width={80} height={80} />
+    <NetImage url={image} width={size} height={size} />
     <div>
       <h3 className="cut-2">{title}</h3>
       {notes.filter(Boolean).map((note) => (

@@ -7,8 +7,8 @@ import { Price } from './price';
 
 export interface OrderButton {
   text: string;
-  /** `main` is filled, `gold` buys again, `danger` ends something; without a look it is quiet. */
-  look?: 'main' | 'gold' | 'danger';
+  /** `main` is filled, `line` leads without it, `gold` buys again, `danger` ends something; without a look it is quiet. */
+  look?: 'main' | 'line' | 'gold' | 'danger';
 }
 
 interface Props {
@@ -20,6 +20,8 @@ interface Props {
   /** Nothing is left to be done. */
   isOver?: boolean;
   image: string;
+  /** Of the picture. */
+  size?: number;
   title: string;
   count?: string;
   lines?: readonly string[];
@@ -38,7 +40,20 @@ interface Props {
 
 /** An order in a list, for those who buy and for those who sell: who, how it stands, what, and what can be done. */
 export function OrderCard(props: Props) {
-  const { who, avatar, status, isOver, image, title, count, lines = [], price, gift, buttons = [] } = props;
+  const {
+    who,
+    avatar,
+    status,
+    isOver,
+    image,
+    size = 80,
+    title,
+    count,
+    lines = [],
+    price,
+    gift,
+    buttons = [],
+  } = props;
   const hold = useHold(() => props.onTap?.(), props.onLongPress);
   return (
     <article className={css.order} aria-label={title}>
@@ -53,7 +68,7 @@ export function OrderCard(props: Props) {
         </header>
       )}
       <div className={css.bought}>
-        <NetImage url={image} width={80} height={80} />
+        <NetImage url={image} width={size} height={size} />
         <div>
           <h3>
             <span className="cut-2">{title}</span>

@@ -6,6 +6,9 @@ const marks = {
   done: 'm7.5 12.3 3.2 3.2 5.8-6',
   waiting: 'M12 7.2V12l3.2 2',
   ended: 'm8.6 8.6 6.8 6.8m0-6.8-6.8 6.8',
+  bell: 'M6.5 16.5v-6a5.5 5.5 0 0 1 11 0v6zm0 0H5m12.5 0H19m-8.5 3h3',
+  tool: 'm5 19 7.2-7.2m2.6-7a4 4 0 0 0-2.6 7 4 4 0 0 0 7-2.6l-2.7 1-2.7-2.7z',
+  receipt: 'M6.5 4.5h11v15l-2.7-1.7-2.8 1.7-2.8-1.7-2.7 1.7zm3.2 4.5h4.6m-4.6 4h4.6',
 };
 export type OrderMark = keyof typeof marks;
 

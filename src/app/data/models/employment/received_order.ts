@@ -17,6 +17,19 @@ const channels: Record<string, string> = {
   ALIPAY: '支付宝',
 };
 
+const states: Record<number, string> = {
+  0: '待支付',
+  1: '待接单',
+  2: '进行中',
+  3: '待雇主确认',
+  4: '已完成',
+  5: '已结算',
+  9: '已取消',
+};
+
+/** "¥12", "¥12.5" or "¥12.34". */
+const yuanText = (yuan: number) => `¥${Number(yuan.toFixed(2))}`;
+
 /** An order for an odd job, with its course, for whoever asked for it and whoever does it. */
 export const EmploymentReceivedOrderModel = model(
   {
@@ -42,6 +55,9 @@ export const EmploymentReceivedOrderModel = model(
     cancelTime: text('cancelTime', 'rejectTime', 'closeTime'),
   },
   {
+    get statusText(): string {
+      return states[this.order.orderStatus] ?? '未知状态';
+    },
     get hasStartedService(): boolean {
       return Boolean(this.startImage || this.startTime);
     },
@@ -51,6 +67,14 @@ export const EmploymentReceivedOrderModel = model(
     /** "3小时" */
     get quantity(): string {
       return `${this.order.orderNum}${this.unitText || '份'}`;
+    },
+    get sum(): string {
+      return yuanText(this.order.orderMoney);
+    },
+    /** "¥50/小时", or nothing when it isn't known. */
+    get unitPriceText(): string {
+      const { unitPrice, unitText } = this;
+      return unitPrice > 0 ? [yuanText(unitPrice), unitText].filter(Boolean).join('/') : '';
     },
   },
 );

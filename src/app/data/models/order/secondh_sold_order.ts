@@ -42,6 +42,8 @@ export const SecondhSoldOrderModel = model(
       const address = typeof shippingAddress === 'string' ? readJson(shippingAddress) : shippingAddress;
       return isMap(address) && address.address ? AddressModel.fromJson(address) : undefined;
     },
+    /** The seller has said how it was handed over. */
+    isShipped: (json: Json) => first([json], 'sellerRemark') !== '',
     refundReason: refund('returnContent', 'refundReason', 'refundContent', 'reason', 'refundDesc'),
     refundAmount: (json: Json) =>
       firstNumber(
@@ -54,6 +56,10 @@ export const SecondhSoldOrderModel = model(
   {
     get due(): number {
       return this.finalPrice > 0 ? this.finalPrice : this.price;
+    },
+    /** "30.0" or "12.5"; "12.34" where there are fen. */
+    get dueText(): string {
+      return this.due.toFixed(2).replace(/0$/, '');
     },
     /** What the seller agrees to give back. */
     get refundDue(): number {

@@ -4,7 +4,6 @@ import { Failure } from '@/app/core/utils/failure';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { dial } from '@/app/core/utils/outside_apps';
-import type { OrderButton } from '@/app/core/widgets/goods/order_card';
 import { askText } from '@/app/core/widgets/text_dialog';
 import { toast } from '@/app/core/widgets/toast';
 import type { EmploymentReceivedOrderModel } from '@/app/data/models/employment/received_order';
@@ -15,16 +14,6 @@ import {
   startEmploymentReceivedOrder,
 } from '@/app/data/providers/employment';
 import { uploadSingleFile } from '@/app/data/providers/file';
-
-/** What whoever does an odd job can do next. */
-export function workerButtons({
-  order: { orderStatus },
-  hasStartedService,
-}: EmploymentReceivedOrderModel): OrderButton[] {
-  if (orderStatus === 1) return [{ text: '拒接' }, { text: '接单', look: 'main' }];
-  if (orderStatus === 2) return [{ text: hasStartedService ? '拍照完成' : '拍照开始', look: 'main' }];
-  return [];
-}
 
 /** The work on an odd job that somebody has ordered: it begins and ends with a photo taken on the spot. */
 export class EmploymentActions {

@@ -4,13 +4,13 @@ import { Loaded } from '@/app/core/utils/loaded';
 import { getEmploymentOrderDetail } from '@/app/data/providers/employment';
 import { OrderActions } from '@/app/modules/order/my/controllers/order_actions';
 import { buildDisplayInfo } from '@/app/modules/order/my/my_order_display_info';
-import { EmploymentActions, workerButtons } from './employment_actions';
+import { EmploymentActions } from './employment_actions';
 
 /** An order for an odd job, for whoever does it or for whoever asked for it. */
 export class EmploymentOrderDetailController implements Controller {
   readonly isEmployer: boolean;
   readonly gig;
-  private readonly worker: EmploymentActions;
+  readonly worker: EmploymentActions;
   private readonly employer: OrderActions;
   private stop = () => {};
 
@@ -31,18 +31,15 @@ export class EmploymentOrderDetailController implements Controller {
     this.stop();
   }
 
-  get buttons() {
-    const { value } = this.gig;
-    if (!value) return [];
-    const { id } = value.order;
-    if (this.isEmployer) return buildDisplayInfo(value.order, this.employer.pendingId === id).buttons;
-    return this.worker.pendingId === id ? [{ text: '处理中', look: 'main' as const }] : workerButtons(value);
+  /** What whoever asked for the job can do next. */
+  get employerButtons() {
+    const order = this.gig.value?.order;
+    if (!order || !this.isEmployer) return [];
+    return buildDisplayInfo(order, this.employer.pendingId === order.id).buttons;
   }
 
   run = (text: string) => {
-    const { value } = this.gig;
-    if (value)
-      return this.isEmployer ? this.employer.handleAction(value.order, text) : this.worker.run(value, text);
-    return undefined;
+    const order = this.gig.value?.order;
+    return order && this.employer.handleAction(order, text);
   };
 }

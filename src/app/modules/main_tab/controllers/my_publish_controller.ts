@@ -241,7 +241,7 @@ export class MyPublishController implements Controller {
       : this.listingsOf(currentCategory, isOn);
     const ids = list.items.map(({ id }) => id).filter((id) => id > 0);
     if (ids.length === 0) return toast('暂无可删除的内容');
-    if (!(await askConfirm({ ...gone, title: `确定删除这${ids.length}条内容?` }))) return;
+    if (!(await askConfirm({ ...gone, message: `共${ids.length}条，${gone.message}` }))) return;
     try {
       await (isPost ? deleteCommunityPosts(ids) : deleteListings(currentCategory, ids));
       toast('删除成功');

@@ -1,59 +1,79 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { type DayRange, dayText, today } from '@/app/core/utils/days';
 
-/** How far back, in months with the current one; or days of one's own choice. */
+/** How far back, in months with the current one. */
 export const soldPeriods = [1, 3, 6];
 
-const begin = (day: Date) => `${dayText(day)} 00:00:00`;
-const end = (day: Date) => `${dayText(day)} 23:59:59`;
+/** From or until a day, or both. */
+type Days = Partial<DayRange>;
+/** The days on which a thing was ordered, on which a job was, and for which it was. */
+export type DaysName = 'created' | 'ordered' | 'booked';
+
+const textsOf = ({ start, end }: Days) => ({
+  begin: start && `${dayText(start)} 00:00:00`,
+  end: end && `${dayText(end)} 23:59:59`,
+});
 
 /** Which days the sold orders come from. */
 export class SoldFilter {
-  months = 1;
-  /** Of used things, in place of the months. */
-  days?: DayRange = undefined;
-  /** Of odd jobs: when they were ordered, and for when. */
-  ordered?: DayRange = undefined;
-  booked?: DayRange = undefined;
+  /** Of used things; without them, the resident's own days hold. */
+  months?: number = 1;
+  created: Days = {};
+  ordered: Days = {};
+  booked: Days = {};
 
   constructor() {
     makeAutoObservable(
       this,
-      { days: observableRef, ordered: observableRef, booked: observableRef },
+      { created: observableRef, ordered: observableRef, booked: observableRef },
       { autoBind: true },
     );
   }
 
   selectDateFilter(months: number) {
     this.months = months;
-    this.days = undefined;
   }
 
-  setRange(name: 'days' | 'ordered' | 'booked', range: DayRange) {
-    this[name] = range;
+  pickDate(name: DaysName, edge: keyof DayRange, day: Date) {
+    this[name] = { ...this[name], [edge]: day };
+    if (name === 'created') this.months = undefined;
+  }
+
+  /** They don't end before they begin. */
+  isValid(name: DaysName): boolean {
+    const { start, end } = name === 'created' ? this.days : this[name];
+    return !start || !end || start <= end;
   }
 
   resetFilter() {
-    this.selectDateFilter(1);
-    this.ordered = undefined;
-    this.booked = undefined;
+    this.months = 1;
+    this.created = {};
+    this.ordered = {};
+    this.booked = {};
+  }
+
+  private get days(): Days {
+    const { months, created } = this;
+    if (!months) return created;
+    const now = today();
+    return {
+      start: new Date(now.getFullYear(), now.getMonth() + 1 - months),
+      end: new Date(now.getFullYear(), now.getMonth() + 1, 0),
+    };
   }
 
   get ofThings() {
-    const now = today();
-    const first = new Date(now.getFullYear(), now.getMonth() + 1 - this.months);
-    const last = new Date(now.getFullYear(), now.getMonth() + 1, 0);
-    const range = this.days ?? { start: first, end: last };
-    return { beginCreateTime: begin(range.start), endCreateTime: end(range.end) };
+    const { begin, end } = textsOf(this.days);
+    return { beginCreateTime: begin, endCreateTime: end };
   }
 
   get ofJobs() {
-    const { ordered, booked } = this;
+    const [ordered, booked] = [textsOf(this.ordered), textsOf(this.booked)];
     return {
-      beginTime: ordered && begin(ordered.start),
-      endTime: ordered && end(ordered.end),
-      beginServiceTime: booked && begin(booked.start),
-      endServiceTime: booked && end(booked.end),
+      beginTime: ordered.begin,
+      endTime: ordered.end,
+      beginServiceTime: booked.begin,
+      endServiceTime: booked.end,
     };
   }
 }

@@ -2,9 +2,9 @@ import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { once } from '@/app/core/utils/once';
 import { dial } from '@/app/core/utils/outside_apps';
-import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { toast } from '@/app/core/widgets/toast';
 import { agreeSecondhRefund } from '@/app/data/providers/secondh';
+import { askAgreeRefund } from '../widgets/agree_refund_sheet';
 
 /** A buyer wants their money back. */
 export class SoldOrderRefundDetailController {
@@ -28,12 +28,7 @@ export class SoldOrderRefundDetailController {
   }
 
   agreeRefund = once(async () => {
-    const isSure = await askConfirm({
-      title: '同意退款?',
-      message: `同意后将直接退款 ¥ ${this.amount} 给买家，请谨慎操作`,
-      danger: true,
-    });
-    if (!isSure) return;
+    if (!(await askAgreeRefund(this.amount))) return;
     await agreeSecondhRefund(this.order);
     toast('已同意退款');
     this.entry.close(true);

@@ -112,6 +112,20 @@ export class SoldOrdersController implements Controller {
     this.employmentOrders = this.jobLists(this.employmentOrders.tab);
   }
 
+  applyFilter(): boolean {
+    const names =
+      this.businessType === 'secondHand' ? (['created'] as const) : (['ordered', 'booked'] as const);
+    const isValid = names.every(this.filter.isValid);
+    if (isValid) this.search();
+    else toast('结束时间不能早于开始时间');
+    return isValid;
+  }
+
+  resetFilter() {
+    this.filter.resetFilter();
+    this.search();
+  }
+
   async chooseKind() {
     const names = Object.entries(SoldOrderBusinessType) as [Kind, string][];
     const options = names.map(([value, label]) => ({ value, label }));
@@ -128,6 +142,11 @@ export class SoldOrdersController implements Controller {
     this.businessType = kind;
     this.searchController.clear();
     this.search();
+  }
+
+  /** In the list that has it. */
+  placeOf(gig: EmploymentReceivedOrderModel): number {
+    return Math.max(...this.employmentOrders.tabs.map(({ list }) => list.items.indexOf(gig)));
   }
 
   openEmploymentOrderDetail({ order: { id: orderId } }: EmploymentReceivedOrderModel) {

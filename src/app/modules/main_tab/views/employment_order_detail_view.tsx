@@ -4,31 +4,39 @@ import { copyText, searchOnMap } from '@/app/core/utils/outside_apps';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Block } from '@/app/core/widgets/goods/block';
 import { FactButton, Facts } from '@/app/core/widgets/goods/facts';
-import { OrderFoot, OrderStand } from '@/app/core/widgets/goods/order_stand';
+import { OrderFoot, type OrderMark, OrderStand } from '@/app/core/widgets/goods/order_stand';
 import { OrderSteps } from '@/app/core/widgets/goods/order_steps';
 import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { PictureGrid } from '@/app/core/widgets/picture/picture_grid';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { FootBar } from '@/app/core/widgets/sum_bar';
 import type { EmploymentReceivedOrderModel } from '@/app/data/models/employment/received_order';
-import { moneyText } from '@/app/data/models/order/my_order';
-import { buildDisplayInfo } from '@/app/modules/order/my/my_order_display_info';
 import pin from '@/assets/images/icon_gray_location.svg?raw';
 import phone from '@/assets/images/icon_red_phone.svg?raw';
 import { EmploymentOrderDetailController } from '../controllers/employment_order_detail_controller';
+import { canWork, WorkerButtons } from '../widgets/worker_buttons';
 import css from './sales.module.css';
 
 export const EmploymentOrderDetailView = observer(function EmploymentOrderDetailView() {
-  const { gig, buttons, run, isEmployer } = useController(EmploymentOrderDetailController);
+  const { gig, worker, employerButtons, run, isEmployer } = useController(EmploymentOrderDetailController);
+  const isWaiting = !isEmployer && gig.value && canWork(gig.value);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="订单详情" />
       <ScrollView className="grow" onRefresh={gig.refresh}>
         <LoadedView of={gig} errorTexts={{ title: '订单详情加载失败', retryText: '重新加载' }}>
-          {(value) => <Detail gig={value} isEmployer={isEmployer} onCall={() => run('联系客户')} />}
+          {(value) => (
+            <Detail gig={value} isEmployer={isEmployer} onCall={() => worker.run(value, '联系客户')} />
+          )}
         </LoadedView>
       </ScrollView>
-      <OrderFoot buttons={buttons} onButton={run} />
+      <OrderFoot buttons={employerButtons} onButton={run} />
+      {isWaiting && (
+        <FootBar>
+          <WorkerButtons gig={isWaiting} actions={worker} />
+        </FootBar>
+      )}
     </div>
   );
 });
@@ -42,7 +50,7 @@ function hintOf(
 ): string {
   const [employer = '请查看订单服务信息', worker = employer] =
     {
-      0: ['请完成支付，支付后订单将进入待接单状态', '等待客户支付'],
+      0: ['请完成支付，支付后订单将进入待接单状态'],
       1: ['正在等待服务人员接单', '客户正在等待您确认接单'],
       2: hasStartedService
         ? ['服务人员正在进行本次服务', '服务完成后请拍照提交完工']
@@ -55,6 +63,15 @@ function hintOf(
   return isEmployer ? employer : worker;
 }
 
+const marks: Record<number, OrderMark> = {
+  1: 'bell',
+  2: 'tool',
+  3: 'done',
+  4: 'done',
+  5: 'done',
+  9: 'ended',
+};
+
 interface Props {
   gig: EmploymentReceivedOrderModel;
   isEmployer: boolean;
@@ -62,7 +79,7 @@ interface Props {
 }
 
 function Detail({ gig, isEmployer, onCall }: Props) {
-  const { order, unitText, unitPrice } = gig;
+  const { order, cancelReason } = gig;
   const all: [string, string][] = [
     ['开工', gig.startImage],
     ['完工', gig.completeImage],
@@ -72,8 +89,8 @@ function Detail({ gig, isEmployer, onCall }: Props) {
   return (
     <>
       <OrderStand
-        status={orderStatus === 3 ? '待雇主确认' : buildDisplayInfo(order).statusText}
-        mark={orderStatus < 2 ? 'waiting' : orderStatus === 9 ? 'ended' : undefined}
+        status={gig.statusText}
+        mark={marks[orderStatus] ?? 'receipt'}
         hint={hintOf(gig, isEmployer)}
       />
       {orderStatus !== 9 && (
@@ -112,7 +129,6 @@ function Detail({ gig, isEmployer, onCall }: Props) {
             ['订单数量', gig.quantity],
             ['需求备注', order.remark || '无'],
             ['完工说明', gig.workerRemark],
-            [orderStatus === 9 ? '取消原因' : '返工原因', gig.cancelReason],
           ]}
         />
       </Block>
@@ -124,13 +140,18 @@ function Detail({ gig, isEmployer, onCall }: Props) {
       <Block title="费用明细">
         <Facts
           lines={[
-            ['服务单价', unitPrice ? `¥${moneyText(unitPrice)}${unitText && `/${unitText}`}` : '--'],
+            ['服务单价', gig.unitPriceText || '--'],
             ['服务数量', `× ${order.orderNum}`],
-            ['订单金额', <b key="sum" className={css.sum}>{`¥${order.displayMoney}`}</b>],
+            [
+              '订单金额',
+              <b key="sum" className={css.sum}>
+                {gig.sum}
+              </b>,
+            ],
           ]}
         />
       </Block>
-      <Block title="订单信息" className={css.last}>
+      <Block title="订单信息">
         <Facts
           lines={[
             [
@@ -152,6 +173,11 @@ function Detail({ gig, isEmployer, onCall }: Props) {
           ]}
         />
       </Block>
+      {cancelReason && (
+        <Block title={orderStatus === 9 ? '取消原因' : '返工原因'}>
+          <p>{cancelReason}</p>
+        </Block>
+      )}
     </>
   );
 }

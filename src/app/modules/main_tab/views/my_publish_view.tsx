@@ -35,11 +35,12 @@ export const MyPublishView = observer(function MyPublishView() {
         }
       />
       {my.isSearching && (
-        <div className={css.search}>
+        <div className={css.search} ref={focusField}>
           <SearchLine
             controller={my.search}
             hintText="请搜索关键词"
             onSearch={my.submitSearch}
+            submits
             style="gray"
           />
         </div>
@@ -55,6 +56,9 @@ export const MyPublishView = observer(function MyPublishView() {
     </div>
   );
 });
+
+/** Whoever asks for the search wants to type. */
+const focusField = (box: HTMLElement | null) => box?.querySelector('input')?.focus();
 
 const Nothing = observer(function Nothing() {
   const { keyword, toggleSearch, isOn } = useController(MyPublishController);
@@ -117,6 +121,7 @@ const Listing = ({ item }: { item: MyListing }) => {
   return (
     <OrderCard
       image={pictures[0] ?? ''}
+      size={60}
       title={title}
       lines={[note, `曝光${shareCount}  浏览${viewCount}  收藏${favoriteCount}`].filter(Boolean)}
       price={price.toFixed(2)}
@@ -137,12 +142,15 @@ const Articles = observer(function Articles() {
         loading={<OrderBones />}
         empty={empty}
         itemBuilder={({ id, title, description, coverUrl, createTime, createdAt }) => (
-          <OrderCard
-            image={coverUrl}
-            title={title || description}
-            lines={[(createTime || createdAt).slice(0, 10)]}
-            onTap={() => nav.push('/imgt/detail', { id })}
-          />
+          <button
+            type="button"
+            className={`press ${css.article}`}
+            onClick={() => nav.push('/imgt/detail', { id })}
+          >
+            <time className="num">{(createTime || createdAt).slice(0, 10)}</time>
+            <b className="cut-2">{title || description}</b>
+            <NetImage url={coverUrl} width={120} height={120} />
+          </button>
         )}
       />
     </ScrollView>
@@ -165,7 +173,7 @@ const Videos = observer(function Videos() {
             className={`press ${css.video}`}
             onClick={() => nav.push('/square/video/info', id)}
           >
-            <NetImage url={coverUrl} width="100%" height={132} />
+            <NetImage url={coverUrl} width="100%" height="100%" />
             <span className="cut">{title || description}</span>
           </button>
         )}

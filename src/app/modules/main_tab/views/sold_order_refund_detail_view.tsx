@@ -9,10 +9,13 @@ import { AskButton } from '@/app/core/widgets/goods/ask_button';
 import { Block } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
 import { FactButton, Facts } from '@/app/core/widgets/goods/facts';
+import { Icon } from '@/app/core/widgets/icon';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { FootBar } from '@/app/core/widgets/sum_bar';
 import { Timeline } from '@/app/core/widgets/timeline';
-import phone from '@/assets/images/icon_red_phone.svg?raw';
+import { moneyText } from '@/app/data/models/order/my_order';
+import arrow from '@/assets/images/arrow_right.svg?raw';
+import chat from '@/assets/images/icon_gray_comment_empty.svg?raw';
 import { SoldOrderRefundDetailController } from '../controllers/sold_order_refund_detail_controller';
 import css from './sales.module.css';
 
@@ -31,12 +34,20 @@ export const SoldOrderRefundDetailView = observer(function SoldOrderRefundDetail
   const asked = {
     title: '买家发起了退款申请',
     time: when(order.returnTime),
-    note: `退款/¥ ${amount}/${reason}`,
+    note: `退款/${order.isShipped ? '已发货' : '未发货'}/¥ ${amount}/${reason}`,
   };
   const agreed = { title: '卖家同意退款', time: when(order.refundAgreeTime) };
   return (
     <div className={`screen ${css.page}`}>
-      <CommonAppBar title={isClosed ? '退款结束' : '卖家处理'} />
+      <CommonAppBar
+        title={
+          <span className={css.way}>
+            <span aria-current={!isClosed && 'step'}>卖家处理</span>
+            <Icon svg={arrow} size={16} />
+            <span aria-current={isClosed && 'step'}>退款结束</span>
+          </span>
+        }
+      />
       <ScrollView className="grow">
         <h2 className={`num ${css.hero}`}>
           {isClosed ? `已退款买家 ¥ ${amount}` : '买家申请退款，请及时处理'}
@@ -44,8 +55,13 @@ export const SoldOrderRefundDetailView = observer(function SoldOrderRefundDetail
         <Block title="进度详情">
           <Timeline steps={isClosed ? [agreed, asked] : [asked]} />
         </Block>
-        <Block>
-          <Bought image={order.cover} title={order.title || '商品信息'} price={`¥${order.due}`} />
+        <Block className={css.returned}>
+          <Bought
+            image={order.cover}
+            size={63}
+            title={order.title || '商品信息'}
+            price={`¥${moneyText(order.price)}`}
+          />
           <Facts
             lines={[
               ['退款类型', '退款'],
@@ -58,7 +74,7 @@ export const SoldOrderRefundDetailView = observer(function SoldOrderRefundDetail
         </Block>
       </ScrollView>
       <FootBar>
-        <AskButton icon={phone} text="联系买家" onTap={refund.contactBuyer} />
+        <AskButton icon={chat} text="联系买家" onTap={refund.contactBuyer} />
         {!isClosed && <PrimaryBtn text="同意退款" size="big" onTap={refund.agreeRefund} />}
       </FootBar>
     </div>

@@ -4,8 +4,10 @@ import { useEntry } from '@/app/core/navigation/use_controller';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { FormRow } from '@/app/core/widgets/element/form_row';
-import { Block, Fact } from '@/app/core/widgets/goods/block';
+import { Block } from '@/app/core/widgets/goods/block';
+import { Icon } from '@/app/core/widgets/icon';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
+import arrow from '@/assets/images/arrow_right.svg?raw';
 import { Receiver } from '../widgets/receiver';
 import css from './sales.module.css';
 
@@ -25,11 +27,18 @@ export const SoldOrderShippedView = observer(function SoldOrderShippedView() {
         )}
         <p className={css.hint}>为了保证交易安全，请确认您的邮寄信息</p>
         <Block>
-          <Fact
-            label={shippedAddress?.whole || '请选择邮寄地址'}
-            note={shippedAddress && `${shippedAddress.name}  ${shippedAddress.phone}`}
-            onTap={shipment.selectShippedAddress}
-          />
+          <button type="button" className={`press ${css.from}`} onClick={shipment.selectShippedAddress}>
+            <i>寄</i>
+            {shippedAddress?.whole ? (
+              <span className="grow">
+                <b className="cut">{shippedAddress.whole}</b>
+                <small className="num cut">{`${shippedAddress.name}  ${shippedAddress.phone}`}</small>
+              </span>
+            ) : (
+              <span className="grow">请选择邮寄地址</span>
+            )}
+            <Icon svg={arrow} size={16} />
+          </button>
         </Block>
         <Block>
           <FormRow
@@ -42,7 +51,7 @@ export const SoldOrderShippedView = observer(function SoldOrderShippedView() {
         </Block>
       </ScrollView>
       <BottomBtn
-        text="确认发货"
+        text="确定修改"
         loading={submitShipment.isRunning}
         onTap={async () => (await submitShipment(true)) && entry.close(true)}
       />

@@ -1,20 +1,17 @@
 import { observer } from 'mobx-react-lite';
 import { nav } from '@/app/core/navigation/navigator';
-import { type DayRange, dayText, today } from '@/app/core/utils/days';
+import { dayText, today } from '@/app/core/utils/days';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
-import { askDateRange } from '@/app/core/widgets/date_sheet';
-import { FormRow } from '@/app/core/widgets/element/form_row';
+import { Chips } from '@/app/core/widgets/chips';
+import { askDate } from '@/app/core/widgets/date_sheet';
 import { PickerSheet } from '@/app/core/widgets/picker_sheet';
-import { Tabs } from '@/app/core/widgets/tabs';
-import { soldPeriods } from '../controllers/sold_filter';
+import { type DaysName, soldPeriods } from '../controllers/sold_filter';
 import type { SoldOrdersController } from '../controllers/sold_orders_controller';
-import css from '../views/sales.module.css';
+import css from './sold_filter_sheet.module.css';
 
 /** Chooses the days from which the orders come. */
 export const showSoldFilter = (sold: SoldOrdersController) =>
   nav.sheet((close) => <FilterSheet sold={sold} close={close} />, { pullable: false });
-
-const rangeText = (range?: DayRange) => range && `${dayText(range.start)} 至 ${dayText(range.end)}`;
 
 const FilterSheet = observer(function FilterSheet({
   sold,
@@ -24,56 +21,74 @@ const FilterSheet = observer(function FilterSheet({
   close: () => void;
 }) {
   const { filter, businessType } = sold;
-  const row = (label: string, name: 'days' | 'ordered' | 'booked') => (
-    <FormRow
-      label={label}
-      value={rangeText(filter[name])}
-      hintText="选择日期"
-      onTap={async () => {
-        const year = today().getFullYear();
-        const range = await askDateRange({
-          title: label,
-          from: new Date(year - 5, 0),
-          until: new Date(year + 1, 11, 31),
-          chosen: filter[name],
-        });
-        if (range) filter.setRange(name, range);
-      }}
-    />
-  );
-  const finish = () => {
-    sold.search();
-    close();
-  };
   return (
     <PickerSheet
       title="订单筛选"
       fits
       footer={
-        <footer className={css.ways}>
-          <PrimaryBtn text="重置" size="big" primary="gray" onTap={filter.resetFilter} />
-          <PrimaryBtn text="确定" size="big" onTap={finish} />
+        <footer className={css.buttons}>
+          <PrimaryBtn text="重置" size="big" primary="gray" onTap={sold.resetFilter} />
+          <PrimaryBtn text="确定" size="big" onTap={() => sold.applyFilter() && close()} />
         </footer>
       }
     >
       <div className={css.filter}>
         {businessType === 'secondHand' ? (
           <>
-            <Tabs
-              look="segments"
+            <h3>时间区间</h3>
+            <Chips
+              className={css.periods}
+              label="时间区间"
               words={soldPeriods.map((months) => `${months}个月内`)}
-              chosen={filter.days ? -1 : soldPeriods.indexOf(filter.months)}
+              chosen={filter.months ? soldPeriods.indexOf(filter.months) : -1}
               onChoose={(place) => filter.selectDateFilter(soldPeriods[place] ?? 1)}
             />
-            {row('时间区间', 'days')}
+            <Days sold={sold} name="created" hints={['起止时间', '截止时间']} />
           </>
         ) : (
           <>
-            {row('下单时间', 'ordered')}
-            {row('预约时间', 'booked')}
+            <h3>下单时间</h3>
+            <Days sold={sold} name="ordered" hints={['开始日期', '结束日期']} />
+            <h3>预约时间</h3>
+            <Days sold={sold} name="booked" hints={['开始日期', '结束日期']} />
           </>
         )}
       </div>
     </PickerSheet>
+  );
+});
+
+interface DaysProps {
+  sold: SoldOrdersController;
+  name: DaysName;
+  hints: [string, string];
+}
+
+/** From when until when; one of both is enough. */
+const Days = observer(function Days({ sold: { filter }, name, hints }: DaysProps) {
+  const edges = ['start', 'end'] as const;
+  return (
+    <div className={css.days}>
+      {edges.map((edge, i) => {
+        const day = filter[name][edge];
+        const year = today().getFullYear();
+        return (
+          <button
+            key={edge}
+            type="button"
+            className="press num"
+            data-hint={!day || undefined}
+            onClick={async () => {
+              const from = new Date(year - 5, 0);
+              const until = new Date(year + 1, 11, 31);
+              const picked = await askDate({ title: hints[i] as string, chosen: day, from, until });
+              if (picked) filter.pickDate(name, edge, picked);
+            }}
+          >
+            {day ? dayText(day).replaceAll('-', '.') : hints[i]}
+          </button>
+        );
+      })}
+    </div>
   );
 });

@@ -1,0 +1,23 @@
+import { nav } from '@/app/core/navigation/navigator';
+import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
+import { PickerSheet } from '@/app/core/widgets/picker_sheet';
+import css from '../views/sales.module.css';
+
+/** The money goes back at once: is the seller sure? */
+export const askAgreeRefund = (amount: string) =>
+  nav.sheet<boolean>((close) => (
+    <PickerSheet
+      title="同意退款?"
+      fits
+      footer={
+        <footer className={css.ways}>
+          <PrimaryBtn text="取消" size="big" primary="gray" onTap={() => close(false)} />
+          <PrimaryBtn text="确定" size="big" onTap={() => close(true)} />
+        </footer>
+      }
+    >
+      <p className={`num ${css.warning}`}>
+        同意后将<b>直接退款 ¥ {amount}给买家，请谨慎操作</b>
+      </p>
+    </PickerSheet>
+  ));

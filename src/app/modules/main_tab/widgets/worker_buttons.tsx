@@ -1,0 +1,45 @@
+import { observer } from 'mobx-react-lite';
+import { Icon } from '@/app/core/widgets/icon';
+import type { EmploymentReceivedOrderModel } from '@/app/data/models/employment/received_order';
+import camera from '@/assets/images/community_activity_signingIn_status_camera_icon.svg?raw';
+import type { EmploymentActions } from '../controllers/employment_actions';
+import css from './gig_tile.module.css';
+
+/** Whoever does the job has to say or to show something next. */
+export const canWork = (gig: EmploymentReceivedOrderModel) =>
+  [1, 2].includes(gig.order.orderStatus) ? gig : undefined;
+
+interface Props {
+  gig: EmploymentReceivedOrderModel;
+  actions: EmploymentActions;
+  /** Of the kit's buttons; on a page they share its foot. */
+  size?: 'low' | 'grow';
+}
+
+/** Takes a job on or not, then begins and ends it with a photo. */
+export const WorkerButtons = observer(function WorkerButtons({ gig, actions, size = 'grow' }: Props) {
+  const { orderStatus, id } = gig.order;
+  const isPending = actions.pendingId === id;
+  const button = (text: string, look = '', icon?: string) => (
+    <button
+      type="button"
+      className={`btn ${size} ${look}`}
+      disabled={isPending}
+      onClick={() => actions.run(gig, text)}
+    >
+      {icon && <Icon svg={icon} size={18} color="currentColor" />}
+      {isPending && !look.includes('quiet') ? '处理中' : text}
+    </button>
+  );
+  if (orderStatus === 1)
+    return (
+      <>
+        {button('拒接', 'quiet line')}
+        {button('接单')}
+      </>
+    );
+  if (orderStatus !== 2) return null;
+  return gig.hasStartedService
+    ? button('拍照完成', css.finish, camera)
+    : button('拍照开始', css.start, camera);
+});
