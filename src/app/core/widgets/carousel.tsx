@@ -40,6 +40,16 @@ export function Carousel({ children, loop, autoplay, dots = 'over', start = 0, o
     carousel.on('reInit', count).on('select', tell);
     return () => void carousel.off('reInit', count).off('select', tell);
   }, [carousel, onChange]);
+  // Out of sight, in another tab or below another page, turning would only cost.
+  useEffect(() => {
+    const autoplay = carousel?.plugins().autoplay;
+    if (!carousel || !autoplay) return;
+    const sight = new IntersectionObserver((changes) =>
+      changes.at(-1)?.isIntersecting ? autoplay.play() : autoplay.stop(),
+    );
+    sight.observe(carousel.rootNode());
+    return () => sight.disconnect();
+  }, [carousel]);
   return (
     <section className={css.carousel} data-dots={dots}>
       <div ref={viewport} className={css.view}>
