@@ -7,7 +7,7 @@ import { alipayOrderOf, wechatOrderOf } from '@/app/core/payment/payment_form';
 import { Purchase } from '@/app/core/payment/purchase';
 import { services } from '@/app/core/services';
 import { DioHttp } from '@/app/core/utils/dio_http';
-import { Failure } from '@/app/core/utils/failure';
+import { Failure, Unanswered } from '@/app/core/utils/failure';
 import { TokenService } from '@/app/data/services/token_service';
 import { WechatPaymentService } from '@/app/data/services/wechat_payment_service';
 import { setHttpTransport, TransportFailure } from '@/platform/http_transport';
@@ -138,6 +138,10 @@ test('an order whose payment is still open is only paid again by those who insis
   await eventually(() => expect(wechat.payments.length).toBe(opened + 2));
   wechat.reply({ type: 'pay', errCode: 0, prepayId: 'p1' });
   expect((await third).outcome).toBe('paid');
+  // The server may hear of it later, and still list the order as unpaid.
+  const fourth = again();
+  await typing();
+  expect((await fourth).outcome).toBe('pending');
 });
 
 test('a purchase has one order, which other inputs replace unless it was paid', async () => {
@@ -156,6 +160,25 @@ test('a purchase has one order, which other inputs replace unless it was paid', 
   expect(made).toBe(2);
   purchase.close();
   expect(await buy(3)).toBe(3);
+});
+
+test('an order whose answer got lost is looked up before there is another', async () => {
+  const placed: number[] = [];
+  let isOnline = false;
+  const purchase = new Purchase<number>(async () => {});
+  const make = async () => {
+    placed.push(placed.length + 1);
+    throw new Unanswered('网络连接失败');
+  };
+  const find = async () => {
+    if (!isOnline) throw new Failure('网络连接失败');
+    return placed.at(-1);
+  };
+  const buy = () => purchase.orderFor({}, make, find);
+  await expect(buy()).rejects.toThrow('网络连接失败');
+  await expect(buy()).rejects.toThrow('网络连接失败');
+  isOnline = true;
+  expect([await buy(), await buy(), placed]).toEqual([1, 1, [1]]);
 });
 
 test.each([

@@ -12,8 +12,8 @@ const read = () =>
 const keep = (all: object[]) => ownPreferences.set(key, encodeJson(all));
 
 /**
- * The orders for which WeChat or Alipay were opened without telling the end. Their money may be on its way, though the
- * server still takes them for unpaid. Kept on the phone, which may end the app while somebody pays.
+ * The orders for which WeChat or Alipay were opened and that weren't given up there. Their money may be on its way, though
+ * the server still takes them for unpaid. Kept on the phone, which may end the app while somebody pays.
  */
 export const openPayments = {
   has: (orderId: Int64) => read().some((one) => one.orderId === orderId),

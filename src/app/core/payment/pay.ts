@@ -98,6 +98,7 @@ async function openOutside<T>({ way, orderId, returnPages }: Payment<T>, form: T
   const result = await (isText
     ? startAlipayPayment(order)
     : WechatPaymentService.to.startPayment(order, returnPages));
-  if (id && result.outcome !== 'pending') await openPayments.close(key);
+  // What is paid stays, too: until the server hears of it, its orders invite to pay once more.
+  if (id && ['cancelled', 'refused'].includes(result.outcome)) await openPayments.close(key);
   return result;
 }

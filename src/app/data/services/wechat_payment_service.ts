@@ -109,7 +109,7 @@ export class WechatPaymentService {
 
   private take({ prepayId, errCode }: Extract<WechatReply, { type: 'pay' }>) {
     const outcome = outcomeOf(errCode);
-    openPayments.close(prepayId);
+    if (outcome !== 'paid') openPayments.close(prepayId);
     const waiting = [...this.#waiting].filter((payment) => payment.prepayId === prepayId);
     for (const payment of waiting) payment.settle(outcome);
     const pending = this.#pending?.prepayId === prepayId ? this.#pending : undefined;

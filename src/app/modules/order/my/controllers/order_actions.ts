@@ -25,11 +25,11 @@ import {
 } from '@/app/data/providers/my_order';
 import { goLocalMallProductDetail } from '@/app/modules/local_mall/open_product';
 import { clock } from '@/platform/clock';
+import { changeOrder, removeOrder } from '../change_order';
 import { showCouponCodes } from '../widgets/my_order_coupon_code_dialog';
 import { showSecondHandConfirmReceiveDialog } from '../widgets/second_hand_confirm_receive_dialog';
 
 const day = 86_400_000;
-const deleted = '删除成功';
 const payTypes = {
   mall: 'mall',
   homeService: 'homeService',
@@ -108,18 +108,23 @@ export class OrderActions {
     return isOpen ? toast('该订单无法删除') : this.confirmDelete(order);
   });
 
-  private async send(order: MyOrderModel, change: () => Promise<unknown>, done: string) {
+  private async send(
+    order: MyOrderModel,
+    change: () => Promise<unknown>,
+    done: string,
+    sendIt = changeOrder,
+  ) {
     if (order.id <= 0) return toast('订单信息异常');
     let isDone = false;
     this.pendingId = order.id;
     try {
-      await change();
+      await sendIt(order, change);
       isDone = true;
       toast(done);
     } finally {
       this.pendingId = undefined;
       // A lost answer may have changed it, too.
-      await this.changed(isDone && done === deleted);
+      await this.changed(isDone && sendIt === removeOrder);
     }
   }
 
@@ -150,7 +155,7 @@ export class OrderActions {
 
   private async confirmDelete(order: MyOrderModel) {
     const isSure = await askSure('删除订单', '确认删除该订单', true);
-    if (isSure) await this.send(order, () => deleteMyOrder(order), deleted);
+    if (isSure) await this.send(order, () => deleteMyOrder(order), '删除成功', removeOrder);
   }
 
   private async showCouponCode(order: MyOrderModel) {

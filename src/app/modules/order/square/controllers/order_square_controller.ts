@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { fenOf } from '@/app/core/payment/money';
 import { Purchase } from '@/app/core/payment/purchase';
 import { asMap, type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
@@ -9,6 +10,7 @@ import { showSelectAddressDialog } from '@/app/core/widgets/select_address';
 import { showSelectTimerDialog } from '@/app/core/widgets/select_timer';
 import { toast } from '@/app/core/widgets/toast';
 import type { AddressModel } from '@/app/data/models/address_model';
+import type { MyOrderModel } from '@/app/data/models/order/my_order';
 import type { ResponseModel } from '@/app/data/models/response_model';
 import type { TimerModel } from '@/app/data/models/timer_model';
 import { getDefaultAddress } from '@/app/data/providers/address';
@@ -17,7 +19,7 @@ import {
   type GigBooking,
   submitEmploymentOrder,
 } from '@/app/data/providers/employment';
-import { cancelSecondHandOrderRequest } from '@/app/data/providers/my_order';
+import { cancelSecondHandOrderRequest, getMyOrderList } from '@/app/data/providers/my_order';
 import { createSecondhOrder } from '@/app/data/providers/secondh';
 import { clock } from '@/platform/clock';
 import { formatEmploymentServiceTime } from '../employment_service_time';
@@ -88,16 +90,29 @@ export class OrderSquareController {
     if (listing.id <= 0) return toast(isJob ? '用工信息无效，请返回重试' : '商品信息异常');
     if (!isJob) {
       const inputs = { id: listing.id, addressId: address?.id ?? 0 };
-      const order = await this.purchase.orderFor(inputs, () =>
-        this.placed(createSecondhOrder(listing, address)),
-      );
-      return this.pay(order);
+      const place = () => this.placed(createSecondhOrder(listing, address));
+      const find = () => this.find(({ productId }) => productId === listing.id);
+      return this.pay(await this.purchase.orderFor(inputs, place, find));
     }
     const booking = this.booking();
     if (typeof booking === 'string') return toast(booking);
     const place = () => this.placed(submitEmploymentOrder(booking));
-    return this.pay(await this.purchase.orderFor({ ...booking }, place));
+    const find = () =>
+      this.find(
+        ({ displayProductName, deliveryTime, orderNum }) =>
+          displayProductName === listing.productName &&
+          deliveryTime === booking.serviceTime &&
+          Number(orderNum) === booking.unitCount,
+      );
+    return this.pay(await this.purchase.orderFor({ ...booking }, place, find));
   }, tellRefusal);
+
+  /** The latest unpaid order that fits. */
+  private async find(fits: (order: MyOrderModel) => boolean): Promise<Json | undefined> {
+    const { rows } = await getMyOrderList(this.isJob ? 'employment' : 'secondHand', 0, 1, 20);
+    const placed = rows.find(fits);
+    return placed && { orderId: placed.id, orderNo: placed.orderCode, amount: fenOf(placed.orderMoney) };
+  }
 
   private async placed(reply: Promise<ResponseModel>): Promise<Json> {
     const { data, msg } = await reply;
