@@ -40,7 +40,7 @@ test('whoever signs in with a changed number finds their own things, and nobody 
   const form = screen('/settings/change-phone/verify');
   await form.getByLabel('请输入手机号').fill('+86 155 0000 1234');
   await form.getByText('获取验证码').tap();
-  await form.getByText(/s后重发/).waitFor();
+  await form.getByText(/^\d+s$/).waitFor();
   await form.getByLabel('请输入验证码').fill(standIn.world.code('15500001234') ?? '');
   await form.getByText('确认').dblclick();
 

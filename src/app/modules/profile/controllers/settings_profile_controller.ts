@@ -6,13 +6,13 @@ import { Failure, Unanswered } from '@/app/core/utils/failure';
 import { fileAddress } from '@/app/core/utils/file_address';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
-import { askOption } from '@/app/core/widgets/option_sheet';
 import { toast } from '@/app/core/widgets/toast';
 import { CommunityStatsModel } from '@/app/data/models/community_stats_model';
 import { uploadSingleFile } from '@/app/data/providers/file';
 import { getCommunityStats } from '@/app/data/providers/mine';
 import { updateUserProfile } from '@/app/data/providers/user';
 import { MinePageController } from '@/app/modules/main_tab/controllers/mine_page_controller';
+import { askPictureSource } from '../widgets/picture_source_sheet';
 
 type TextField = 'nickName' | 'remark' | 'sex' | 'birthday';
 type PictureField = 'avatar' | 'backgrounds';
@@ -62,11 +62,11 @@ export class SettingsProfileController {
   }
 
   pickAvatar() {
-    return this.changePicture('avatar', '更换头像');
+    return this.changePicture('avatar');
   }
 
   pickCover() {
-    return this.changePicture('backgrounds', '更换封面');
+    return this.changePicture('backgrounds');
   }
 
   /** A picture may be on its way for a while. */
@@ -75,15 +75,9 @@ export class SettingsProfileController {
     return this.send.isRunning;
   }
 
-  private async changePicture(field: PictureField, title: string) {
+  private async changePicture(field: PictureField) {
     if (this.tellBusy()) return;
-    const source = await askOption({
-      title,
-      options: [
-        { value: 'camera', label: '拍照' },
-        { value: 'album', label: '从相册选择' },
-      ],
-    });
+    const source = await askPictureSource();
     if (source) await this.pickPicture(field, source);
   }
 

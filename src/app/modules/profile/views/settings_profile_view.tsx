@@ -3,12 +3,12 @@ import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { BackButton } from '@/app/core/widgets/back_button';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { FormRow } from '@/app/core/widgets/element/form_row';
 import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { Icon } from '@/app/core/widgets/icon';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { ErrorState, LoadingState } from '@/app/core/widgets/states';
 import camera from '@/assets/images/addimg.svg?raw';
+import arrow from '@/assets/images/arrow_right.svg?raw';
 import defaultAvatar from '@/assets/images/mine_profile_avatar.webp';
 import defaultCover from '@/assets/images/mine_profile_bg.webp';
 import { birthdayText } from '../birthday';
@@ -38,25 +38,25 @@ export const SettingsProfileView = observer(function SettingsProfileView() {
           </button>
         </div>
         <div className={css.card}>
-          <button type="button" className={css.avatar} onClick={profile.pickAvatar}>
+          <button type="button" className={`press ${css.avatar}`} onClick={profile.pickAvatar}>
             <FallbackPicture src={card.avatar} fallback={defaultAvatar} />
-            <Icon svg={camera} color="#fff" />
-            更换头像
+            <span>
+              <Icon svg={camera} size={15} color="#333" />
+              更换头像
+            </span>
           </button>
-          <FormRow
+          <ProfileRow
             label="名字"
             value={card.nickName}
-            hintText="未填写"
             onTap={() => nav.push('/settings/edit-profile/name')}
           />
-          <FormRow
-            label="简介"
-            value={card.remark}
-            hintText="未填写"
-            onTap={() => nav.push('/settings/edit-profile/bio')}
+          <ProfileRow label="简介" value={card.remark} onTap={() => nav.push('/settings/edit-profile/bio')} />
+          <ProfileRow label="性别" value={profile.genderText} onTap={() => changeGender(profile)} />
+          <ProfileRow
+            label="生日"
+            value={birthdayText(card.birthday)}
+            onTap={() => changeBirthday(profile)}
           />
-          <FormRow label="性别" value={profile.genderText} onTap={() => changeGender(profile)} />
-          <FormRow label="生日" value={birthdayText(card.birthday)} onTap={() => changeBirthday(profile)} />
           <p className="num">ID: {card.userId > 0 ? String(card.userId) : '*******'}</p>
         </div>
       </ScrollView>
@@ -66,3 +66,17 @@ export const SettingsProfileView = observer(function SettingsProfileView() {
     </div>
   );
 });
+
+interface RowProps {
+  label: string;
+  value: string;
+  onTap: () => void;
+}
+
+const ProfileRow = ({ label, value, onTap }: RowProps) => (
+  <button type="button" className={`press ${css.row}`} aria-label={`${label} ${value}`} onClick={onTap}>
+    <span>{label}</span>
+    {value ? <b className="cut-2">{value}</b> : <em>未填写</em>}
+    <Icon svg={arrow} size={16} />
+  </button>
+);

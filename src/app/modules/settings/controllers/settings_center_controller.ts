@@ -2,14 +2,16 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import { services } from '@/app/core/services';
 import { once } from '@/app/core/utils/once';
 import { offerAppUpdate } from '@/app/core/widgets/app_update_dialog';
-import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { toast } from '@/app/core/widgets/toast';
 import type { AppUpdateCheck } from '@/app/data/models/app_update_check';
 import { cancelMemberAccount, checkAppVersion } from '@/app/data/providers/settings';
 import { TokenService } from '@/app/data/services/token_service';
 import { UmengPushService } from '@/app/data/services/umeng_push_service';
+import question from '@/assets/images/help_question.svg?raw';
+import exit from '@/assets/images/log_out.svg?raw';
 import { readAppInfo } from '@/platform/app_info';
 import { clearableSize, clearCache } from '@/progressive_video_cache/cache_file_manager';
+import { askSettings } from '../widgets/settings_confirm_dialog';
 
 const megabytes = (bytes: number) => (bytes > 0 ? `${Math.max(0.1, bytes / 2 ** 20).toFixed(1)}M` : '0M');
 
@@ -50,7 +52,7 @@ export class SettingsCenterController {
   clearCache = once(async () => {
     if (this.cacheSize === 0) return toast('暂无可清理缓存');
     const message = '清除缓存不会删除账号资料，确定清除吗？';
-    if (!(await askConfirm({ title: '清除缓存', message, confirmText: '清除' }))) return;
+    if (!(await askSettings({ icon: question, title: '清除缓存', message, confirmText: '清除' }))) return;
     await clearCache();
     await this.measureCache();
     toast('缓存已清除');
@@ -90,13 +92,21 @@ export class SettingsCenterController {
   }
 
   logout = once(async () => {
-    const question = { title: '退出登录', message: '确定要退出当前账号吗？', confirmText: '退出' };
-    if (await askConfirm(question)) await TokenService.to.logout();
+    const message = '确定要退出当前账号吗？';
+    if (await askSettings({ icon: exit, title: '退出登录', message, confirmText: '退出' }))
+      await TokenService.to.logout();
   });
 
   cancelAccount = once(async () => {
     const message = '是否要注销账号，注销账号之后账号将无法登录';
-    if (!(await askConfirm({ title: '注销账号', message, danger: true }))) return;
+    const isSure = await askSettings({
+      icon: question,
+      title: '注销账号',
+      message,
+      confirmText: '确定',
+      danger: true,
+    });
+    if (!isSure) return;
     await cancelMemberAccount();
     toast('注销成功');
     await TokenService.to.logout();

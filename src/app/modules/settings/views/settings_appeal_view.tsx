@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
-import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
+import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { TextField } from '@/app/core/widgets/element/text_field';
 import { SettingsAppealController } from '../controllers/settings_appeal_controller';
@@ -14,8 +14,8 @@ export const SettingsAppealView = observer(function SettingsAppealView() {
       <div className={`grow ${css.form}`}>
         <TextField controller={content} hintText="请输入申诉内容" lines={8} onChanged={keep} />
         <p>申诉暂未开放提交。您写下的内容会保存在本机，开放后可继续提交。</p>
+        <PrimaryBtn size="big" text="保存" onTap={content.text.trim() ? finish : undefined} />
       </div>
-      <BottomBtn text="保存" onTap={content.text.trim() ? finish : undefined} />
     </div>
   );
 });

@@ -44,7 +44,7 @@ const Version = observer(function Version() {
   return (
     <>
       {versionName}
-      {hasNewVersion && <b className="badge">更新</b>}
+      {hasNewVersion && <b className={css.offer}>更新</b>}
       {isNewestVersion && <span>已是最新版本</span>}
     </>
   );

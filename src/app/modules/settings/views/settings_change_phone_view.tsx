@@ -3,7 +3,6 @@ import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { maskPhoneNumber } from '@/app/core/utils/phone_number';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
-import { SmsCodeButton } from '@/app/core/widgets/button/sms_code_button';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Icon } from '@/app/core/widgets/icon';
 import { TokenService } from '@/app/data/services/token_service';
@@ -18,7 +17,7 @@ export const SettingsChangePhoneView = observer(function SettingsChangePhoneView
     <div className="screen">
       <CommonAppBar title="更换手机号" />
       <div className={`grow ${css.bound}`}>
-        <Icon svg={phoneIcon} color="var(--teal)" />
+        <Icon svg={phoneIcon} color="var(--teal-settings)" />
         <p className="num">您绑定的手机号为 {maskPhoneNumber(phone)}</p>
         <PrimaryBtn size="big" text="立即更换" onTap={() => nav.push('/settings/change-phone/verify')} />
       </div>
@@ -27,7 +26,7 @@ export const SettingsChangePhoneView = observer(function SettingsChangePhoneView
 });
 
 export function SettingsChangePhoneVerifyView() {
-  const { phone, code, smsCode, submit } = useController(SettingsChangePhoneVerifyController);
+  const { phone, code, submit } = useController(SettingsChangePhoneVerifyController);
   return (
     <div className="screen">
       <CommonAppBar title="验证手机号码" />
@@ -39,10 +38,20 @@ export function SettingsChangePhoneVerifyView() {
         </div>
         <div>
           <DigitField kind="code" hint="请输入验证码" controller={code} />
-          <SmsCodeButton code={smsCode} />
+          <AskForCode />
         </div>
         <PrimaryBtn size="big" text="确认" onTap={submit} />
       </div>
     </div>
   );
 }
+
+const AskForCode = observer(function AskForCode() {
+  const { countdown, send } = useController(SettingsChangePhoneVerifyController).smsCode;
+  const { left } = countdown;
+  return (
+    <button type="button" className="num reach" disabled={left > 0} onClick={() => send()}>
+      {left > 0 ? `${left}s` : '获取验证码'}
+    </button>
+  );
+});

@@ -1,11 +1,14 @@
 import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
-import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { SmsCodeButton } from '@/app/core/widgets/button/sms_code_button';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { FormRow } from '@/app/core/widgets/element/form_row';
+import { Icon } from '@/app/core/widgets/icon';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
+import shield from '@/assets/images/lock_icon.svg?raw';
+import lock from '@/assets/images/password_icon.svg?raw';
+import phoneIcon from '@/assets/images/phone_icon.svg?raw';
 import { SettingsPayPasswordController } from '../controllers/settings_pay_password_controller';
 import { DigitField } from '../widgets/digit_field';
 import css from './settings_pay_password_view.module.css';
@@ -36,51 +39,67 @@ const FirstPassword = observer(function FirstPassword() {
 });
 
 function AnotherPassword() {
-  const { oldPassword, password, repeated, submit } = useController(SettingsPayPasswordController);
+  const { oldPassword, password, repeated } = useController(SettingsPayPasswordController);
   return (
-    <div className={`screen ${css.page}`}>
-      <CommonAppBar title="修改密码" />
-      <ScrollView className="grow">
-        <section className={css.card}>
-          <FormRow label="旧密码">
-            <DigitField hint="请输入旧密码" controller={oldPassword} />
-          </FormRow>
-          <FormRow label="新密码">
-            <DigitField hint="请输入新密码(6位数字)" controller={password} />
-          </FormRow>
-          <FormRow label="确认密码">
-            <DigitField hint="请再次输入密码" controller={repeated} />
-          </FormRow>
-        </section>
-      </ScrollView>
-      <BottomBtn text="保存" onTap={submit} />
-    </div>
+    <Form title="修改密码" submitText="保存">
+      <Line icon={lock}>
+        <DigitField hint="请输入旧密码" controller={oldPassword} />
+      </Line>
+      <Line icon={lock}>
+        <DigitField hint="请输入新密码(6位数字)" controller={password} />
+      </Line>
+      <Line icon={lock}>
+        <DigitField hint="请再次输入密码" controller={repeated} />
+      </Line>
+    </Form>
   );
 }
 
 function ForgottenPassword() {
-  const form = useController(SettingsPayPasswordController);
+  const { phone, code, smsCode, password, repeated } = useController(SettingsPayPasswordController);
+  return (
+    <Form title="忘记密码" submitText="完成修改">
+      <Line icon={phoneIcon}>
+        <DigitField kind="phone" hint="请输入手机号" controller={phone} />
+        <SmsCodeButton code={smsCode} />
+      </Line>
+      <Line icon={shield}>
+        <DigitField kind="code" hint="请输入验证码" controller={code} />
+      </Line>
+      <Line icon={lock}>
+        <DigitField hint="新密码6位数字" controller={password} />
+      </Line>
+      <Line icon={lock}>
+        <DigitField hint="请再次输入密码" controller={repeated} />
+      </Line>
+    </Form>
+  );
+}
+
+interface FormProps {
+  title: string;
+  submitText: string;
+  children: ReactNode;
+}
+
+function Form({ title, submitText, children }: FormProps) {
+  const { submit } = useController(SettingsPayPasswordController);
   return (
     <div className={`screen ${css.page}`}>
-      <CommonAppBar title="忘记密码" />
+      <CommonAppBar title={title} />
       <ScrollView className="grow">
-        <section className={css.card}>
-          <FormRow label="手机号">
-            <DigitField kind="phone" hint="请输入手机号" controller={form.phone} />
-          </FormRow>
-          <FormRow label="验证码">
-            <DigitField kind="code" hint="请输入验证码" controller={form.code} />
-            <SmsCodeButton code={form.smsCode} />
-          </FormRow>
-          <FormRow label="新密码">
-            <DigitField hint="新密码6位数字" controller={form.password} />
-          </FormRow>
-          <FormRow label="确认密码">
-            <DigitField hint="请再次输入密码" controller={form.repeated} />
-          </FormRow>
-        </section>
+        <section className={css.group}>{children}</section>
+        <div className={css.save}>
+          <PrimaryBtn size="big" text={submitText} onTap={submit} />
+        </div>
       </ScrollView>
-      <BottomBtn text="完成修改" onTap={form.submit} />
     </div>
   );
 }
+
+const Line = ({ icon, children }: { icon: string; children: ReactNode }) => (
+  <div className={css.line}>
+    <Icon svg={icon} size={20} />
+    {children}
+  </div>
+);

@@ -12,7 +12,7 @@ export const SettingsSecurityView = observer(function SettingsSecurityView() {
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="安全中心" />
       <ScrollView className="grow">
-        <section className={css.card}>
+        <section className={`${css.card} ${css.compact}`}>
           <SettingsRow
             title="支付密码"
             value={security.payPasswordState}

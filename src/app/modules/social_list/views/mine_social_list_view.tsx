@@ -9,6 +9,7 @@ import { EmptyState } from '@/app/core/widgets/states';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import defaultAvatar from '@/assets/images/mine_profile_avatar.webp';
 import { MineSocialListController } from '../controllers/mine_social_list_controller';
+import css from './mine_social_list_view.module.css';
 
 export function MineSocialListView() {
   const list = useController(MineSocialListController);
@@ -16,14 +17,18 @@ export function MineSocialListView() {
   return (
     <div className="screen">
       <CommonAppBar title={label} />
-      <ScrollView className="grow" onRefresh={people.refresh}>
+      <ScrollView className={`grow ${css.list}`} onRefresh={people.refresh}>
         <InfiniteList
           list={people}
           columns={1}
           gap={0}
           empty={<EmptyState text={`暂无${label}`} />}
           itemBuilder={(person) => (
-            <button type="button" className="row press" onClick={() => list.openProfile(person)}>
+            <button
+              type="button"
+              className={`row press ${css.person}`}
+              onClick={() => list.openProfile(person)}
+            >
               <FallbackPicture className="face" src={person.avatar} fallback={defaultAvatar} />
               <span className="grow">
                 <b className="t cut">{person.name || '未设置昵称'}</b>

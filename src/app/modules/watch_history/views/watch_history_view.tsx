@@ -41,14 +41,14 @@ const Actions = observer(function Actions() {
   return (
     <>
       <button type="button" aria-label="搜索" onClick={history.search}>
-        <Icon svg={find} size={20} />
+        <Icon svg={find} size={18} />
       </button>
       <button
         type="button"
         aria-label={history.tab === 0 ? '删除记录' : '清空记录'}
         onClick={history.tab === 0 ? history.startEditing : history.clearCurrent}
       >
-        <Icon svg={bin} size={20} />
+        <Icon svg={bin} size={18} />
       </button>
     </>
   );

@@ -1,0 +1,20 @@
+import { nav } from '@/app/core/navigation/navigator';
+import css from './picture_source_sheet.module.css';
+
+type Source = 'camera' | 'album';
+
+/** Where a new picture comes from; nothing when the resident keeps the old one. */
+export const askPictureSource = () =>
+  nav.sheet<Source>((close) => (
+    <div className={css.sheet}>
+      <button type="button" className="press" onClick={() => close('camera')}>
+        拍照
+      </button>
+      <button type="button" className="press" onClick={() => close('album')}>
+        从相册选择
+      </button>
+      <button type="button" className="press" onClick={() => close()}>
+        取消
+      </button>
+    </div>
+  ));
