@@ -67,3 +67,14 @@ test('a date: the days follow the month, and an open filter closes before the pa
   // The filter now says what was chosen.
   expect(await seller.count()).toBe(1);
 });
+
+test('the keyboard covers no field that somebody types in', async () => {
+  const { page } = await openKit();
+  const field = page.getByLabel('手机号');
+  await field.evaluate((input) => input.scrollIntoView({ block: 'end' }));
+  await field.tap();
+  await page.setViewportSize({ width: 375, height: 440 });
+  await expect
+    .poll(() => field.evaluate((input) => input.getBoundingClientRect().bottom))
+    .toBeLessThanOrEqual(440);
+});

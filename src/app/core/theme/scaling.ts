@@ -23,10 +23,11 @@ export function followSize(box: HTMLElement) {
   let width = 0;
   let height = 0;
   const measure = () => {
-    const typing = document.activeElement?.matches('input, textarea, [contenteditable]');
+    const field = document.activeElement;
+    const typing = field?.matches('input, textarea, [contenteditable]');
     const shrunk = box.clientWidth === width && box.clientHeight < height;
-    // The on-screen keyboard takes height away; the design must not shrink with it.
-    if (typing && shrunk) return;
+    // The on-screen keyboard takes height away; the design must not shrink with it. Nor may it cover what is typed.
+    if (typing && shrunk) return field?.scrollIntoView({ block: 'nearest' });
     width = box.clientWidth;
     height = box.clientHeight;
     setUnits(width, height);
