@@ -45,6 +45,23 @@ test('of several quick taps the last one counts, on the server too', async () =>
   expect([video.isLiked, likesSent().length]).toEqual([true, 3]);
 });
 
+test('a like whose answer got lost is never turned back by the next tap', async () => {
+  const { control } = server;
+  const video = reactions.of(contentKind.video, 42);
+  control.next('community/likes/like', { lose: true });
+  await video.toggleLike();
+  expect(video.isLiked).toBe(true);
+  await video.toggleLike();
+  expect(video.isLiked).toBe(false);
+
+  control.next('community/likes/like', { lose: true });
+  control.next('community/likes/list', { status: 500 });
+  await video.toggleLike();
+  expect([video.isLiked, likesSent().length]).toEqual([false, 3]);
+  await video.toggleLike();
+  expect([video.isLiked, likesSent().length]).toEqual([true, 3]);
+});
+
 test('a follow is taken back when it fails, and the next resident finds nothing of all this', async () => {
   await expect(reactions.changeFollowing(77, true, () => Promise.reject(new Error()))).rejects.toThrow();
   expect(reactions.isFollowing(77)).toBe(false);

@@ -1,9 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Comments } from '@/app/core/widgets/square/comments';
 import { contentKind } from '@/app/data/providers/like';
+import { setHttpTransport, TransportFailure } from '@/platform/http_transport';
 import { listingsOf } from '../../../server/shared/listings.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
-import { signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
+import { overFetch, signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
 
 let server: StandIn;
 let comments: Comments;
@@ -58,6 +59,17 @@ test('a refused comment keeps its text; one whose reply was lost stands there on
 
   server.control.next('community/comments', { drop: true });
   await expect(comments.send('再来一条')).rejects.toThrow();
+
+  // The connection stays away, so that nobody can find out until the next try.
+  server.control.next('community/comments', { lose: true });
+  setHttpTransport(async (request) => {
+    if (request.method === 'GET') throw new TransportFailure('connection', '网络连接失败');
+    return overFetch(request);
+  });
+  await expect(comments.send('电梯里写的')).rejects.toThrow();
+  setHttpTransport(overFetch);
+  expect(await comments.send('电梯里写的')).toBe(true);
+  expect(lines(comments).filter(([text]) => text === '电梯里写的')).toHaveLength(1);
 });
 
 test('comments that come while somebody reads are not shown twice', async () => {

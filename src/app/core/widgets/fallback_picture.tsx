@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { usePictureAgain } from './use_again';
 
 interface Props {
   src: string;
@@ -10,6 +11,7 @@ interface Props {
 /** A picture that a resident chose, or the app's when there is none or it can't be loaded. */
 export function FallbackPicture({ src, fallback, className }: Props) {
   const [broken, setBroken] = useState('');
+  usePictureAgain(broken !== '' && broken === src, () => setBroken(''));
   return (
     <img
       className={className}

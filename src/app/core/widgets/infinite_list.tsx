@@ -7,6 +7,7 @@ import { type Length, length } from './length';
 import { Masonry } from './masonry';
 import { msgSnackbar } from './msg_snackbar';
 import { EmptyState, ErrorState, type ErrorTexts, LoadingState } from './states';
+import { useAgain } from './use_again';
 
 interface Props<F, T> {
   /** Held by the page's controller. The first page is fetched when the list is first shown. */
@@ -52,6 +53,8 @@ export const InfiniteList = observer(function InfiniteList<F, T = F>({
       (error) => error && msgSnackbar(error),
     );
   }, [list]);
+
+  useAgain(list.error !== '', list.retry);
 
   // An observable array says here that it has changed; it stays the same array.
   const items = isObservableArray(rows) ? rows.slice() : rows;

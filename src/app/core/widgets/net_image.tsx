@@ -1,6 +1,7 @@
 import { type CSSProperties, useState } from 'react';
 import { type Length, length } from './length';
 import css from './net_image.module.css';
+import { usePictureAgain } from './use_again';
 
 interface Props {
   url: string;
@@ -29,6 +30,7 @@ const proportions = new Map<string, number>();
 
 function Picture({ url, width, height, fit = 'cover', label = '' }: Props) {
   const [state, setState] = useState(proportions.has(url) ? 'shown' : 'loading');
+  usePictureAgain(state === 'failed', () => setState('loading'));
   if (state === 'failed') return <Box width={width} height={height} />;
   const size: CSSProperties = { width: length(width), height: length(height) };
   if (state !== 'loading' && (fit === 'fitWidth' || fit === 'fitHeight')) {

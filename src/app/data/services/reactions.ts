@@ -1,9 +1,16 @@
 import { makeAutoObservable, observable } from 'mobx';
-import { reasonText, SignedOut } from '@/app/core/utils/failure';
+import { reasonText, SignedOut, Unanswered } from '@/app/core/utils/failure';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { toast } from '@/app/core/widgets/toast';
 import { isFollowingMyFriend } from '@/app/data/providers/follow';
-import { type ContentKind, doCollect, doDislike, doLike } from '@/app/data/providers/like';
+import {
+  type ContentKind,
+  doCollect,
+  doDislike,
+  doLike,
+  getCollect,
+  getLike,
+} from '@/app/data/providers/like';
 import { TokenService } from './token_service';
 
 type Flag = 'isLiked' | 'isFavorite' | 'isDisliked';
@@ -15,6 +22,9 @@ const sends = {
   isDisliked: (id: Int64, _: ContentKind, userId: Int64) => doDislike(id, userId),
 };
 
+/** Nobody can ask the server what somebody dislikes. */
+const asks = { isLiked: getLike, isFavorite: getCollect, isDisliked: undefined };
+
 /** What the resident has done with one post, listing or comment, and how many have done so. */
 export class Reaction {
   isLiked = false;
@@ -25,14 +35,16 @@ export class Reaction {
   commentCount = 0;
 
   private readonly sending = new Set<Flag>();
+  /** What the server may have turned over without saying so: another turn could undo what the resident wants. */
+  private readonly unsure = new Set<Flag>();
 
   constructor(
     private readonly kind: ContentKind,
     private readonly id: Int64,
   ) {
-    makeAutoObservable<this, 'kind' | 'id' | 'sending'>(
+    makeAutoObservable<this, 'kind' | 'id' | 'sending' | 'unsure'>(
       this,
-      { kind: false, id: false, sending: false },
+      { kind: false, id: false, sending: false, unsure: false },
       { autoBind: true },
     );
   }
@@ -66,17 +78,27 @@ export class Reaction {
     this.sending.add(flag);
     let isOnServer = !this[flag];
     try {
+      if (this.unsure.has(flag)) isOnServer = await this.ask(flag, isOnServer);
       while (isOnServer !== this[flag]) {
         const { msg } = await sends[flag](this.id, this.kind, TokenService.userId);
         isOnServer = !isOnServer;
         if (isOnServer === this[flag]) toast(msg);
       }
     } catch (error) {
-      if (isOnServer !== this[flag]) this.turn(flag);
+      if (error instanceof Unanswered) isOnServer = await this.ask(flag, isOnServer).catch(() => isOnServer);
+      if (isOnServer === this[flag]) return;
+      this.turn(flag);
       if (!(error instanceof SignedOut)) toast(reasonText(error));
     } finally {
       this.sending.delete(flag);
     }
+  }
+
+  private async ask(flag: Flag, otherwise: boolean): Promise<boolean> {
+    this.unsure.add(flag);
+    const isOnServer = await asks[flag]?.(this.id, this.kind, TokenService.userId);
+    this.unsure.delete(flag);
+    return isOnServer ?? otherwise;
   }
 
   private turn(flag: Flag) {

@@ -20,6 +20,7 @@ import {
 } from '@/app/core/utils/map_projection';
 import { withoutThrow } from '@/app/core/utils/without_throw';
 import { Icon } from '@/app/core/widgets/icon';
+import { useAgain } from '@/app/core/widgets/use_again';
 import pin from '@/assets/images/dzdw_icon.svg?raw';
 import css from './static_map.module.css';
 
@@ -103,6 +104,7 @@ function Picture({ width, height }: { width: number; height: number }) {
   const { center, zoom } = useContext(View);
   const [shown, setShown] = useState<Shown>();
   const [failed, setFailed] = useState('');
+  useAgain(failed !== '', () => setFailed(''));
   const url = AmapLocationService.staticMapUrl({ ...center, width, height, zoom });
   const next: Shown = { ...center, zoom, url };
   const isOld = shown && shown.url !== url && shown.zoom === zoom;

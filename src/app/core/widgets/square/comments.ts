@@ -1,5 +1,6 @@
 import { makeAutoObservable, observable } from 'mobx';
-import { Unanswered } from '@/app/core/utils/failure';
+import { AddOnce } from '@/app/core/utils/add_once';
+import { Failure } from '@/app/core/utils/failure';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { PagedList } from '@/app/core/utils/paged_list';
@@ -20,6 +21,7 @@ export class Comments {
   /** The comment being answered, and the top of its thread. */
   replyTo?: CommentAnswer = undefined;
   private thread?: CommentModel = undefined;
+  private readonly adding = new AddOnce();
   total = 0;
   /** The threads of which all answers are shown. */
   readonly unfolded = observable.set<Int64>();
@@ -69,8 +71,8 @@ export class Comments {
     }
     const { replyTo, thread } = this;
     const isOwn = userId > 0 && replyTo && [replyTo.userId, replyTo.commenter.userId].includes(userId);
-    const known = this.ownIds(userId, content);
-    try {
+    const known = this.timesSaid(userId, content);
+    const send = async () => {
       const { msg, comment } = await postComment({
         typeId: this.kind,
         postId: this.postId,
@@ -83,23 +85,22 @@ export class Comments {
       toast(msg);
       if (comment) this.add(comment, thread);
       else this.list.refresh();
-    } catch (error) {
-      // Perhaps it is there, and only the word of it was lost: sent again, it would stand there twice.
-      if (!(error instanceof Unanswered)) throw error;
+    };
+    await this.adding.run(send, async () => {
       await this.list.refresh();
-      if (this.ownIds(userId, content).length <= known.length) throw error;
-    }
+      if (this.list.error) throw new Failure(this.list.error);
+      return this.timesSaid(userId, content) > known;
+    });
     if (thread) this.unfolded.add(thread.commentsId);
     this.text.clear();
     this.answer();
     return true;
   }
 
-  private ownIds(userId: Int64, content: string) {
+  private timesSaid(userId: Int64, content: string) {
     return this.list.items
       .flatMap((thread) => [thread, ...thread.childComments])
-      .filter((comment) => comment.content === content && comment.commenter.userId === userId)
-      .map(({ commentsId }) => commentsId);
+      .filter((comment) => comment.content === content && comment.commenter.userId === userId).length;
   }
 
   private add(comment: CommentModel, thread?: CommentModel) {

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
-import { ensureDone } from '@/app/core/utils/ensure_done';
+import { AddOnce } from '@/app/core/utils/add_once';
 import { once } from '@/app/core/utils/once';
 import { isPhoneNumber } from '@/app/core/utils/phone_number';
 import { showBottomLocation } from '@/app/core/widgets/bottom_location';
@@ -23,6 +23,7 @@ export class AddressInfoController {
   /** With the chosen place and mark; what is typed joins it when it is saved. */
   addressInfo: AddressModel;
   private readonly before: AddressModel;
+  private readonly adding = new AddOnce();
 
   constructor(private readonly entry: Entry<'/address/info'>) {
     this.before = AddressModel.with(AddressModel.fromJson({}), entry.args ?? {});
@@ -93,7 +94,7 @@ export class AddressInfoController {
   saveAddress = once(async () => {
     if (this.missing) return toast(this.missing);
     const { filled, isNew } = this;
-    await ensureDone(
+    await this.adding.run(
       () => (isNew ? addAddress : updateAddress)(filled),
       async () => (await getAddressList(100)).rows.some((saved) => holds(saved, filled)),
     );

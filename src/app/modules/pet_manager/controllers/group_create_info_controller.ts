@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { AddOnce } from '@/app/core/utils/add_once';
 import { Failure, reasonText, SignedOut } from '@/app/core/utils/failure';
 import { parseInt64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
@@ -25,6 +26,7 @@ function numberOf(friend: PetContactItem) {
 export class GroupCreateInfoController {
   readonly form = new GroupForm();
   readonly members: PetContactItem[];
+  private readonly adding = new AddOnce();
 
   constructor(private readonly entry: Entry<'/pet-manager/group-create-info'>) {
     this.members = entry.args?.selected_friends ?? [];
@@ -39,7 +41,9 @@ export class GroupCreateInfoController {
     const { name, notice } = this.form.read();
     if (this.members.length === 0) throw new Failure('请选择群成员');
     const ids = this.members.map(numberOf);
-    const group = await PetManagerApi.createGroup(name, notice, ids).catch((error) => {
+    const create = () => PetManagerApi.createGroup(name, notice, ids);
+    const isThere = async () => (await PetManagerApi.fetchGroups()).some((group) => group.name === name);
+    const group = await this.adding.run(create, isThere).catch((error) => {
       throw error instanceof SignedOut ? error : new Failure(reasonText(error) || '创建群聊失败');
     });
     const id = text('groupId', 'id')(group ?? {});

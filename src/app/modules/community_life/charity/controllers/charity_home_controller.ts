@@ -64,11 +64,17 @@ export class CharityHomeController {
     this.refreshAll();
   }
 
-  async refreshAll() {
+  private get parts() {
     const { statistics, banners, activities, socialAssists, aroundHelps } = this;
-    await Promise.all(
-      [statistics, banners, activities, socialAssists, aroundHelps].map((part) => part.refresh()),
-    );
+    return [statistics, banners, activities, socialAssists, aroundHelps];
+  }
+
+  get hasFailed() {
+    return this.parts.some(({ error }) => error);
+  }
+
+  async refreshAll() {
+    await Promise.all(this.parts.map((part) => part.refresh()));
   }
 
   /** Seven characters of a long name would leave no room for the search. */

@@ -10,6 +10,7 @@ import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { ErrorState, LoadingState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
+import { useAgain } from '@/app/core/widgets/use_again';
 import own from '@/assets/images/bg_banner_custommall.webp';
 import ground from '@/assets/images/bg_charity_01.webp';
 import find from '@/assets/images/chaxun.svg?raw';
@@ -40,6 +41,7 @@ const entries = [
 /** What the estate's volunteers do, and who needs them. */
 export const CharityHomeView = observer(function CharityHomeView() {
   const home = useController(CharityHomeController);
+  useAgain(home.hasFailed, home.refreshAll);
   return (
     <ScrollView className={`grow ${css.page}`} onRefresh={home.refreshAll}>
       <Hero home={home} />
@@ -107,12 +109,12 @@ const Hero = observer(function Hero({ home }: { home: CharityHomeController }) {
 
 const Previews = observer(function Previews({ home }: { home: CharityHomeController }) {
   const lists = [
-    <Preview key="activities" of={home.activities} empty="暂无公益活动">
+    <Preview key="activities" of={home.activities} empty="暂无公益活动" onRetry={home.refreshAll}>
       {(one) => (
         <CommunityActivityCard key={String(one.id)} activity={one} onTap={() => openActivityDetail(one.id)} />
       )}
     </Preview>,
-    <Preview key="projects" of={home.socialAssists} empty="暂无互帮互助">
+    <Preview key="projects" of={home.socialAssists} empty="暂无互帮互助" onRetry={home.refreshAll}>
       {(one) => (
         <SocialAssistHomeCard
           key={one.id}
@@ -122,7 +124,7 @@ const Previews = observer(function Previews({ home }: { home: CharityHomeControl
         />
       )}
     </Preview>,
-    <Preview key="helps" of={home.aroundHelps} empty="暂无周边求助">
+    <Preview key="helps" of={home.aroundHelps} empty="暂无周边求助" onRetry={home.refreshAll}>
       {(one) => (
         <HelpRow
           key={String(one.id)}
@@ -146,12 +148,13 @@ const Previews = observer(function Previews({ home }: { home: CharityHomeControl
 interface PreviewProps<T> {
   of: Loaded<T[]>;
   empty: string;
+  onRetry: () => void;
   children: (one: T) => ReactNode;
 }
 
-const Preview = observer(function Preview<T>({ of, empty, children }: PreviewProps<T>) {
+const Preview = observer(function Preview<T>({ of, empty, onRetry, children }: PreviewProps<T>) {
   if (!of.value) {
-    return of.error ? <ErrorState reason={of.error} onRetry={of.refresh} /> : <LoadingState rows={2} />;
+    return of.error ? <ErrorState reason={of.error} onRetry={onRetry} /> : <LoadingState rows={2} />;
   }
   return of.value.length > 0 ? of.value.map(children) : <p className={css.empty}>{empty}</p>;
 });

@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { AddOnce } from '@/app/core/utils/add_once';
 import { safeSubstring } from '@/app/core/utils/common';
 import { Failure } from '@/app/core/utils/failure';
 import { asMap, isMap, type Json } from '@/app/core/utils/json_value';
@@ -20,7 +21,6 @@ import { DictionaryService } from '@/app/data/services/dictionary_service';
 import { TokenService } from '@/app/data/services/token_service';
 import { isNumber, listingForms, type Question, type Term, termProblem } from '../listing_forms';
 import { mayLeave } from './may_leave';
-import { PublishOnce } from './publish_once';
 import { Unsent } from './unsent';
 import { Wording } from './wording';
 
@@ -39,7 +39,7 @@ export class ListingFormController {
   private readonly item: Json;
   private readonly isNew: boolean;
   private readonly before: string;
-  private readonly publishing = new PublishOnce();
+  private readonly publishing = new AddOnce();
   private readonly unsent: Unsent;
 
   constructor(

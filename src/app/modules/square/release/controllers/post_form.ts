@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { AddOnce } from '@/app/core/utils/add_once';
 import { safeSubstring } from '@/app/core/utils/common';
 import { Failure } from '@/app/core/utils/failure';
 import type { Json } from '@/app/core/utils/json_value';
@@ -18,7 +19,6 @@ import { MinePageController } from '@/app/modules/main_tab/controllers/mine_page
 import { CityController } from '../../home/controllers/city_controller';
 import { Description } from './description';
 import { mayLeave } from './may_leave';
-import { PublishOnce } from './publish_once';
 import { Unsent } from './unsent';
 import { Wording } from './wording';
 
@@ -55,7 +55,7 @@ export class PostForm {
   category?: Category = undefined;
   place?: LocationInfoModel = undefined;
   private audience = 1;
-  private readonly publishing = new PublishOnce();
+  private readonly publishing = new AddOnce();
   private readonly unsent: Unsent;
 
   constructor(

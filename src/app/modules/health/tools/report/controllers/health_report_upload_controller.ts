@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { AddOnce } from '@/app/core/utils/add_once';
 import { today } from '@/app/core/utils/days';
 import { once } from '@/app/core/utils/once';
 import { readDate } from '@/app/core/utils/readers';
@@ -7,7 +8,8 @@ import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { PictureList } from '@/app/core/widgets/picture/picture_list';
 import { toast } from '@/app/core/widgets/toast';
-import { addHealthReport } from '@/app/data/providers/health_records';
+import { addHealthReport, getHealthReportRecords } from '@/app/data/providers/health_records';
+import { HealthReportController } from './health_report_controller';
 
 /** A new report: what it is, from when and where, and its pages as pictures. */
 export class HealthReportUploadController implements Controller {
@@ -15,6 +17,7 @@ export class HealthReportUploadController implements Controller {
   readonly organization = new TextController();
   readonly pictures = new PictureList(9, undefined, '最多只能上传9张图片');
   reportDate?: Date;
+  private readonly adding = new AddOnce();
 
   constructor(private readonly entry: Entry<'/health/report/upload'>) {
     const { voiceTitle = '', voiceDate } = entry.args ?? {};
@@ -50,13 +53,21 @@ export class HealthReportUploadController implements Controller {
     const title = this.title.text.trim();
     if (!title) return toast('请输入报告标题');
     if (this.pictures.items.length === 0) return toast('请上传报告图片');
-    const files = await this.pictures.upload();
-    await addHealthReport({
-      fileUrls: files.map(({ url }) => url),
+    const fileUrls = (await this.pictures.upload()).map(({ url }) => url);
+    const report = {
+      fileUrls,
       title,
       reportDate: this.reportDate ?? today(),
       organizationName: this.organization.text,
-    });
+    };
+    const { relationId = 0 } = this.entry.maybe(HealthReportController) ?? {};
+    await this.adding.run(
+      () => addHealthReport(report),
+      async () =>
+        (await getHealthReportRecords(1, relationId, title)).rows.some((one) =>
+          one.fileUrls.some((url) => fileUrls.includes(url)),
+        ),
+    );
     toast('上传成功');
     this.entry.close(true);
   });

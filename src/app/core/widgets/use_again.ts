@@ -1,0 +1,28 @@
+import { useEffect, useRef } from 'react';
+import { clock } from '@/platform/clock';
+import { onConnection } from '@/platform/connection';
+
+/** What failed to load is had again, without a tap, as soon as the phone has its connection back. */
+export function useAgain(hasFailed: boolean, load: () => void) {
+  const latest = useRef(load);
+  latest.current = load;
+  useEffect(() => (hasFailed ? onConnection(() => latest.current()) : undefined), [hasFailed]);
+}
+
+/** Nobody can tap a lost picture, and weak reception doesn't say when it gets better. */
+const pauses = [5_000, 30_000];
+
+export function usePictureAgain(hasFailed: boolean, load: () => void) {
+  const tries = useRef(0);
+  const latest = useRef(load);
+  latest.current = load;
+  useAgain(hasFailed, load);
+  useEffect(() => {
+    const pause = hasFailed && pauses[tries.current];
+    if (!pause) return;
+    return clock.after(pause, () => {
+      tries.current += 1;
+      latest.current();
+    });
+  }, [hasFailed]);
+}
