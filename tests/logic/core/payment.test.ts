@@ -1,6 +1,8 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { Entry } from '@/app/core/navigation/entry';
 import { page } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { openOrders } from '@/app/core/navigation/open_lists';
 import { fenOf, readYuan } from '@/app/core/payment/money';
 import { type Payment, pay } from '@/app/core/payment/pay';
 import { alipayOrderOf, wechatOrderOf } from '@/app/core/payment/payment_form';
@@ -10,6 +12,7 @@ import { DioHttp } from '@/app/core/utils/dio_http';
 import { Failure, Unanswered } from '@/app/core/utils/failure';
 import { TokenService } from '@/app/data/services/token_service';
 import { WechatPaymentService } from '@/app/data/services/wechat_payment_service';
+import { MallPurchase } from '@/app/modules/local_mall/controllers/purchase';
 import { setHttpTransport, TransportFailure } from '@/platform/http_transport';
 import { ScriptedWechat } from '@/platform/scripted_payments';
 import { settings } from '@/settings';
@@ -160,6 +163,57 @@ test('a purchase has one order, which other inputs replace unless it was paid', 
   expect(made).toBe(2);
   purchase.close();
   expect(await buy(3)).toBe(3);
+});
+
+test('whoever left in the middle and chooses the same again goes on with the same purchase', async () => {
+  let made = 0;
+  const buy = (productId: number, way: 'balance' | 'wechat') =>
+    new MallPurchase({
+      order: async () => {
+        made++;
+        return way === 'wechat' ? { id: made, orderMoney: '22.00' } : new Promise(() => {});
+      },
+      cancel: async () => {},
+      isUnpaid: async () => true,
+      openers: { wechat: async () => wechatForm, alipay: async () => order },
+    }).pay({ productId }, way);
+
+  const opened = wechat.payments.length;
+  const cancelled = buy(1, 'wechat');
+  await eventually(() => expect(wechat.payments.length).toBe(opened + 1));
+  wechat.reply({ type: 'pay', errCode: -2, prepayId: 'p1' });
+  expect((await cancelled).outcome).toBe('cancelled');
+  buy(1, 'wechat');
+  await eventually(() => expect(wechat.payments.length).toBe(opened + 2));
+  expect(made).toBe(1);
+
+  buy(2, 'balance');
+  await typing('123456');
+  await eventually(() => expect(made).toBe(2));
+  for (const [product, way] of [
+    [1, 'wechat'],
+    [2, 'balance'],
+  ] as const) {
+    const again = buy(product, way);
+    await typing();
+    expect(await again).toEqual({ outcome: 'pending', message: unsure });
+  }
+  expect([made, wechat.payments.length]).toEqual([2, opened + 2]);
+});
+
+test('whoever has left is neither asked for the password nor sent to WeChat', async () => {
+  const opened = wechat.payments.length;
+  const refresh = vi.fn();
+  openOrders.follow(nav.page as Entry, refresh);
+  for (const way of ['balance', 'wechat'] as const) {
+    nav.push('/settings/pay-password');
+    const order = vi.fn(async () => wechatForm);
+    const paying = pay({ way, order });
+    nav.pop();
+    expect((await paying).outcome).toBe('cancelled');
+    expect(order).toHaveBeenCalledTimes(way === 'wechat' ? 1 : 0);
+  }
+  expect([wechat.payments.length, refresh.mock.calls.length]).toEqual([opened, 2]);
 });
 
 test('an order whose answer got lost is looked up before there is another', async () => {

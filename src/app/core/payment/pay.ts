@@ -1,4 +1,5 @@
 import { nav } from '@/app/core/navigation/navigator';
+import { openOrders } from '@/app/core/navigation/open_lists';
 import { Failure, noticeText, SignedOut, Unanswered } from '@/app/core/utils/failure';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
@@ -38,6 +39,16 @@ export interface PayResult<T = unknown> extends PaymentResult {
  * password, dialog and the other app included. It says nothing itself; show the message.
  */
 export async function pay<T>(payment: Payment<T>): Promise<PayResult<T>> {
+  const { page } = nav;
+  const hasLeft = () => page?.isOpen === false;
+  const result = await payFrom(payment, hasLeft);
+  // They may look at the orders already, as these were before.
+  if (hasLeft()) openOrders.refreshActiveLists();
+  return result;
+}
+
+/** Whoever has left the page gets no question and no other app opened over the next one. */
+async function payFrom<T>(payment: Payment<T>, hasLeft: () => boolean): Promise<PayResult<T>> {
   const { way, order, password: form = 'encrypted', orderId } = payment;
   const texts = { ...outcomeTexts, ...payment.texts };
   const known = orderId?.();
@@ -53,7 +64,7 @@ export async function pay<T>(payment: Payment<T>): Promise<PayResult<T>> {
         nav.push('/settings/pay-password');
         return { outcome: 'cancelled', message: '' };
       }
-      const typed = await askPayPassword();
+      const typed = hasLeft() ? '' : await askPayPassword();
       if (!typed) return { outcome: 'cancelled', message: texts.cancelled };
       password = form === 'typed' ? typed : await encryptPayPassword(typed);
     }
@@ -65,6 +76,7 @@ export async function pay<T>(payment: Payment<T>): Promise<PayResult<T>> {
   }
   if (way === 'balance' || String(answer) === 'true') return { outcome: 'paid', message: texts.paid, answer };
 
+  if (hasLeft()) return { outcome: 'cancelled', message: texts.cancelled, answer };
   const result = await openOutside(payment, answer);
   const { outcome } = result;
   // Alipay tells the server a moment later than the phone.
@@ -72,7 +84,7 @@ export async function pay<T>(payment: Payment<T>): Promise<PayResult<T>> {
   return { outcome, message: result.message || texts[outcome], answer };
 }
 
-const wantsToPayAgain = () =>
+export const wantsToPayAgain = () =>
   askConfirm({
     title: '支付结果确认中',
     message: '这笔订单刚才的支付还没有返回结果，再次支付可能会重复扣款。',

@@ -52,6 +52,15 @@ export class Purchase<Order> {
     return order;
   }
 
+  get unpaid(): Order | undefined {
+    return this.#unpaid?.order;
+  }
+
+  /** Goes on with an order from an earlier visit. */
+  takeUp(inputs: Json, order: Order) {
+    this.#unpaid = { inputs: encodeJson(inputs), order };
+  }
+
   /** It is paid, or nobody knows: whatever is bought next is a new purchase. */
   close() {
     this.#unpaid = undefined;

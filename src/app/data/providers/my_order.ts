@@ -32,7 +32,10 @@ export async function getMyOrderList(
   return withRows(await DioHttp.get(lists[business], { queryParameters }), orderReader(business));
 }
 
-export async function getMyOrderDetail({ businessType, id: orderId }: MyOrderModel) {
+export async function getMyOrderDetail({
+  businessType,
+  id: orderId,
+}: Pick<MyOrderModel, 'businessType' | 'id'>) {
   const path = businessType === 'mall' ? 'shopping/api/mall' : 'visit/app/ser';
   // The page shows what it knows meanwhile.
   const { data } = await DioHttp.post(`${path}/order/getOrderById`, { queryParameters: { orderId } });

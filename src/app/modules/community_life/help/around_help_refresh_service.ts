@@ -1,4 +1,4 @@
-import { OpenLists } from '../open_lists';
+import { OpenLists } from '@/app/core/navigation/open_lists';
 
 /** Something has become of a request for help. */
 export const AroundHelpRefreshService = new OpenLists();

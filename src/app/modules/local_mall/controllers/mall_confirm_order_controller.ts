@@ -23,6 +23,7 @@ import { showServiceTimeSheet } from '../widgets/service_time_sheet';
 import { LocalMallLogic } from './local_mall_logic';
 import { LoveBeans } from './love_beans';
 import { MallPurchase, payTypes } from './purchase';
+import { isUnpaid } from './shop_ordering';
 
 /** What is booked: chosen on the service's page. */
 export interface Booking {
@@ -43,6 +44,7 @@ export class MallConfirmOrderController {
   private readonly purchase = new MallPurchase({
     order: (payload, way, password) => payHomeServiceOrder({ ...payload, payType: payTypes[way], password }),
     cancel: cancelHomeServiceOrder,
+    isUnpaid: isUnpaid('homeService'),
     check: checkHomeServiceOrderOutOfTime,
     payEarlier: payHomeServiceByOrderId,
     openers: { wechat: createHomeServiceWechatPay, alipay: createHomeServiceAliPay },

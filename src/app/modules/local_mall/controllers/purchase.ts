@@ -1,6 +1,8 @@
 import type { Entry } from '@/app/core/navigation/entry';
+import { leftPurchases } from '@/app/core/payment/left_purchases';
 import { fenOf } from '@/app/core/payment/money';
-import { type PayResult, pay } from '@/app/core/payment/pay';
+import { openPayments } from '@/app/core/payment/open_payments';
+import { type PayResult, pay, wantsToPayAgain } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
 import { Purchase } from '@/app/core/payment/purchase';
 import { Failure } from '@/app/core/utils/failure';
@@ -21,6 +23,7 @@ interface Ordering {
   payEarlier?: (orderId: Int64, password: string) => Promise<Json>;
   /** Whether an earlier order can still be paid. */
   check?: (orderId: Int64) => Promise<unknown>;
+  isUnpaid: (orderId: Int64) => Promise<boolean>;
 }
 
 interface Order {
@@ -66,6 +69,8 @@ export class MallPurchase {
   };
 
   async pay(payload: Json, way: PayWay): Promise<PayResult> {
+    const end = await this.takeUp(payload);
+    if (end) return { outcome: 'pending', message: end };
     const result = await pay({
       way,
       password: 'typed',
@@ -77,19 +82,43 @@ export class MallPurchase {
     }).finally(() => {
       this.isOut = false;
     });
-    if (result.outcome !== 'cancelled' && result.outcome !== 'refused') this.purchase.close();
+    const isOver = !['cancelled', 'refused'].includes(result.outcome);
+    if (isOver) this.purchase.close();
+    const { unpaid } = this.purchase;
+    if (unpaid) await leftPurchases.keep(payload, unpaid);
+    else if (!isOver || result.outcome === 'paid') await leftPurchases.forget(payload);
     return result;
   }
+
+  /** Goes on with what was left a little earlier, or says why the resident had better look at the orders first. */
+  private async takeUp(payload: Json): Promise<string> {
+    const left = leftPurchases.find(payload) as Partial<Order> | undefined;
+    if (!left || (left.id && left.id === this.orderId)) return '';
+    if (!left.id) return (await wantsToPayAgain()) ? '' : outcomeTexts.pending;
+    if (await this.ordering.isUnpaid(left.id)) {
+      this.purchase.takeUp(this.inputs(payload, false), left as Order);
+      this.orderId = left.id;
+      return '';
+    }
+    await leftPurchases.forget(payload);
+    return openPayments.has(left.id) ? '刚才的同一笔订单已有结果，请先查看订单' : '';
+  }
+
+  /** Whoever pays with the balance at a shop pays while ordering. */
+  private inputs = (payload: Json, isBalance: boolean) =>
+    this.ordering.payEarlier ? payload : { ...payload, isBalance };
 
   private async order(payload: Json, way: PayWay, password: string): Promise<unknown> {
     const { order, openers, payEarlier, check } = this.ordering;
     const isBalance = way === 'balance';
     let isNew = false;
-    const inputs = payEarlier ? payload : { ...payload, isBalance };
-    const { id, yuan, answer } = await this.purchase.orderFor(inputs, async () => {
+    if (isBalance) await leftPurchases.keep(payload);
+    const placed = await this.purchase.orderFor(this.inputs(payload, isBalance), async () => {
       isNew = true;
       return readOrder(await order(payload, way, password));
     });
+    const { id, yuan, answer } = placed;
+    if (!isBalance) await leftPurchases.keep(payload, placed);
     this.paid = answer;
     this.orderId = id;
     if (!isNew) await check?.(id);

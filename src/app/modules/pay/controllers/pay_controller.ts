@@ -10,6 +10,7 @@ import { once } from '@/app/core/utils/once';
 import { textRule } from '@/app/core/utils/readers';
 import { toast } from '@/app/core/widgets/toast';
 import type { MyOrderBusinessType } from '@/app/data/models/order/my_order';
+import { outcomeTexts } from '@/app/data/models/payment_result';
 import {
   createCommunityGroupbuyAliPay,
   createCommunityGroupbuyWechatPay,
@@ -51,6 +52,10 @@ export class PayController {
   }
 
   onInit() {
+    this.entry.onBack = () => {
+      if (this.submitPayment.isRunning) toast(outcomeTexts.pending);
+      return true;
+    };
     this.remaining.start(this.args.remainSeconds ?? 0);
   }
 

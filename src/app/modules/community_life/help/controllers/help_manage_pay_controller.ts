@@ -29,6 +29,12 @@ export class HelpManagePayController {
 
   constructor(private readonly entry: Entry<'/help/manage/pay'>) {
     this.id = idIn(entry.args, 'circumId', 'id', 'autoId');
+    entry.onBack = () => {
+      if (!this.payPublish.isRunning) return true;
+      toast(unsure);
+      this.leave();
+      return false;
+    };
     makeAutoObservable<this, 'id' | 'entry'>(
       this,
       { id: false, entry: false, detail: false },
@@ -54,8 +60,12 @@ export class HelpManagePayController {
     const isPaid = outcome === 'paid' || (isUnsure && (await isHelpPaid(this.id).catch(() => false)));
     toast(isPaid ? successTexts[payMethod] : message);
     if (!isPaid && !isUnsure) return;
-    AroundHelpRefreshService.refreshActiveLists();
-    // Whoever doesn't know whether it was paid must not be asked to pay again.
-    this.entry.close(true);
+    this.leave();
   });
+
+  /** Whoever doesn't know whether it was paid must not be asked to pay again. */
+  private leave() {
+    AroundHelpRefreshService.refreshActiveLists();
+    this.entry.close(true);
+  }
 }

@@ -64,7 +64,11 @@ export class SocialAssistHelpController {
   constructor(private readonly entry: Entry<'/social/assist/help'>) {
     this.item = SocialAssistModel.fromJson(entry.args);
     this.fill(asMap(asMap(entry.args).answers));
-    entry.onBack = () => mayLeaveMessage(this.message);
+    entry.onBack = () => {
+      if (!this.submit.isRunning) return mayLeaveMessage(this.message);
+      toast(unsure);
+      return true;
+    };
     makeAutoObservable<this, 'entry' | 'purchase' | 'unsure'>(
       this,
       { entry: false, item: false, other: false, message: false, purchase: false, unsure: false },

@@ -70,6 +70,7 @@ export class CommunityGroupbuyConfirmOrderController {
       const order = await getCommunityGroupbuyOrderDetail(id);
       if (order && order.state !== 1 && order.state !== 7) throw new Failure('订单已支付，请在订单中查看');
     },
+    isUnpaid: async (id) => (await getCommunityGroupbuyOrderDetail(id))?.state === 1,
     openers: {
       wechat: again(createCommunityGroupbuyWechatPay),
       alipay: again(createCommunityGroupbuyAliPay),

@@ -1,5 +1,6 @@
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { openOrders } from '@/app/core/navigation/open_lists';
 import { JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { PagedList } from '@/app/core/utils/paged_list';
@@ -37,6 +38,7 @@ export class CommunityGroupbuyOrderController {
       })),
       Math.max(0, asked),
     );
+    openOrders.follow(entry, () => this.refreshOrders());
   }
 
   onInit() {

@@ -3,6 +3,7 @@ import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { mallTab, openMainTab } from '@/app/core/navigation/main_tabs';
 import { nav } from '@/app/core/navigation/navigator';
 import { onReturn } from '@/app/core/navigation/on_return';
+import { openOrders } from '@/app/core/navigation/open_lists';
 import { JsonValue } from '@/app/core/utils/json_value';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { TabLists } from '@/app/core/utils/tab_lists';
@@ -78,6 +79,7 @@ export class MyOrderController implements Controller {
   // Orders are paid, commented on and refunded on pages of their own.
   onInit() {
     this.stop = onReturn(this.entry, () => this.lists.refresh());
+    openOrders.follow(this.entry, () => this.lists.refresh());
   }
 
   onClose() {
