@@ -10,7 +10,7 @@ export function usePullDown(frame: RefObject<HTMLElement | null>, overlay: Overl
     if (!panel || !overlay.pullable) return;
     return onPull(panel, 'y', {
       accepts: () => overlay.phase === 'settled' && nav.top === overlay,
-      start: (target) => !isScrolled(target, panel),
+      start: (target) => !isTaken(target, panel),
       move(distance) {
         panel.style.transform = `translateY(${distance}px)`;
       },
@@ -22,10 +22,10 @@ export function usePullDown(frame: RefObject<HTMLElement | null>, overlay: Overl
   }, [frame, overlay]);
 }
 
-/** Whether a list between the finger and the sheet still has something above; then the pull is its own. */
-function isScrolled(target: Element, panel: Element): boolean {
+/** Whether the pull belongs to a list below the finger: it has something above, or a pull fetches it anew. */
+function isTaken(target: Element, panel: Element): boolean {
   for (let box: Element | null = target; box && box !== panel; box = box.parentElement) {
-    if (box.scrollTop > 0) return true;
+    if (box.scrollTop > 0 || box.hasAttribute('data-refreshes')) return true;
   }
   return false;
 }

@@ -11,11 +11,13 @@ interface Question<T> {
 /** Lets the resident choose from a few words, right below the button that asks; nothing when they tap beside them. */
 export function askBelow<T>(button: Element, { options, chosen }: Question<T>): Promise<T | undefined> {
   const page = (button.closest('[data-route]') ?? document.body).getBoundingClientRect();
-  const { right, bottom } = button.getBoundingClientRect();
-  const place = { top: bottom - page.top, right: `max(${length(12)}, ${page.right - right}px)` };
+  const { left, right, bottom } = button.getBoundingClientRect();
+  const isLeft = left + right < page.left + page.right;
+  const edge = `max(${length(12)}, ${isLeft ? left - page.left : page.right - right}px)`;
+  const place = { top: bottom - page.top, [isLeft ? 'left' : 'right']: edge };
   return nav.dialog<T>((close) => (
     <div className={css.room}>
-      <div className={css.menu} style={place}>
+      <div className={css.menu} data-left={isLeft || undefined} style={place}>
         {options.map(({ value, label }) => (
           <button
             key={String(value)}

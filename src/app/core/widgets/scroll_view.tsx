@@ -54,7 +54,7 @@ export function ScrollView({ onRefresh, className = '', children, ...props }: Pr
   }, [canPull]);
 
   return (
-    <div {...props} className={`${css.scroller} ${className}`}>
+    <div {...props} className={`${css.scroller} ${className}`} data-refreshes={onRefresh && true}>
       <div ref={content} className={css.content} data-refreshing={isRefreshing}>
         {onRefresh && (
           <div className={css.ring} role="status">

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { type MouseEvent, useState } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
+import { askBelow } from '@/app/core/widgets/choice_menu';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { TextField } from '@/app/core/widgets/element/text_field';
 import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
-import { askOption } from '@/app/core/widgets/option_sheet';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import type { BlindBoxWin } from '@/app/data/models/blind_box_models';
@@ -26,13 +26,13 @@ const sorts: { value: BlindBoxWinSort; label: string }[] = [
 export const BlindBoxRecordsView = observer(function BlindBoxRecordsView() {
   const wins = useController(BlindBoxRecordsController);
   const { records, query, sort, statusFilter, visibleRecords } = wins;
-  const chooseSort = async () => {
-    wins.sort = (await askOption({ title: '排序', options: sorts, chosen: sort })) ?? wins.sort;
+  const chooseSort = async ({ currentTarget }: MouseEvent) => {
+    wins.sort = (await askBelow(currentTarget, { options: sorts, chosen: sort })) ?? wins.sort;
   };
-  const chooseStatus = async () => {
+  const chooseStatus = async ({ currentTarget }: MouseEvent) => {
     const options = ['', ...wins.statuses].map((value) => ({ value, label: value || '全部状态' }));
     wins.statusFilter =
-      (await askOption({ title: '状态', options, chosen: statusFilter })) ?? wins.statusFilter;
+      (await askBelow(currentTarget, { options, chosen: statusFilter })) ?? wins.statusFilter;
   };
   return (
     <div className={`screen ${css.page}`}>

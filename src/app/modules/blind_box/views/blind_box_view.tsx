@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { Icon } from '@/app/core/widgets/icon';
+import { length } from '@/app/core/widgets/length';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { type BlindBoxPool, noticeOf, poolYuan } from '@/app/data/models/blind_box_models';
 import arrow from '@/assets/images/arrow_right.svg?raw';
@@ -55,10 +56,10 @@ const MainPanel = observer(function MainPanel() {
   const box = useController(BlindBoxController);
   const { snapshot, hasPoolData } = box;
   /** Before the server has told anything, nothing is claimed. */
-  const shown = (value: ReactNode) => (hasPoolData ? value : '--');
+  const shown = <T,>(value: T) => (hasPoolData ? value : '--');
   const openKeys = () => {
     box.refreshKeys();
-    nav.sheet(() => <BlindBoxKeysSheet box={box} />);
+    nav.sheet((close) => <BlindBoxKeysSheet box={box} close={close} />);
   };
   return (
     <section className={css.main}>
@@ -88,7 +89,10 @@ const MainPanel = observer(function MainPanel() {
             <img src={chest} alt="" />
           </div>
           <button type="button" className={`reach ${css.keys}`} onClick={openKeys}>
-            我的荣钥<b>{shown(snapshot.userKeyCount)}</b>
+            我的荣钥
+            <b style={{ fontSize: fitting(shown(snapshot.userKeyCount), 19, 25) }}>
+              {shown(snapshot.userKeyCount)}
+            </b>
             <img src={key} alt="" />
             <Icon svg={arrow} size={15} color="currentColor" />
           </button>
@@ -99,13 +103,19 @@ const MainPanel = observer(function MainPanel() {
   );
 });
 
+/** Figures of any length keep to their place. */
+const fitting = (figure: number | string, size: number, width: number) =>
+  length(Math.min(size, width / (0.6 * String(figure).length)));
+
 const Pool = ({ title, pool, children }: { title: string; pool?: BlindBoxPool; children: ReactNode }) => (
   <section className={`num ${css.pool}`}>
     <h2>
       <img src={crystal} alt="" />
       {title}
     </h2>
-    <p className={css.units}>{pool?.totalUnits ?? '--'}</p>
+    <p className={css.units} style={{ fontSize: fitting(pool?.totalUnits ?? '--', 24, 126) }}>
+      {pool?.totalUnits ?? '--'}
+    </p>
     <p className={css.yuan}>¥{pool ? poolYuan(pool) : '--'}</p>
     <div>{children}</div>
   </section>

@@ -1,11 +1,13 @@
 import { observer } from 'mobx-react-lite';
+import type { Close } from '@/app/core/navigation/navigator';
 import { clockText } from '@/app/core/utils/countdown';
 import { Icon } from '@/app/core/widgets/icon';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
-import { PickerSheet } from '@/app/core/widgets/picker_sheet';
+import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState, ErrorState } from '@/app/core/widgets/states';
 import type { BlindBoxInvitation } from '@/app/data/models/blind_box_models';
 import clockIcon from '@/assets/images/blind_box/clock.svg?raw';
+import closeIcon from '@/assets/images/blind_box/close.webp';
 import left from '@/assets/images/blind_box/decor_left.webp';
 import right from '@/assets/images/blind_box/decor_right.webp';
 import crystal from '@/assets/images/blind_box/invite_crystal.webp';
@@ -15,7 +17,11 @@ import type { BlindBoxController } from '../controllers/blind_box_controller';
 import css from './blind_box_keys_sheet.module.css';
 
 /** The resident's keys, where they came from, and whom they invited. */
-export const BlindBoxKeysSheet = observer(function BlindBoxKeysSheet({ box }: { box: BlindBoxController }) {
+export const BlindBoxKeysSheet = observer(function BlindBoxKeysSheet(props: {
+  box: BlindBoxController;
+  close: Close;
+}) {
+  const { box, close } = props;
   const keys = box.keys.value;
   const issues = box.keyIssues.value ?? [];
   const summary = [
@@ -26,8 +32,15 @@ export const BlindBoxKeysSheet = observer(function BlindBoxKeysSheet({ box }: { 
   const error =
     (box.keyIssues.error && '荣钥期号加载失败，请重试') || (box.keys.error && '荣钥信息加载失败，请重试');
   return (
-    <PickerSheet title="我的荣钥">
-      <div className={css.body}>
+    <div className={css.sheet}>
+      <button type="button" className="reach" aria-label="关闭我的荣钥" onClick={() => close()}>
+        <img src={closeIcon} alt="" />
+      </button>
+      <h2>我的荣钥</h2>
+      {(box.keys.isLoading || box.keyIssues.isLoading) && (
+        <i className={css.loading} role="progressbar" aria-label="加载中" />
+      )}
+      <ScrollView className={`grow ${css.list}`} onRefresh={box.refreshKeys}>
         {error && <ErrorState retryText="重新加载" reason={error} onRetry={box.refreshKeys} />}
         <section className={`num ${css.issue}`}>
           <div className="grow">
@@ -74,12 +87,14 @@ export const BlindBoxKeysSheet = observer(function BlindBoxKeysSheet({ box }: { 
             list={box.invitations}
             columns={1}
             gap={0}
+            endText="没有更多数据了"
+            errorTexts={{ retryText: '重新加载' }}
             empty={<EmptyState text="暂无邀请记录" />}
             itemBuilder={(invitation) => <Invitation invitation={invitation} />}
           />
         </section>
-      </div>
-    </PickerSheet>
+      </ScrollView>
+    </div>
   );
 });
 

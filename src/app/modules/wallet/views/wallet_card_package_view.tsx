@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
+import { type MouseEvent, useEffect } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { yuanText } from '@/app/core/payment/money';
+import { askBelow } from '@/app/core/widgets/choice_menu';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
-import { askOption } from '@/app/core/widgets/option_sheet';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import type { WalletCardModel } from '@/app/data/models/wallet_models';
@@ -26,8 +26,8 @@ export const WalletCardPackageView = observer(function WalletCardPackageView() {
   const { cards, cardStatusFilter } = wallet;
   // Whoever comes back from paying elsewhere wants to see it.
   useEffect(() => onForegroundChange((foreground) => foreground && wallet.refresh()), [wallet]);
-  const chooseStatus = async () => {
-    const status = await askOption({ title: '筛选卡片', options: states, chosen: cardStatusFilter });
+  const chooseStatus = async ({ currentTarget }: MouseEvent) => {
+    const status = await askBelow(currentTarget, { options: states, chosen: cardStatusFilter });
     if (status !== undefined) wallet.setCardStatusFilter(status);
   };
   const openLedger = () => {
@@ -55,7 +55,10 @@ export const WalletCardPackageView = observer(function WalletCardPackageView() {
         </section>
         <header className={css.header}>
           <h2>我的充值卡</h2>
-          <button type="button" className="reach" onClick={chooseStatus}>
+          <button type="button" className={`reach ${css.filter}`} onClick={chooseStatus}>
+            <svg viewBox="0 0 24 24" aria-hidden="true">
+              <path d="M4 6h16M7 12h10M10 18h4" />
+            </svg>
             {states.find(({ value }) => value === cardStatusFilter)?.label}
             <Icon svg={arrow} size={14} color="currentColor" className={css.down} />
           </button>
@@ -89,8 +92,11 @@ const Card = ({ card }: { card: WalletCardModel }) => {
   return (
     <article className={css.card}>
       <header>
-        <h3>{name}</h3>
-        <span className={status.toUpperCase() === 'ACTIVE' ? 'tag' : 'tag grey'}>
+        <h3>
+          {name}
+          <small className="tag">{name}</small>
+        </h3>
+        <span className="tag grey" data-active={status.toUpperCase() === 'ACTIVE' || undefined}>
           {cardStatusLabel(status)}
         </span>
       </header>

@@ -12,7 +12,7 @@ export const WalletDetailsView = () => {
   const { detailItems } = useController(WalletController);
   return (
     <WalletScaffold title="余额明细">
-      <ScrollView className="grow" onRefresh={detailItems.refresh}>
+      <ScrollView className={`grow ${css.flow}`} onRefresh={detailItems.refresh}>
         <InfiniteList
           list={detailItems}
           columns={1}

@@ -14,7 +14,7 @@ export const WalletIncomeDetailsView = () => {
   return (
     <div className="screen">
       <CommonAppBar title={`${now.getFullYear()}年${now.getMonth() + 1}月收益明细`} />
-      <ScrollView className="grow" onRefresh={incomeRecords.refresh}>
+      <ScrollView className={`grow ${css.incomes}`} onRefresh={incomeRecords.refresh}>
         <InfiniteList
           list={incomeRecords}
           columns={1}

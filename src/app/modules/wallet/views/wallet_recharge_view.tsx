@@ -26,12 +26,14 @@ export const WalletRechargeView = observer(function WalletRechargeView() {
         }}
       />
       <h2 className={css.title}>充值方式</h2>
-      <PayWays
-        ways={['wechat', 'alipay']}
-        chosen={recharge.rechargeMethod}
-        onChoose={(way) => recharge.selectRechargeMethod(way as WalletPaymentMethod)}
-        disabled={isRunning}
-      />
+      <div className={css.ways}>
+        <PayWays
+          ways={['wechat', 'alipay']}
+          chosen={recharge.rechargeMethod}
+          onChoose={(way) => recharge.selectRechargeMethod(way as WalletPaymentMethod)}
+          disabled={isRunning}
+        />
+      </div>
       <footer>
         <PrimaryBtn
           size="big"
