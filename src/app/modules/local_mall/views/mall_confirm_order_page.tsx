@@ -51,7 +51,7 @@ export const MallConfirmOrderPage = observer(function MallConfirmOrderPage() {
             hintText="请备注特殊需求，给商家捎句话"
             label="备注"
             className={css.remark}
-            lines={3}
+            lines={4}
             maxLength={200}
           />
         </Block>

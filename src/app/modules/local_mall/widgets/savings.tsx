@@ -14,12 +14,7 @@ export const Savings = observer(function Savings({ order }: Props) {
   const { coupon, beans, chooseCoupon } = order;
   return (
     <>
-      <Fact
-        label="专享优惠券"
-        value={coupon?.confirmText ?? '选择优惠券'}
-        isOff={coupon !== undefined}
-        onTap={chooseCoupon}
-      />
+      <Fact label="专享优惠券" value={coupon?.confirmText ?? '选择优惠券'} isOff onTap={chooseCoupon} />
       <BeansFact beans={beans} />
     </>
   );
