@@ -33,6 +33,15 @@ test.each([
   expect(GroupbuyDetailModel.fromJson(json).bottomPriceText).toBe(price);
 });
 
+test.each([
+  [1, '99.00'],
+  [2, '100'],
+  [3, '100'],
+])('a flash sale in state %i names %s', (state, price) => {
+  const json = { state, salePriceRange: '99', productPrice: 100 };
+  expect(GroupbuyDetailModel.fromJson(json).flashPriceText).toBe(price);
+});
+
 test('an order names its prices from what the server has left in it', () => {
   const order = GroupbuyOrderModel.fromJson({
     orderId: '88',

@@ -84,7 +84,7 @@ export const formatRating = (score: number) =>
 const labels = { mall: '到店团购', ser: '上门服务', group: '社区团购' };
 
 /** An item of the server's product lists, which hold all kinds side by side. */
-function readMallProduct(json: unknown): MallProduct {
+function readMallProduct(json: unknown, unnamed = '同城商圈商品'): MallProduct {
   const item = asMap(json);
   const detail: Json = isMap(item.detail) ? item.detail : item;
   const type = text('type')(item);
@@ -126,7 +126,7 @@ function readMallProduct(json: unknown): MallProduct {
   return mallProduct({
     ...own,
     kind,
-    title: own.title || '同城商圈商品',
+    title: own.title || unnamed,
     price: own.price || '¥0',
     productId,
     serProductId,
@@ -141,4 +141,6 @@ function readMallProduct(json: unknown): MallProduct {
   });
 }
 
-export const LocalMallProductModel = { fromJson: readMallProduct };
+export const LocalMallProductModel = { fromJson: (json: unknown) => readMallProduct(json) };
+/** Where only shops sell, to be used there. */
+export const StoreProductModel = { fromJson: (json: unknown) => readMallProduct(json, '到店团购商品') };

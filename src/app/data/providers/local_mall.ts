@@ -2,7 +2,7 @@ import { DioHttp } from '@/app/core/utils/dio_http';
 import { asMap, asMaps } from '@/app/core/utils/json_value';
 import { LocalMallBannerModel, LocalMallChannelModel } from '@/app/data/models/local_mall_api';
 import type { LocationInfoModel } from '@/app/data/models/location_info_model';
-import { LocalMallProductModel } from '@/app/data/models/mall_product';
+import { LocalMallProductModel, StoreProductModel } from '@/app/data/models/mall_product';
 import { withRows } from '@/app/data/models/response_model';
 import { TokenService } from '@/app/data/services/token_service';
 
@@ -39,13 +39,13 @@ interface ProductSearch {
   sortType?: string;
 }
 
-async function search(path: string, asked: ProductSearch) {
+async function search(path: string, asked: ProductSearch, product = LocalMallProductModel) {
   const { page, place, content = '', classId = '', mallType = '', sortType = '0' } = asked;
   const queryParameters = {
     ...{ content, limit: 10, page, lat: place.latitude, lon: place.longitude, sortType },
     ...{ distance: '', channelId: '', classId, mallType, tenantId: '' },
   };
-  return withRows(await DioHttp.get(path, { queryParameters }), LocalMallProductModel);
+  return withRows(await DioHttp.get(path, { queryParameters }), product);
 }
 
 export const getLocalMallProducts = (asked: ProductSearch) =>
@@ -54,6 +54,7 @@ export const getLocalMallProducts = (asked: ProductSearch) =>
       ? 'shopping/api/product/search/getProductList'
       : 'api/product/search/getProductListNoToken',
     asked,
+    asked.mallType === '2' ? StoreProductModel : LocalMallProductModel,
   );
 
 /** By words. Services at home have a search of their own. */

@@ -133,6 +133,10 @@ export const GroupbuyDetailModel = model(
     get bottomPriceText(): string {
       return priceText(this.prices, this.productPrice);
     },
+    /** Once nobody can join any more, what one costs is enough. */
+    get flashPriceText(): string {
+      return this.state === 2 || this.state === 3 ? String(this.productPrice) : this.bottomPriceText;
+    },
     get canJoinGroup(): boolean {
       return this.state === 1;
     },

@@ -5,7 +5,9 @@ import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { SearchLine } from '@/app/core/widgets/element/search_line';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { FilterBar } from '@/app/core/widgets/filter_bar';
+import { Icon } from '@/app/core/widgets/icon';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
+import arrow from '@/assets/images/arrow_down.svg?raw';
 import baby from '@/assets/images/group_kinds/baby.webp';
 import daily from '@/assets/images/group_kinds/daily.webp';
 import delivery from '@/assets/images/group_kinds/delivery.webp';
@@ -51,7 +53,16 @@ export function CommunityGroupBuyingPage() {
   const search = () => nav.push('/mall/search', { keyword: keyword.text.trim(), mallType: '1' });
   return (
     <div className={`screen ${css.page}`}>
-      <CommonAppBar title="社区团购" backgroundColor="transparent" />
+      <CommonAppBar
+        title="社区团购"
+        backgroundColor="transparent"
+        actions={
+          <span className={css.estate}>
+            澄屿花园
+            <Icon svg={arrow} size={16} />
+          </span>
+        }
+      />
       <div className={css.search}>
         <SearchLine controller={keyword} hintText="搜索商家、商品名称" onSearch={search} />
       </div>

@@ -30,12 +30,15 @@ export class CommunityGroupbuyShellController {
     { end: 'shortPage' },
   );
 
+  private hasOrders: boolean;
+
   constructor(private readonly entry: Entry<'/local-mall/groupbuy/index'>) {
     const asked = Number(JsonValue.intValue(entry.args?.tab));
     this.currentTab = Math.min(groupTabs.orders, Math.max(groupTabs.home, asked));
-    makeAutoObservable<this, 'entry'>(
+    this.hasOrders = this.currentTab === groupTabs.orders;
+    makeAutoObservable<this, 'entry' | 'hasOrders'>(
       this,
-      { entry: false, unreadCount: false, recent: false, messages: false },
+      { entry: false, hasOrders: false, unreadCount: false, recent: false, messages: false },
       { autoBind: true },
     );
   }
@@ -54,7 +57,10 @@ export class CommunityGroupbuyShellController {
     this.currentTab = tab;
     if (tab === groupTabs.messages) this.messages.refresh();
     else this.unreadCount.refresh();
-    if (tab === groupTabs.orders) this.entry.find(CommunityGroupbuyOrderController).refreshOrders();
+    if (tab !== groupTabs.orders) return;
+    // At first, the orders load by themselves.
+    if (this.hasOrders) this.entry.find(CommunityGroupbuyOrderController).refreshOrders();
+    this.hasOrders = true;
   }
 
   /** After something was bought. */

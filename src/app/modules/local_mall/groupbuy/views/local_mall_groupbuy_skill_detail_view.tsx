@@ -39,7 +39,7 @@ export const LocalMallGroupbuySkillDetailView = observer(function LocalMallGroup
           {(loaded) => <Product detail={loaded} />}
         </LoadedView>
       </ScrollView>
-      {detail.value && <DetailBuyBottomBar product={product} />}
+      {detail.value && <DetailBuyBottomBar product={product} price={detail.value.flashPriceText} />}
     </div>
   );
 });
@@ -56,7 +56,7 @@ function Product({ detail }: { detail: GroupbuyDetailModel }) {
   const { onPhoneTap, onNavigateTap } = useController(LocalMallGroupbuySkillDetailController);
   const {
     title,
-    bottomPriceText,
+    flashPriceText,
     oldYuan,
     soldCount,
     bulkNum,
@@ -90,8 +90,8 @@ function Product({ detail }: { detail: GroupbuyDetailModel }) {
         <h2>{title}</h2>
         <div>
           <Price
-            text={`¥${bottomPriceText}`}
-            old={oldYuan > 0 && !bottomPriceText.includes('-') ? oldYuan.toFixed(2) : ''}
+            text={`¥${flashPriceText}`}
+            old={oldYuan > 0 && !flashPriceText.includes('-') ? oldYuan.toFixed(2) : ''}
             size={30}
           />
           <span className="num">

@@ -7,10 +7,11 @@ import css from './detail_buy_bottom_bar.module.css';
 
 interface Props {
   product: LocalMallGroupbuyDetailController;
+  price?: string;
 }
 
 /** At the foot of a product that is bought together: the resident's orders, and the way into the group. */
-export const DetailBuyBottomBar = observer(function DetailBuyBottomBar({ product }: Props) {
+export const DetailBuyBottomBar = observer(function DetailBuyBottomBar({ product, price }: Props) {
   const { detail, onBuyTap, onOrderTap } = product;
   const { value } = detail;
   return (
@@ -18,7 +19,7 @@ export const DetailBuyBottomBar = observer(function DetailBuyBottomBar({ product
       <AskButton icon={orders} text="订单" onTap={onOrderTap} />
       {value && (
         <button type="button" className={`btn ${css.join}`} disabled={!value.canJoinGroup} onClick={onBuyTap}>
-          {!value.isGroupEnded && <b className="num">¥{value.bottomPriceText}</b>}
+          {!value.isGroupEnded && <b className="num">¥{price ?? value.bottomPriceText}</b>}
           {value.bottomActionText}
         </button>
       )}
