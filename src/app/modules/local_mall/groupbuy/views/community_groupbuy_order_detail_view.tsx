@@ -6,7 +6,7 @@ import { AskButton } from '@/app/core/widgets/goods/ask_button';
 import { Block } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
 import { FactButton, Facts } from '@/app/core/widgets/goods/facts';
-import { OrderFoot, OrderStand } from '@/app/core/widgets/goods/order_stand';
+import { OrderFoot, type OrderMark, OrderStand } from '@/app/core/widgets/goods/order_stand';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import type { GroupbuyOrderModel } from '@/app/data/models/community/groupbuy_order';
@@ -45,6 +45,8 @@ const stands: Record<number, [status: string, hint?: string]> = {
   9: ['申诉中'],
 };
 
+const marks: Record<number, OrderMark> = { 1: 'waiting', 2: 'parcel', 3: 'truck', 4: 'truck', 7: 'ended' };
+
 function Order({ order }: { order: GroupbuyOrderModel }) {
   const {
     state,
@@ -62,7 +64,7 @@ function Order({ order }: { order: GroupbuyOrderModel }) {
     <>
       <OrderStand
         status={status}
-        mark={state === 1 ? 'waiting' : state === 7 ? 'ended' : undefined}
+        mark={marks[state]}
         hint={isDelivered && (state === 3 || state === 4) ? undefined : hint}
       />
       <Block title={isDelivered ? '收货人' : '提货人'}>

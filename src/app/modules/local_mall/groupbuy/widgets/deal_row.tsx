@@ -10,6 +10,8 @@ interface Props {
   product: GroupbuyModel;
   /** What a tap counts as. */
   action?: string;
+  /** Of the picture. */
+  size?: number;
   /** Lines under the name. */
   notes: readonly string[];
   /** What it costs otherwise. */
@@ -25,7 +27,7 @@ interface Props {
 }
 
 /** What the estate buys together, as a row. */
-export const DealRow = observer(function DealRow({ product, action, notes, ...more }: Props) {
+export const DealRow = observer(function DealRow({ product, action, size = 96, notes, ...more }: Props) {
   const { old, promo, buy, onBuy, head, foot } = more;
   const { name, isOnSale, displayImage, displayPrice } = product;
   const title = name || (isOnSale ? '秒杀商品' : '商品');
@@ -39,7 +41,7 @@ export const DealRow = observer(function DealRow({ product, action, notes, ...mo
       />
       {head}
       <div className={css.body}>
-        <NetImage url={displayImage} width={96} height={96} />
+        <NetImage url={displayImage} width={size} height={size} />
         <div className={`grow ${css.text}`}>
           <b className="cut">{title}</b>
           {notes.filter(Boolean).map((note) => (

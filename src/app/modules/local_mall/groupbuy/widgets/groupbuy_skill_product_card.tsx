@@ -21,6 +21,7 @@ export const GroupbuySkillProductCard = observer(function GroupbuySkillProductCa
     <DealRow
       product={product}
       action="查看秒杀商品"
+      size={88}
       notes={[`预计到达时间：${arrivalDateStr}`]}
       old={usualYuan > 0 ? yuanText(Math.round(usualYuan * 100)) : ''}
       buy="马上抢"
