@@ -125,3 +125,27 @@ test('what a resident reads stays in place when something grows or comes above i
   await settled();
   expect(await readPlace()).toBe(above);
 });
+
+test('what a lost connection kept away comes by itself once it is back', async () => {
+  const { page, screen } = await openApp({ as: '13800138000' });
+  await screen('/main/tab').waitFor();
+  const list = screen('/secondh/home');
+  const pictures = list.locator('[data-state="shown"]');
+  const open = () => page.evaluate("void nav.push('/secondh/home')");
+  const files = '**/files/**';
+  await page.route(files, (request) => request.abort());
+  await open();
+  await list.getByRole('article').first().waitFor();
+  await page.context().setOffline(true);
+  await page.unroute(files);
+  expect(await pictures.count()).toBe(0);
+  await page.context().setOffline(false);
+  await pictures.first().waitFor();
+
+  await page.goBack();
+  await page.context().setOffline(true);
+  await open();
+  await list.getByText('加载失败').waitFor();
+  await page.context().setOffline(false);
+  await list.getByRole('article').first().waitFor();
+});

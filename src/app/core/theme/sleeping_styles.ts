@@ -29,11 +29,21 @@ export function wakeOnUse(classes: Classes): Classes {
   });
 }
 
+function isReadable(sheet: CSSStyleSheet) {
+  try {
+    return sheet.cssRules.length > 0;
+  } catch {
+    return false;
+  }
+}
+
 /** Puts the styles to sleep that have come since and that nothing has used. */
 export function restUnusedStyles() {
   for (const sheet of document.styleSheets) {
     if (known.has(sheet)) continue;
     known.add(sheet);
+    // What a lost connection kept away has no rules to read.
+    if (!isReadable(sheet)) continue;
     const text = [...sheet.cssRules].map(({ cssText }) => cssText).join('');
     const modules = new Set([...text.matchAll(/\.(_[\w-]+_\d+)/g)].map(([, name]) => moduleOf(name)));
     if (modules.size === 0 || [...modules].some((module) => usedModules.has(module))) continue;

@@ -54,8 +54,6 @@ export const InfiniteList = observer(function InfiniteList<F, T = F>({
     );
   }, [list]);
 
-  useAgain(list.error !== '', list.retry);
-
   // An observable array says here that it has changed; it stays the same array.
   const items = isObservableArray(rows) ? rows.slice() : rows;
   // A filter may leave nothing of the pages that are here, but something of those to come.
@@ -72,6 +70,7 @@ export const InfiniteList = observer(function InfiniteList<F, T = F>({
 });
 
 const Footer = observer(function Footer({ list, endText }: { list: PagedList<unknown>; endText: string }) {
+  useAgain(list.error !== '', list.retry);
   if (list.error) {
     return (
       <button type="button" className={css.footer} onClick={list.retry}>

@@ -4,7 +4,6 @@ import { type ReactNode, useEffect } from 'react';
 import type { Loaded } from '@/app/core/utils/loaded';
 import { msgSnackbar } from './msg_snackbar';
 import { ErrorState, type ErrorTexts, LoadingState } from './states';
-import { useAgain } from './use_again';
 
 interface Props<T> {
   /** Held by the page's controller; fetched when it is first shown. */
@@ -29,7 +28,6 @@ export const LoadedView = observer(function LoadedView<T>({
       (error) => error && msgSnackbar(error),
     );
   }, [of]);
-  useAgain(of.value === undefined && of.error !== '', of.refresh);
   if (of.value !== undefined) return children(of.value);
   if (of.error) return <ErrorState {...errorTexts} reason={of.error} onRetry={of.refresh} />;
   return loading;

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import calm from '@/assets/brand/character/mood/calm.svg';
 import worried from '@/assets/brand/character/mood/worried.svg';
+import { useAgain } from './use_again';
 
 /** Grey bones in the shape of what comes. */
 const shapes = {
@@ -67,18 +68,21 @@ export const ErrorState = ({
   retryText = '重试',
   onRetry,
   onLeave,
-}: ErrorProps) => (
-  <div className="state" role="alert">
-    <img src={worried} alt="" />
-    <b>{title}</b>
-    {reason}
-    <button type="button" className="btn low" onClick={onRetry}>
-      {retryText}
-    </button>
-    {onLeave && (
-      <button type="button" className="btn low quiet" onClick={() => onLeave()}>
-        返回
+}: ErrorProps) => {
+  useAgain(true, onRetry);
+  return (
+    <div className="state" role="alert">
+      <img src={worried} alt="" />
+      <b>{title}</b>
+      {reason}
+      <button type="button" className="btn low" onClick={onRetry}>
+        {retryText}
       </button>
-    )}
-  </div>
-);
+      {onLeave && (
+        <button type="button" className="btn low quiet" onClick={() => onLeave()}>
+          返回
+        </button>
+      )}
+    </div>
+  );
+};

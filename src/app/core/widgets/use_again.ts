@@ -9,6 +9,14 @@ export function useAgain(hasFailed: boolean, load: () => void) {
   useEffect(() => (hasFailed ? onConnection(() => latest.current()) : undefined), [hasFailed]);
 }
 
+/** The same for a page of several parts, in an `observer`. */
+export function usePartsAgain(parts: readonly { error: string; refresh: () => unknown }[]) {
+  const failed = parts.filter(({ error }) => error);
+  useAgain(failed.length > 0, () => {
+    for (const part of failed) part.refresh();
+  });
+}
+
 /** Nobody can tap a lost picture, and weak reception doesn't say when it gets better. */
 const pauses = [5_000, 30_000];
 

@@ -64,13 +64,9 @@ export class CharityHomeController {
     this.refreshAll();
   }
 
-  private get parts() {
+  get parts() {
     const { statistics, banners, activities, socialAssists, aroundHelps } = this;
     return [statistics, banners, activities, socialAssists, aroundHelps];
-  }
-
-  get hasFailed() {
-    return this.parts.some(({ error }) => error);
   }
 
   async refreshAll() {

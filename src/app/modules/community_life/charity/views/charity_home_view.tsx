@@ -10,7 +10,7 @@ import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { ErrorState, LoadingState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
-import { useAgain } from '@/app/core/widgets/use_again';
+import { usePartsAgain } from '@/app/core/widgets/use_again';
 import own from '@/assets/images/bg_banner_custommall.webp';
 import ground from '@/assets/images/bg_charity_01.webp';
 import find from '@/assets/images/chaxun.svg?raw';
@@ -41,7 +41,7 @@ const entries = [
 /** What the estate's volunteers do, and who needs them. */
 export const CharityHomeView = observer(function CharityHomeView() {
   const home = useController(CharityHomeController);
-  useAgain(home.hasFailed, home.refreshAll);
+  usePartsAgain(home.parts);
   return (
     <ScrollView className={`grow ${css.page}`} onRefresh={home.refreshAll}>
       <Hero home={home} />

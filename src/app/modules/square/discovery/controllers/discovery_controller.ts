@@ -59,7 +59,7 @@ export class DiscoveryController implements Controller {
     this.stop();
   }
 
-  private get parts() {
+  get parts() {
     return [this.honourRoll.members, this.notices, this.activities, this.sales];
   }
 

@@ -5,6 +5,7 @@ import { readYuan } from '@/app/core/payment/money';
 import { Carousel } from '@/app/core/widgets/carousel';
 import { Icon } from '@/app/core/widgets/icon';
 import { NetImage } from '@/app/core/widgets/net_image';
+import { usePartsAgain } from '@/app/core/widgets/use_again';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import cup from '@/assets/images/discoveryRank.webp';
 import mark from '@/assets/images/discoveryRankBg.webp';
@@ -20,7 +21,8 @@ import { DiscoveryRankingBar, RankAvatar } from './discovery_ranking_bar';
 
 /** The honour roll, the estate's flash sale and its news, to be swiped. */
 export const DiscoveryCarouselSlider = observer(function DiscoveryCarouselSlider() {
-  const { isLoading, honourRoll } = useController(DiscoveryController);
+  const { isLoading, honourRoll, parts } = useController(DiscoveryController);
+  usePartsAgain(parts);
   if (isLoading) return <div className={`bone ${css.slide} ${css.coming}`} />;
   const slides = [<DiscoveryCarouselAct key="sale" />, <DiscoveryCarouselCommunity key="news" />];
   return (
@@ -89,7 +91,7 @@ const DiscoveryCarouselRank = observer(function DiscoveryCarouselRank() {
 });
 
 const DiscoveryCarouselAct = observer(function DiscoveryCarouselAct() {
-  const { value: products = [] } = useController(DiscoveryController).sales;
+  const { value: products = [], error } = useController(DiscoveryController).sales;
   return (
     <button
       type="button"
@@ -116,7 +118,7 @@ const DiscoveryCarouselAct = observer(function DiscoveryCarouselAct() {
       ) : (
         <p className={css.none}>
           <img src={noSales} alt="" />
-          秒杀商品正在上新，稍后再来看看
+          {error ? '秒杀商品加载失败，下拉刷新试试' : '秒杀商品正在上新，稍后再来看看'}
         </p>
       )}
     </button>

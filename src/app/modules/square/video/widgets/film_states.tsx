@@ -1,4 +1,5 @@
 import { Icon } from '@/app/core/widgets/icon';
+import { useAgain } from '@/app/core/widgets/use_again';
 import warning from '@/assets/images/health_warning_icon.svg?raw';
 import css from './film.module.css';
 
@@ -17,12 +18,15 @@ interface Props {
 }
 
 /** What stands in place of a film that isn't there. */
-export const FilmNotice = ({ text, isEmpty, onRetry }: Props) => (
-  <div className={css.state} role="alert">
-    {!isEmpty && <Icon svg={warning} size={48} color="rgba(255, 255, 255, 0.7)" />}
-    {text}
-    <button type="button" onClick={onRetry}>
-      重试
-    </button>
-  </div>
-);
+export const FilmNotice = ({ text, isEmpty, onRetry }: Props) => {
+  useAgain(!isEmpty, onRetry);
+  return (
+    <div className={css.state} role="alert">
+      {!isEmpty && <Icon svg={warning} size={48} color="rgba(255, 255, 255, 0.7)" />}
+      {text}
+      <button type="button" onClick={onRetry}>
+        重试
+      </button>
+    </div>
+  );
+};
