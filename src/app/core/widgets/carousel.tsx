@@ -44,9 +44,12 @@ export function Carousel({ children, loop, autoplay, dots = 'over', start = 0, o
   useEffect(() => {
     const autoplay = carousel?.plugins().autoplay;
     if (!carousel || !autoplay) return;
-    const sight = new IntersectionObserver((changes) =>
-      changes.at(-1)?.isIntersecting ? autoplay.play() : autoplay.stop(),
-    );
+    const sight = new IntersectionObserver((changes) => {
+      // Where it is asked not to turn, there is nothing to start or stop.
+      if (matchMedia(littleMotion).matches) return;
+      if (changes.at(-1)?.isIntersecting) autoplay.play();
+      else autoplay.stop();
+    });
     sight.observe(carousel.rootNode());
     return () => sight.disconnect();
   }, [carousel]);
@@ -62,9 +65,11 @@ export function Carousel({ children, loop, autoplay, dots = 'over', start = 0, o
   );
 }
 
+const littleMotion = '(prefers-reduced-motion: reduce)';
+
 const turning = () =>
   Autoplay({
     delay: 4000,
     stopOnInteraction: false,
-    breakpoints: { '(prefers-reduced-motion: reduce)': { active: false } },
+    breakpoints: { [littleMotion]: { active: false } },
   });
