@@ -55,7 +55,8 @@ export class HelpManagePayController {
       restoreArguments: { circumId: this.id },
       successRoute: '/help/manage',
     };
-    const { outcome, message } = await pay({ way: payMethod, order, returnPages, texts });
+    const orderId = () => this.id;
+    const { outcome, message } = await pay({ way: payMethod, order, orderId, returnPages, texts });
     const isUnsure = outcome === 'pending' || outcome === 'unknown';
     const isPaid = outcome === 'paid' || (isUnsure && (await isHelpPaid(this.id).catch(() => false)));
     toast(isPaid ? successTexts[payMethod] : message);
