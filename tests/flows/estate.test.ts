@@ -66,6 +66,11 @@ test('a sign-up that the server refuses keeps the form, one that it takes leads 
   const activity = activitiesOf(standIn.world).find(({ title }) => title === '邻里草地野餐');
   activity?.signUps.splice(0);
   await page.getByRole('tab', { name: '社区活动' }).tap();
+  // Taps in tests also reach what no finger could scroll to.
+  const first = screen(hub).getByText('广场太极晨练');
+  await first.hover();
+  await page.mouse.wheel(0, 300);
+  await expect.poll(async () => (await first.boundingBox())?.y).toBeLessThan(0);
   await screen(hub).getByText('邻里草地野餐').tap();
   await page.getByRole('button', { name: '报名' }).tap();
   await page.getByLabel('报名人姓名').fill('林小满');
