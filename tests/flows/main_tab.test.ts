@@ -108,3 +108,23 @@ test('a page that can not be drawn leads back', async () => {
   await page.getByRole('button', { name: '返回' }).tap();
   await screen('/main/tab').waitFor();
 });
+
+test('what moves stands still while its page is hidden, and goes on afterwards', async () => {
+  const { page, screen } = await openApp({ as: '13800138000', reducedMotion: 'no-preference' });
+  const character = screen('/main/tab').getByRole('img', { name: /小屿/ }).first();
+  await character.waitFor();
+  const speeds = () =>
+    page.evaluate(() => [
+      ...new Set(
+        document
+          .getAnimations()
+          .filter(({ effect }) => (effect as KeyframeEffect).target?.closest('[data-part="tail"]'))
+          .map(({ playbackRate }) => playbackRate),
+      ),
+    ]);
+  await expect.poll(speeds).toEqual([1]);
+  await page.evaluate(() => void nav.push('/kit'));
+  await expect.poll(speeds).toEqual([0]);
+  await page.evaluate(() => void nav.pop());
+  await expect.poll(speeds).toEqual([1]);
+});

@@ -8,6 +8,7 @@ import type { StackItem } from './stack_item';
 import { enter, leave } from './transitions';
 import { EntryContext } from './use_controller';
 import { usePullDown } from './use_pull_down';
+import { useStandstill } from './use_standstill';
 import { useSwipeBack } from './use_swipe_back';
 
 export const NavigatorView = observer(function NavigatorView() {
@@ -33,6 +34,7 @@ export const NavigatorView = observer(function NavigatorView() {
 
 const PageFrame = observer(function PageFrame({ entry, covered }: { entry: Entry; covered: boolean }) {
   const frame = useMotion(entry);
+  useStandstill(frame, covered);
   useEffect(() => entry.drawn(), [entry]);
   return (
     <main

@@ -1,8 +1,9 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { FailureBoundary } from '@/app/core/navigation/failure_boundary';
 import { assistantTab, MainTabs } from '@/app/core/navigation/main_tabs';
 import { useController } from '@/app/core/navigation/use_controller';
+import { useStandstill } from '@/app/core/navigation/use_standstill';
 import { ErrorState } from '@/app/core/widgets/states';
 import { MainTabController } from '../controllers/main_tab_controller';
 import { mainTabs } from '../main_tabs';
@@ -17,23 +18,19 @@ export const MainTabView = observer(function MainTabView() {
   // The tab that was left stays in view, underneath, until the new one is there and has faded in.
   const [{ top, under }, setShown] = useState({ top: currentTab, under: currentTab });
   if (top !== currentTab && pages.has(currentTab)) setShown({ top: currentTab, under: top });
-  const phase = (tab: number) => {
+  const phase = (tab: number): FrameProps['phase'] => {
     if (tab === under) return 'shown';
     return tab === top ? 'coming' : 'hidden';
   };
   return (
     <div className={css.shell}>
       {mainTabs.map(({ label }, tab) => (
-        <section
+        <TabPageFrame
           key={label}
-          className={css.page}
-          data-phase={phase(tab)}
-          onAnimationEnd={(event) => event.target === event.currentTarget && setShown({ top, under: top })}
-        >
-          <FailureBoundary>
-            <TabPageFrame tab={tab} />
-          </FailureBoundary>
-        </section>
+          tab={tab}
+          phase={phase(tab)}
+          onShown={() => setShown({ top, under: top })}
+        />
       ))}
       {currentTab !== assistantTab && <DraggableReleaseButton />}
       <BottomTabs />
@@ -41,7 +38,30 @@ export const MainTabView = observer(function MainTabView() {
   );
 });
 
-const TabPageFrame = observer(function TabPageFrame({ tab }: { tab: number }) {
+interface FrameProps {
+  tab: number;
+  phase: 'shown' | 'coming' | 'hidden';
+  onShown: () => void;
+}
+
+const TabPageFrame = observer(function TabPageFrame({ tab, phase, onShown }: FrameProps) {
+  const frame = useRef<HTMLElement>(null);
+  useStandstill(frame, phase === 'hidden');
+  return (
+    <section
+      ref={frame}
+      className={css.page}
+      data-phase={phase}
+      onAnimationEnd={({ target, currentTarget }) => target === currentTarget && onShown()}
+    >
+      <FailureBoundary>
+        <TabPage tab={tab} />
+      </FailureBoundary>
+    </section>
+  );
+});
+
+const TabPage = observer(function TabPage({ tab }: { tab: number }) {
   const { currentTab } = useController(MainTabs);
   const { pages, openPage } = useController(MainTabController);
   const Page = pages.get(tab);
