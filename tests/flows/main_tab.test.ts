@@ -125,6 +125,6 @@ test('what moves stands still while its page is hidden, and goes on afterwards',
   await expect.poll(speeds).toEqual([1]);
   await page.evaluate(() => void nav.push('/kit'));
   await expect.poll(speeds).toEqual([0]);
-  await page.evaluate(() => void nav.pop());
+  await page.goBack();
   await expect.poll(speeds).toEqual([1]);
 });
