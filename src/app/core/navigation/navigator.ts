@@ -127,8 +127,8 @@ class Navigator {
   }
 
   /** Something that fills the screen and is no page of its own, such as a picture to look at. */
-  cover<T>(content: (close: Close<T>) => ReactNode): Promise<T | undefined> {
-    return this.#overlay('cover', content);
+  cover<T>(content: (close: Close<T>) => ReactNode, options?: OverlayOptions): Promise<T | undefined> {
+    return this.#overlay('cover', content, options);
   }
 
   /** Closes what is on top. The last page stays. */

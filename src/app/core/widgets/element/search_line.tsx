@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import find from '@/assets/images/chaxun.svg?raw';
 import { Icon } from '../icon';
 import css from './inputs.module.css';
@@ -11,19 +12,24 @@ interface Props {
   /** The keyboard's key searches, too; without it, that key just puts the keyboard away. */
   submits?: boolean;
   style?: 'gray' | 'white';
+  /** In place of the glass. */
+  leading?: ReactNode;
 }
 
-export const SearchLine = ({ controller, hintText, onSearch, submits, style = 'white' }: Props) => (
-  <div className={css.search} data-style={style}>
-    <Icon svg={find} size={18} color="var(--hint)" />
-    <TextField
-      controller={controller}
-      hintText={hintText}
-      maxLength={20}
-      {...(submits && { actionKey: 'search', onSubmitted: onSearch })}
-    />
-    <button type="button" className="reach" onClick={onSearch}>
-      搜索
-    </button>
-  </div>
-);
+export const SearchLine = (props: Props) => {
+  const { controller, hintText, onSearch, submits, style = 'white', leading } = props;
+  return (
+    <div className={css.search} data-style={style}>
+      {leading ?? <Icon svg={find} size={18} color="var(--hint)" />}
+      <TextField
+        controller={controller}
+        hintText={hintText}
+        maxLength={20}
+        {...(submits && { actionKey: 'search', onSubmitted: onSearch })}
+      />
+      <button type="button" className="reach" onClick={onSearch}>
+        搜索
+      </button>
+    </div>
+  );
+};

@@ -3,6 +3,7 @@ import { reasonText, SignedOut } from '@/app/core/utils/failure';
 import { type Int64, parseInt64 } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
+import { toast } from '@/app/core/widgets/toast';
 import { unfollowMyFriend } from '@/app/data/providers/follow';
 import { reactions } from '@/app/data/services/reactions';
 import type { PetContactItem } from '../data/pet_chat_models';
@@ -69,7 +70,7 @@ export class PetContacts {
     return this.alone(`ask ${id}`, '好友申请发送失败，请稍后重试', async () => {
       await PetManagerApi.applyFriend(id);
       this.asked.add(id);
-      msgSnackbar('好友申请已发送');
+      toast('好友申请已发送');
     });
   }
 

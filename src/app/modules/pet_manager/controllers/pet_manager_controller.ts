@@ -81,7 +81,7 @@ export class PetManagerController implements PetManagerTab {
       { autoBind: true },
     );
     this.wake = new PetWakeWordService(this);
-    reaction(() => this.mayListen, this.offerPromo);
+    reaction(() => this.isFree, this.offerPromo);
     reaction(() => services.maybe(TokenService)?.token, this.changeResident);
     reaction(
       () => nav.current === callRoute,
@@ -105,7 +105,12 @@ export class PetManagerController implements PetManagerTab {
 
   /** The one rule for when the assistant may listen for its name. */
   get mayListen(): boolean {
-    return this.shownOn.has(nav.top) && this.isInForeground && this.isGuideDone;
+    return this.shownOn.has(nav.page) && this.isInForeground && this.isGuideDone;
+  }
+
+  /** Nothing that the resident has to answer lies over the tab. */
+  private get isFree(): boolean {
+    return this.mayListen && nav.top === nav.page;
   }
 
   /** An answer that comes late speaks neither into a call, a recording or a film nor out of a pocket. */
@@ -181,7 +186,7 @@ export class PetManagerController implements PetManagerTab {
 
   /** Once after each sign-in, and only when there is something to recommend. */
   private async offerPromo() {
-    if (!this.mayListen || this.wasPromoOffered || !TokenService.isSignedIn) return;
+    if (!this.isFree || this.wasPromoOffered || !TokenService.isSignedIn) return;
     const { userId } = TokenService;
     const [products, posts] = await Promise.all(
       [PetManagerApi.getRecommendUser(), PetManagerApi.getApiRecommendFocusFeed()].map((call) =>
@@ -190,7 +195,7 @@ export class PetManagerController implements PetManagerTab {
     );
     const promo = readPromo(products, posts);
     const isEmpty = promo.products.length === 0 && promo.posts.length === 0;
-    const isWanted = this.mayListen && !this.wasPromoOffered && userId === TokenService.userId;
+    const isWanted = this.isFree && !this.wasPromoOffered && userId === TokenService.userId;
     if (isEmpty || !isWanted) return;
     this.wasPromoOffered = true;
     const { showHomePromo } = await import('../widgets/home_promo');

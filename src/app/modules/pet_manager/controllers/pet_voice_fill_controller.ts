@@ -5,6 +5,7 @@ import { normalizeBirthdayText } from '@/app/core/utils/birthday_parser';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { toast } from '@/app/core/widgets/toast';
 import { TokenService } from '@/app/data/services/token_service';
+import { lightImpact } from '@/platform/haptics';
 import { addSpoken, joinSpoken, spokenValue } from '../data/spoken_text';
 import { PetManagerController } from './pet_manager_controller';
 
@@ -158,6 +159,7 @@ export class PetVoiceFillController implements Controller {
   async startSpeaking() {
     const { field } = this;
     if (this.state !== 'idle' || !field) return;
+    lightImpact();
     this.state = 'listening';
     this.status = '请说话...';
     const press = ++this.press;

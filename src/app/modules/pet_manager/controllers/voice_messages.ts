@@ -3,6 +3,7 @@ import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { toast } from '@/app/core/widgets/toast';
 import { openPlayer, type Player } from '@/platform/audio_player';
 import { clock } from '@/platform/clock';
+import { lightImpact } from '@/platform/haptics';
 import { recordVoice, toVoiceFile, type VoiceRecording } from '@/platform/voice_recorder';
 import type { PetImMessage } from '../data/pet_chat_models';
 import type { PetSpokenAnswers } from './pet_spoken_answers';
@@ -49,6 +50,7 @@ export class VoiceMessages {
   async press() {
     if (this.isHeld || this.recording) return;
     this.isHeld = true;
+    lightImpact();
     this.pause();
     this.speech.stopSpeechOutput();
     if (!(await CameraUtils.requestMicrophonePermission())) {

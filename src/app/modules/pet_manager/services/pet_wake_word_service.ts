@@ -16,6 +16,7 @@ export class PetWakeWordService {
   /** For its name. */
   isListening = false;
   private isTalking = false;
+  private wasListening = false;
   /** Whatever was started under an earlier number gives up. */
   private turn = 0;
   private cancelPatience = () => {};
@@ -56,19 +57,22 @@ export class PetWakeWordService {
     const turn = ++this.turn;
     const isStale = () => turn !== this.turn;
     if (!wakeWord.isSupplied) return;
-    for (const delay of attempts) {
+    for (const [i, delay] of attempts.entries()) {
       await wait(delay);
       if (isStale()) return;
-      this.status = '正在恢复语音唤醒';
+      const progress = i > 0 ? `（${i + 1}/${attempts.length}）` : '';
+      this.status = this.wasListening || i > 0 ? `正在恢复语音唤醒${progress}` : '正在初始化语音唤醒';
       try {
         await wakeWord.listen(this.wake);
         if (isStale()) return void wakeWord.stop();
         this.status = listeningText;
         this.isListening = true;
+        this.wasListening = true;
         return;
       } catch (error) {
         if (isStale()) return;
-        this.status = error instanceof WakeWordFailure ? failureText(error) : '语音唤醒恢复失败';
+        this.status =
+          error instanceof WakeWordFailure ? failureText(error) || '语音唤醒不可用' : '语音唤醒恢复失败';
         if (error instanceof WakeWordFailure && error.isFinal) return;
       }
     }
@@ -105,6 +109,7 @@ export class PetWakeWordService {
     pet.speech.stopSpeechOutput();
     await pet.speech.speakText('你好主人有什么需要帮助的');
     if (isStale()) return;
+    this.status = '已唤醒，准备聆听你的问题';
     // The last of the greeting must not be taken for the question.
     await wait(400);
     if (isStale()) return;

@@ -23,7 +23,13 @@ export const PetManagerGroupCreateView = observer(function PetManagerGroupCreate
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="创建群组" />
       <div className={css.search}>
-        <SearchLine controller={keyword} hintText="请搜索关键字" onSearch={() => {}} style="gray" />
+        <SearchLine
+          controller={keyword}
+          hintText="请搜索关键字"
+          onSearch={() => {}}
+          style="gray"
+          leading={chosen.size > 0 ? <img className={css.some} src={small} alt="" /> : undefined}
+        />
       </div>
       <ScrollView className={`grow ${css.friends}`} onRefresh={friends.refresh}>
         <LoadedView of={friends} errorTexts={{ title: '好友列表加载失败' }}>
@@ -54,7 +60,7 @@ export const PetManagerGroupCreateView = observer(function PetManagerGroupCreate
           全选
         </button>
         <span className="num grow">选择{chosen.size}</span>
-        <button type="button" className="btn mid" onClick={goOn}>
+        <button type="button" className="btn mid line" onClick={goOn}>
           确定
         </button>
       </footer>

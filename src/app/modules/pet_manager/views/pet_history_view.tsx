@@ -33,14 +33,14 @@ export const PetHistoryView = observer(function PetHistoryView() {
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="宠物历史记录" />
       <div className={css.search}>
-        <SearchLine controller={keyword} hintText="请搜索关键字" onSearch={search} style="gray" />
+        <SearchLine controller={keyword} hintText="请搜索关键字" onSearch={search} submits style="gray" />
       </div>
       <ScrollView className="grow" onRefresh={search}>
         {shown ? (
           shown.length > 0 ? (
             shown.map((item) => <Conversation key={item.conversationId} item={item} />)
           ) : (
-            <EmptyState text={keyword.text.trim() ? '没有找到，换个词试试' : '暂无历史记录'} />
+            <EmptyState text="暂无历史记录" />
           )
         ) : history.failure ? (
           <ErrorState reason={history.failure} onRetry={search} />

@@ -21,7 +21,7 @@ export const PetVideoCallView = observer(function PetVideoCallView() {
   const showsPicture = isVideoCall && isSeen;
   return (
     <div className={css.page}>
-      <div className={css.stage} data-hidden={showsPicture}>
+      <div className={css.stage} data-video={isVideoCall} data-hidden={showsPicture}>
         <img src={mascot} alt="" />
         <b className="cut">{config.displayName}</b>
         <span>{statusText}</span>
@@ -32,12 +32,10 @@ export const PetVideoCallView = observer(function PetVideoCallView() {
         isShown={showsPicture}
         onSeen={() => setSeen(true)}
       />
-      {showsPicture && (
-        <header className={css.top}>
-          <b className="cut">{config.displayName}</b>
-          <span>{statusText}</span>
-        </header>
-      )}
+      <header className={css.top}>
+        <b className="cut">{config.displayName}</b>
+        <span>{statusText}</span>
+      </header>
       {isVideoCall && (
         <div className={css.preview}>
           {localStream && cameraEnabled ? (

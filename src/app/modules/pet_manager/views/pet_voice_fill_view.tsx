@@ -2,9 +2,12 @@ import { observer } from 'mobx-react-lite';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { Icon } from '@/app/core/widgets/icon';
 import { RadioIcon } from '@/app/core/widgets/list_row/radio_icon';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
+import wave from '@/assets/images/pet/ic_langdu.svg?raw';
 import mascot from '@/assets/images/pet/ic_mascot_chat.webp';
+import mic from '@/assets/images/pet/ic_voice.svg?raw';
 import { PetVoiceFillController } from '../controllers/pet_voice_fill_controller';
 import css from './pet_voice_fill_view.module.css';
 
@@ -62,6 +65,7 @@ export const PetVoiceFillView = observer(function PetVoiceFillView() {
 const Buttons = observer(function Buttons() {
   const { state, isLast, startSpeaking, stopSpeaking, reset, next } = useController(PetVoiceFillController);
   const words = { idle: '按住说话', listening: '松开结束', recognising: '正在识别' };
+  const isListening = state === 'listening';
   return (
     <footer className={css.buttons}>
       <button type="button" className="btn quiet" disabled={state === 'recognising'} onClick={() => reset()}>
@@ -70,7 +74,7 @@ const Buttons = observer(function Buttons() {
       <button
         type="button"
         className={`btn ${css.hold}`}
-        data-listening={state === 'listening' || undefined}
+        data-listening={isListening || undefined}
         onPointerDown={(event) => {
           event.currentTarget.setPointerCapture(event.pointerId);
           startSpeaking();
@@ -78,6 +82,7 @@ const Buttons = observer(function Buttons() {
         onLostPointerCapture={() => stopSpeaking()}
         onContextMenu={(event) => event.preventDefault()}
       >
+        <Icon svg={isListening ? wave : mic} size={18} color="currentColor" />
         {words[state]}
       </button>
       <button type="button" className="btn soft" disabled={state === 'recognising'} onClick={() => next()}>

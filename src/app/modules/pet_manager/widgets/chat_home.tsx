@@ -47,7 +47,7 @@ const Contacts = observer(function Contacts() {
   }, [contacts]);
   return (
     <ScrollView className={css.list} onRefresh={contacts.loadContacts}>
-      <section className="card">
+      <section className={`card ${css.entrances}`}>
         {entrances.map(({ icon, title, subtitle, page }) => (
           <PetContactTile
             key={title}

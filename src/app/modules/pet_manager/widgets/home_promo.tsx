@@ -11,7 +11,7 @@ import css from './home_promo.module.css';
 
 /** Recommends a few things to a resident who has just arrived. Completes when it is closed. */
 export async function showHomePromo(promo: Promo, speech: PetSpokenAnswers) {
-  await nav.cover((close) => <HomePromo promo={promo} speech={speech} close={close} />);
+  await nav.cover((close) => <HomePromo promo={promo} speech={speech} close={close} />, { clear: true });
   speech.stopSpeechOutput();
 }
 
