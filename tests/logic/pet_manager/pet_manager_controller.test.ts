@@ -29,7 +29,7 @@ test.each<[string, boolean, () => unknown]>([
   ['its tab is in view', true, () => {}],
   ['another tab is', false, () => nav.page && pet.hide(nav.page)],
   ['a page lies over it', false, () => nav.push('/pet-manager/chat')],
-  ['a sheet lies over it', false, () => nav.sheet(() => null)],
+  ['a sheet lies over it', true, () => nav.sheet(() => null)],
   ['the app is in the background', false, goToBackground],
 ])('when %s, the assistant may listen for its name: %s', async (_, may, act) => {
   act();

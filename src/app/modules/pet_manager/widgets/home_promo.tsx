@@ -24,10 +24,14 @@ interface Props {
 function HomePromo({ promo, speech, close }: Props) {
   const [tab, setTab] = useState(0);
   const audio = promo.speech[tab] ?? '';
+  const [played] = useState(() => new Set(['']));
   useEffect(() => {
     speech.stopSpeechOutput();
-    if (audio) speech.playBase64Audio(audio);
-  }, [speech, audio]);
+    if (played.has(audio)) return;
+    played.add(audio);
+    // With the sound switched off it is still to be heard.
+    speech.playBase64Audio(audio).then((isPlayed) => isPlayed || played.delete(audio));
+  }, [speech, audio, played]);
   return (
     <div className={css.veil} role="dialog" aria-label="为您推荐">
       <div className={css.promo}>
