@@ -45,7 +45,7 @@ const Card = ({ card }: { card: PetAiCardItem }) => (
     <div className={css.texts}>
       {card.tag.trim() && <span className={css.tag}>{card.tag}</span>}
       <h3 className="cut-2">{card.title || '推荐内容'}</h3>
-      {card.subtitle && <p className="cut">{card.subtitle}</p>}
+      {card.subtitle && <p className="cut-2">{card.subtitle}</p>}
       <footer>
         {card.price ? <b className="num">{card.price}</b> : <b className={css.teal}>点击查看详情</b>}
         <span>详情</span>
