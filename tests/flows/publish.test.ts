@@ -32,6 +32,7 @@ test('a post of pictures: one says what is missing, mentions a friend, publishes
   expect(await text.inputValue()).toBe('银杏黄了 #秋天');
   await form.getByRole('button', { name: '内容分类' }).tap();
   await page.getByRole('button', { name: '生活体验' }).tap();
+  await page.getByRole('button', { name: '确定' }).tap();
 
   standIn.control.next('community/posts', { envelope: { code: 500, msg: '内容含有敏感词' } });
   await publish.tap();
@@ -68,6 +69,7 @@ test('whoever leaves while the pictures are on their way has published nothing',
   await form.getByRole('textbox').fill('还没想好');
   await form.getByRole('button', { name: '内容分类' }).tap();
   await page.getByRole('button', { name: '生活体验' }).tap();
+  await page.getByRole('button', { name: '确定' }).tap();
   const uploaded = page.waitForResponse(/uploadFiles/);
   await form.getByRole('button', { name: '发布' }).tap();
   await form.getByRole('button', { name: '返回' }).tap();
@@ -157,6 +159,7 @@ test('a film from the album: sent once with real progress, and published with a 
   await form.getByRole('textbox').fill('午后泡一壶茶');
   await form.getByRole('button', { name: '内容分类' }).tap();
   await page.getByRole('button', { name: '生活体验' }).tap();
+  await page.getByRole('button', { name: '确定' }).tap();
 
   standIn.control.next('file/uploadVideo', { delay: 1500 });
   standIn.control.next('community/posts', { envelope: { code: 500, msg: '繁忙' } });
@@ -196,6 +199,7 @@ test('a film made with the camera ends by itself, gets its look and music, also 
   await form.getByRole('textbox').fill('楼下的晚霞');
   await form.getByRole('button', { name: '内容分类' }).tap();
   await page.getByRole('button', { name: '生活体验' }).tap();
+  await page.getByRole('button', { name: '确定' }).tap();
   await form.getByRole('button', { name: '发布' }).tap();
   await screen('/release/home').waitFor();
   const film = await fetch(String(standIn.control.to('community/posts').at(-1)?.body.mediaUrl));

@@ -10,6 +10,7 @@ export const squarePages: Routes = {
   '/discovery/rank': () => import('@/app/modules/square/discovery/bindings/discovery_rank_binding'),
   '/release/home': () => import('@/app/modules/square/release/bindings/release_home_binding'),
   '/release/imgt': () => import('@/app/modules/square/release/bindings/release_imgt_binding'),
+  '/release/set': () => import('@/app/modules/square/release/bindings/release_set_binding'),
   '/imgt/list': () => import('@/app/modules/square/imgt/bindings/imgt_list_binding'),
   '/imgt/detail': () => import('@/app/modules/square/imgt/bindings/imgt_detail_binding'),
   '/square/imgt/imgd': () => import('@/app/modules/square/imgt/bindings/square_imgt_imgd_binding'),

@@ -3,10 +3,15 @@ import type { UserInfoModel } from '@/app/data/models/user_info_model';
 import css from './user.module.css';
 import { UserAvatar } from './user_avatar';
 
+interface Props {
+  user?: UserInfoModel;
+  size?: 'normal' | 'mini';
+}
+
 /** Who is behind a post: picture and name, both leading to their page. */
-export const UserHeader = ({ user }: { user?: UserInfoModel }) => (
+export const UserHeader = ({ user, size }: Props) => (
   <div className={css.header}>
-    <UserAvatar user={user} />
+    <UserAvatar user={user} size={size} />
     <button
       type="button"
       className={`cut ${css.name}`}

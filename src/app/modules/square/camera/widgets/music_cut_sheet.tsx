@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { CSSProperties } from 'react';
 import { type Close, nav } from '@/app/core/navigation/navigator';
-import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import type { MusicModel } from '@/app/data/models/music_model';
 import { onForegroundChange } from '@/platform/app_lifecycle';
 import { MusicCut } from '../controllers/music_cut';
@@ -37,10 +36,23 @@ const MusicCutSheet = observer(function MusicCutSheet({
   close: Close<FilmMusic>;
 }) {
   const { piece, start, end } = cut;
+  const { isRunning } = cut.confirmMusicCut;
   const part = (second: number) => second / piece.seconds;
+  const confirm = async () => {
+    const music = await cut.confirmMusicCut();
+    if (music) close(music);
+  };
   return (
     <div className={css.sheet}>
-      <h2 className="sheet-title cut">{piece.name}</h2>
+      <header>
+        <button type="button" onClick={() => close()}>
+          取消
+        </button>
+        <h2 className="cut">{piece.name}</h2>
+        <button type="button" aria-busy={isRunning} onClick={confirm}>
+          {isRunning ? '处理中' : '完成'}
+        </button>
+      </header>
       <div className={css.strip} style={{ '--start': part(start), '--end': part(end) } as CSSProperties}>
         <Wave />
         <Wave className={css.chosen} />
@@ -54,20 +66,6 @@ const MusicCutSheet = observer(function MusicCutSheet({
           {timeText(start)} - {timeText(end)}
         </span>
       </p>
-      <footer>
-        <button type="button" className="btn quiet" onClick={() => close()}>
-          取消
-        </button>
-        <PrimaryBtn
-          size="big"
-          text={cut.confirmMusicCut.isRunning ? '处理中' : '完成'}
-          loading={cut.confirmMusicCut.isRunning}
-          onTap={async () => {
-            const music = await cut.confirmMusicCut();
-            if (music) close(music);
-          }}
-        />
-      </footer>
     </div>
   );
 });

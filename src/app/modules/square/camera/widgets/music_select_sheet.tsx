@@ -6,7 +6,6 @@ import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
-import { Tabs } from '@/app/core/widgets/tabs';
 import type { MusicModel } from '@/app/data/models/music_model';
 import keep from '@/assets/images/favorite.svg?raw';
 import kept from '@/assets/images/favorite_fill.svg?raw';
@@ -39,7 +38,7 @@ const MusicSelectSheet = observer(function MusicSelectSheet({ library, chosen, c
   };
   return (
     <div className={css.sheet}>
-      <h2 className="sheet-title">选择音乐</h2>
+      <i className={css.handle} />
       <div className={css.search}>
         <SearchLine
           controller={search}
@@ -48,7 +47,20 @@ const MusicSelectSheet = observer(function MusicSelectSheet({ library, chosen, c
           style="gray"
         />
       </div>
-      <Tabs words={musicTabs} chosen={tab} onChoose={switchMusicTab} />
+      <div className={css.tabs} role="tablist">
+        {musicTabs.map((name, i) => (
+          <button
+            key={name}
+            type="button"
+            className="reach"
+            role="tab"
+            aria-selected={i === tab}
+            onClick={() => switchMusicTab(i)}
+          >
+            {name}
+          </button>
+        ))}
+      </div>
       {chosen && (
         <button type="button" className={`press ${css.none}`} onClick={() => close({})}>
           不使用音乐，保留原声

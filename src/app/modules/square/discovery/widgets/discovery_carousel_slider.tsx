@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { readYuan } from '@/app/core/payment/money';
@@ -23,11 +24,12 @@ import { DiscoveryRankingBar, RankAvatar } from './discovery_ranking_bar';
 export const DiscoveryCarouselSlider = observer(function DiscoveryCarouselSlider() {
   const { isLoading, honourRoll, parts } = useController(DiscoveryController);
   usePartsAgain(parts);
+  const [slide, setSlide] = useState(0);
   if (isLoading) return <div className={`bone ${css.slide} ${css.coming}`} />;
   const slides = [<DiscoveryCarouselAct key="sale" />, <DiscoveryCarouselCommunity key="news" />];
   return (
-    <div className={css.carousel}>
-      <Carousel loop>
+    <div className={css.carousel} data-slide={slide}>
+      <Carousel loop onChange={setSlide}>
         {honourRoll.podium.length > 0 ? [<DiscoveryCarouselRank key="rank" />, ...slides] : slides}
       </Carousel>
     </div>

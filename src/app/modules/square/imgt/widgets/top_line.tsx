@@ -23,7 +23,7 @@ export const TopLine = observer(function TopLine({ post }: { post?: ImgtItemMode
       <BackButton />
       {post && (
         <>
-          <UserHeader user={post.publisherUser} />
+          <UserHeader user={post.publisherUser} size="mini" />
           {post.publisherId !== TokenService.userId && (
             <FollowBtn publisherUser={post.publisherUser} width={70} />
           )}

@@ -6,7 +6,6 @@ import { safeSubstring } from '@/app/core/utils/common';
 import { Failure } from '@/app/core/utils/failure';
 import type { Json } from '@/app/core/utils/json_value';
 import { showBottomLocation } from '@/app/core/widgets/bottom_location';
-import { askOption } from '@/app/core/widgets/option_sheet';
 import type { PictureList } from '@/app/core/widgets/picture/picture_list';
 import { toast } from '@/app/core/widgets/toast';
 import { FileModel } from '@/app/data/models/file_model';
@@ -17,6 +16,8 @@ import { AppLocationService } from '@/app/data/services/app_location_service';
 import { TokenService } from '@/app/data/services/token_service';
 import { MinePageController } from '@/app/modules/main_tab/controllers/mine_page_controller';
 import { CityController } from '../../home/controllers/city_controller';
+import { visibleRanges } from '../visible_ranges';
+import { showReleaseContentCategoryPicker } from '../widgets/category_sheet';
 import { Description } from './description';
 import { mayLeave } from './may_leave';
 import { Unsent } from './unsent';
@@ -32,14 +33,6 @@ const categories = {
   音乐舞蹈: 1026,
 };
 type Category = keyof typeof categories;
-
-const audiences = [
-  { value: 1, label: '广场可见', note: '所有可见' },
-  { value: 2, label: '仅主页可见', note: '他人只能在你的主页看见' },
-  { value: 4, label: '仅陌生人可见', note: '密友,你关注的,关注你的人均不可见' },
-  { value: 5, label: '仅话题广场可见', note: '只能在标签对应的话题广场中可见' },
-  { value: 6, label: '仅自己可见' },
-];
 
 /** What the server has of the pictures or the film by now. */
 interface Media {
@@ -117,7 +110,7 @@ export class PostForm {
   }
 
   get visibleRangeStr(): string {
-    return audiences.find(({ value }) => value === this.audience)?.label ?? '';
+    return visibleRanges.find(({ value }) => value === this.audience)?.title ?? '';
   }
 
   onLocation() {
@@ -125,7 +118,7 @@ export class PostForm {
   }
 
   async onPermission() {
-    const audience = await askOption({ title: '可见范围', options: audiences, chosen: this.audience });
+    const audience = await nav.push('/release/set', { visibility: this.audience });
     if (audience) this.setAudience(audience);
   }
 
@@ -134,8 +127,8 @@ export class PostForm {
   }
 
   async onCategory() {
-    const options = (Object.keys(categories) as Category[]).map((value) => ({ value, label: value }));
-    const category = await askOption({ title: '选择内容分类', options, chosen: this.category });
+    const names = Object.keys(categories) as Category[];
+    const category = await showReleaseContentCategoryPicker({ names, chosen: this.category });
     if (category) this.setCategory(category);
   }
 
