@@ -16,6 +16,7 @@ import { AppLocationService } from '@/app/data/services/app_location_service';
 import { TokenService } from '@/app/data/services/token_service';
 import { MinePageController } from '@/app/modules/main_tab/controllers/mine_page_controller';
 import { CityController } from '../../home/controllers/city_controller';
+import { FollowController } from '../../home/controllers/follow_controller';
 import { visibleRanges } from '../visible_ranges';
 import { showReleaseContentCategoryPicker } from '../widgets/category_sheet';
 import { Description } from './description';
@@ -143,10 +144,12 @@ export class PostForm {
   }
 
   /** Where residents look for it as soon as they are back. */
-  private showAmongOthers() {
+  private showAmongOthers(type: Media['type']) {
     this.entry.maybe(MinePageController)?.refreshCurrentWorksCategory();
+    const feed = this.entry.maybe(FollowController);
     const posts = this.entry.maybe(CityController)?.posts;
-    if (posts?.isLoaded) posts.refresh();
+    if (type === 2 && feed?.videos.isLoaded) feed.refreshVideos();
+    if (type === 1 && posts?.isLoaded) posts.refresh();
   }
 
   /** Publishes it and leads back to what else can be published. */
@@ -179,7 +182,7 @@ export class PostForm {
       },
     );
     toast('发布成功');
-    this.showAmongOthers();
+    this.showAmongOthers(media.type);
     if (!nav.popUntil('/release/home', { orFirst: true })) await nav.push('/release/home');
   }
 }
