@@ -83,6 +83,20 @@ test('a used thing gets a new price, is paid, sent and received, and only then i
   expect([order.state, balance()]).toEqual([3, before + 1250]);
 });
 
+test('a seller agrees to the refund that a buyer asked for', async () => {
+  const { mine, order, cardOn } = await openBoth('secondHand', 5, cheng);
+  await mine.page.getByRole('tab', { name: '退款中' }).tap();
+  await cardOn(mine).getByRole('button', { name: '处理退款' }).tap();
+  const page = mine.screen('/mine/sold-orders/refund-detail');
+  await page.getByText(/^退款\/未发货\/¥ 42\.00\//).waitFor();
+  await page.getByRole('button', { name: '同意退款' }).tap();
+  await mine.page.getByText('直接退款 ¥ 42.00给买家').waitFor();
+  await mine.page.getByRole('button', { name: '确定' }).tap();
+  await mine.page.getByText('已同意退款').waitFor();
+  expect(order.state).toBe(6);
+  await cardOn(mine).waitFor({ state: 'detached' });
+});
+
 test('an odd job is accepted, done twice with photos, and paid when its employer is content', async () => {
   const { mine, theirs, order, cardOn, balance } = await openBoth('gig', 1, zhou);
   const before = balance();

@@ -7,6 +7,8 @@ import { getCommunityGroupbuyListByLeader } from '@/app/data/providers/community
 import { mallTracker } from '../../local_mall_behavior_tracker';
 
 const orders = ['默认', '销量'];
+/** What a look at them counts as. */
+const counted = ['进行中', '已结束'];
 
 /** A neighbour who buys for the others, and what they have opened groups for. */
 export class CommunityGroupbuyLeaderController {
@@ -28,7 +30,7 @@ export class CommunityGroupbuyLeaderController {
 
   selectType = (tab: number) => {
     if (tab === this.products.tab) return;
-    mallTracker.recordClick('切换团长商品类型', { id: tab + 1, name: orders[tab] });
+    mallTracker.recordClick('切换团长商品类型', { id: tab + 1, name: counted[tab] });
     this.products.select(tab);
   };
 

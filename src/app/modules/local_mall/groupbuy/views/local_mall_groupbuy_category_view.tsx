@@ -10,18 +10,19 @@ import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { askOption } from '@/app/core/widgets/option_sheet';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
-import css from '../../views/mall.module.css';
+import page from '../../views/mall.module.css';
 import {
   groupCategorySorts,
   LocalMallGroupbuyCategoryController,
 } from '../controllers/local_mall_groupbuy_category_controller';
 import { GroupbuyIndexEmptyState } from '../widgets/groupbuy_index_empty_state';
 import { DealBones, GroupbuyCategoryCard } from '../widgets/groupbuy_product_card';
+import css from './local_mall_groupbuy_category_view.module.css';
 
 export const LocalMallGroupbuyCategoryView = () => {
   const { isAllMode, className } = useController(LocalMallGroupbuyCategoryController);
   return (
-    <div className={`screen ${css.page}`}>
+    <div className={`screen ${page.page}`}>
       <CommonAppBar title={className} />
       {isAllMode ? <Overview /> : <Products />}
     </div>
@@ -37,7 +38,7 @@ const Overview = observer(function Overview() {
           const filled = all.filter(({ children }) => children.length > 0);
           if (filled.length === 0) return <EmptyState text="暂无分类" />;
           return filled.map((category) => (
-            <Block key={String(category.id)} title={category.name}>
+            <Block key={String(category.id)} title={category.name} className={css.kind}>
               <IconGrid
                 items={category.children.map((kind) => ({
                   title: kind.name || '分类',
@@ -45,7 +46,7 @@ const Overview = observer(function Overview() {
                   kind,
                 }))}
                 columns={5}
-                iconSize={40}
+                iconSize={45}
                 onTap={({ kind }) => onOverviewCategoryTap(category, kind)}
               />
             </Block>
