@@ -29,12 +29,14 @@ interface WheelsProps {
   start: Date;
   from: Date;
   until: Date;
+  /** The years begin with the latest. */
+  latestFirst?: boolean;
   /** After a turn, with the date that the wheels show. */
   onChange: (date: Date) => void;
 }
 
 /** A date on wheels. They only offer what exists and lies between `from` and `until`. */
-export function DateWheels({ parts, start, from, until, onChange }: WheelsProps) {
+export function DateWheels({ parts, start, from, until, latestFirst, onChange }: WheelsProps) {
   // What was asked for, so that the 31st comes back after the wheel has passed February.
   const [wanted, setWanted] = useState(() => partsOf(start));
   const { parts: shown, limits } = holdParts(wanted, from, until);
@@ -48,17 +50,19 @@ export function DateWheels({ parts, start, from, until, onChange }: WheelsProps)
       {parts.map((part) => {
         const { min, max } = limits[part];
         const digits = part === 'hour' || part === 'minute' ? 2 : 1;
+        const isDownwards = latestFirst && part === 'year';
+        const valueAt = (i: number) => (isDownwards ? max - i : min + i);
         const items = Array.from(
           { length: max - min + 1 },
-          (_, i) => String(min + i).padStart(digits, '0') + units[part],
+          (_, i) => String(valueAt(i)).padStart(digits, '0') + units[part],
         );
         return (
           <Wheel
             key={part}
             label={units[part]}
             items={items}
-            chosen={shown[part] - min}
-            onChoose={(item) => turn(part, min + item)}
+            chosen={isDownwards ? max - shown[part] : shown[part] - min}
+            onChoose={(item) => turn(part, valueAt(item))}
           />
         );
       })}

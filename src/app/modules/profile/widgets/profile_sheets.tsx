@@ -56,6 +56,7 @@ function BirthdaySheet({ profile, close }: Props) {
         start={start}
         from={new Date(firstYear, 0)}
         until={until}
+        latestFirst
         onChange={setDate}
       />
     </HideableSheet>

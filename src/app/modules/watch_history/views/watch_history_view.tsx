@@ -19,7 +19,7 @@ import css from './watch_history_view.module.css';
 export const WatchHistoryView = observer(function WatchHistoryView() {
   const { tabs, tab, selectTab, isEditing } = useController(WatchHistoryController);
   return (
-    <div className="screen">
+    <div className={`screen ${css.page}`}>
       <CommonAppBar title="观看历史" actions={<Actions />} />
       <Tabs words={tabs} chosen={tab} onChoose={selectTab}>
         {(of) => (of === 0 ? <Authors /> : <Videos />)}
