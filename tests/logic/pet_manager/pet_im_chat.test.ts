@@ -56,6 +56,27 @@ test('what the server refuses waits below the history and can be sent again', as
   await eventually(() => expect(shown().at(-1)).toBe('在吗'));
 });
 
+test('what was written without a network is there after a restart, and what did arrive is not offered again', async () => {
+  send('好的');
+  await eventually(() => expect(shown().at(-1)).toBe('好的'));
+  server.control.next(path, { drop: true });
+  send('好的');
+  await eventually(() => expect(shown().at(-1)).toBe('好的!'));
+  server.control.next(path, { lose: true });
+  server.control.next('im/message/private/historyMessage', { status: 500 });
+  send('到了');
+  await eventually(() => expect(shown().at(-1)).toBe('到了!'));
+
+  const restarted = new PetConversations().chatWith(readChatPeer({ userId: friend }));
+  expect(shown(restarted)).toEqual(['好的!', '到了!']);
+  await restarted.loadHistory();
+  expect(shown(restarted).slice(-3)).toEqual(['好的', '到了', '好的!']);
+  const [message] = restarted.messages.slice(-1);
+  if (message) restarted.resend(message);
+  await eventually(() => expect(shown(restarted).at(-1)).toBe('好的'));
+  expect(shown(new PetConversations().chatWith(readChatPeer({ userId: friend })))).toEqual([]);
+});
+
 test('a message whose answer was lost is found in the history and not offered again', async () => {
   const own = server.world.byPhone(xiaoman)?.id;
   server.control.next(path, { status: 502 });

@@ -3,9 +3,11 @@ import { Failure, reasonText, SignedOut, Unanswered } from '@/app/core/utils/fai
 import { fileAddress } from '@/app/core/utils/file_address';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
+import { TokenService } from '@/app/data/services/token_service';
 import type { ChatPeer } from '../data/chat_peer';
 import { PetImMessage } from '../data/pet_chat_models';
 import { groupPageSize, PetManagerApi } from '../data/pet_manager_api';
+import { type UnsentText, unsentTexts } from '../data/unsent_texts';
 
 /** What a message becomes on its way to the server. */
 interface Draft {
@@ -13,6 +15,8 @@ interface Draft {
   prepare: () => Promise<string>;
   content?: string;
   failText?: string;
+  /** The last message that the server had when this one was written. */
+  after?: string;
 }
 
 /** The part of a content that its message keeps as `localPath`. */
@@ -38,6 +42,7 @@ export class PetImChat {
   private isLoadingOlder = false;
   private request = 0;
   private drafts = new WeakMap<PetImMessage, Draft>();
+  private readonly owner = TokenService.userId;
   /** Messages leave in the order in which they were written. */
   private lastSent: Promise<unknown> = Promise.resolve();
 
@@ -46,6 +51,28 @@ export class PetImChat {
       this,
       { peer: observableRef, messages: observableRef, request: false, drafts: false, lastSent: false },
       { autoBind: true },
+    );
+    if (peer.id) for (const unsent of unsentTexts.of(peer)) this.restore(unsent);
+  }
+
+  /** Written before the app was closed. */
+  private restore({ text, after }: UnsentText) {
+    const message = PetImMessage.optimistic(text, 'text');
+    message.sending = false;
+    message.failed = true;
+    this.drafts.set(message, { prepare: async () => text, content: text, after });
+    this.messages = [...this.messages, message];
+  }
+
+  private keepTexts() {
+    // What fails because the sign-in has ended still belongs to whoever wrote it.
+    if (TokenService.userId !== this.owner) return;
+    const unsent = this.messages.filter(
+      ({ type, sending, failed }) => type === 'text' && (sending || failed),
+    );
+    unsentTexts.keep(
+      this.peer,
+      unsent.map((message) => ({ text: message.content, after: this.drafts.get(message)?.after ?? '' })),
     );
   }
 
@@ -64,6 +91,7 @@ export class PetImChat {
       if (older.length === 0) this.hasOlder = isGroup && history.length === groupPageSize;
       this.merge(history, before);
       this.messages = [...older, ...this.messages];
+      this.keepTexts();
       return true;
     } catch (error) {
       if (request === this.request) this.failure = reasonText(error);
@@ -102,20 +130,24 @@ export class PetImChat {
   /** Known messages stay the same objects, and what the server can't know yet stays below what it knows. */
   private merge(history: PetImMessage[], before: Set<PetImMessage>) {
     const known = new Map(this.messages.map((message) => [message.id, message]));
-    const merged = history.map((message) => (message.id && known.get(message.id)) || this.arrived(message));
+    const merged = history.map(
+      (message) => (message.id && known.get(message.id)) || this.arrived(message, history),
+    );
     const rest = this.messages.filter((message) => !before.has(message) && !merged.includes(message));
     this.messages = [...merged, ...rest];
   }
 
   /** The server has got an own message although its answer was lost, or is still on its way. */
-  private arrived(message: PetImMessage): PetImMessage {
+  private arrived(message: PetImMessage, history: PetImMessage[]): PetImMessage {
+    const isLater = (after = '') => history.indexOf(message) > history.findIndex(({ id }) => id === after);
     const own =
       message.isMine &&
       this.messages.find(
         (other) =>
           (other.sending || other.failed) &&
           other.type === message.type &&
-          addressIn(this.drafts.get(other)?.content, other) === message.localPath,
+          addressIn(this.drafts.get(other)?.content, other) === message.localPath &&
+          isLater(this.drafts.get(other)?.after),
       );
     if (!own) return message;
     Object.assign(own, { id: message.id, time: message.time, sending: false, failed: false });
@@ -171,8 +203,10 @@ export class PetImChat {
 
   private send(message: PetImMessage, draft: Draft) {
     if (!this.isReady()) return;
-    this.drafts.set(message, draft);
+    const last = this.messages.findLast(({ sending, failed }) => !sending && !failed);
+    this.drafts.set(message, { ...draft, after: last?.id });
     this.messages = [...this.messages, message];
+    this.keepTexts();
     this.deliver(message);
   }
 
@@ -198,6 +232,8 @@ export class PetImChat {
       message.failed = true;
       if (error instanceof Unanswered && (await this.loadHistory()) && !message.failed) return;
       if (!(error instanceof SignedOut)) toast(draft.failText ?? reasonText(error));
+    } finally {
+      this.keepTexts();
     }
   }
 }
