@@ -20,7 +20,7 @@ import css from './sales.module.css';
 
 export const EmploymentOrderDetailView = observer(function EmploymentOrderDetailView() {
   const { gig, worker, employerButtons, run, isEmployer } = useController(EmploymentOrderDetailController);
-  const isWaiting = !isEmployer && gig.value && canWork(gig.value);
+  const { value: order } = gig;
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="订单详情" />
@@ -32,9 +32,9 @@ export const EmploymentOrderDetailView = observer(function EmploymentOrderDetail
         </LoadedView>
       </ScrollView>
       <OrderFoot buttons={employerButtons} onButton={run} />
-      {isWaiting && (
+      {!isEmployer && order && canWork(order) && (
         <FootBar>
-          <WorkerButtons gig={isWaiting} actions={worker} />
+          <WorkerButtons gig={order} actions={worker} />
         </FootBar>
       )}
     </div>

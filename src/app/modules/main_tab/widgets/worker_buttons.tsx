@@ -6,8 +6,7 @@ import type { EmploymentActions } from '../controllers/employment_actions';
 import css from './gig_tile.module.css';
 
 /** Whoever does the job has to say or to show something next. */
-export const canWork = (gig: EmploymentReceivedOrderModel) =>
-  [1, 2].includes(gig.order.orderStatus) ? gig : undefined;
+export const canWork = (gig: EmploymentReceivedOrderModel) => [1, 2].includes(gig.order.orderStatus);
 
 interface Props {
   gig: EmploymentReceivedOrderModel;

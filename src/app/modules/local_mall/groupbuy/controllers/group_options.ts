@@ -56,6 +56,12 @@ export class GroupOptions {
     return words.join(' ') || (this.sku?.name.split('/')[0] ?? '');
   }
 
+  /** What the only form is one of, where there is nothing to choose: "红/颜色/" is a 颜色. */
+  get specSectionTitle(): string {
+    const words = (this.sku?.name ?? '').split('/').filter((word) => word.trim());
+    return words.length > 1 ? (words.at(-1) as string).trim() : '规格';
+  }
+
   /** Of one piece, in fen. */
   get unitPrice(): number {
     const { isFlash, flashYuan, productPrice } = this.product;

@@ -44,6 +44,16 @@ export const CommunityGroupbuyConfirmOrderView = observer(function CommunityGrou
             />
           </Block>
         ))}
+        {product.optionGroups.length === 0 && (
+          <Block title={options.specSectionTitle}>
+            <OptionChips
+              label={options.specSectionTitle}
+              options={[options.specShortName || '规格']}
+              chosen={0}
+              onChoose={() => {}}
+            />
+          </Block>
+        )}
         <Delivery />
         <Block>
           <BeansFact beans={beans} />
