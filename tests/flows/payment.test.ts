@@ -68,3 +68,17 @@ test('whoever has no pay password sets one first', async () => {
   await confirm.tap();
   await page.getByLabel('请输入6位支付密码').waitFor();
 });
+
+test('whoever leaves during a payment sees its order, and there how it ended', async () => {
+  const { page, standIn, screen, order, confirm } = await openPayPage('secondHand', 'secondh');
+  await page.getByRole('radio', { name: '账号支付' }).tap();
+  await confirm.tap();
+  for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).tap();
+  standIn.control.next('pay/pay/create', { delay: 4000 });
+  await page.getByRole('button', { name: '确定' }).tap();
+  await expect.poll(() => standIn.control.to('pay/pay/create').length).toBe(1);
+  await page.goBack();
+  const card = screen('/order/my').getByRole('article', { name: order.title }).first();
+  await card.getByText('等待卖家发货').waitFor();
+  expect(order.state).toBe(1);
+});

@@ -53,8 +53,10 @@ export class PayController {
 
   onInit() {
     this.entry.onBack = () => {
-      if (this.submitPayment.isRunning) toast(outcomeTexts.pending);
-      return true;
+      if (!this.submitPayment.isRunning) return true;
+      toast(outcomeTexts.pending);
+      this.showOrders();
+      return false;
     };
     this.remaining.start(this.args.remainSeconds ?? 0);
   }
