@@ -8,6 +8,8 @@ withBrowser();
 async function bookCleaning() {
   const phone = await openApp({ as: '13800138000', at: '/mall/home-service' });
   const { page, screen, standIn } = phone;
+  const errors: string[] = [];
+  page.on('pageerror', ({ message }) => errors.push(message));
   const before = ordersOf(standIn.world).length;
   await screen('/mall/home-service').getByRole('button', { name: '保洁清洗' }).tap();
   await screen('/mall/service-list')
@@ -27,6 +29,8 @@ async function bookCleaning() {
   await page.getByRole('button', { name: '立即支付' }).tap();
   await screen('/mall/pay').waitFor();
   const placed = () => ordersOf(standIn.world).slice(0, ordersOf(standIn.world).length - before);
+  // Banners that mustn't turn by themselves once threw whenever they came into sight.
+  expect(errors).toEqual([]);
   return { ...phone, placed, confirm: page.getByRole('button', { name: '去支付' }) };
 }
 

@@ -55,9 +55,11 @@ export async function* watchPool(signal: AbortSignal, onAccepted: () => void): A
   });
   const isStream = response.headers.get('content-type')?.toLowerCase().includes('text/event-stream');
   if (!response.ok || !isStream || !response.body) {
-    const reply = readJson(await response.text());
-    const reason = isMap(reply) ? `：${reply.msg ?? reply.message ?? reply.error}` : '';
-    throw new Failure(`奖池接口异常（HTTP ${response.status}）${reason}`);
+    const body = (await response.text()).trim();
+    const reply = readJson(body);
+    const told = isMap(reply) && (reply.msg ?? reply.message ?? reply.error);
+    const reason = String(told || '').trim() || body;
+    throw new Failure(`奖池接口异常（HTTP ${response.status}）${reason && `：${reason}`}`);
   }
   onAccepted();
   yield* serverEvents(response.body);

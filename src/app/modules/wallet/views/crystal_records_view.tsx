@@ -23,6 +23,7 @@ export const CrystalRecordsView = observer(function CrystalRecordsView() {
                 list={list}
                 columns={1}
                 gap="var(--s-3)"
+                endText="已显示全部明细"
                 errorTexts={{ retryText: '重新加载' }}
                 empty={<EmptyState text={empty} />}
                 itemBuilder={(record) => <RecordCard record={record} />}
