@@ -83,7 +83,12 @@ const MainPanel = observer(function MainPanel() {
           最后消费ID
         </Pool>
         <Pool title="普爱奖池元晶" pool={hasPoolData ? snapshot.poolB : undefined}>
-          <p className={`cut ${css.round}`}>本轮荣钥 {shown(snapshot.totalKeyCount)}</p>
+          <p
+            className={`cut ${css.round}`}
+            style={{ fontSize: fitting(shown(snapshot.totalKeyCount), 12, 80, 4.3) }}
+          >
+            本轮荣钥 {shown(snapshot.totalKeyCount)}
+          </p>
           <div className={css.progress}>
             <progress aria-label="普爱奖池进度" max={100} value={snapshot.poolB.capProgress} />
             <img src={chest} alt="" />
@@ -103,9 +108,9 @@ const MainPanel = observer(function MainPanel() {
   );
 });
 
-/** Figures of any length keep to their place. */
-const fitting = (figure: number | string, size: number, width: number) =>
-  length(Math.min(size, width / (0.6 * String(figure).length)));
+/** Figures of any length keep to their place, with so many characters in front of them. */
+const fitting = (figure: number | string, size: number, width: number, before = 0) =>
+  length(Math.min(size, width / (before + 0.6 * String(figure).length)));
 
 const Pool = ({ title, pool, children }: { title: string; pool?: BlindBoxPool; children: ReactNode }) => (
   <section className={`num ${css.pool}`}>

@@ -4,7 +4,6 @@ import { clockText } from '@/app/core/utils/countdown';
 import { Icon } from '@/app/core/widgets/icon';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { EmptyState, ErrorState } from '@/app/core/widgets/states';
 import type { BlindBoxInvitation } from '@/app/data/models/blind_box_models';
 import clockIcon from '@/assets/images/blind_box/clock.svg?raw';
 import closeIcon from '@/assets/images/blind_box/close.webp';
@@ -41,7 +40,14 @@ export const BlindBoxKeysSheet = observer(function BlindBoxKeysSheet(props: {
         <i className={css.loading} role="progressbar" aria-label="加载中" />
       )}
       <ScrollView className={`grow ${css.list}`} onRefresh={box.refreshKeys}>
-        {error && <ErrorState retryText="重新加载" reason={error} onRetry={box.refreshKeys} />}
+        {error && (
+          <p className={css.none} role="alert">
+            {error}
+            <button type="button" className="reach" onClick={box.refreshKeys}>
+              重新加载
+            </button>
+          </p>
+        )}
         <section className={`num ${css.issue}`}>
           <div className="grow">
             <b>第{keys?.currentPoolNo || '--'}期</b>
@@ -89,7 +95,7 @@ export const BlindBoxKeysSheet = observer(function BlindBoxKeysSheet(props: {
             gap={0}
             endText="没有更多数据了"
             errorTexts={{ retryText: '重新加载' }}
-            empty={<EmptyState text="暂无邀请记录" />}
+            empty={<p className={css.none}>暂无邀请记录</p>}
             itemBuilder={(invitation) => <Invitation invitation={invitation} />}
           />
         </section>
