@@ -38,7 +38,7 @@ export const OrderSquareView = observer(function OrderSquareView() {
             />
           </Block>
         )}
-        <Block>
+        <Block className={css.to}>
           <Fact
             label={address?.whole || '请选择地址'}
             note={address && `${address.name} ${address.phone}`}
@@ -54,6 +54,7 @@ export const OrderSquareView = observer(function OrderSquareView() {
                   ? `${serviceTimer.date} ${serviceTimer.time}`
                   : '请选择服务时间'
               }
+              isOff
               onTap={order.chooseTime}
             />
           </Block>
