@@ -194,11 +194,11 @@ export class PetManagerController implements PetManagerTab {
       ),
     );
     const promo = readPromo(products, posts);
-    const isEmpty = promo.products.length === 0 && promo.posts.length === 0;
-    const isWanted = this.isFree && !this.wasPromoOffered && userId === TokenService.userId;
-    if (isEmpty || !isWanted) return;
-    this.wasPromoOffered = true;
+    if (promo.products.length === 0 && promo.posts.length === 0) return;
     const { showHomePromo } = await import('../widgets/home_promo');
+    // Asked last: the resident may have gone elsewhere while all this was on its way.
+    if (!this.isFree || this.wasPromoOffered || userId !== TokenService.userId) return;
+    this.wasPromoOffered = true;
     // Whatever it leads to is not talked over.
     const stopWatching = reaction(() => nav.page, this.speech.stopSpeechOutput);
     await showHomePromo(promo, this.speech);
