@@ -82,3 +82,16 @@ test('whoever leaves during a payment sees its order, and there how it ended', a
   await card.getByText('等待卖家发货').waitFor();
   expect(order.state).toBe(1);
 });
+
+test('whose sign-in ends during a payment reads why they are asked to sign in', async () => {
+  const { page, standIn, screen, order, confirm } = await openPayPage('secondHand', 'secondh');
+  await page.getByRole('radio', { name: '账号支付' }).tap();
+  await confirm.tap();
+  for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).tap();
+  standIn.control.next('pay/pay/create', { envelope: { code: 401, msg: '' } });
+  await page.getByRole('button', { name: '确定' }).tap();
+  await page.getByText('登录已过期，请重新登录').waitFor();
+  await screen('/login').waitFor();
+  expect(await page.getByText('登录已过期，请重新登录').count()).toBe(1);
+  expect(order.state).toBe(0);
+});

@@ -16,8 +16,13 @@ const shown = makeAutoObservable({
   },
 });
 
-/** A short message in the middle of the screen, gone after two seconds; a newer one takes its place. */
-export const toast = (text: string) => shown.show(text);
+/**
+ * A short message in the middle of the screen, gone after two seconds; a newer one takes its place. Who has nothing to
+ * say, as after a sign-out, leaves the last one there.
+ */
+export const toast = (text: string) => {
+  if (text) shown.show(text);
+};
 
 export const isToastShown = () => shown.text !== '';
 
