@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
 import { BackButton } from '@/app/core/widgets/back_button';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
@@ -22,16 +23,24 @@ import css from './user_follow_view.module.css';
 /** A neighbour's page: who they are, what they have posted, and the way to them. */
 export const UserFollowView = observer(function UserFollowView() {
   const user = useController(UserFollowController);
+  const [isOverWords, setOverWords] = useState(false);
   return (
     <div className={`screen ${css.page}`}>
-      <header className={css.bar}>
+      <header className={css.bar} data-solid={isOverWords}>
         <BackButton color="currentColor" />
         <p>
           <b className="cut">{user.displayName}</b>
           <span className="num">ID {user.displayUserId}</span>
         </p>
       </header>
-      <ScrollView className={`grow ${css.scroller}`} onRefresh={user.refreshData}>
+      <ScrollView
+        className={`grow ${css.scroller}`}
+        onRefresh={user.refreshData}
+        // The cover is about as high as that.
+        onScroll={({ currentTarget: { scrollTop, clientWidth } }) =>
+          setOverWords(scrollTop > 0.6 * clientWidth)
+        }
+      >
         <FallbackPicture
           className={css.cover}
           src={user.card.value?.backgrounds ?? ''}
