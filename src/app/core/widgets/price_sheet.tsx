@@ -9,6 +9,8 @@ import { toast } from './toast';
 
 interface Question {
   title: string;
+  /** Until something is typed. */
+  hint?: string;
   /** In yuan: what it costs so far. */
   before?: number;
   /** A line above the keys: what is kept of the price, for example. */
@@ -35,7 +37,7 @@ const PriceSheet = observer(function PriceSheet({
   question: Question;
   close: Close<number>;
 }) {
-  const { title, before, note, save } = question;
+  const { title, hint = '输入定价', before, note, save } = question;
   const [text, setText] = useState('');
   const [confirm] = useState(() =>
     once(async (typed: string) => {
@@ -49,7 +51,7 @@ const PriceSheet = observer(function PriceSheet({
     <div className={css.sheet}>
       <h2 className="sheet-title">{title}</h2>
       <output className={`num ${css.price}`} aria-label={title}>
-        ¥ {text || <span>输入定价</span>}
+        ¥ {text || <span>{hint}</span>}
       </output>
       {before !== undefined && <p className={`num ${css.before}`}>原价: ¥ {before.toFixed(2)}</p>}
       {note && <p className={css.note}>{note}</p>}

@@ -15,7 +15,7 @@ export class MyPublishJobPriceController {
   }
 
   async choose() {
-    const price = await askPrice({ title: '商品价格', before: this.entry.args.price });
+    const price = await askPrice({ title: '商品价格', hint: '请输入价格', before: this.entry.args.price });
     if (price) this.updatePrice(price);
   }
 
