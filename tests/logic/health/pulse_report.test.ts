@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { readPulseReport } from '@/app/data/models/health/pulse_report';
+import { HealthPulseReportListController } from '@/app/modules/health/tools/pulse_measurement/controllers/health_pulse_report_list_controller';
 import { readReportId } from '@/app/modules/health/tools/pulse_measurement/controllers/read_report_id';
+import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
 test('a report shows what the server knows, wherever it stands, and nothing else', () => {
   expect(readPulseReport(undefined)).toEqual({
@@ -70,4 +72,18 @@ test.each([
   [undefined, 0],
 ])('the report id in %j is %i', (answer, id) => {
   expect(readReportId(answer)).toBe(id);
+});
+
+test('the report that is on its way shows so in its row', async () => {
+  const { control } = await startServer();
+  signIn(xiaoman);
+  const page = new HealthPulseReportListController({ args: {} } as never);
+  await page.reports.open();
+  const [row = {}] = page.reports.value ?? [];
+  control.next(`health/front/device/report/${readReportId(row)}`, { status: 500 });
+  const opened = page.openReport(row);
+  expect(page.opening).toBe(row);
+  await opened;
+  expect(page.opening).toBeUndefined();
+  await stopServer();
 });

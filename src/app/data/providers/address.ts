@@ -25,7 +25,7 @@ export const updateAddress = (address: AddressModel) =>
     ...loading,
   });
 
-export const deleteAddress = (id: Int64) => DioHttp.delete(`visit/address/${id}`);
+export const deleteAddress = (id: Int64) => DioHttp.delete(`visit/address/${id}`, loading);
 
 export const setDefaultAddress = (id: Int64) =>
   DioHttp.get('visit/address/setDefaultAddress', {

@@ -25,6 +25,8 @@ export function ownUserId(): string {
   return TokenService.userId > 0 ? String(TokenService.userId) : '';
 }
 
+const loading = { extra: { loading: true } };
+
 const payload = ({ data, rows }: ResponseModel): unknown => data ?? rows;
 const mapOrNothing = (value: unknown) => (isMap(value) ? value : undefined);
 const numberWhenOne = (id: string) => parseInt64(id) ?? id;
@@ -277,7 +279,7 @@ export const PetManagerApi = {
   },
 
   async applyFriend(toUserId: string) {
-    await DioHttp.post('im/friendRequest/apply', { queryParameters: { toUserId }, data: {} });
+    await DioHttp.post('im/friendRequest/apply', { queryParameters: { toUserId }, data: {}, ...loading });
   },
 
   async getFriendRequestList(): Promise<DatumRetrievePendingFriendRequests[]> {
@@ -292,7 +294,10 @@ export const PetManagerApi = {
 
   /** Accepts a friend request. */
   async getRetrievePendingFriendRequests(requestId: Int64) {
-    await DioHttp.post('im/friendRequest/handle', { queryParameters: { requestId, agree: true } });
+    await DioHttp.post('im/friendRequest/handle', {
+      queryParameters: { requestId, agree: true },
+      ...loading,
+    });
   },
 
   // Groups

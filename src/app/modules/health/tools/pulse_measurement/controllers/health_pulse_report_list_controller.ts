@@ -1,4 +1,4 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
@@ -17,7 +17,7 @@ export class HealthPulseReportListController {
   constructor(entry: Entry<'/health/pulse-measurement/reports'>) {
     const fileId = JsonValue.intValue(entry.args?.fileId);
     this.reports = new Loaded(() => getHealthDeviceReports(fileId));
-    makeAutoObservable(this, { reports: false }, { autoBind: true });
+    makeAutoObservable(this, { reports: false, opening: observableRef }, { autoBind: true });
   }
 
   openReport = once(async (row: Json) => {
