@@ -48,4 +48,7 @@ test('a new group talks, gets another name, and goes with its owner', async () =
   await theirs.getByPlaceholder('文明聊天，友善交友～').fill('还有人吗');
   await member.page.keyboard.press('Enter');
   await theirs.getByText('点击重发').waitFor();
+  await theirs.getByRole('button', { name: '返回' }).tap();
+  const groups = member.screen('/pet-manager/groups');
+  await expect.poll(() => groups.getByRole('button', { name: /^周末爬山/ }).count()).toBe(0);
 });

@@ -1,7 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
-import { useController } from '@/app/core/navigation/use_controller';
+import { onReturn } from '@/app/core/navigation/on_return';
+import { useController, useEntry } from '@/app/core/navigation/use_controller';
 import type { Json } from '@/app/core/utils/json_value';
 import type { Loaded } from '@/app/core/utils/loaded';
 import { maskPhoneNumber } from '@/app/core/utils/phone_number';
@@ -125,9 +126,12 @@ export const FollowersView = observer(function FollowersView() {
 
 export const GroupsView = observer(function GroupsView() {
   const { messages } = useController(PetManagerController);
+  const entry = useEntry();
   useEffect(() => {
     messages.groups.refresh();
-  }, [messages]);
+    // A group may have been left or renamed meanwhile.
+    return onReturn(entry, () => messages.groups.refresh());
+  }, [messages, entry]);
   return (
     <ListPage
       title="群组"
