@@ -37,7 +37,7 @@ export const StoreDetailPage = observer(function StoreDetailPage() {
           {pictures.length > 0 && (
             <Carousel>
               {pictures.map((picture) => (
-                <NetImage key={picture} url={picture} width="100%" height={210} />
+                <NetImage key={picture} url={picture} width="100%" height={228} />
               ))}
             </Carousel>
           )}
