@@ -90,3 +90,21 @@ test.each([
     expect(await openTracks(page)).toBe(0);
   }
 });
+
+test('whoever hangs up in a lift lets the other phone ring no longer than that', async () => {
+  const [caller, called] = [await phone('13800138000'), await phone('13900139000')];
+  const userId = String(called.standIn.world.byPhone('13900139000')?.id);
+  await caller.page.evaluate(
+    `void nav.push('/pet-manager/private-chat', { userId: '${userId}', name: '周阿姨' })`,
+  );
+  const chat = caller.screen('/pet-manager/private-chat');
+  await chat.getByRole('button', { name: '通话', exact: true }).tap();
+  await caller.page.getByRole('button', { name: '语音通话' }).tap();
+  await called.call.getByText('林小满').first().waitFor();
+  await caller.page.context().setOffline(true);
+  await caller.call.getByRole('button', { name: '挂断' }).tap();
+  await chat.waitFor();
+  expect(await called.call.count()).toBe(1);
+  await caller.page.context().setOffline(false);
+  await called.screen('/main/tab').waitFor({ timeout: 15_000 });
+});

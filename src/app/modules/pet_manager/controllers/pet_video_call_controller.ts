@@ -6,6 +6,7 @@ import { parseInt64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
 import { clock, within } from '@/platform/clock';
+import { onConnection } from '@/platform/connection';
 import { ring } from '@/platform/ringtone';
 import { PetManagerApi } from '../data/pet_manager_api';
 import {
@@ -274,8 +275,15 @@ export class PetVideoCallController
     this.signaling.stop();
     if (notice) {
       this.tellServer(notice);
-      const farewell = notice === 'reject' ? this.signaling.sendReject() : this.signaling.send('leave');
-      farewell.catch(() => undefined);
+      const leave = () => (notice === 'reject' ? this.signaling.sendReject() : this.signaling.send('leave'));
+      // Hung up without a network, the other phone would ring on until it gives up.
+      leave().catch(() => {
+        const stop = onConnection(() => {
+          stop();
+          leave().catch(() => undefined);
+        });
+        clock.after(45_000, stop);
+      });
     }
     clock.after(500, () => this.entry.close());
   }
