@@ -43,6 +43,7 @@ test('tells which channel, film and neighbour was looked at, and the way there a
   nav.pop();
   await open('/wallet');
   expect(reporter.currentPage).toBeUndefined();
+  tracker.recordLike(true, 7);
   nav.popUntil('/main/tab');
   tracker.hideEmbeddedPage('我的');
   expect(told).toEqual([
@@ -57,6 +58,7 @@ test('tells which channel, film and neighbour was looked at, and the way there a
     'click 返回 /user/follow 视频详情',
     'browse 视频内容 /square/video/info 42 包饺子',
     'click 页面跳转 /square/video/info /wallet',
+    'like 点赞内容 /square/home/follow 7',
     'browse 视频内容 /square/video/info 42 包饺子',
     'click 返回 /square/video/info 社区广场-关注',
     'browse 关注内容流 /square/home/follow',

@@ -1,10 +1,10 @@
 import { formatPrice } from '@/app/core/utils/common';
-import { isMap, type Json } from '@/app/core/utils/json_value';
+import { isMap, type Json, parseBool } from '@/app/core/utils/json_value';
 import { countRule, intRule, type Model, model, realRule, textRule } from '@/app/core/utils/readers';
 import { contentKind } from '@/app/data/providers/like';
 import { type Reaction, reactions } from '@/app/data/services/reactions';
 import { CardModel } from './card_model';
-import { type ListingKind, listingNames } from './my_listing';
+import { type ListingKind, listingId, listingNames } from './my_listing';
 import { picturesRule } from './picture_address';
 import { UserInfoModel } from './user_info_model';
 
@@ -116,7 +116,7 @@ export const listingOf = (kind: ListingKind) => ({
     const listing = record.fromJson({
       ...json,
       kind,
-      id: id(names.id, 'id', 'postId')(json),
+      id: listingId(kind)(json),
       ownerId: id(names.owner, 'userId', 'ownerId')(json),
       owner: json.sellerUser ?? json.ownerUser ?? json.publisherUser ?? json.userInfo,
       price: json[names.price],
@@ -125,6 +125,7 @@ export const listingOf = (kind: ListingKind) => ({
       propertyList: facts[kind](json).map(([label, value]) => ({ label, value: value || unknown })),
     });
     listing.reaction.fill({
+      isLiked: json.isLike === undefined ? undefined : parseBool(json.isLike),
       likeCount: count('likeCount')(json),
       favoriteCount: count('favoriteCount')(json),
     });

@@ -7,6 +7,7 @@ export const listingNames = {
   secondHand: {
     path: 'secondHandItem',
     id: 'itemId',
+    otherId: 'secondHandItemId',
     owner: 'sellerId',
     shelf: 'status',
     on: 1,
@@ -16,6 +17,7 @@ export const listingNames = {
   house: {
     path: 'houseInfo',
     id: 'houseId',
+    otherId: 'houseInfoId',
     owner: 'ownerId',
     shelf: 'status',
     on: 1,
@@ -25,6 +27,7 @@ export const listingNames = {
   job: {
     path: 'gigPost',
     id: 'id',
+    otherId: 'gigPostId',
     owner: 'userId',
     shelf: 'auditStatus',
     on: 3,
@@ -33,6 +36,10 @@ export const listingNames = {
   },
 } as const;
 export type ListingKind = keyof typeof listingNames;
+
+/** Of whichever name the reply has for it. */
+export const listingId = (kind: ListingKind) =>
+  intRule({ pick: 'nonZero' })(listingNames[kind].id, listingNames[kind].otherId, 'id', 'postId');
 
 const text = textRule({ trim: true });
 const count = countRule();
@@ -80,15 +87,16 @@ export type MyListing = Model<typeof MyListing>;
 
 export const listingReader = (kind: ListingKind) => ({
   fromJson(json: Json): MyListing {
-    const { id, price, shelf, off } = listingNames[kind];
+    const { id: name, price, shelf, off } = listingNames[kind];
+    const id = listingId(kind)(json);
     return MyListing.fromJson({
       ...json,
       kind,
-      id: json[id],
+      id,
       price: json[price],
       isOn: count(shelf)(json) !== off,
       note: notes[kind](json).filter(Boolean).join(' · ') || missing[kind],
-      source: json,
+      source: { ...json, [name]: id },
     });
   },
 });

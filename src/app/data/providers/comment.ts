@@ -56,6 +56,7 @@ export const editComment = (comment: CommentAnswer | CommentModel) =>
 function toJson(comment: CommentAnswer | CommentModel): Json {
   const { createdAt, poiName, content, parentId, topId, parentName, userId, commentsId, time } = comment;
   const { likeCount, isLiked, isDisliked } = comment.reaction;
+  const answers = 'childComments' in comment ? comment.childComments : [];
   return {
     createdAt,
     poiName,
@@ -68,7 +69,7 @@ function toJson(comment: CommentAnswer | CommentModel): Json {
     userId,
     commentsId,
     time,
-    childComments: 'childComments' in comment ? comment.childComments.map(toJson) : null,
+    childComments: answers.length > 0 ? answers.map(toJson) : null,
     like: isLiked ? 1 : 0,
     noLike: isDisliked ? 1 : 0,
     report: '',

@@ -43,7 +43,7 @@ export interface ReceivedFilter {
 /** The orders that neighbours placed with the resident, in one state. */
 export async function getEmploymentReceivedOrderList(status: number, { keyword, ...times }: ReceivedFilter) {
   const params = Object.entries(times).map(([name, time]) => [`params[${name}]`, time || undefined]);
-  const queryParameters = { status, keyword: keyword || undefined, ...Object.fromEntries(params) };
+  const queryParameters = { status, keyword: keyword?.trim() || undefined, ...Object.fromEntries(params) };
   return withRows(
     await DioHttp.get('community/gigOrder/received/list', { queryParameters }),
     EmploymentReceivedOrderModel,

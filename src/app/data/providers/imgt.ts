@@ -1,7 +1,7 @@
 import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { Failure } from '@/app/core/utils/failure';
-import { type Int64, isMap, type Json } from '@/app/core/utils/json_value';
+import { asMap, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
 import { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import { type ResponseModel, withRows } from '@/app/data/models/response_model';
 
@@ -44,6 +44,7 @@ const fresh = {
   ...{ createTime: '', createdAt: '', time: '', id: 0 },
   ...{ viewCount: 0, likeCount: 0, commentCount: 0, favoriteCount: 0, shareCount: 0, like: 0, favorites: 0 },
   ...{ allowDownload: 1, allowShare: 1, allowComment: 1, contentType: 1, commentScope: 1, blockList: '' },
+  ...{ province: '', city: '', district: '', street: '', address: '', poiName: '', adCode: '' },
   publisherUser: null,
 };
 
@@ -67,9 +68,8 @@ export async function publishImgt(post: NewPost & Json) {
     data: { ...fresh, ...post },
     extra: { loading: true },
   });
-  const id = isMap(reply.data) ? reply.data.id : fresh.id;
   BehaviorReporter.instance.reportCurrentAction(post.type === 2 ? '发布视频' : '发布图文', 'publish', {
-    targetId: String(id),
+    targetId: String(asMap(reply.data).id ?? fresh.id),
     targetName: post.title,
   });
   return reply;

@@ -1,7 +1,7 @@
 import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { Failure } from '@/app/core/utils/failure';
-import { asMaps, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
+import { asMap, asMaps, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
 import { type Listing, listingOf } from '@/app/data/models/listing';
 import { type ListingKind, listingNames } from '@/app/data/models/my_listing';
 import { picturesOf } from '@/app/data/models/picture_address';
@@ -21,7 +21,8 @@ export async function getListings(kind: ListingKind, pageNum: number, pageSize: 
 export async function getListing(kind: ListingKind, id: Int64): Promise<Listing> {
   const { data, msg } = await DioHttp.get(`community/${listingNames[kind].path}/${id}`);
   if (!isMap(data)) throw new Failure(msg || '内容不存在或已删除');
-  return listingOf(kind).fromJson(data);
+  // The page asks for itself what the resident has liked.
+  return listingOf(kind).fromJson({ ...data, isLike: undefined });
 }
 
 /** New jobs are looked at before neighbours can see them. */
@@ -31,9 +32,8 @@ export async function publishListing(kind: ListingKind, listing: Json) {
   const { path, id, shelf, on } = listingNames[kind];
   const data = { ...listing, [shelf]: kind === 'job' ? inReview : on };
   const reply = await DioHttp.post(`community/${path}`, { data, ...loading });
-  const target = isMap(reply.data) ? reply.data[id] : listing[id];
   BehaviorReporter.instance.reportCurrentAction(publishedAs[kind], 'publish', {
-    targetId: String(target),
+    targetId: String(asMap(reply.data)[id] ?? listing[id]),
     targetName: String(listing.title),
   });
   return reply;

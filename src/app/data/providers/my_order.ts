@@ -1,7 +1,12 @@
 import { DioHttp } from '@/app/core/utils/dio_http';
-import { asMap, asMaps, type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
+import { asMap, asMaps, type Int64, type Json } from '@/app/core/utils/json_value';
 import { realRule } from '@/app/core/utils/readers';
-import { type MyOrderBusinessType, type MyOrderModel, orderReader } from '@/app/data/models/order/my_order';
+import {
+  type MyOrderBusinessType,
+  type MyOrderModel,
+  MyOrderRefundReason,
+  orderReader,
+} from '@/app/data/models/order/my_order';
 import { withRows } from '@/app/data/models/response_model';
 import { TokenService } from '@/app/data/services/token_service';
 
@@ -66,7 +71,7 @@ export const confirmHomeServiceOrder = ({ id: orderId, tenantId }: MyOrderModel)
 export async function getMallRefundReasonList() {
   const { data, rows } = await DioHttp.get('shopping/api/order/refund/getList');
   return asMaps(data ?? rows)
-    .map(({ id, name }) => ({ id: JsonValue.intValue(id), name: String(name ?? '') }))
+    .map(MyOrderRefundReason.fromJson)
     .filter(({ id, name }) => id && name);
 }
 
@@ -80,7 +85,7 @@ export const addHomeServiceRefund = (data: Json) =>
   DioHttp.post('visit/serRefund/addRefund', { data, ...loading });
 export const cancelHomeServiceRefund = ({ id: orderId }: MyOrderModel) =>
   post('visit/serRefund/cancelRefundForUser', { orderId });
-export const applyMallRefund = (orderId: Int64, reasonId: Int64) =>
+export const applyMallRefund = (orderId: Int64, reasonId: string) =>
   post('shopping/api/mall/order/confirmApplyRefund', { orderId, ids: reasonId });
 export const applySecondHandRefund = (orderId: Int64, reason: string, refundAmount: number) =>
   DioHttp.post('community/a3/secondHandReturn/apply', {

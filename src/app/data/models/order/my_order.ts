@@ -38,7 +38,7 @@ const texts =
       .filter(Boolean);
   };
 
-const MyOrderRefundReason = model({ id: text('id'), name: text('name') });
+export const MyOrderRefundReason = model({ id: text('id'), name: text('name') });
 const MyOrderSonItem = model({
   sonName: text('sonName'),
   sonNum: text('sonNum'),

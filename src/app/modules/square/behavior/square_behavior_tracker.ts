@@ -139,14 +139,14 @@ export class SquareBehaviorTracker extends PageTracker {
     this.trackAction('search', category, {}, { searchKeyword: keyword.trim() });
   }
 
-  /** Anything else, on the page in view: a click, a follow, an order, a payment. */
+  /** Anything else, on the page in view or the channel it was opened from: a click, a follow, an order, a payment. */
   trackAction(
     level: string,
     category: string,
     target: TrackedTarget = {},
     more: Partial<BehaviorEvent> = {},
   ) {
-    const page = this.pageForRoute(nav.current);
+    const page = this.pageForRoute(nav.current) ?? (this.isEmbeddedShown ? this.embedded : undefined);
     if (page) this.send(page, level, category, target, more);
   }
 

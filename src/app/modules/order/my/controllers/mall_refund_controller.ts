@@ -1,7 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
-import type { Int64 } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
@@ -18,7 +17,7 @@ import { changeOrder } from '../change_order';
 export class MallRefundController {
   readonly order;
   readonly reasons = new Loaded(getMallRefundReasonList);
-  reasonId: Int64 = 0;
+  reasonId = '';
 
   constructor(private readonly entry: Entry<'/order/mall/refund'>) {
     this.order = entry.args.order;
@@ -41,7 +40,7 @@ export class MallRefundController {
     return code.length < 9 ? code : `${code.slice(0, 3)}********${code.slice(-4)}`;
   }
 
-  selectReason(reasonId: Int64) {
+  selectReason(reasonId: string) {
     this.reasonId = reasonId;
   }
 
