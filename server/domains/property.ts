@@ -1,7 +1,7 @@
 import type { Json } from '../../src/app/core/utils/json_value.ts';
 import { byId, Envelope, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
+import { seedMaintenanceRequests } from '../seeds/maintenance_requests.ts';
 import { notices } from '../seeds/notices.ts';
-import { seedRepairs } from '../seeds/repairs.ts';
 import { type Activity, activitiesOf, peopleIn, signUp, stateOf } from '../shared/activities.ts';
 import { type Bill, billsOf, openFen } from '../shared/bills.ts';
 import { held } from '../shared/ledger.ts';
@@ -33,15 +33,17 @@ export const property: MakeDomain = (world) => {
     communityUserId: world.residents.find(({ nickName }) => nickName === '保安小赵')?.id,
   }));
 
-  const repairs = seedRepairs.map(([phone, status, faultType, address, description, picture]) => ({
-    id: world.newId(),
-    userId: world.byPhone(phone)?.id,
-    status,
-    faultType,
-    address,
-    description,
-    pictures: picture ? [picture] : [],
-  }));
+  const repairs = seedMaintenanceRequests.map(
+    ([phone, status, faultType, address, description, picture]) => ({
+      id: world.newId(),
+      userId: world.byPhone(phone)?.id,
+      status,
+      faultType,
+      address,
+      description,
+      pictures: picture ? [picture] : [],
+    }),
+  );
   const repairReply = ({ pictures, ...repair }: (typeof repairs)[number]): Json => ({
     ...repair,
     images: pictures.map((name) => world.file(name)).join(),

@@ -6,8 +6,8 @@ import { AppLocationService } from '@/app/data/services/app_location_service';
 import { TokenService } from '@/app/data/services/token_service';
 import { clock, wait } from '@/platform/clock';
 import { geolocation } from '@/platform/geolocation';
+import { usePhone } from '../phone.ts';
 import { time } from '../time.ts';
-import { usePhone } from './phone.ts';
 
 const seconds = 1000;
 const minutes = 60 * seconds;

@@ -84,7 +84,7 @@ const yuanOf = (fen: number) => String(fen / 100);
 const isVolunteerCall = ({ helpType }: Help) => helpType === 1;
 
 /** Neighbours who ask for help and neighbours who give it. */
-export const mutualHelp: MakeDomain = (world) => {
+export const aroundHelp: MakeDomain = (world) => {
   const helps: Help[] = [];
   const drafts = new Map<Resident, Json>();
 

@@ -26,7 +26,7 @@ function workTimes({ id }: Worker) {
 }
 
 /** Services at home: categories, technicians, their shops, and booking them. */
-export const homeServices: MakeDomain = (world) => {
+export const homeService: MakeDomain = (world) => {
   const categories = () => catalogueOf(world).categories.filter(({ trade }) => trade === 'service');
   const categoryRow = ({ id, name, picture, parent }: Category) => ({
     id,

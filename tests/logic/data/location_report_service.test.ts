@@ -9,8 +9,8 @@ import * as lifecycle from '@/platform/app_lifecycle';
 import { clock } from '@/platform/clock';
 import { type PermissionAnswer, permissions } from '@/platform/permissions';
 import { preferences } from '@/platform/preferences';
+import { usePhone } from '../phone.ts';
 import { time } from '../time.ts';
-import { usePhone } from './phone.ts';
 
 const seconds = 1000;
 const minutes = 60 * seconds;

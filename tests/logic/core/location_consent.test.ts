@@ -11,8 +11,8 @@ import { AppLocationService } from '@/app/data/services/app_location_service';
 import { cityCode, reportStartupLocation } from '@/app/data/services/localized_recommendation';
 import { clock } from '@/platform/clock';
 import { preferences } from '@/platform/preferences';
+import { usePhone } from '../phone.ts';
 import { time } from '../time.ts';
-import { usePhone } from './phone.ts';
 
 const hours = 60 * 60_000;
 const dialogs = () => nav.stack.filter((item) => item instanceof Overlay && item.isOpen);

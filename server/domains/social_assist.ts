@@ -28,7 +28,7 @@ const day = 86_400_000;
 const thanks = ['早日康复！', '一点心意', '加油，大家都在', '', '好人一生平安', '孩子说把压岁钱也捐了'];
 
 /** Residents who raise money for somebody in need, and those who give. */
-export const socialAssistance: MakeDomain = (world) => {
+export const socialAssist: MakeDomain = (world) => {
   const projects = projectSeeds.map(({ owner, ...seed }, i): Project => {
     const id = world.newId();
     const by = world.byPhone(owner) ?? refuse('用户不存在');

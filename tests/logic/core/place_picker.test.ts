@@ -3,8 +3,8 @@ import { services } from '@/app/core/services';
 import { PlacePicker } from '@/app/core/widgets/place_picker';
 import { LocationConstants, LocationInfoModel } from '@/app/data/models/location_info_model';
 import { AppLocationService } from '@/app/data/services/app_location_service';
+import { usePhone } from '../phone.ts';
 import { time } from '../time.ts';
-import { usePhone } from './phone.ts';
 
 const second = 1000;
 const given = new LocationInfoModel({ latitude: 30.2, longitude: 120.1, poiName: '公园', adCode: '330105' });

@@ -42,7 +42,7 @@ const texts: Record<number, string> = {
 };
 
 /** What the estate buys together: leaders, pickup points, flash sales and their orders. */
-export const groupBuying: MakeDomain = (world) => {
+export const communityGroupbuy: MakeDomain = (world) => {
   const start = world.now();
   /** When residents last looked at their messages. */
   const lastRead = new Map<Resident, number>();

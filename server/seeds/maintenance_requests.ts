@@ -1,5 +1,5 @@
 /** Faults that residents have reported: 0 waits, 1 is done. */
-export const seedRepairs: [
+export const seedMaintenanceRequests: [
   phone: string,
   status: 0 | 1,
   faultType: string,

@@ -36,7 +36,7 @@ function seed(world: World, today: string): Medicine[] {
 }
 
 /** What the members of a family take. */
-export const healthMedicines: MakeDomain = (world) => {
+export const healthMedication: MakeDomain = (world) => {
   const today = () => timeText(world.now()).slice(0, 10);
   const medicines = world.part('medicines', () => seed(world, today()));
 
