@@ -54,7 +54,7 @@ export function LineChart({ lines, points, bubble, figure }: Props) {
 
   /** What is only half in view comes in. */
   const showWhole = () => {
-    const left = ((touchedX ?? 0) - plot.left - 28) * unit.w;
+    const left = ((touchedX ?? 0) - plot.left - 50) * unit.w;
     const right = ((touchedX ?? 0) + plot.right - room) * unit.w;
     const { scrollLeft = 0 } = scroller.current ?? {};
     const to = Math.max(right, Math.min(left, scrollLeft));

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import type { SyntheticEvent } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
 import { Tabs } from '@/app/core/widgets/tabs';
 import { MinePageController } from '../controllers/mine_page_controller';
@@ -17,6 +18,9 @@ export const CategoryTabs = observer(function CategoryTabs({ onChange }: TabsPro
   };
   return <Tabs words={categories} chosen={selectedCategory} onChoose={choose} />;
 });
+
+/** What comes is a pale tile until then; one that can't be loaded leaves the page's own ground. */
+const settle = ({ currentTarget }: SyntheticEvent) => currentTarget.setAttribute('data-settled', '');
 
 export const WorksGrid = observer(function WorksGrid() {
   const { works, isSwitching, hasFailed, onWorkTap } = useController(MinePageController);
@@ -46,7 +50,8 @@ export const WorksGrid = observer(function WorksGrid() {
               alt=""
               decoding="async"
               draggable={false}
-              onLoad={(event) => event.currentTarget.setAttribute('data-loaded', '')}
+              onLoad={settle}
+              onError={settle}
             />
           )}
         </button>
