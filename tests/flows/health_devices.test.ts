@@ -42,7 +42,7 @@ test('a daughter-in-law takes the pulse of her mother-in-law and reads the repor
   await page.goBack();
 
   // The device is hers now, and goes when it is given back.
-  for (const name of ['脉诊仪', '绑定设备']) {
+  for (const name of ['脉诊仪', '穿戴设备']) {
     await page.getByRole('heading', { name, exact: true }).last().waitFor();
     await page.goBack();
   }

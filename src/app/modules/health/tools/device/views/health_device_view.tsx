@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
-import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import { BackButton } from '@/app/core/widgets/back_button';
 import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
@@ -16,7 +16,7 @@ export const HealthDeviceView = observer(function HealthDeviceView() {
   const { deviceCategories } = useController(HealthDeviceController);
   return (
     <div className={`screen ${css.page}`}>
-      <CommonAppBar title="绑定设备" />
+      <Bar />
       <ScrollView className="grow" onRefresh={deviceCategories.refresh}>
         <LoadedView of={deviceCategories} errorTexts={{ title: '设备分类加载失败，点击重试' }}>
           {() => <Shelf />}
@@ -26,10 +26,27 @@ export const HealthDeviceView = observer(function HealthDeviceView() {
   );
 });
 
-const Shelf = observer(function Shelf() {
-  const { deviceCategories, selectedCategory, currentDevices, switchCategory, openDeviceProducts } =
-    useController(HealthDeviceController);
+/** The shelves stand where other pages have their title. */
+const Bar = observer(function Bar() {
+  const { deviceCategories, selectedCategory, switchCategory } = useController(HealthDeviceController);
   const all = deviceCategories.value ?? [];
+  return (
+    <header className={css.shelves}>
+      <BackButton />
+      {selectedCategory && (
+        <Tabs
+          words={all.map(({ categoryName }) => categoryName)}
+          chosen={all.indexOf(selectedCategory)}
+          onChoose={(tab) => switchCategory(all[tab]?.id ?? 0)}
+        />
+      )}
+    </header>
+  );
+});
+
+const Shelf = observer(function Shelf() {
+  const { deviceCategories, selectedCategory, currentDevices, openDeviceProducts } =
+    useController(HealthDeviceController);
   if (!selectedCategory)
     return (
       <EmptyState text="暂时没有可绑定的设备">
@@ -40,13 +57,8 @@ const Shelf = observer(function Shelf() {
     );
   return (
     <>
-      <div className={css.shelves}>
-        <Tabs
-          look="segments"
-          words={all.map(({ categoryName }) => categoryName)}
-          chosen={all.indexOf(selectedCategory)}
-          onChoose={(tab) => switchCategory(all[tab]?.id ?? 0)}
-        />
+      <div className={css.heading}>
+        <h1>{selectedCategory.categoryName || '绑定设备'}</h1>
         <p>请选择您想绑定的设备</p>
       </div>
       {currentDevices.length === 0 && <EmptyState text="该分类暂无设备" />}

@@ -52,9 +52,9 @@ export class HealthScanJoinController implements Controller {
     return this.inviter.value?.name || '亲友';
   }
 
-  get invitationText() {
-    const phone = maskPhone(this.inviter.value?.phone ?? '');
-    return `${this.displayName}${phone ? `（${phone}）` : ' '}邀请你加入家庭健康管理计划`;
+  /** As much of it as tells whose invitation it is. */
+  get displayPhone() {
+    return maskPhone(this.inviter.value?.phone ?? '');
   }
 
   get ownName() {

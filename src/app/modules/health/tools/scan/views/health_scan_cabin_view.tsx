@@ -23,11 +23,11 @@ export const HealthScanCabinView = observer(function HealthScanCabinView() {
             <section className={`panel ${css.card}`}>
               <img src={house} alt="" />
               <dl>
-                <dt>名称</dt>
+                <dt>名称：</dt>
                 <dd>{name}</dd>
-                <dt>地址</dt>
+                <dt>地址：</dt>
                 <dd>{address || '--'}</dd>
-                <dt>设备</dt>
+                <dt>设备：</dt>
                 <dd>{devices.join('、') || '--'}</dd>
               </dl>
               <p>提示：绑定后体检数据自动存入个人电子健康档案</p>

@@ -4,9 +4,11 @@ import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { FormRow } from '@/app/core/widgets/element/form_row';
 import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
+import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { TokenService } from '@/app/data/services/token_service';
+import both from '@/assets/images/health_join_both.svg?raw';
 import nobody from '@/assets/images/scan_friend_assets/profile_art.webp';
 import { AgreementRow } from '../../../share/widgets/agreement_row';
 import { FamilyFeatures } from '../../../share/widgets/family_features';
@@ -40,17 +42,23 @@ export const HealthScanJoinView = observer(function HealthScanJoinView() {
 });
 
 const Invitation = observer(function Invitation() {
-  const { inviter, displayName, invitationText, ownName, relation } = useController(HealthScanJoinController);
+  const { inviter, displayName, displayPhone, ownName, relation } = useController(HealthScanJoinController);
   return (
     <>
       <section className={css.card}>
-        <h2>{invitationText}</h2>
+        <h2>
+          <span className="cut">
+            {displayName}
+            {displayPhone && `（${displayPhone}）`}
+          </span>
+          邀请你加入家庭健康管理计划
+        </h2>
         <div>
           <figure>
             <FallbackPicture src={TokenService.to.userInfo?.avatar ?? ''} fallback={nobody} />
             <figcaption className="cut">{ownName}</figcaption>
           </figure>
-          <i aria-hidden="true" />
+          <Icon svg={both} size={24} />
           <figure>
             <FallbackPicture src={inviter.value?.avatar ?? ''} fallback={nobody} />
             <figcaption className="cut">{displayName}</figcaption>
