@@ -2,7 +2,6 @@ import { observer } from 'mobx-react-lite';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { Icon } from '@/app/core/widgets/icon';
-import { ArrowItem } from '@/app/core/widgets/list_row/arrow_item';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import back from '@/assets/images/back.svg?raw';
@@ -10,8 +9,17 @@ import diamond from '@/assets/images/diamond.svg?raw';
 import bigDiamond from '@/assets/images/diamond_fill.svg?raw';
 import noAvatar from '@/assets/images/mine_profile_avatar.webp';
 import mascot from '@/assets/images/pet/ic_mascot_peek.webp';
+import details from '@/assets/images/wallet_details.svg?raw';
+import recharge from '@/assets/images/wallet_recharge.svg?raw';
+import withdraw from '@/assets/images/wallet_withdraw.svg?raw';
 import { WalletController } from '../controllers/wallet_controller';
 import css from './wallet_home_view.module.css';
+
+const ways = [
+  { word: '充值', icon: recharge, route: '/wallet/recharge' },
+  { word: '提现', icon: withdraw, route: '/wallet/withdraw' },
+  { word: '余额明细', icon: details, route: '/wallet/details' },
+];
 
 export const WalletHomeView = observer(function WalletHomeView() {
   const wallet = useController(WalletController);
@@ -67,11 +75,14 @@ export const WalletHomeView = observer(function WalletHomeView() {
           </small>
           <Icon svg={bigDiamond} className={css.shine} />
         </button>
-        <div className={css.ways}>
-          <ArrowItem label="充值" onTap={() => nav.push('/wallet/recharge')} />
-          <ArrowItem label="提现" onTap={() => nav.push('/wallet/withdraw')} />
-          <ArrowItem label="余额明细" onTap={() => nav.push('/wallet/details')} />
-        </div>
+        <nav className={css.ways}>
+          {ways.map(({ word, icon, route }) => (
+            <button key={word} type="button" className="press" onClick={() => nav.push(route)}>
+              <Icon svg={icon} size={24} color="var(--teal-ink)" />
+              {word}
+            </button>
+          ))}
+        </nav>
       </ScrollView>
     </div>
   );

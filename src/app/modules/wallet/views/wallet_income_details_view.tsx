@@ -24,7 +24,7 @@ export const WalletIncomeDetailsView = () => {
             <div className={css.income}>
               <time className="num cut">{displayDate}</time>
               <p className="cut-2 grow">{displayTitle}</p>
-              <b className="num" data-long={amountText.length > 5 || undefined}>
+              <b className="num" data-length={Math.min(amountText.length, 6)}>
                 {amountText}
               </b>
             </div>

@@ -1,11 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
-import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
+import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Icon } from '@/app/core/widgets/icon';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { FootBar } from '@/app/core/widgets/sum_bar';
 import { useBack } from '@/app/core/widgets/use_back';
 import find from '@/assets/images/chaxun.svg?raw';
 import film from '@/assets/images/ic_main_video.webp';
@@ -66,7 +67,9 @@ export const SocialAssistHomeView = observer(function SocialAssistHomeView() {
       <button type="button" className={css.menuButton} aria-label="菜单" onClick={() => home.showMenu(true)}>
         <img src={menu} alt="" />
       </button>
-      <BottomBtn text="我也要筹款" onTap={home.startFundraising} />
+      <FootBar>
+        <PrimaryBtn size="big" text="我也要筹款" onTap={home.startFundraising} />
+      </FootBar>
       {home.isMenuOpen && <Menu home={home} />}
     </div>
   );

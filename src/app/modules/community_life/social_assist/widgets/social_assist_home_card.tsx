@@ -39,7 +39,7 @@ export const SocialAssistHomeCard = ({ project, onTap, onHelp }: Props) => (
       <span className="cut">{project.projectId && `ID:${project.projectId}`}</span>
       <small>已获帮助{project.moneyNum || 0}次</small>
     </footer>
-    <button type="button" className={`btn ${css.help}`} onClick={onHelp}>
+    <button type="button" className={`btn mid soft ${css.help}`} onClick={onHelp}>
       立即帮助
     </button>
   </article>
