@@ -17,19 +17,29 @@ export async function dial(phone: string, failed = '无法拨打电话') {
   if (!(await openFirst(`tel:${encodeURIComponent(number)}`))) toast(failed);
 }
 
-/** Shows the way to a place in the map app. */
-export async function openNavigation(
-  { latitude, longitude, name }: MapPoint & { name: string },
-  failed = '打开导航失败',
+type NamedPlace = MapPoint & { name: string };
+
+async function openPlace(
+  { latitude, longitude, name }: NamedPlace,
+  failed: string,
+  linkTo: (point: string, label: string) => string,
 ) {
   if (!latitude || !longitude) return toast('暂无导航地址');
   const label = encodeURIComponent(name);
   const opened = await openFirst(
-    `${settings.mapLinks}navigation?to=${longitude},${latitude},${label}&mode=car&policy=1`,
+    settings.mapLinks + linkTo(`${longitude},${latitude}`, label),
     `geo:${latitude},${longitude}?q=${latitude},${longitude}(${label})`,
   );
   if (!opened) toast(failed);
 }
+
+/** Shows the way to a place in the map app. */
+export const openNavigation = (place: NamedPlace, failed = '打开导航失败') =>
+  openPlace(place, failed, (point, label) => `navigation?to=${point},${label}&mode=car&policy=1`);
+
+/** Shows a place in the map app, where the resident chooses how to get there. */
+export const openOnMap = (place: NamedPlace, failed = '打开导航失败') =>
+  openPlace(place, failed, (point, label) => `marker?position=${point}&name=${label}`);
 
 /** Looks an address up in the map app. */
 export async function searchOnMap(address: string) {

@@ -1,4 +1,6 @@
 import { useState } from 'react';
+import { Icon } from '@/app/core/widgets/icon';
+import arrow from '@/assets/images/arrow_right.svg?raw';
 import css from './long_text.module.css';
 
 interface Props {
@@ -18,8 +20,14 @@ export function LongText({ text, lines, more, less }: Props) {
         {text}
       </p>
       {[...text].length > 90 && (
-        <button type="button" className={`reach ${css.more}`} onClick={() => setWhole(!isWhole)}>
+        <button
+          type="button"
+          className={`reach ${css.more}`}
+          aria-expanded={isWhole}
+          onClick={() => setWhole(!isWhole)}
+        >
           {isWhole ? less : more}
+          <Icon svg={arrow} size={13} />
         </button>
       )}
     </>

@@ -1,13 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
-import { dial, openNavigation } from '@/app/core/utils/outside_apps';
+import { dial, openOnMap } from '@/app/core/utils/outside_apps';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { Carousel } from '@/app/core/widgets/carousel';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { AskButton } from '@/app/core/widgets/goods/ask_button';
 import { Block } from '@/app/core/widgets/goods/block';
-import { FactButton, Facts } from '@/app/core/widgets/goods/facts';
+import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
@@ -19,6 +19,12 @@ import type { GetTheActivityListData } from '@/app/data/models/community_activit
 import star from '@/assets/images/collect_icon_d.svg?raw';
 import starOn from '@/assets/images/collect_icon_s.svg?raw';
 import talk from '@/assets/images/groupbuy_tab_message.svg?raw';
+import near from '@/assets/images/help_near.svg?raw';
+import time from '@/assets/images/icon_gray_clock.svg?raw';
+import flag from '@/assets/images/icon_gray_flag.svg?raw';
+import pin from '@/assets/images/icon_gray_location.svg?raw';
+import person from '@/assets/images/icon_gray_person.svg?raw';
+import phone from '@/assets/images/phone_line.svg?raw';
 import { ShareButton } from '../../share_button';
 import { CommunityActivityDetailController } from '../controllers/community_activity_detail_controller';
 import css from './community_activity_detail_view.module.css';
@@ -87,6 +93,10 @@ const Particulars = ({ activity }: { activity: GetTheActivityListData }) => {
   const { pathListList, displayName, signUpText, people, recruitingNum, orgName, creatorName, contact } =
     about;
   const address = about.address || '暂无活动地址';
+  const showPlace = () =>
+    latitude && longitude
+      ? openOnMap({ latitude, longitude, name: address }, '暂时无法打开地图')
+      : toast('暂无导航位置');
   return (
     <>
       <Pictures urls={pathListList} kind={about.typeText || '公益活动'} />
@@ -99,31 +109,36 @@ const Particulars = ({ activity }: { activity: GetTheActivityListData }) => {
           </span>
         </p>
       </Block>
-      <Block>
-        <Facts
-          lines={[
-            ['组织', orgName || '澄屿坊公益中心'],
-            [
-              '联系人',
-              creatorName || '活动联系人',
-              contact && <FactButton text="拨打" onTap={() => dial(contact, '暂时无法拨打电话')} />,
-            ],
-            ['时间', activity.timeText || '--'],
-            [
-              '地点',
-              address,
-              <FactButton
-                key="way"
-                text="导航"
-                onTap={() =>
-                  latitude && longitude
-                    ? openNavigation({ latitude, longitude, name: address }, '暂时无法打开地图')
-                    : toast('暂无导航位置')
-                }
-              />,
-            ],
-          ]}
-        />
+      <Block className={`num ${css.rows}`}>
+        <p>
+          <Icon svg={flag} size={20} color="var(--teal)" />
+          {orgName || '澄屿坊公益中心'}
+        </p>
+        <p>
+          <Icon svg={person} size={20} color="#42a5f5" />
+          <span className="grow">{creatorName || '活动联系人'}</span>
+          {contact && (
+            <button
+              type="button"
+              className="reach"
+              aria-label="拨打电话"
+              onClick={() => dial(contact, '暂时无法拨打电话')}
+            >
+              <Icon svg={phone} size={20} color="var(--teal)" />
+            </button>
+          )}
+        </p>
+        <p>
+          <Icon svg={time} size={20} color="#ffa726" />
+          {activity.timeText || '--'}
+        </p>
+        <p>
+          <Icon svg={pin} size={20} color="#f45d5d" />
+          <span className="grow">{address}</span>
+          <button type="button" className="reach" aria-label="导航" onClick={showPlace}>
+            <Icon svg={near} size={20} color="var(--teal)" />
+          </button>
+        </p>
       </Block>
       <Block title="活动详情" className={css.last}>
         <p className={css.text}>{about.activityContent || '暂无活动详情'}</p>

@@ -6,7 +6,7 @@ import { Icon } from '@/app/core/widgets/icon';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { EmptyState, ErrorState } from '@/app/core/widgets/states';
+import { EmptyState, ErrorState, LoadingState } from '@/app/core/widgets/states';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import plus from '@/assets/images/help_add.svg?raw';
 import all from '@/assets/images/help_all.svg?raw';
@@ -34,6 +34,7 @@ export const AroundHelpHomeView = observer(function AroundHelpHomeView() {
       {home.isList ? '地图' : '列表'}
     </button>
   );
+  const under = home.selectedItem ? 'card' : 'map';
   return (
     <div className="screen">
       <CommonAppBar title="周边求助" actions={other} />
@@ -42,7 +43,7 @@ export const AroundHelpHomeView = observer(function AroundHelpHomeView() {
         <button
           type="button"
           className={css.put}
-          data-above={(!home.isList && home.selectedItem !== undefined) || undefined}
+          data-on={home.isList ? 'list' : under}
           aria-label="发布求助"
           onClick={home.openPublish}
         >
@@ -58,6 +59,10 @@ const icons = [all, volunteer, question];
 
 const OnMap = observer(function OnMap({ home }: { home: AroundHelpHomeController }) {
   const { mapItems, selectedItem, helpType } = home;
+  if (mapItems.error && !mapItems.value?.length)
+    return <ErrorState {...failed} reason={mapItems.error} onRetry={home.loadMap} />;
+  // Where the resident is isn't known before.
+  if (!mapItems.value) return <LoadingState />;
   return (
     <>
       <HelpMap home={home} />
@@ -75,17 +80,10 @@ const OnMap = observer(function OnMap({ home }: { home: AroundHelpHomeController
           </button>
         ))}
       </nav>
-      {mapItems.error && !mapItems.value?.length && (
-        <div className={css.hint}>
-          <ErrorState {...failed} reason={mapItems.error} onRetry={home.loadMap} />
-        </div>
-      )}
-      {!mapItems.error && !mapItems.isLoading && mapItems.value?.length === 0 && (
-        <p className={`${css.hint} ${css.nothing}`}>暂无周边求助</p>
-      )}
+      {!mapItems.isLoading && mapItems.value.length === 0 && <p className={css.nothing}>暂无周边求助</p>}
       {selectedItem && (
         <>
-          <button type="button" className={`press ${css.more}`} onClick={home.switchMode}>
+          <button type="button" className={`press reach ${css.more}`} onClick={home.switchMode}>
             更多周边求助
             <Icon svg={arrow} size={14} />
           </button>

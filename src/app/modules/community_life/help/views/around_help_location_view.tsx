@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { AmapLocationService, coordinateText } from '@/app/core/libs/amap_location';
 import { useEntry } from '@/app/core/navigation/use_controller';
 import { asMap } from '@/app/core/utils/json_value';
-import { openNavigation } from '@/app/core/utils/outside_apps';
+import { openOnMap } from '@/app/core/utils/outside_apps';
 import { textRule } from '@/app/core/utils/readers';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Icon } from '@/app/core/widgets/icon';
@@ -46,7 +46,7 @@ export const AroundHelpLocationView = observer(function AroundHelpLocationView()
           <b className="cut">{name || '周边求助位置'}</b>
           <p className="cut">{isLooking ? '正在解析位置...' : address}</p>
         </div>
-        <button type="button" onClick={() => openNavigation({ ...point, name: name || address })}>
+        <button type="button" onClick={() => openOnMap({ ...point, name: name || address })}>
           <Icon svg={near} size={24} />
           导航
         </button>

@@ -17,7 +17,7 @@ import {
 } from '@/app/data/models/around_help';
 import { errorTexts } from '../../error_texts';
 import { HelpManageApplyController } from '../controllers/help_manage_apply_controller';
-import { HelpHeader } from '../widgets/help_header';
+import { HelpHeader, openHelpPlace } from '../widgets/help_header';
 import { MessageItem } from '../widgets/message_item';
 import { ResponseList } from '../widgets/response_list';
 
@@ -79,6 +79,8 @@ const Application = observer(function Application({ application, page }: Props) 
   useEffect(() => {
     if (isSettled) earned.open();
   }, [isSettled, earned]);
+  const help = page.detail.value;
+  const way = help && address && <FactButton text="地图" onTap={() => openHelpPlace(help)} />;
   const call = phone && <FactButton text="拨打" onTap={() => dial(phone, phone)} />;
   return (
     <>
@@ -96,7 +98,7 @@ const Application = observer(function Application({ application, page }: Props) 
             ['订单编号', circumCode || '-'],
             ['发布人', memberName || '-'],
             ['联系电话', phone || '同意后显示', call],
-            ['地址', address || '-'],
+            ['地址', address || '-', way],
             ['得到报酬', earned.value && `￥${earned.value}`],
           ]}
         />

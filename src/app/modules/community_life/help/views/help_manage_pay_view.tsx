@@ -9,11 +9,12 @@ import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { errorTexts } from '../../error_texts';
 import { HelpManagePayController } from '../controllers/help_manage_pay_controller';
+import css from './around_help_apply_view.module.css';
 
 export const HelpManagePayView = observer(function HelpManagePayView() {
   const { detail, payMethod, choose, payPublish } = useController(HelpManagePayController);
   return (
-    <div className="screen" style={{ background: 'var(--page-grey)' }}>
+    <div className={`screen ${css.page}`}>
       <CommonAppBar title="发布支付" />
       <ScrollView className="grow" onRefresh={detail.refresh}>
         <LoadedView of={detail} errorTexts={errorTexts}>

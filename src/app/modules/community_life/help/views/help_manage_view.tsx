@@ -11,11 +11,12 @@ import { applicationStateTexts, type HelpProjectModel, projectStates } from '@/a
 import type { HelpManageTab } from '@/app/data/providers/around_help';
 import { errorTexts } from '../../error_texts';
 import { HelpManageController, type HelpProjects, onProjectTap } from '../controllers/help_manage_controller';
+import css from './around_help_apply_view.module.css';
 
 export const HelpManageView = observer(function HelpManageView() {
   const { tab, select, sides } = useController(HelpManageController);
   return (
-    <div className="screen" style={{ background: 'var(--page-grey)' }}>
+    <div className={`screen ${css.page}`}>
       <CommonAppBar title="求助管理" />
       <Tabs words={['我发布的', '我申请的']} chosen={tab} onChoose={select}>
         {(side) => <Projects projects={sides[side] as HelpProjects} />}

@@ -2,23 +2,21 @@ import { nav } from '@/app/core/navigation/navigator';
 import { Block } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
 import { Icon } from '@/app/core/widgets/icon';
+import { toast } from '@/app/core/widgets/toast';
 import type { AroundHelpDetailModel } from '@/app/data/models/around_help';
+import arrow from '@/assets/images/arrow_right.svg?raw';
 import pin from '@/assets/images/icon_gray_location.svg?raw';
 import css from './help_header.module.css';
 
+export const openHelpPlace = ({ latitude, longitude, address }: AroundHelpDetailModel) =>
+  latitude && longitude
+    ? nav.push('/periphery/map/location', { lat: latitude, lon: longitude, name: address, address })
+    : toast('暂无位置信息');
+
 /** On the pages of those who asked and those who help: what it is about. */
 export const HelpHeader = ({ help }: { help: AroundHelpDetailModel }) => {
-  const {
-    displayImages,
-    title,
-    isVolunteerCall,
-    singleAwardMoney,
-    applicantCount,
-    needPeople,
-    address,
-    latitude,
-    longitude,
-  } = help;
+  const { displayImages, title, isVolunteerCall, singleAwardMoney, applicantCount, needPeople, address } =
+    help;
   return (
     <Block className={css.header}>
       <Bought
@@ -28,15 +26,10 @@ export const HelpHeader = ({ help }: { help: AroundHelpDetailModel }) => {
         count={`已申请:${applicantCount}/${needPeople}人`}
       />
       {address && (
-        <button
-          type="button"
-          className="press"
-          onClick={() =>
-            nav.push('/periphery/map/location', { lat: latitude, lon: longitude, name: address, address })
-          }
-        >
+        <button type="button" className="press" onClick={() => openHelpPlace(help)}>
           <Icon svg={pin} size={16} />
-          <span className="cut">{address}</span>
+          <span className="cut grow">{address}</span>
+          <Icon svg={arrow} size={16} />
         </button>
       )}
     </Block>
