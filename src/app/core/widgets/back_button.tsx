@@ -1,5 +1,6 @@
 import { nav } from '@/app/core/navigation/navigator';
 import back from '@/assets/images/back.svg?raw';
+import cross from '@/assets/images/icon_white_close.svg?raw';
 import css from './bars.module.css';
 import { Icon } from './icon';
 import type { Length } from './length';
@@ -10,11 +11,13 @@ interface Props {
   color?: string;
   /** In place of closing the page. */
   onBack?: () => void;
+  /** A cross: what led here is over. */
+  closes?: boolean;
 }
 
 /** The arrow at the left edge of a bar. */
-export const BackButton = ({ size = 22, color, onBack = () => nav.back() }: Props) => (
-  <button type="button" className={css.back} aria-label="返回" onClick={onBack}>
-    <Icon svg={back} size={size} color={color} />
+export const BackButton = ({ size = 22, color, onBack = () => nav.back(), closes }: Props) => (
+  <button type="button" className={css.back} aria-label={closes ? '关闭' : '返回'} onClick={onBack}>
+    <Icon svg={closes ? cross : back} size={size} color={closes ? 'currentColor' : color} />
   </button>
 );

@@ -8,14 +8,16 @@ interface Props {
   backgroundColor?: string;
   /** In place of closing the page. */
   onBack?: () => void;
+  /** With a cross in place of the arrow. */
+  closes?: boolean;
   /** Buttons at the right edge. */
   actions?: ReactNode;
 }
 
 /** The bar on top of nearly every page. */
-export const CommonAppBar = ({ title, titleColor, backgroundColor, onBack, actions }: Props) => (
+export const CommonAppBar = ({ title, titleColor, backgroundColor, onBack, closes, actions }: Props) => (
   <header className={css.bar} style={{ background: backgroundColor, color: titleColor }}>
-    <BackButton onBack={onBack} />
+    <BackButton onBack={onBack} closes={closes} />
     <h1 className="cut">{title}</h1>
     <div className={css.actions}>{actions}</div>
   </header>

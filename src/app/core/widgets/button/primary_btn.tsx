@@ -1,9 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import type { Once } from '@/app/core/utils/once';
+import { Icon } from '../icon';
 import css from './buttons.module.css';
 
 export interface PrimaryBtnProps {
   text: string;
+  /** Before the text. */
+  icon?: string;
   /** Without it the button is there but cannot be pressed yet. While a `once` action runs, the spinner turns. */
   onTap?: (() => void) | Once<[], unknown>;
   /** Heights of 45, 35 and 30; anything else is 25. */
@@ -21,7 +24,7 @@ const families: Record<string, string> = { buy: 'buy', gray: 'quiet' };
 
 /** The app's button. It is as wide as its parent; beside others in a row they share the width. */
 export const PrimaryBtn = observer(function PrimaryBtn(props: PrimaryBtnProps) {
-  const { text, onTap, size = '', primary = '', plain = '' } = props;
+  const { text, icon, onTap, size = '', primary = '', plain = '' } = props;
   const loading = props.loading ?? (onTap && 'isRunning' in onTap && onTap.isRunning);
   const isLight = plain === 'plainfill' || (plain === '' && primary === 'primary');
   const look = plain === 'plain' ? 'line' : isLight ? 'soft' : '';
@@ -34,6 +37,7 @@ export const PrimaryBtn = observer(function PrimaryBtn(props: PrimaryBtnProps) {
       onClick={loading ? undefined : () => onTap?.()}
     >
       {loading && <i className="spin" />}
+      {icon && !loading && <Icon svg={icon} size={18} color="currentColor" />}
       <span className="cut">{text}</span>
     </button>
   );

@@ -7,6 +7,8 @@ import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LoadingState } from '@/app/core/widgets/states';
+import star from '@/assets/images/collect_icon_d.svg?raw';
+import starOn from '@/assets/images/collect_icon_s.svg?raw';
 import { CommunityActivityCard } from '../../activity/widgets/community_activity_card';
 import { openActivityDetail } from '../../charity/controllers/charity_home_controller';
 import { errorTexts } from '../../error_texts';
@@ -36,10 +38,13 @@ export const CharityOrgDetailView = observer(function CharityOrgDetailView() {
                 <p>{value.locationText || '暂无地区信息'}</p>
                 <PrimaryBtn
                   size="middle"
+                  icon={following.isFollowed ? starOn : star}
                   text={following.isFollowed ? '已关注' : '关注'}
                   primary={following.isFollowed ? 'gray' : ''}
                   onTap={following.toggleFollow}
                 />
+              </Block>
+              <Block>
                 <Figures organisation={value} isPublic={value.isPublicOrg} />
               </Block>
               <Block title="组织介绍">

@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { useEntry } from '@/app/core/navigation/use_controller';
-import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Icon } from '@/app/core/widgets/icon';
 import { MapCircle, MapDot, MapMarker, MapPin, StaticMap } from '@/app/core/widgets/map/static_map';
@@ -59,8 +58,11 @@ export const CommunityActivityClickSigninButtonView = observer(
               <Icon svg={retry} size={20} color="var(--teal)" />
             </button>
           </section>
+          <button type="button" className={`press ${css.start}`} onClick={site.onTapStartSignIn}>
+            {site.onTapStartSignIn.isRunning && <i className="spin" />}
+            开始签到
+          </button>
         </div>
-        <BottomBtn text="开始签到" onTap={site.onTapStartSignIn} />
       </div>
     );
   },

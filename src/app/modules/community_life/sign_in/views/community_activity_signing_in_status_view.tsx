@@ -5,6 +5,8 @@ import { useEntry } from '@/app/core/navigation/use_controller';
 import { clockText } from '@/app/core/utils/countdown';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
+import camera from '@/assets/images/community_activity_signingIn_status_camera_icon.svg?raw';
+import leave from '@/assets/images/community_activity_signingIn_status_sign_icon.svg?raw';
 import { clock } from '@/platform/clock';
 import { CommunityActivitySigningInController } from '../controllers/community_activity_signing_in_controller';
 import { NoActivity } from '../widgets/no_activity';
@@ -40,10 +42,11 @@ export const CommunityActivitySigningInStatusView = observer(function CommunityA
           <PrimaryBtn
             size="big"
             plain="plain"
+            icon={camera}
             text="活动展示"
             onTap={() => nav.push('/community/activity/detail', { id })}
           />
-          <PrimaryBtn size="big" text="去签退" onTap={signOut} />
+          <PrimaryBtn size="big" icon={leave} text="去签退" onTap={signOut} />
         </div>
       </section>
     </div>

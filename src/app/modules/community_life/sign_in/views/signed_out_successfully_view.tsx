@@ -3,7 +3,6 @@ import { asMap, isMap } from '@/app/core/utils/json_value';
 import { textRule } from '@/app/core/utils/readers';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Block } from '@/app/core/widgets/goods/block';
-import { Facts } from '@/app/core/widgets/goods/facts';
 import type { GetTheActivityListData } from '@/app/data/models/community_activity';
 import { NoActivity } from '../widgets/no_activity';
 import css from './community_activity_click_signin_button_view.module.css';
@@ -25,26 +24,24 @@ export const SignedOutSuccessfullyView = () => {
   const name = known('activityName', 'title', 'eventName')(stay) || activity?.about.activityName;
   return (
     <div className="screen" style={{ background: 'var(--page-grey)' }}>
-      <CommonAppBar title="信誉时长" />
+      <CommonAppBar title="信誉时长" closes />
       <div className={css.done}>
         <svg viewBox="0 0 24 24" aria-hidden="true">
           <path d="m5 12.5 4.7 4.7L19.5 7" />
         </svg>
         退签成功，感谢您的贡献
       </div>
-      <Block>
-        <Facts
-          lines={[
-            ['活动时间', stayText(known('signInTime')(stay), known('signOutTime')(stay))],
-            ['参与活动', name || '公益活动'],
-            [
-              '本次信誉时长',
-              <b key="credit" className={css.credit}>
-                +{activity?.credit || 0}
-              </b>,
-            ],
-          ]}
-        />
+      <Block className={`num ${css.earned}`}>
+        <dl>
+          <dt>活动时间</dt>
+          <dd>{stayText(known('signInTime')(stay), known('signOutTime')(stay))}</dd>
+          <dt>参与活动</dt>
+          <dd>{name || '公益活动'}</dd>
+        </dl>
+        <p>
+          本次信誉时长
+          <b>+{activity?.credit || 0}</b>
+        </p>
       </Block>
     </div>
   );
