@@ -72,6 +72,16 @@ export const refuse = (message: string): never => {
   throw new Refusal(message);
 };
 
+/** Refuses what lacks one of these values or has it in another form; all that is in a query is text. Blanks separate the names. */
+export function expects(sent: Json, { numbers = '', texts = '' }: { numbers?: string; texts?: string }) {
+  const isWrong = (name: string, types: string[]) => name !== '' && !types.includes(typeof sent[name]);
+  const wrong = [
+    ...numbers.split(' ').filter((name) => isWrong(name, ['number', 'bigint'])),
+    ...texts.split(' ').filter((name) => isWrong(name, ['string'])),
+  ];
+  if (wrong.length > 0) refuse(`参数不正确：${wrong.join('、')}`);
+}
+
 /** Whom a call is about, by their id. */
 export const residentOf = (world: World, id: unknown): Resident => world.resident(id) ?? refuse('用户不存在');
 

@@ -1,6 +1,16 @@
 import { type Int64, type Json, parseInt64 } from '../../src/app/core/utils/json_value.ts';
-import { byId, Envelope, type MakeDomain, paged, pageOf, refuse, residentOf, timeText } from '../domain.ts';
-import { kindOf, type Listing, publish, removeListings, spotOf } from '../shared/listings.ts';
+import {
+  byId,
+  Envelope,
+  expects,
+  type MakeDomain,
+  paged,
+  pageOf,
+  refuse,
+  residentOf,
+  timeText,
+} from '../domain.ts';
+import { kindOf, type Listing, publish, published, removeListings, spotOf } from '../shared/listings.ts';
 import { postJson, postsOf, shownTo } from '../shared/posts.ts';
 import { react, reacted, reactedTo, reactionCount } from '../shared/reactions.ts';
 import type { Resident, World } from '../world.ts';
@@ -21,6 +31,16 @@ interface Community {
   watchedVideos: Watched[];
   watchedAuthors: Watched[];
 }
+
+/** What is liked or kept, and by whom. */
+const reactionKeys = 'typeId postId userId';
+
+const postKeys = {
+  numbers:
+    `${published.numbers} id userId type visibility showLocation allowDownload allowShare allowComment ` +
+    'contentType domainCategory commentScope like favorites',
+  texts: `${published.texts} createTime createdAt time categoryName mediaUrl coverUrl blockList`,
+};
 
 function seed(world: World): Community {
   const videos = postsOf(world).filter(({ kind }) => kind === 'video');
@@ -65,22 +85,33 @@ export const community: MakeDomain = (world) => {
     return new Envelope({ data: isOn, msg: isOn ? `${name}成功` : `已取消${name}` });
   };
 
-  const own = (by: Resident, how: 'like' | 'favorite', { typeId, postId }: Json) => {
+  const own = (by: Resident, how: 'like' | 'favorite', query: Json) => {
+    expects(query, { texts: reactionKeys });
+    const { typeId, postId } = query;
     const target = { kind: kindOf(typeId), id: parseInt64(String(postId)) ?? refuse('内容不存在') };
     return paged(reacted(world, by, how, target) ? [{ typeId, postId: target.id, userId: by.id }] : [], {});
   };
 
   return {
     calls: {
-      'POST community/likes/like': ({ query, resident }) => turn(resident, 'like', query, '点赞'),
-      'POST community/favorites/addOrDelFavorites': ({ body, resident }) =>
-        turn(resident, 'favorite', body, '收藏'),
-      'POST community/nolike': ({ body, resident }) => turn(resident, 'dislike', body, '点踩'),
+      'POST community/likes/like': ({ query, resident }) => {
+        expects(query, { texts: reactionKeys });
+        return turn(resident, 'like', query, '点赞');
+      },
+      'POST community/favorites/addOrDelFavorites': ({ body, resident }) => {
+        expects(body, { numbers: reactionKeys });
+        return turn(resident, 'favorite', body, '收藏');
+      },
+      'POST community/nolike': ({ body, resident }) => {
+        expects(body, { numbers: reactionKeys });
+        return turn(resident, 'dislike', body, '点踩');
+      },
 
       'GET community/likes/list': ({ query, resident }) => own(resident, 'like', query),
       'GET community/favorites/list': ({ query, resident }) => own(resident, 'favorite', query),
 
       'POST community/posts': ({ body, resident }) => {
+        expects(body, postKeys);
         const isVideo = Number(body.type) === 2;
         const names = (addresses: unknown) =>
           String(addresses ?? '')

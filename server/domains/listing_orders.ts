@@ -1,5 +1,5 @@
 import type { Json } from '../../src/app/core/utils/json_value.ts';
-import { byId, type Call, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
+import { byId, type Call, expects, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
 import { fenOf, yuan } from '../shared/ledger.ts';
 import { type Listing, listingsOf } from '../shared/listings.ts';
 import {
@@ -22,8 +22,13 @@ const channels = { balance: 'BALANCE', wechat: 'WX_APP', alipay: 'ALIPAY_APP' };
 
 /** Orders between residents: second-hand goods and odd jobs, as buyers and sellers see them. */
 export const listingOrders: MakeDomain = (world) => {
-  const find = ({ query, body, params, resident }: Call, business: Business, as?: 'buyer' | 'seller') => {
-    const order = orderFor(world, resident, params.id ?? query.orderId ?? body.orderId, as);
+  const find = (
+    { query, params, resident }: Call,
+    business: Business,
+    as?: 'buyer' | 'seller',
+    { orderId }: Json = query,
+  ) => {
+    const order = orderFor(world, resident, params.id ?? orderId, as);
     return order.business === business ? order : refuse('订单不存在');
   };
   const person = (one: Resident | undefined) =>
@@ -127,6 +132,10 @@ export const listingOrders: MakeDomain = (world) => {
         return paged(found.map(thingRow), query);
       },
       'POST community/SecondHandOrder': ({ body, resident: buyer }) => {
+        expects(body, {
+          numbers: 'itemId buyerId sellerId originalPrice finalPrice',
+          texts: 'expressPrice shippingAddress',
+        });
         const { id: itemId, owner: seller, title, pictures, fen, more } = listing(body.itemId, 'secondHand');
         const shipping = fenOf(String(more.shippingMethods ?? '').split(':')[1] ?? 0) || 0;
         if (fenOf(body.finalPrice) !== fen + shipping) refuse('商品价格已变更，请刷新后重试');
@@ -150,7 +159,7 @@ export const listingOrders: MakeDomain = (world) => {
         privateMessages(world).write(call.resident, buyer, `“${title}”收到了吗？收到后请在订单里确认收货。`);
       },
       'POST community/a3/secondHandReturn/apply': (call) => {
-        const order = find(call, 'secondHand', 'buyer');
+        const order = find(call, 'secondHand', 'buyer', call.body);
         const amount = fenOf(call.body.refundAmount);
         if (!(amount > 0 && amount <= order.fen)) refuse('退款金额不正确');
         moveOrder(world, order, [1, 2], 5);
@@ -158,7 +167,7 @@ export const listingOrders: MakeDomain = (world) => {
       },
       // The seller ships, or agrees to a refund.
       'PUT community/SecondHandOrder': (call) => {
-        const order = find(call, 'secondHand', 'seller');
+        const order = find(call, 'secondHand', 'seller', call.body);
         if (call.body.orderStatus === 6) {
           if (order.state !== 5) refuse('订单状态已变更，请刷新后重试');
           return refundOrder(world, order, '卖家同意退款');
@@ -195,6 +204,8 @@ export const listingOrders: MakeDomain = (world) => {
       },
       'GET community/gigOrder/:id': (call) => jobRow(find(call, 'gig')),
       'POST community/gigOrder/create': ({ body, resident: buyer }) => {
+        const texts = 'gigPostId serviceTime serviceAddress contactName contactPhone';
+        expects(body, { numbers: 'unitCount', texts });
         const { id: itemId, owner: seller, title, pictures, fen, more } = listing(body.gigPostId, 'gig');
         const count = Number(body.unitCount);
         if (!Number.isSafeInteger(count) || count < 1) refuse('数量不正确');
@@ -233,11 +244,13 @@ export const listingOrders: MakeDomain = (world) => {
         const reason = call.query.reason?.trim() || refuse('请填写返工原因');
         moveOrder(world, find(call, 'gig', 'buyer'), [3], 2, reason);
       },
-      // The employer thinks better of it, or the worker declines.
+      // The employer thinks better of it, or the worker declines, who says so in the body.
       'POST community/gigOrder/cancel': (call) => {
-        const order = find(call, 'gig');
-        if (order.seller === call.resident && order.state !== 1) refuse('订单状态已变更，请刷新后重试');
-        cancelOrder(world, order, String(call.query.reason ?? call.body.reason ?? ''));
+        const isWorker = call.query.orderId === undefined;
+        const said = isWorker ? call.body : call.query;
+        const order = find(call, 'gig', isWorker ? 'seller' : 'buyer', said);
+        if (isWorker && order.state !== 1) refuse('订单状态已变更，请刷新后重试');
+        cancelOrder(world, order, String(said.reason ?? ''));
       },
     },
   };

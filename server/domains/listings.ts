@@ -3,6 +3,7 @@ import {
   byId,
   type Call,
   Envelope,
+  expects,
   type Handler,
   type MakeDomain,
   paged,
@@ -15,12 +16,14 @@ import {
   listingsOf,
   ownListing,
   publish,
+  published,
   removeListings,
   setShelf,
   spotOf,
 } from '../shared/listings.ts';
 import { reprice } from '../shared/orders.ts';
-import { commentsOn, reactionCount } from '../shared/reactions.ts';
+import { commentsOn, reacted, reactionCount } from '../shared/reactions.ts';
+import type { Resident } from '../world.ts';
 import { person } from './account.ts';
 
 /** Each kind has its own calls, with its own names for the same things. */
@@ -34,7 +37,9 @@ const kinds = {
     off: 3,
     price: 'price',
     person: 'sellerUser',
-    more: 'originalPrice tradeMode shippingMethods supportPickup categoryName brand conditionDescription',
+    numbers:
+      'itemId sellerId communityId categoryId price originalPrice tradeMode supportPickup status auditStatus delFlag',
+    texts: 'shippingMethods categoryName brand conditionDescription images',
   },
   house: {
     path: 'houseInfo',
@@ -45,7 +50,8 @@ const kinds = {
     off: 0,
     price: 'price',
     person: 'ownerUser',
-    more: 'owner tel category rentType elevator roomLayout orientation area floor totalFloors deposit',
+    numbers: 'ownerId houseId communityId price deposit area floor totalFloors status latitude longitude',
+    texts: 'remark owner tel category rentType elevator roomLayout orientation images',
   },
   gig: {
     path: 'gigPost',
@@ -56,13 +62,18 @@ const kinds = {
     off: 4,
     price: 'priceAmount',
     person: 'publisherUser',
-    more: 'priceUnit priceUnitCount contactName contactPhone jobType experience age education',
+    numbers:
+      'id userId priceAmount priceUnitCount status auditStatus latitude longitude commentRate ratingScore saleCount',
+    texts: 'priceUnit images contactPhone contactName jobType experience age education',
   },
 } as const;
 
+/** How odd jobs arrive; nobody waits for their review here. */
+const inReview = 2;
+
 /** Odd jobs, houses and second-hand goods that residents offer. */
 export const listings: MakeDomain = (world) => {
-  const row = (kind: keyof typeof kinds, listing: Listing): Json => {
+  const row = (kind: keyof typeof kinds, listing: Listing, by: Resident): Json => {
     const { id, owner, title, text, pictures, place, fen, shelf, views, time, more } = listing;
     const names = kinds[kind];
     return {
@@ -82,6 +93,7 @@ export const listings: MakeDomain = (world) => {
       commentCount: commentsOn(world, listing).length,
       favoriteCount: reactionCount(world, 'favorite', listing),
       createTime: timeText(time),
+      ...(kind === 'secondHand' && { isLike: reacted(world, by, 'like', listing) }),
     };
   };
 
@@ -90,6 +102,7 @@ export const listings: MakeDomain = (world) => {
     (kind: keyof typeof kinds) =>
     ({ query, resident }: Call) => {
       const { owner, shelf, on } = kinds[kind];
+      expects(query, { texts: `pageNum pageSize ${shelf}` });
       const isOwn = query[owner] !== undefined;
       if (isOwn && query[owner] !== String(resident.id)) refuse('只能查看自己发布的内容');
       const found = listingsOf(world).filter(
@@ -100,7 +113,7 @@ export const listings: MakeDomain = (world) => {
           one.title.includes(query.title ?? ''),
       );
       return paged(
-        found.map((one) => row(kind, one)),
+        found.map((one) => row(kind, one, resident)),
         query,
       );
     };
@@ -112,11 +125,13 @@ export const listings: MakeDomain = (world) => {
       if (listing?.kind !== kind) return refuse('内容不存在或已删除');
       if (listing.shelf === 'off' && listing.owner !== resident) refuse('该内容已下架');
       listing.views += 1;
-      return row(kind, listing);
+      return row(kind, listing, resident);
     };
 
   /** What residents write in the form of that kind. */
   function written(kind: keyof typeof kinds, body: Json) {
+    const { numbers, texts } = kinds[kind];
+    expects(body, { numbers: `${published.numbers} ${numbers}`, texts: `${published.texts} ${texts}` });
     const pictures = String(body.images ?? '')
       .split(',')
       .map((address) => world.fileName(address))
@@ -127,17 +142,19 @@ export const listings: MakeDomain = (world) => {
       text: String(body.description ?? ''),
       pictures,
       place: spotOf(body),
-      more: Object.fromEntries(kinds[kind].more.split(' ').map((name) => [name, body[name]])),
+      more: Object.fromEntries(`${numbers} ${texts}`.split(' ').map((name) => [name, body[name]])),
     };
   }
 
   const add =
     (kind: keyof typeof kinds) =>
     ({ body, resident }: Call) => {
-      const fen = fenOf(body[kinds[kind].price]);
+      const { price, shelf, on } = kinds[kind];
+      if (body[shelf] !== (kind === 'gig' ? inReview : on)) refuse(`参数不正确：${shelf}`);
+      const fen = fenOf(body[price]);
       if (!(fen > 0)) refuse('请输入价格');
       const listing = publish(world, resident, { kind, fen, ...written(kind, body) });
-      return new Envelope({ data: row(kind, listing), msg: '发布成功' });
+      return new Envelope({ data: row(kind, listing, resident), msg: '发布成功' });
     };
 
   const change =

@@ -1,5 +1,5 @@
 import type { Json } from '../../src/app/core/utils/json_value.ts';
-import { byId, type Call, type MakeDomain, open, paged, refuse, timeText } from '../domain.ts';
+import { byId, type Call, expects, type MakeDomain, open, paged, refuse, timeText } from '../domain.ts';
 import { activitiesOf } from '../shared/activities.ts';
 import { addressFor, addressText } from '../shared/addresses.ts';
 import {
@@ -77,15 +77,16 @@ export const mall: MakeDomain = (world) => {
   }
 
   // Group buying counts its orders another way than the shops do.
-  const products = ({ query }: Call) =>
-    paged(
-      searchOffers(
-        world,
-        query,
-        query.mallType === '1' ? ['near', 'good', 'sold', 'cheap'] : ['near', 'sold', 'good', 'cheap'],
-      ),
+  const products = ({ query }: Call) => {
+    expects(query, { texts: 'limit page lat lon sortType mallType' });
+    const isGroup = query.mallType === '1';
+    const found = searchOffers(
+      world,
       query,
+      isGroup ? ['near', 'good', 'sold', 'cheap'] : ['near', 'sold', 'good', 'cheap'],
     );
+    return paged(found, query);
+  };
   /** The estate's groups by words: the same goods as in the other lists, under other names. */
   const foundGroups = ({ query }: Call) =>
     paged(

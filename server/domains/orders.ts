@@ -1,5 +1,5 @@
 import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
-import { byId, type Call, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
+import { byId, type Call, expects, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
 import { catalogueOf, shopOf } from '../shared/catalogue.ts';
 import { yuan } from '../shared/ledger.ts';
 import { offersOf } from '../shared/offers.ts';
@@ -104,15 +104,16 @@ export const orders: MakeDomain = (world) => {
     };
   }
 
-  const find = ({ query, body, params, resident }: Call, business: Trade) => {
+  const find = ({ query, params, resident }: Call, business: Trade, { orderId }: Json = query) => {
     letShopsWork();
-    const order = orderFor(world, resident, params.id ?? query.orderId ?? body.orderId, 'buyer');
+    const order = orderFor(world, resident, params.id ?? orderId, 'buyer');
     return order.business === business && !order.more.isDeleted ? order : refuse('订单不存在');
   };
 
   const list =
     (business: Trade) =>
     ({ query, resident }: Call) => {
+      expects(query, { texts: 'flag limit page' });
       letShopsWork();
       const states = flags[business][query.flag as string];
       const mine = ordersOf(world).filter(
@@ -188,8 +189,12 @@ export const orders: MakeDomain = (world) => {
         return { refundMoney: yuan(fen - points) };
       },
       'POST visit/serRefund/addRefund': (call) => {
-        const order = find(call, 'service');
+        const order = find(call, 'service', call.body);
         const { refundContent, refundMoney, phone, pathList } = call.body;
+        expects(call.body, {
+          numbers: 'orderId orderStatus refundMoney refundType',
+          texts: 'phone refundContent',
+        });
         if (Math.round(Number(refundMoney) * 100) !== order.fen - order.points)
           refuse('退款金额已变更，请重新获取');
         Object.assign(order.more, {
@@ -210,8 +215,12 @@ export const orders: MakeDomain = (world) => {
 
       'POST shopping/api/order/comments/addComments': (call) => {
         const { commentsZ: stars, commentsContent: text, commentsImgList = [], isAnonymity } = call.body;
+        expects(call.body, {
+          numbers: 'commentsZ commentsF commentsH commentsK',
+          texts: 'orderId productId commentsContent isAnonymity commentsLabel',
+        });
         const pictures = (commentsImgList as Json[]).map(({ url }) => String(url));
-        review(find(call, 'store'), call.resident, {
+        review(find(call, 'store', call.body), call.resident, {
           stars,
           text,
           pictures,
@@ -220,8 +229,12 @@ export const orders: MakeDomain = (world) => {
       },
       'POST visit/api/ser/productComments/addCommentForUser': (call) => {
         const { commentsStar: stars, commentsContent: text, fileList = [], hasAnonymity } = call.body;
+        expects(call.body, {
+          numbers: 'orderId productId tenantId employeeId specId orderNum commentsStar hasAnonymity hasImg',
+          texts: 'commentsContent',
+        });
         const pictures = fileList as string[];
-        review(find(call, 'service'), call.resident, {
+        review(find(call, 'service', call.body), call.resident, {
           stars,
           text,
           pictures,

@@ -43,6 +43,12 @@ export interface Spot {
   longitude: number;
 }
 
+/** What every publication has to come with, besides its own. */
+export const published = {
+  numbers: 'viewCount likeCount commentCount favoriteCount shareCount',
+  texts: 'title description province city district street address poiName adCode',
+};
+
 /** The place among what the app sends. */
 export const spotOf = (body: Json): Spot => {
   const text = (key: string) => String(body[key] ?? '');

@@ -60,7 +60,10 @@ test('a shop takes a minute to agree to a refund, and what is over can be delete
   const order = find('service', 11, 'buyer', xiaoman);
   signIn(xiaoman);
   const { id: orderId, fen, points } = order;
-  const refund = { orderId, refundContent: '临时有事', refundMoney: (fen - points) / 100, pathList: [] };
+  const refund = {
+    ...{ orderId, orderStatus: 11, refundType: 1, refundContent: '临时有事', phone: xiaoman, pathList: [] },
+    refundMoney: (fen - points) / 100,
+  };
   await expect(addHomeServiceRefund({ ...refund, refundMoney: 1 })).rejects.toThrow('退款金额已变更');
   await addHomeServiceRefund(refund);
   const shown = async () => {

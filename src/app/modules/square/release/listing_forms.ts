@@ -71,7 +71,7 @@ interface ListingForm {
   needs: Record<string, string>;
   /** Where neighbours find it afterwards. */
   home: '/secondh/home' | '/house/home' | '/employment/home';
-  /** What the server wants to know besides, and nobody is asked. */
+  /** What the server wants to know besides, and nobody is asked; a changed listing keeps what it has. */
   fresh: Json;
   read?: (item: Json) => Json;
   write?: (answers: Record<string, string>) => Json;
@@ -116,7 +116,11 @@ export const listingForms: Record<ListingKind, ListingForm> = {
       ...shared,
     },
     home: '/secondh/home',
-    fresh: { ...counts, itemId: 0, communityId: 0, categoryId: 0, auditStatus: 0, delFlag: 0, isLike: false },
+    fresh: {
+      ...counts,
+      ...{ itemId: 0, communityId: 0, categoryId: 0, status: 0, auditStatus: 0, delFlag: 0, isLike: false },
+      ...{ conditionLevel: null, auditRemark: null, createdAt: '', updatedAt: '', sellerUser: null },
+    },
     // Buyers come for it, also where an older offer was sent.
     write: () => ({ tradeMode: 2, shippingMethods: '无需邮寄', supportPickup: 1 }),
   },
@@ -162,7 +166,7 @@ export const listingForms: Record<ListingKind, ListingForm> = {
       ...shared,
     },
     home: '/house/home',
-    fresh: { ...counts, houseId: 0, communityId: 0, deposit: 0, remark: '' },
+    fresh: { ...counts, houseId: 0, communityId: 0, status: 0, deposit: 0, remark: '', ownerUser: null },
     read({ roomLayout }) {
       const [, rooms = '', halls = rooms && '0'] = /(\d+)室(?:(\d+)厅)?/.exec(String(roomLayout)) ?? [];
       return { rooms, halls };
@@ -204,6 +208,10 @@ export const listingForms: Record<ListingKind, ListingForm> = {
       ...shared,
     },
     home: '/employment/home',
-    fresh: { ...counts, id: 0, status: 0, priceUnit: '小时', priceUnitCount: 1 },
+    fresh: {
+      ...counts,
+      ...{ id: 0, status: 0, auditStatus: 0, saleCount: 0, commentRate: 0, ratingScore: 100 },
+      ...{ priceUnit: '小时', priceUnitCount: 1, publisherUser: null },
+    },
   },
 };

@@ -178,8 +178,9 @@ export class ListingFormController {
     const numbers = [...about, ...terms].flatMap(numbersOf);
     const description = this.text.text.trim();
     const isShown = LocationConstants.hasRealLocation(place);
+    const besides = Object.entries(listingForms[kind].fresh);
     return {
-      ...this.item,
+      ...Object.fromEntries(besides.map(([key, none]) => [key, this.item[key] ?? none])),
       ...answers,
       ...Object.fromEntries(numbers.map((key) => [key, Number(answers[key])])),
       ...listingForms[kind].write?.(answers),
