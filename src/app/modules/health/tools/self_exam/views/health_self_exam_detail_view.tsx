@@ -3,6 +3,7 @@ import { useController } from '@/app/core/navigation/use_controller';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { ProgressRing } from '@/app/core/widgets/progress_ring';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { Tabs } from '@/app/core/widgets/tabs';
 import type { HealthSelfExamDetailModel } from '@/app/data/models/health/health_self_exam_detail';
@@ -15,8 +16,11 @@ export const HealthSelfExamDetailView = observer(function HealthSelfExamDetailVi
   const { exam, report } = useController(HealthSelfExamDetailController);
   return (
     <div className={`screen ${css.page}`}>
-      <CommonAppBar title={`${examWords[exam].short}详情`} />
-      <ScrollView className="grow" onRefresh={report.refresh}>
+      <CommonAppBar
+        title={`${examWords[exam].short}详情`}
+        actions={<img className={css.exam} src={examWords[exam].icon} alt="" />}
+      />
+      <ScrollView className={`grow ${css.body}`} onRefresh={report.refresh}>
         <LoadedView of={report} errorTexts={{ title: '详情获取失败，请稍后重试' }}>
           {(value) => <Report report={value} />}
         </LoadedView>
@@ -35,11 +39,11 @@ const Report = observer(function Report({ report }: { report: HealthSelfExamDeta
       <section className={`panel ${css.score}`}>
         <FallbackPicture src={userInfo?.avatar ?? ''} fallback={examWords[exam].icon} />
         <b className="grow cut">{userInfo?.nickName || name || '--'}</b>
-        <p>
+        <ProgressRing part={Number.parseFloat(totalScore) / 100 || 0} size={96} color="#ff9c4d">
           <b className="num">{totalScore || '--'}</b>
           {totalScore && '分'}
           <small>{level || '健康分数'}</small>
-        </p>
+        </ProgressRing>
       </section>
       <section className={`panel ${css.lines}`}>
         <Tabs words={['体质分析', examWords[exam].recognition, '调理建议']} chosen={tab} onChoose={choose} />
