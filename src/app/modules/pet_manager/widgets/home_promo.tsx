@@ -138,7 +138,14 @@ const Row = ({ image, title, facts, isChosen, onTap }: RowProps) => (
   <button type="button" className={css.row} aria-pressed={isChosen} onClick={onTap}>
     <NetImage url={image} width={16} height={16} />
     <span className="grow cut">{title}</span>
-    {facts.map((fact) => fact && <small key={fact}>{fact}</small>)}
+    {facts.map(
+      (fact) =>
+        fact && (
+          <small key={fact} className="cut">
+            {fact}
+          </small>
+        ),
+    )}
   </button>
 );
 
