@@ -19,7 +19,8 @@ test('what WeChat did not pay is paid by Alipay as the same order, brought home 
   await page.getByRole('radio', { name: '两串' }).tap();
   const pay = page.getByRole('button', { name: '立即支付' });
   standIn.control.next('shopping/api/community/groupOrder/getDeliveryPrice', { delay: 1500 });
-  await page.getByRole('radio', { name: '团长配送' }).tap();
+  await page.getByRole('button', { name: '提货方式 自提' }).tap();
+  await page.getByRole('button', { name: '团长配送' }).tap();
   await pay.tap();
   await page.getByText('正在计算配送费，请稍候').waitFor();
   await page.getByText('¥2.00').waitFor();

@@ -164,8 +164,8 @@ export function MapCircle({ at, radius }: { at?: MapPoint; radius: number }) {
   );
 }
 
-/** A teal pin whose tip is at the point. */
-export const MapPin = () => <Icon svg={pin} className={css.pin} />;
+/** A pin whose tip is at the point, teal unless another colour is asked for. */
+export const MapPin = ({ color }: { color?: string }) => <Icon svg={pin} color={color} className={css.pin} />;
 
 /** The middle of what is looked at. */
 export const MapDot = () => <i className={css.dot} />;

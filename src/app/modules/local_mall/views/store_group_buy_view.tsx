@@ -2,7 +2,6 @@ import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
-import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { FilterBar } from '@/app/core/widgets/filter_bar';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { toast } from '@/app/core/widgets/toast';
@@ -11,11 +10,9 @@ import { mallProduct } from '@/app/data/models/mall_product';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
 import { GroupbuyCategorySection } from '../groupbuy/widgets/groupbuy_category_section';
 import { goLocalMallProductDetail } from '../open_product';
+import { BannerTop } from '../widgets/banner_top';
 import { askCategory } from '../widgets/category_sheet';
-import { MallBanners } from '../widgets/mall_banners';
-import { PlaceButton } from '../widgets/place_button';
 import { ProductList } from '../widgets/product_list';
-import { SearchPill } from '../widgets/search_pill';
 import { storeSortFilter } from '../widgets/store_sort_filter';
 import mall from './mall.module.css';
 import css from './store_group_buy_view.module.css';
@@ -32,7 +29,7 @@ const openBanner = ({ productId, title, url }: LocalMallBannerModel) =>
 
 /** What shops around sell to be used there. */
 export const StoreGroupBuyView = observer(function StoreGroupBuyView() {
-  const { home, storeGroup, goSearch, choosePlace } = useController(LocalMallLogic);
+  const { home, storeGroup } = useController(LocalMallLogic);
   const { types, category, sortType, products } = storeGroup;
   useEffect(() => {
     home.banners.open();
@@ -45,14 +42,15 @@ export const StoreGroupBuyView = observer(function StoreGroupBuyView() {
   const refresh = () => Promise.all([home.banners.refresh(), types.refresh(), products.refresh()]);
   return (
     <div className={`screen ${mall.page}`}>
-      <CommonAppBar title="到店团购" actions={<PlaceButton onTap={choosePlace} />} />
-      <div className={css.search}>
-        <SearchPill hint="搜索商家、商品名称" onTap={() => goSearch('2')} />
-      </div>
       <ScrollView className="grow" onRefresh={refresh}>
-        <div className={css.banners}>
-          <MallBanners banners={home.banners} onTap={openBanner} />
-        </div>
+        <BannerTop
+          title="到店团购"
+          banners={home.banners}
+          onTap={openBanner}
+          height={265}
+          isWide
+          mallType="2"
+        />
         <div className={css.kinds}>
           <GroupbuyCategorySection categories={types.value ?? []} onTap={openCategory} />
         </div>

@@ -29,8 +29,13 @@ export const MallBanners = observer(function MallBanners({ banners, ...taps }: P
   );
 });
 
-function Banner({ banner, onTap, onTouch }: Omit<Props, 'banners'> & { banner: LocalMallBannerModel }) {
-  const picture = <NetImage url={banner.url} width="100%" height={150} label={banner.title} />;
+interface BannerProps extends Omit<Props, 'banners'> {
+  banner: LocalMallBannerModel;
+  height?: number;
+}
+
+export function Banner({ banner, onTap, onTouch, height = 150 }: BannerProps) {
+  const picture = <NetImage url={banner.url} width="100%" height={height} label={banner.title} />;
   if (!onTap || !banner.productId) {
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: it leads nowhere
     return <div onClick={() => onTouch?.(banner)}>{picture}</div>;

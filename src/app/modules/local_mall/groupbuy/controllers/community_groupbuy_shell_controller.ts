@@ -65,9 +65,9 @@ export class CommunityGroupbuyShellController {
 
   /** After something was bought. */
   showOrders() {
-    if (this.currentTab === groupTabs.orders)
-      this.entry.find(CommunityGroupbuyOrderController).refreshOrders();
-    else this.selectTab(groupTabs.orders);
+    if (this.currentTab !== groupTabs.orders) return this.selectTab(groupTabs.orders);
+    mallTracker.selectGroupbuyShellTab(groupTabs.orders);
+    this.entry.find(CommunityGroupbuyOrderController).refreshOrders();
   }
 
   openLeader(group: CommunityGroupbuyRecentModel) {

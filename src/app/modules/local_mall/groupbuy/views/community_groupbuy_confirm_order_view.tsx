@@ -1,8 +1,11 @@
 import { observer } from 'mobx-react-lite';
+import type { MouseEvent } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { yuanText } from '@/app/core/payment/money';
 import { PayWays } from '@/app/core/payment/pay_ways';
+import { formatPrice } from '@/app/core/utils/common';
+import { askBelow } from '@/app/core/widgets/choice_menu';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Counter } from '@/app/core/widgets/element/counter';
 import { FormRow } from '@/app/core/widgets/element/form_row';
@@ -10,8 +13,8 @@ import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
 import { Icon } from '@/app/core/widgets/icon';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { SumBar } from '@/app/core/widgets/sum_bar';
 import icon from '@/assets/brand/app-icon.svg';
+import arrow from '@/assets/images/arrow_down.svg?raw';
 import pin from '@/assets/images/icon_orange_location.svg?raw';
 import { BeansFact } from '../../widgets/savings';
 import { CommunityGroupbuyConfirmOrderController } from '../controllers/community_groupbuy_confirm_order_controller';
@@ -27,6 +30,7 @@ export const CommunityGroupbuyConfirmOrderView = observer(function CommunityGrou
       <ScrollView className="grow">
         <Block>
           <Bought
+            size={130}
             image={product.images[0] ?? icon}
             title={product.title}
             notes={[options.specShortName]}
@@ -66,7 +70,14 @@ export const CommunityGroupbuyConfirmOrderView = observer(function CommunityGrou
           <PayWays chosen={way} onChoose={order.selectPayType} disabled={submit.isRunning} />
         </Block>
       </ScrollView>
-      <SumBar sum={payablePrice / 100} text={submit.isRunning ? '支付中...' : '立即支付'} onTap={submit} />
+      <footer className={css.foot}>
+        <button type="button" className="press" disabled={submit.isRunning} onClick={() => submit()}>
+          <span className="num">
+            合计 <b>¥{formatPrice(payablePrice / 100)}</b>
+          </span>
+          <b>{submit.isRunning ? '支付中...' : '立即支付'}</b>
+        </button>
+      </footer>
     </div>
   );
 });
@@ -77,15 +88,21 @@ const Delivery = observer(function Delivery() {
   const { product, deliveryTypes, deliveryType, isDelivered, addresses, distanceText, feeText, fee } = order;
   const { chosen, book } = addresses;
   const person = chosen ? `${chosen.who} ${chosen.phone}` : book.isLoading ? '加载中...' : '请选择地址';
+  const chooseKind = async ({ currentTarget }: MouseEvent<HTMLButtonElement>) => {
+    const options = deliveryTypes.map(({ code, name }) => ({ value: code, label: name }));
+    const code = await askBelow(currentTarget, { options, chosen: deliveryType });
+    if (code !== undefined) order.selectDelivery(code);
+  };
   return (
-    <Block title="提货方式">
-      <OptionChips
-        label="提货方式"
-        options={deliveryTypes.map(({ name }) => name)}
-        chosen={deliveryTypes.findIndex(({ code }) => code === deliveryType)}
-        onChoose={(option) => order.selectDelivery(deliveryTypes[option]?.code ?? '0')}
-      />
-      <div className={css.rows}>
+    <>
+      <Block>
+        <button type="button" className={`press ${css.kind}`} onClick={chooseKind}>
+          <span className="grow">提货方式</span>
+          {deliveryTypes.find(({ code }) => code === deliveryType)?.name ?? '自提'}
+          <Icon svg={arrow} size={16} />
+        </button>
+      </Block>
+      <Block>
         <Fact
           label={isDelivered ? '收货人' : '提货人'}
           value={person}
@@ -97,20 +114,20 @@ const Delivery = observer(function Delivery() {
           label={isDelivered ? '收货地址' : '自提点'}
           value={(isDelivered ? chosen?.whole : product.siteName || product.address) || '请选择地址'}
         />
-      </div>
-      <div className={css.site}>
-        <Icon svg={pin} size={18} />
-        <div className="grow">
-          <p>{product.address || '请选择地址'}</p>
-          {distanceText && <p className={`num ${css.way}`}>{distanceText}</p>}
-          <p className="num">
-            {product.arrivalDateStr
-              ? `预计${product.arrivalDateStr}到达`
-              : '今天23点前下单,预计明天16点前到达自提点'}
-          </p>
+        <div className={css.site}>
+          <Icon svg={pin} size={18} />
+          <div className="grow">
+            <p>{product.address || '请选择地址'}</p>
+            {distanceText && <p className={`num ${css.way}`}>{distanceText}</p>}
+            <p className="num">
+              {product.arrivalDateStr
+                ? `预计${product.arrivalDateStr}到达`
+                : '今天23点前下单,预计明天16点前到达自提点'}
+            </p>
+          </div>
         </div>
-      </div>
-      {isDelivered && <Fact label="配送费" value={feeText} onTap={fee.error ? fee.refresh : undefined} />}
-    </Block>
+        {isDelivered && <Fact label="配送费" value={feeText} onTap={fee.error ? fee.refresh : undefined} />}
+      </Block>
+    </>
   );
 });

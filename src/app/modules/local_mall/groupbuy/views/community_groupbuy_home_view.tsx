@@ -77,6 +77,8 @@ const Goods = observer(function Goods({ product }: { product: GroupbuyModel }) {
   return (
     <DealRow
       product={product}
+      size={110}
+      isFull
       notes={[
         [formatSold(sales), praise > 0 && `${praise}%好评`].filter(Boolean).join('　'),
         [displayDistance(product), displayStoreName].filter(Boolean).join('　'),

@@ -1,6 +1,5 @@
 import { useController } from '@/app/core/navigation/use_controller';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { AskButton } from '@/app/core/widgets/goods/ask_button';
 import { Block } from '@/app/core/widgets/goods/block';
 import { ListTabs } from '@/app/core/widgets/list_tabs';
 import { EmptyState } from '@/app/core/widgets/states';
@@ -9,6 +8,7 @@ import logo from '@/assets/images/groupbuy_leader_logo.webp';
 import phone from '@/assets/images/phone_line.svg?raw';
 import { CommunityGroupbuyLeaderController } from '../controllers/community_groupbuy_leader_controller';
 import { CommunityGroupbuyRecentCard } from '../widgets/community_groupbuy_recent_card';
+import { OutlineButton } from '../widgets/outline_button';
 import css from './local_mall_groupbuy_skill_detail_view.module.css';
 
 export const CommunityGroupbuyLeaderView = () => {
@@ -28,11 +28,11 @@ export const CommunityGroupbuyLeaderView = () => {
               发起团购次数<i className={css.ends}>{groupNum}</i>次　{maskedPhone}
             </small>
           </div>
-          <AskButton icon={phone} text="联系团长" onTap={callLeader} />
+          <OutlineButton icon={phone} text="联系团长" onTap={callLeader} />
         </div>
         <div className={css.leader}>
           <span className="grow cut-2">{address}</span>
-          <AskButton icon={way} text="导航" onTap={navigate} />
+          <OutlineButton icon={way} text="导航" isQuiet onTap={navigate} />
         </div>
       </Block>
       <ListTabs

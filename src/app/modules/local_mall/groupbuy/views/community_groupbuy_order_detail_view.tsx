@@ -2,7 +2,6 @@ import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
 import { copyText, dial, openNavigation } from '@/app/core/utils/outside_apps';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { AskButton } from '@/app/core/widgets/goods/ask_button';
 import { Block } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
 import { FactButton, Facts } from '@/app/core/widgets/goods/facts';
@@ -13,6 +12,8 @@ import type { GroupbuyOrderModel } from '@/app/data/models/community/groupbuy_or
 import way from '@/assets/images/community_groupbuy_navigate.svg?raw';
 import phone from '@/assets/images/phone_line.svg?raw';
 import { CommunityGroupbuyOrderDetailController } from '../controllers/community_groupbuy_order_detail_controller';
+import { Notices } from '../widgets/notices';
+import { OutlineButton } from '../widgets/outline_button';
 import css from './local_mall_groupbuy_skill_detail_view.module.css';
 
 export const CommunityGroupbuyOrderDetailView = observer(function CommunityGroupbuyOrderDetailView() {
@@ -70,12 +71,7 @@ function Order({ order }: { order: GroupbuyOrderModel }) {
       <Block title={isDelivered ? '收货人' : '提货人'}>
         <b className={`num ${css.phone}`}>{order.phone || '--'}</b>
       </Block>
-      <Block title="团购说明">
-        <p className={css.told}>{order.intructions || '--'}</p>
-      </Block>
-      <Block title="购买须知">
-        <p className={css.told}>{order.buyIntructions || '--'}</p>
-      </Block>
+      <Notices {...order} />
       <Block>
         <div className={css.leader}>
           <div className="grow">
@@ -83,7 +79,7 @@ function Order({ order }: { order: GroupbuyOrderModel }) {
               <i className="tag warm">团长</i> {account || '--'}
             </b>
           </div>
-          <AskButton icon={phone} text="联系团长" onTap={() => dial(leaderPhone)} />
+          <OutlineButton icon={phone} text="联系团长" onTap={() => dial(leaderPhone)} />
         </div>
         {!isDelivered && (
           <div className={css.leader}>
@@ -93,9 +89,10 @@ function Order({ order }: { order: GroupbuyOrderModel }) {
                 ['自提点位置', masterAddress || '--'],
               ]}
             />
-            <AskButton
+            <OutlineButton
               icon={way}
               text="导航"
+              isQuiet
               onTap={() => openNavigation({ latitude, longitude, name: siteName || masterAddress })}
             />
           </div>

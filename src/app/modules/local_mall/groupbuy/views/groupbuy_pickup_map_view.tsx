@@ -45,14 +45,14 @@ const Site = observer(function Site({ site }: { site: GroupbuyLocationModel }) {
           {hasPlace ? (
             <StaticMap center={site}>
               <MapMarker at={site}>
-                <MapPin />
+                <MapPin color="var(--price)" />
               </MapMarker>
             </StaticMap>
           ) : (
             <p>地图暂时无法加载</p>
           )}
           <span className={css.badge}>
-            <Icon svg={pin} size={17} />
+            <Icon svg={pin} size={17} color="var(--teal-mall)" />
             自提点位置
           </span>
         </div>
@@ -66,7 +66,7 @@ const Site = observer(function Site({ site }: { site: GroupbuyLocationModel }) {
             )}
           </div>
           <p className={css.address}>
-            <Icon svg={pin} size={20} />
+            <Icon svg={pin} size={20} color="var(--teal-mall)" />
             <span className="grow">{address || '暂无详细地址'}</span>
             {address && <FactButton text="复制地址" onTap={() => copyText(address, '地址已复制')} />}
           </p>

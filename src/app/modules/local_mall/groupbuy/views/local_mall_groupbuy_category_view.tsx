@@ -1,15 +1,16 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { FilterBar } from '@/app/core/widgets/filter_bar';
 import { Block } from '@/app/core/widgets/goods/block';
 import { KindStrip } from '@/app/core/widgets/goods/kind_strip';
+import { Icon } from '@/app/core/widgets/icon';
 import { IconGrid } from '@/app/core/widgets/icon_grid';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { askOption } from '@/app/core/widgets/option_sheet';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
+import arrow from '@/assets/images/arrow_down.svg?raw';
 import page from '../../views/mall.module.css';
 import {
   groupCategorySorts,
@@ -22,7 +23,7 @@ import css from './local_mall_groupbuy_category_view.module.css';
 export const LocalMallGroupbuyCategoryView = () => {
   const { isAllMode, className } = useController(LocalMallGroupbuyCategoryController);
   return (
-    <div className={`screen ${page.page}`}>
+    <div className={`screen ${page.page} ${css.page}`}>
       <CommonAppBar title={className} />
       {isAllMode ? <Overview /> : <Products />}
     </div>
@@ -72,7 +73,12 @@ const Products = observer(function Products() {
   return (
     <>
       {kinds.length > 0 && <KindStrip kinds={kinds} chosen={chosen} onChoose={onChildCategoryTap} />}
-      <FilterBar filters={[{ name, isOn: false, onTap: chooseSort, asks: true }]} />
+      <button type="button" className={css.sort} onClick={chooseSort}>
+        <span>
+          {name}
+          <Icon svg={arrow} color="currentColor" />
+        </span>
+      </button>
       <ScrollView className="grow" onRefresh={products.refresh}>
         <InfiniteList
           list={products}

@@ -1,21 +1,16 @@
 import { observer } from 'mobx-react-lite';
-import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
-import { Carousel } from '@/app/core/widgets/carousel';
 import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
-import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { ErrorState } from '@/app/core/widgets/states';
+import down from '@/assets/images/arrow_double_down.svg?raw';
 import arrow from '@/assets/images/arrow_right.svg?raw';
-import back from '@/assets/images/back.svg?raw';
 import together from '@/assets/images/community_groupbuy_group.webp';
 import flash from '@/assets/images/community_groupbuy_skill.webp';
 import shop from '@/assets/images/community_shop_icon.svg?raw';
 import noSales from '@/assets/images/localmall_groupbuy_dbg.webp';
-import { LocalMallLogic } from '../../controllers/local_mall_logic';
-import { PlaceButton } from '../../widgets/place_button';
-import { SearchPill } from '../../widgets/search_pill';
+import { BannerTop } from '../../widgets/banner_top';
 import {
   LocalMallGroupbuyIndexController,
   sortOptions,
@@ -30,8 +25,7 @@ export const LocalMallGroupbuyIndexView = observer(function LocalMallGroupbuyInd
   return (
     <div className={`screen ${css.page}`}>
       <ScrollView className="grow" onRefresh={index.refreshData}>
-        <i className={css.under} />
-        <Top />
+        <BannerTop title="社区团购" banners={index.banners} height={252} mallType="1" />
         <GroupbuyCategorySection
           categories={index.categories.value ?? []}
           onTap={index.onCategoryTap}
@@ -60,6 +54,7 @@ export const LocalMallGroupbuyIndexView = observer(function LocalMallGroupbuyInd
                   <Deals products={sales} action="查看秒杀商品" />
                   <button type="button" className={css.more} onClick={index.onMoreSeckillTap}>
                     查看更多
+                    <Icon svg={down} size={16} />
                   </button>
                 </>
               ) : (
@@ -71,33 +66,6 @@ export const LocalMallGroupbuyIndexView = observer(function LocalMallGroupbuyInd
         <Products />
       </ScrollView>
     </div>
-  );
-});
-
-const Top = observer(function Top() {
-  const { banners } = useController(LocalMallGroupbuyIndexController);
-  const mall = useController(LocalMallLogic);
-  const shown = banners.value?.filter(({ url }) => url) ?? [];
-  return (
-    <header className={css.top}>
-      {shown.length > 0 && (
-        <Carousel loop autoplay>
-          {shown.map(({ id, url, title }) => (
-            <NetImage key={String(id)} url={url} width="100%" height={252} label={title} />
-          ))}
-        </Carousel>
-      )}
-      <div className={css.bar}>
-        <div>
-          <button type="button" className={css.back} aria-label="返回" onClick={() => nav.back()}>
-            <Icon svg={back} color="currentColor" />
-            社区团购
-          </button>
-          <PlaceButton onTap={mall.choosePlace} />
-        </div>
-        <SearchPill hint="搜索商家、商品名称" onTap={() => mall.goSearch('1')} />
-      </div>
-    </header>
   );
 });
 
@@ -127,6 +95,7 @@ const Products = observer(function Products() {
               onClick={error ? retry : loadMore}
             >
               {isLoading ? '加载中...' : error ? '加载失败，点击重试' : '查看更多'}
+              {!isLoading && !error && <Icon svg={down} size={16} />}
             </button>
           )}
         </>

@@ -5,7 +5,6 @@ import { maskPhoneNumber } from '@/app/core/utils/phone_number';
 import { readDate } from '@/app/core/utils/readers';
 import { Carousel } from '@/app/core/widgets/carousel';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { AskButton } from '@/app/core/widgets/goods/ask_button';
 import { Block } from '@/app/core/widgets/goods/block';
 import { Facts } from '@/app/core/widgets/goods/facts';
 import { Price } from '@/app/core/widgets/goods/price';
@@ -22,6 +21,8 @@ import { clock } from '@/platform/clock';
 import shop from '../../views/mall_group_detail_page.module.css';
 import { LocalMallGroupbuySkillDetailController } from '../controllers/local_mall_groupbuy_detail_controller';
 import { DetailBuyBottomBar } from '../widgets/detail_buy_bottom_bar';
+import { Notices } from '../widgets/notices';
+import { OutlineButton } from '../widgets/outline_button';
 import css from './local_mall_groupbuy_skill_detail_view.module.css';
 
 export const LocalMallGroupbuySkillDetailView = observer(function LocalMallGroupbuySkillDetailView() {
@@ -82,7 +83,7 @@ function Product({ detail }: { detail: GroupbuyDetailModel }) {
       {images.length > 0 && (
         <Carousel autoplay loop>
           {images.map((picture) => (
-            <NetImage key={picture} url={picture} width="100%" height={280} />
+            <NetImage key={picture} url={picture} width="100%" height={150} />
           ))}
         </Carousel>
       )}
@@ -116,14 +117,14 @@ function Product({ detail }: { detail: GroupbuyDetailModel }) {
               {maskPhoneNumber(number)}
             </small>
           </div>
-          <AskButton icon={phone} text="联系团长" onTap={() => onPhoneTap(detail)} />
+          <OutlineButton icon={phone} text="联系团长" onTap={() => onPhoneTap(detail)} />
         </div>
         <div className={css.leader}>
           <div className="grow">
             <b className="cut">{siteName || '自提点'}</b>
             <small className="cut-2">{address}</small>
           </div>
-          <AskButton icon={way} text="导航" onTap={() => onNavigateTap(detail)} />
+          <OutlineButton icon={way} text="导航" isQuiet onTap={() => onNavigateTap(detail)} />
         </div>
       </Block>
       <Block>
@@ -135,16 +136,7 @@ function Product({ detail }: { detail: GroupbuyDetailModel }) {
           ]}
         />
       </Block>
-      {intructions && (
-        <Block title="团购说明">
-          <p className={css.told}>{intructions}</p>
-        </Block>
-      )}
-      {buyIntructions && (
-        <Block title="购买须知">
-          <p className={css.told}>{buyIntructions}</p>
-        </Block>
-      )}
+      <Notices intructions={intructions} buyIntructions={buyIntructions} />
       <div className={css.end} />
     </>
   );

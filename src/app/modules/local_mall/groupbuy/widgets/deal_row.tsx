@@ -21,6 +21,8 @@ interface Props {
   buy: string;
   /** Where buying counts apart from looking. */
   onBuy?: () => void;
+  /** The picture reaches the edges of the card. */
+  isFull?: boolean;
   /** Above the picture, and below. */
   head?: ReactNode;
   foot?: ReactNode;
@@ -28,11 +30,11 @@ interface Props {
 
 /** What the estate buys together, as a row. */
 export const DealRow = observer(function DealRow({ product, action, size = 96, notes, ...more }: Props) {
-  const { old, promo, buy, onBuy, head, foot } = more;
+  const { old, promo, buy, onBuy, isFull, head, foot } = more;
   const { name, isOnSale, displayImage, displayPrice } = product;
   const title = name || (isOnSale ? '秒杀商品' : '商品');
   return (
-    <article className="tile num">
+    <article className={`tile num ${isFull ? css.full : ''}`}>
       <button
         type="button"
         className={`press ${css.whole}`}

@@ -1,0 +1,70 @@
+import { observer } from 'mobx-react-lite';
+import { nav } from '@/app/core/navigation/navigator';
+import { useController } from '@/app/core/navigation/use_controller';
+import type { Loaded } from '@/app/core/utils/loaded';
+import { Carousel } from '@/app/core/widgets/carousel';
+import { Icon } from '@/app/core/widgets/icon';
+import { NetImage } from '@/app/core/widgets/net_image';
+import type { LocalMallBannerModel } from '@/app/data/models/local_mall_api';
+import back from '@/assets/images/back.svg?raw';
+import { LocalMallLogic } from '../controllers/local_mall_logic';
+import css from './banner_top.module.css';
+import { Banner } from './mall_banners';
+import { PlaceButton } from './place_button';
+import { SearchPill } from './search_pill';
+
+interface Props {
+  title: string;
+  banners: Loaded<LocalMallBannerModel[]>;
+  /** Opens what a banner advertises. */
+  onTap?: (banner: LocalMallBannerModel) => void;
+  height: number;
+  /** The pictures are made for a lower place. */
+  isWide?: boolean;
+  /** What the search looks through. */
+  mallType: string;
+}
+
+/** The top of a page on its banners: the way back, the place and the search. */
+export const BannerTop = observer(function BannerTop({
+  title,
+  banners,
+  onTap,
+  height,
+  isWide,
+  mallType,
+}: Props) {
+  const mall = useController(LocalMallLogic);
+  const shown = banners.value?.filter(({ url }) => url) ?? [];
+  return (
+    <>
+      <i className={css.under} />
+      <header className={css.top} style={{ height: `calc(${height} * var(--w))` }}>
+        {shown.length > 0 && (
+          <Carousel loop autoplay>
+            {shown.map((banner) =>
+              isWide ? (
+                <div key={String(banner.id)} className={css.wide}>
+                  <NetImage url={banner.url} width="100%" height={height} />
+                  <Banner banner={banner} onTap={onTap} height={160} />
+                </div>
+              ) : (
+                <Banner key={String(banner.id)} banner={banner} onTap={onTap} height={height} />
+              ),
+            )}
+          </Carousel>
+        )}
+        <div className={css.bar}>
+          <div>
+            <button type="button" className={css.back} aria-label="返回" onClick={() => nav.back()}>
+              <Icon svg={back} color="currentColor" />
+              {title}
+            </button>
+            <PlaceButton onTap={mall.choosePlace} over />
+          </div>
+          <SearchPill hint="搜索商家、商品名称" onTap={() => mall.goSearch(mallType)} />
+        </div>
+      </header>
+    </>
+  );
+});
