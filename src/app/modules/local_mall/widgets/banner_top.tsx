@@ -4,7 +4,7 @@ import { useController } from '@/app/core/navigation/use_controller';
 import type { Loaded } from '@/app/core/utils/loaded';
 import { Carousel } from '@/app/core/widgets/carousel';
 import { Icon } from '@/app/core/widgets/icon';
-import { NetImage } from '@/app/core/widgets/net_image';
+import { length } from '@/app/core/widgets/length';
 import type { LocalMallBannerModel } from '@/app/data/models/local_mall_api';
 import back from '@/assets/images/back.svg?raw';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
@@ -39,13 +39,12 @@ export const BannerTop = observer(function BannerTop({
   return (
     <>
       <i className={css.under} />
-      <header className={css.top} style={{ height: `calc(${height} * var(--w))` }}>
+      <header className={css.top} style={{ height: length(height) }}>
         {shown.length > 0 && (
           <Carousel loop autoplay>
             {shown.map((banner) =>
               isWide ? (
-                <div key={String(banner.id)} className={css.wide}>
-                  <NetImage url={banner.url} width="100%" height={height} />
+                <div key={String(banner.id)} className={css.wide} style={{ height: length(height) }}>
                   <Banner banner={banner} onTap={onTap} height={160} />
                 </div>
               ) : (
