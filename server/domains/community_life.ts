@@ -64,17 +64,26 @@ export const communityLife: MakeDomain = (world) => {
   const [xiaoman, zhou] = world.residents;
   const now = world.now();
   activitiesOf(world).push({
-    ...{ kind: 'activity', id: world.newId(), title: '图书角整理日' },
+    kind: 'activity',
+    id: world.newId(),
+    title: '图书角整理日',
     organisation: organisationsOf(world).find(({ name }) => name.includes('图书角')),
     text: '给三百本旧书贴标签、上架，累了就坐下来翻两页。中途来也欢迎。',
     pictures: ['goods/books.webp'],
     place: spotAt(nearby('澄屿图书角', '滨河路18号澄屿花园会所', 90, 110)),
-    ...{ starts: now - hour, ends: now + 5 * hour, closes: now + 4 * hour, places: 20 },
+    starts: now - hour,
+    ends: now + 5 * hour,
+    closes: now + 4 * hour,
+    places: 20,
     signUps: [xiaoman, zhou].flatMap((resident) =>
       resident
         ? {
-            ...{ id: world.newId(), resident, name: resident.nickName, phone: resident.phone },
-            ...{ people: 1, time: now - 20 * hour },
+            id: world.newId(),
+            resident,
+            name: resident.nickName,
+            phone: resident.phone,
+            people: 1,
+            time: now - 20 * hour,
           }
         : [],
     ),

@@ -140,7 +140,12 @@ export const listingOrders: MakeDomain = (world) => {
         const shipping = fenOf(String(more.shippingMethods ?? '').split(':')[1] ?? 0) || 0;
         if (fenOf(body.finalPrice) !== fen + shipping) refuse('商品价格已变更，请刷新后重试');
         const order = placeOrder(world, {
-          ...{ business: 'secondHand', buyer, seller, itemId, title, picture: pictures[0] ?? '' },
+          business: 'secondHand',
+          buyer,
+          seller,
+          itemId,
+          title,
+          picture: pictures[0] ?? '',
           fen: fen + shipping,
           more: { shippingAddress: body.shippingAddress },
         });
@@ -212,7 +217,13 @@ export const listingOrders: MakeDomain = (world) => {
         const { serviceTime, serviceAddress, contactName, contactPhone, remark = '' } = body;
         if (String(serviceTime) < timeText(world.now())) refuse('服务时间已过，请重新选择');
         const order = placeOrder(world, {
-          ...{ business: 'gig', buyer, seller, itemId, title, picture: pictures[0] ?? '', count },
+          business: 'gig',
+          buyer,
+          seller,
+          itemId,
+          title,
+          picture: pictures[0] ?? '',
+          count,
           spec: String(more.priceUnit ?? ''),
           fen: fen * count,
           more: { serviceTime, serviceAddress, contactName, contactPhone, remark },

@@ -7,7 +7,12 @@ import type { Resident } from '../world.ts';
 /** Music under residents' films. */
 export const music: MakeDomain = (world) => {
   const library = pieces.map(([file, name, author, seconds, hot]) => ({
-    ...{ id: world.newId(), file, name, author, seconds, isHot: hot !== undefined },
+    id: world.newId(),
+    file,
+    name,
+    author,
+    seconds,
+    isHot: hot !== undefined,
   }));
   type Piece = (typeof library)[number];
 

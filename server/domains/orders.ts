@@ -156,8 +156,16 @@ export const orders: MakeDomain = (world) => {
     const { isAnonymous } = said;
     const id: Int64 = world.newId();
     reviewsOf(world).unshift({
-      ...{ id, by, product, worker, stars, text: String(said.text), pictures },
-      ...{ reply: '', isAnonymous, time: world.now() },
+      id,
+      by,
+      product,
+      worker,
+      stars,
+      text: String(said.text),
+      pictures,
+      reply: '',
+      isAnonymous,
+      time: world.now(),
     });
   }
 

@@ -123,16 +123,18 @@ export const property: MakeDomain = (world) => {
           query,
         ),
       'POST community/repairOrder': ({ body, resident }) => {
-        const [faultType, address, description, images] = [
-          ...['faultType', 'address', 'description', 'images'],
-        ].map((key) => String(body[key] ?? '')) as [string, string, string, string];
-        if (!faultType || !address || !description) return refuse('请完整填写报修信息');
-        const pictures = images
+        const text = (key: string) => String(body[key] ?? '');
+        const about = {
+          faultType: text('faultType'),
+          address: text('address'),
+          description: text('description'),
+        };
+        if (Object.values(about).includes('')) return refuse('请完整填写报修信息');
+        const pictures = text('images')
           .split(',')
           .filter(Boolean)
           .map((address) => world.fileName(address));
-        const about = { faultType, address, description, pictures };
-        const repair = { id: world.newId(), userId: resident.id, status: 0 as const, ...about };
+        const repair = { id: world.newId(), userId: resident.id, status: 0 as const, ...about, pictures };
         repairs.unshift(repair);
         return new Envelope({ msg: '报修已提交，物业会尽快联系您', data: repairReply(repair) });
       },

@@ -158,8 +158,13 @@ export const socialAssist: MakeDomain = (world) => {
         if (!Number.isSafeInteger(fen) || fen <= 0) refuse('捐款金额不正确');
         const text = String(body.content ?? '');
         const donation: Donation = {
-          ...{ id: world.newId(), project, giver: resident, fen, text },
-          ...{ time: world.now(), isPaid: false },
+          id: world.newId(),
+          project,
+          giver: resident,
+          fen,
+          text,
+          time: world.now(),
+          isPaid: false,
         };
         donations.push(donation);
         // The balance pays at once.

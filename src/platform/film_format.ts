@@ -16,7 +16,10 @@ export async function toCommonFilm(film: File, onProgress?: (part: number) => vo
     const target = new BufferTarget();
     const output = new Output({ format: new Mp4OutputFormat({ fastStart: 'in-memory' }), target });
     const conversion = await Conversion.init({
-      ...{ input, output, tracks: 'primary', showWarnings: false },
+      input,
+      output,
+      tracks: 'primary',
+      showWarnings: false,
       video: { codec: 'avc' },
       audio: { codec: 'aac' },
     });

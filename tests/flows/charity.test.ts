@@ -78,7 +78,9 @@ test.each([
 
 test('whoever has come to an activity signs in there, not from elsewhere, and out again', async () => {
   const { page, screen, standIn } = await openApp({
-    ...{ as: xiaoman, at: '/community/activity/home', timezoneId: 'Asia/Shanghai' },
+    as: xiaoman,
+    at: '/community/activity/home',
+    timezoneId: 'Asia/Shanghai',
   });
   await page.getByRole('button', { name: /广场太极晨练/ }).waitFor();
   const goTo = (latitude: number) => page.context().setGeolocation({ latitude, longitude: 122.1204 });

@@ -114,19 +114,28 @@ test('a neighbour asks for help, pays for it, chooses who helps, and these get t
 
 test('a request whose answer got lost is published once, and a second try pays for the same one', async () => {
   const { page, standIn, screen } = await openApp({
-    ...{ as: xiaoman, at: '/help/manage', timezoneId: 'Asia/Shanghai' },
+    as: xiaoman,
+    at: '/help/manage',
+    timezoneId: 'Asia/Shanghai',
   });
   const { world, control } = standIn;
   const draft = {
-    ...{ id: 0, title: '明天上午请人陪孩子练两小时篮球', content: '孩子八岁，刚学会运球，在小区球场就可以' },
-    ...{ address: '喷泉广场&滨河路40号', helpType: 2, signInType: 2, organization: '', voice: '' },
-    ...{ phone: xiaoman, authCode: world.sendCode(xiaoman), singleAwardMoney: '30', needPeople: 2 },
-    ...{
-      startTime: '2049-05-01 09:00:00',
-      endTime: '2049-05-01 11:00:00',
-      latitude: '37.5',
-      longitude: '122.1',
-    },
+    id: 0,
+    title: '明天上午请人陪孩子练两小时篮球',
+    content: '孩子八岁，刚学会运球，在小区球场就可以',
+    address: '喷泉广场&滨河路40号',
+    helpType: 2,
+    signInType: 2,
+    organization: '',
+    voice: '',
+    phone: xiaoman,
+    authCode: world.sendCode(xiaoman),
+    singleAwardMoney: '30',
+    needPeople: 2,
+    startTime: '2049-05-01 09:00:00',
+    endTime: '2049-05-01 11:00:00',
+    latitude: '37.5',
+    longitude: '122.1',
     fileList: [world.file('activities/ball-game.webp')],
   };
   await page.evaluate(`void nav.push('/welfare/arount/assist/release', { draft: ${JSON.stringify(draft)} })`);

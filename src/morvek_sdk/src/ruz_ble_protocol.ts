@@ -50,7 +50,11 @@ const commands = new Map<string, Command>([
       body: (params) => [
         ...byteList(params, 'dataFrameTotal', 'dateFrameTotol'),
         ...byteList(params, 'codeCheckSum'),
-        ...[0x02, 0x00, 0x02, 0x02, 0x02],
+        0x02,
+        0x00,
+        0x02,
+        0x02,
+        0x02,
         ...byteList(params, 'firmwareId', 'firmwareID'),
       ],
     },

@@ -40,9 +40,17 @@ test.each([
     const balance = (phone: string) => held(world, world.byPhone(phone) ?? asker, 'balance');
     const before = [xiaoman, zhou, chen].map(balance);
     const { id } = await addAroundHelp({
-      ...{ title: '搬书柜', content: '两个人抬', address: '喷泉广场', helpType: 2, needPeople: 3 },
-      ...{ singleAwardMoney: '20', phone: xiaoman, authCode: world.sendCode(xiaoman), ...here },
-      ...{ startTime: '2026-01-01 09:00:00', endTime: '2049-01-01 09:00:00' },
+      title: '搬书柜',
+      content: '两个人抬',
+      address: '喷泉广场',
+      helpType: 2,
+      needPeople: 3,
+      singleAwardMoney: '20',
+      phone: xiaoman,
+      authCode: world.sendCode(xiaoman),
+      ...here,
+      startTime: '2026-01-01 09:00:00',
+      endTime: '2049-01-01 09:00:00',
     });
     await payAroundHelpCircum(id, 'BALANCE', await encryptPayPassword('123456'));
     for (const phone of [zhou, chen]) {

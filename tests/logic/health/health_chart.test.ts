@@ -104,8 +104,12 @@ test('a chart asks for the days of its range; only weeks and months name them', 
     chartQuery({ metric: 'heartRate', range, days: rangeUntil(end, range), relativeId });
   const day = { specificDate: '2024-03-15', year: '2024', month: '2024-03' };
   expect(query('周', 12)).toEqual({
-    ...{ field: 'sign_heart_rate', timeType: 'week', relativeId: '12', ...day },
-    ...{ startDate: '2024-03-11', endDate: '2024-03-15' },
+    field: 'sign_heart_rate',
+    timeType: 'week',
+    relativeId: '12',
+    ...day,
+    startDate: '2024-03-11',
+    endDate: '2024-03-15',
   });
   expect(query('月')).toMatchObject({ timeType: 'month', relativeId: '', startDate: '2024-03-01' });
   expect(query('日')).toEqual({ field: 'heart_rate', timeType: 'day', relativeId: '', ...day });

@@ -5,8 +5,17 @@ import type { WechatPayRequest as WechatOrder } from '@/platform/wechat';
 
 /** Where the server's areas put what WeChat and Alipay want to have. */
 const wrappers = [
-  ...['orderString', 'orderInfo', 'payInfo', 'payData', 'body', 'paymentInfo', 'paymentParams', 'payParams'],
-  ...['data', 'payload', 'channelPayload'],
+  'orderString',
+  'orderInfo',
+  'payInfo',
+  'payData',
+  'body',
+  'paymentInfo',
+  'paymentParams',
+  'payParams',
+  'data',
+  'payload',
+  'channelPayload',
 ];
 
 /** Everything in a form, innermost first: forms lie in each other, some as JSON text, some as JSON text of that. */

@@ -3,10 +3,8 @@ import back from '@/assets/images/back.svg?raw';
 import cross from '@/assets/images/icon_white_close.svg?raw';
 import css from './bars.module.css';
 import { Icon } from './icon';
-import type { Length } from './length';
 
 interface Props {
-  size?: Length;
   /** The picture's own dark grey unless given. */
   color?: string;
   /** In place of closing the page. */
@@ -16,8 +14,8 @@ interface Props {
 }
 
 /** The arrow at the left edge of a bar. */
-export const BackButton = ({ size = 22, color, onBack = () => nav.back(), closes }: Props) => (
+export const BackButton = ({ color, onBack = () => nav.back(), closes }: Props) => (
   <button type="button" className={css.back} aria-label={closes ? '关闭' : '返回'} onClick={onBack}>
-    <Icon svg={closes ? cross : back} size={size} color={closes ? 'currentColor' : color} />
+    <Icon svg={closes ? cross : back} size={22} color={closes ? 'currentColor' : color} />
   </button>
 );

@@ -44,7 +44,10 @@ export async function getAroundHelpList({ helpType = 0, place, radius = 0, page 
     state: 0,
     ...(helpType !== 0 && { helpType }),
     ...coordinates(place),
-    ...{ meter: radius, page, limit, title: '' },
+    meter: radius,
+    page,
+    limit,
+    title: '',
   };
   return withRows(
     await DioHttp.get(`${area}/getCircumListForDistance`, { queryParameters }),

@@ -44,14 +44,12 @@ interface Search {
 
 export async function getCommunityGroupbuyList({ page, size = 10, place, sortType = 0, classId }: Search) {
   const queryParameters = {
-    ...{
-      limit: size,
-      page,
-      lat: String(place.latitude),
-      lon: String(place.longitude),
-      mallType: 1,
-      sortType,
-    },
+    limit: size,
+    page,
+    lat: String(place.latitude),
+    lon: String(place.longitude),
+    mallType: 1,
+    sortType,
     ...(classId && { classId: String(classId) }),
   };
   return withRows(
@@ -85,8 +83,11 @@ export async function getCommunityGroupbuySkillList({
   classId,
 }: FlashSearch) {
   const queryParameters = {
-    ...{ sortType, limit: size, page },
-    ...{ latitude: String(place.latitude), longitude: String(place.longitude) },
+    sortType,
+    limit: size,
+    page,
+    latitude: String(place.latitude),
+    longitude: String(place.longitude),
     ...(classId && { classId: String(classId) }),
   };
   const { data, rows } = await DioHttp.get(`${products}/getSecKillGroupProductListByLoc`, {

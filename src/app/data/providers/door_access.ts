@@ -83,8 +83,15 @@ function saysOpen(body: Json): boolean {
 }
 
 const idKeys = [
-  ...['productId', 'product_id', 'goodsId', 'goods_id', 'groupProductId', 'group_product_id', 'groupId'],
-  ...['group_id', 'id'],
+  'productId',
+  'product_id',
+  'goodsId',
+  'goods_id',
+  'groupProductId',
+  'group_product_id',
+  'groupId',
+  'group_id',
+  'id',
 ];
 const text = textRule({ pick: 'filled', trim: true });
 const id = intRule({ pick: 'nonZero' });
@@ -103,7 +110,12 @@ function productsIn(value: unknown): MallProduct[] {
     shopName: shopName || '到店团购',
     price: withSign(
       textRule({ trim: true })(
-        ...['productPriceNow', 'salePrice', 'price', 'amount', 'lowestPrice', 'productPrice'],
+        'productPriceNow',
+        'salePrice',
+        'price',
+        'amount',
+        'lowestPrice',
+        'productPrice',
       )(value),
     ),
     image: text('productImage', 'productImg', 'coverImage', 'imageUrl', 'image', 'picture', 'pic')(value),

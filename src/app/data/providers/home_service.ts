@@ -44,8 +44,17 @@ interface ServiceSearch {
 export async function getHomeServiceProducts(search: ServiceSearch) {
   const { page, place, classId = '', sortType = '0', tenantId = '' } = search;
   const query = {
-    ...{ content: '', limit: 10, page, lat: place.latitude, lon: place.longitude, sortType },
-    ...{ distance: '', channelId: '', classId, mallType: '3', tenantId },
+    content: '',
+    limit: 10,
+    page,
+    lat: place.latitude,
+    lon: place.longitude,
+    sortType,
+    distance: '',
+    channelId: '',
+    classId,
+    mallType: '3',
+    tenantId,
   };
   return withRows(await get('api/product/search/getProductList', query), LocalMallProductModel);
 }
@@ -95,7 +104,10 @@ export const getHomeServiceShopServiceList = async (
 ) =>
   withRows(
     await get('serTenant/getHomeTenantProjectByIdForUser', {
-      ...{ tenantId, parent, limit: 10, page },
+      tenantId,
+      parent,
+      limit: 10,
+      page,
       ...at(place),
     }),
     HomeServiceShopServiceModel,

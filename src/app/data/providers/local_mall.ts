@@ -42,8 +42,17 @@ interface ProductSearch {
 async function search(path: string, asked: ProductSearch, product = LocalMallProductModel) {
   const { page, place, content = '', classId = '', mallType = '', sortType = '0' } = asked;
   const queryParameters = {
-    ...{ content, limit: 10, page, lat: place.latitude, lon: place.longitude, sortType },
-    ...{ distance: '', channelId: '', classId, mallType, tenantId: '' },
+    content,
+    limit: 10,
+    page,
+    lat: place.latitude,
+    lon: place.longitude,
+    sortType,
+    distance: '',
+    channelId: '',
+    classId,
+    mallType,
+    tenantId: '',
   };
   return withRows(await DioHttp.get(path, { queryParameters }), product);
 }

@@ -13,8 +13,21 @@ export async function getMaintenanceRequestList(status: 0 | 1, pageNum: number, 
 
 /** What the server fills in itself; it expects every key of its record. */
 const open = [
-  ...['communityId', 'communityName', 'createBy', 'createTime', 'feedbackDescription', 'feedbackImages'],
-  ...['feedbackTime', 'id', 'orderNo', 'paramsKeyKey', 'phone', 'remark', 'status', 'updateBy', 'updateTime'],
+  'communityId',
+  'communityName',
+  'createBy',
+  'createTime',
+  'feedbackDescription',
+  'feedbackImages',
+  'feedbackTime',
+  'id',
+  'orderNo',
+  'paramsKeyKey',
+  'phone',
+  'remark',
+  'status',
+  'updateBy',
+  'updateTime',
   'userId',
 ];
 

@@ -16,7 +16,9 @@ export async function getMyListings(
 ) {
   const { path, owner, shelf, on, off } = listingNames[kind];
   const queryParameters = {
-    ...{ pageNum, pageSize, [owner]: TokenService.userId },
+    pageNum,
+    pageSize,
+    [owner]: TokenService.userId,
     ...(title && { title }),
     [shelf]: isOn ? on : off,
   };

@@ -41,7 +41,9 @@ interface SoldFilter {
 /** The used things that the resident sold, twenty on a page. */
 export async function getSecondhSoldOrderList(pageNum: number, { keyword, ...filter }: SoldFilter) {
   const queryParameters = {
-    ...{ pageNum, pageSize: 20, sellerId: TokenService.userId },
+    pageNum,
+    pageSize: 20,
+    sellerId: TokenService.userId,
     ...filter,
     // The server searches everything by it.
     sellerRemark: keyword || undefined,

@@ -46,8 +46,11 @@ async function segmentOf(item: File, onProgress: (part: number) => void): Promis
   const made = await runFfmpeg({
     files: { [name]: item },
     args: [
-      ...['-y', ...(isFilm ? [] : ['-loop', '1']), '-i', name, ...(hasSound ? [] : silence)],
-      ...['-map', '0:v:0', '-map', hasSound ? '0:a:0' : '1:a:0', ...alike],
+      ...words(isFilm ? '-y -i' : '-y -loop 1 -i'),
+      name,
+      ...(hasSound ? [] : silence),
+      ...words(`-map 0:v:0 -map ${hasSound ? 0 : 1}:a:0`),
+      ...alike,
       ...(isFilm ? [] : ['-t', String(pictureSeconds)]),
       ...(hasSound ? [] : ['-shortest']),
     ],

@@ -2,11 +2,10 @@ import { clock } from '@/platform/clock';
 import { runFfmpeg } from '@/platform/ffmpeg';
 
 const args = [
-  ...['-y', '-i', 'film', '-map', '0:v:0'],
-  ...['-vf', 'scale=1280:720:force_original_aspect_ratio=decrease:force_divisible_by=2,setsar=1'],
-  ...'-c:v libx264 -profile:v baseline -level:v 3.1 -preset ultrafast -crf 24 -pix_fmt yuv420p'.split(' '),
-  ...['-an', '-movflags', '+faststart'],
-];
+  '-y -i film -map 0:v:0 -an -movflags +faststart',
+  '-vf scale=1280:720:force_original_aspect_ratio=decrease:force_divisible_by=2,setsar=1',
+  '-c:v libx264 -profile:v baseline -level:v 3.1 -preset ultrafast -crf 24 -pix_fmt yuv420p',
+].flatMap((words) => words.split(' '));
 
 const copies = new WeakMap<File, Promise<File>>();
 

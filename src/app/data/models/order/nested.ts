@@ -22,16 +22,14 @@ export const firstNumber = (maps: Json[], ...keys: string[]): number =>
 export const itemOf = (order: Json): Json =>
   firstMap(
     order,
-    ...[
-      'secondHandItem',
-      'secondHandItemVo',
-      'item',
-      'itemInfo',
-      'goods',
-      'goodsInfo',
-      'product',
-      'productInfo',
-    ],
+    'secondHandItem',
+    'secondHandItemVo',
+    'item',
+    'itemInfo',
+    'goods',
+    'goodsInfo',
+    'product',
+    'productInfo',
   );
 
 /** Where orders and things have their picture. */

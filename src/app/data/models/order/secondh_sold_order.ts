@@ -48,7 +48,11 @@ export const SecondhSoldOrderModel = model(
     refundAmount: (json: Json) =>
       firstNumber(
         [json, refundOf(json)],
-        ...['returnPrice', 'refundMoney', 'refundAmount', 'refundPrice', 'refundFee'],
+        'returnPrice',
+        'refundMoney',
+        'refundAmount',
+        'refundPrice',
+        'refundFee',
       ),
     returnTime: refund('returnTime'),
     refundAgreeTime: refund('refundAgreeTime', 'agreeRefundTime', 'refundSuccessTime', 'finishTime'),

@@ -4,8 +4,21 @@ import { settings } from '@/settings';
 
 /** Other apps for which links in web pages may leave this one. */
 export const outsideSchemes = [
-  ...['amap', 'amapuri', 'androidamap', 'baidumap', 'bdapp', 'qqmap', 'tencentmap', 'geo', 'maps'],
-  ...['tel', 'sms', 'mailto', 'intent', 'alipay', 'alipays'],
+  'amap',
+  'amapuri',
+  'androidamap',
+  'baidumap',
+  'bdapp',
+  'qqmap',
+  'tencentmap',
+  'geo',
+  'maps',
+  'tel',
+  'sms',
+  'mailto',
+  'intent',
+  'alipay',
+  'alipays',
 ];
 
 export const isAlipayUri = (address: string) => /^\s*alipays?:/i.test(address);

@@ -58,7 +58,11 @@ export class MyPublishController implements Controller {
     makeAutoObservable<this, 'entry' | 'listings' | 'posts' | 'makeListings' | 'makePosts' | 'stop'>(
       this,
       {
-        ...{ kinds: false, entry: false, makeListings: false, makePosts: false, stop: false },
+        kinds: false,
+        entry: false,
+        makeListings: false,
+        makePosts: false,
+        stop: false,
         listings: observableRef,
         posts: observableRef,
       },

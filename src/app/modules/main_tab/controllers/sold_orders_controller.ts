@@ -51,15 +51,14 @@ export class SoldOrdersController implements Controller {
     makeAutoObservable<this, 'entry' | 'stop' | 'shipments' | 'thingLists' | 'jobLists'>(
       this,
       {
-        ...{
-          searchController: false,
-          filter: false,
-          gigs: false,
-          entry: false,
-          stop: false,
-          shipments: false,
-        },
-        ...{ thingLists: false, jobLists: false },
+        searchController: false,
+        filter: false,
+        gigs: false,
+        entry: false,
+        stop: false,
+        shipments: false,
+        thingLists: false,
+        jobLists: false,
         orders: observableRef,
         employmentOrders: observableRef,
       },

@@ -33,7 +33,9 @@ const businesses: Record<string, MyOrderBusinessType> = {
 };
 /** They load the order anew when the pay page closes. */
 const orderPages = [
-  ...['/order/my', '/order/my/detail', '/mine/sold-orders/employment-detail'],
+  '/order/my',
+  '/order/my/detail',
+  '/mine/sold-orders/employment-detail',
   '/local-mall/groupbuy/order/detail',
 ];
 /** What opens WeChat and Alipay for an order that doesn't take the balance here. */

@@ -13,44 +13,10 @@ import { PetManagerController } from './pet_manager_controller';
 
 /** What the file picker offers. */
 const documents = [
-  ...['pdf', 'doc', 'docx', 'xls', 'xlsx', 'ppt', 'pptx', 'txt', 'rtf', 'odt', 'ods', 'odp'],
-  ...[
-    'zip',
-    'rar',
-    '7z',
-    'tar',
-    'gz',
-    'mp3',
-    'wav',
-    'aac',
-    'flac',
-    'm4a',
-    'json',
-    'xml',
-    'csv',
-    'yaml',
-    'yml',
-  ],
-  ...[
-    'js',
-    'ts',
-    'html',
-    'css',
-    'py',
-    'java',
-    'cpp',
-    'c',
-    'apk',
-    'exe',
-    'msi',
-    'dmg',
-    'iso',
-    'psd',
-    'ai',
-    'eps',
-  ],
-  ...['svg', 'png', 'jpg', 'jpeg', 'gif', 'webp', 'bmp', 'heic'],
+  'pdf doc docx xls xlsx ppt pptx txt rtf odt ods odp zip rar 7z tar gz mp3 wav aac flac m4a',
+  'json xml csv yaml yml js ts html css py java cpp c apk exe msi dmg iso psd ai eps svg png jpg jpeg gif webp bmp heic',
 ]
+  .flatMap((endings) => endings.split(' '))
   .map((ending) => `.${ending}`)
   .join();
 

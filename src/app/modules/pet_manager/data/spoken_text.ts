@@ -3,8 +3,23 @@ import { today } from '@/app/core/utils/days';
 
 /** Digits as people say them so that nobody mishears a number. */
 const digits: Record<string, string> = {
-  ...{ 零: '0', 〇: '0', 洞: '0', 一: '1', 幺: '1', 二: '2', 两: '2', 三: '3', 四: '4', 五: '5' },
-  ...{ 六: '6', 七: '7', 拐: '7', 八: '8', 九: '9', 勾: '9', 叉: 'X' },
+  零: '0',
+  〇: '0',
+  洞: '0',
+  一: '1',
+  幺: '1',
+  二: '2',
+  两: '2',
+  三: '3',
+  四: '4',
+  五: '5',
+  六: '6',
+  七: '7',
+  拐: '7',
+  八: '8',
+  九: '9',
+  勾: '9',
+  叉: 'X',
 };
 const mapDigits = (text: string) => [...text].map((character) => digits[character] ?? character).join('');
 

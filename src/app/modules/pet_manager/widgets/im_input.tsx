@@ -17,11 +17,7 @@ import cancel from '@/assets/images/pet/ic_voice_cancel.svg?raw';
 import { PetManagerImChatController } from '../controllers/pet_manager_im_chat_controller';
 import css from './im_input.module.css';
 
-const emojis = [
-  ...['😀', '😁', '😂', '😊', '😍', '😘', '😎', '😢'],
-  ...['😭', '😡', '👍', '👏', '🙏', '❤️', '🌹', '🎉'],
-  ...['🐶', '🐱', '🍚', '🏠', '☀️', '🌙', '💊', '🛁'],
-];
+const emojis = '😀 😁 😂 😊 😍 😘 😎 😢 😭 😡 👍 👏 🙏 ❤️ 🌹 🎉 🐶 🐱 🍚 🏠 ☀️ 🌙 💊 🛁'.split(' ');
 
 /** What a resident writes, says or sends with. */
 export const ImInput = observer(function ImInput() {

@@ -27,19 +27,31 @@ interface ListingPages {
 /** One list and one page serve all three kinds; this is where they differ. */
 export const listingPages: Record<ListingKind, ListingPages> = {
   secondHand: {
-    ...{ title: '二手闲置', picture: things, detail: '/square/secondh/detail', noSeller: '卖家信息异常' },
-    ...{ columns: 1, rules: trade, isSold: true },
+    title: '二手闲置',
+    picture: things,
+    detail: '/square/secondh/detail',
+    noSeller: '卖家信息异常',
+    columns: 1,
+    rules: trade,
+    isSold: true,
   },
   house: {
-    ...{ title: '房屋租赁', picture: homes, detail: '/house/detail', noSeller: '卖家信息异常' },
-    ...{ columns: 2, rules: trade, isSold: false },
+    title: '房屋租赁',
+    picture: homes,
+    detail: '/house/detail',
+    noSeller: '卖家信息异常',
+    columns: 2,
+    rules: trade,
+    isSold: false,
   },
   job: {
-    ...{ title: '灵活用工', picture: jobs, detail: '/employment/detail', noSeller: '请您先关注对方', banner },
-    ...{
-      columns: 1,
-      rules: { title: '小贴士', content: '如服务包含额外费用，请与卖家沟通后再交易' },
-      isSold: true,
-    },
+    title: '灵活用工',
+    picture: jobs,
+    detail: '/employment/detail',
+    noSeller: '请您先关注对方',
+    banner,
+    columns: 1,
+    rules: { title: '小贴士', content: '如服务包含额外费用，请与卖家沟通后再交易' },
+    isSold: true,
   },
 };

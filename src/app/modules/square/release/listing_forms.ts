@@ -81,7 +81,10 @@ const counts = { viewCount: 0, likeCount: 0, commentCount: 0, favoriteCount: 0, 
 const shared = { description: '提示请输入描述', images: '提示请上传图片' };
 const yuan = (amount = '') => `￥${Number(amount).toFixed(2)}`;
 const price = (...fields: TermField[]): Term => ({
-  ...{ label: '价格', title: '定价', hasFee: true, fields },
+  label: '价格',
+  title: '定价',
+  hasFee: true,
+  fields,
   text: ({ price }) => yuan(price),
 });
 const selling: TermField = { key: 'price', name: '销售价', keyboardType: 'decimal', maxLength: 11 };
@@ -187,8 +190,12 @@ export const listingForms: Record<ListingKind, ListingForm> = {
       {
         ...price(
           {
-            ...{ key: 'priceUnitCount', name: '时长', keyboardType: 'decimal', maxLength: 8 },
-            ...{ before: '每', unit: String(unit) },
+            key: 'priceUnitCount',
+            name: '时长',
+            keyboardType: 'decimal',
+            maxLength: 8,
+            before: '每',
+            unit: String(unit),
           },
           { key: 'priceAmount', name: '价格', keyboardType: 'decimal', maxLength: 10, unit: '元' },
         ),

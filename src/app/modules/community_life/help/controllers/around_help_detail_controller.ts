@@ -94,8 +94,13 @@ export class AroundHelpDetailController implements Controller {
     makeAutoObservable<this, 'id' | 'isManaged' | 'place' | 'preview'>(
       this,
       {
-        ...{ id: false, isManaged: false, place: false, preview: false },
-        ...{ detail: false, comment: false, voice: false },
+        id: false,
+        isManaged: false,
+        place: false,
+        preview: false,
+        detail: false,
+        comment: false,
+        voice: false,
       },
       { autoBind: true },
     );

@@ -50,8 +50,16 @@ export const signInTypes = [
 ];
 
 const fields = [
-  ...['title', 'content', 'place', 'address', 'organization', 'phone', 'code', 'reward', 'people'],
-] as ('title' | 'content' | 'place' | 'address' | 'organization' | 'phone' | 'code' | 'reward' | 'people')[];
+  'title',
+  'content',
+  'place',
+  'address',
+  'organization',
+  'phone',
+  'code',
+  'reward',
+  'people',
+] as const;
 type Field = (typeof fields)[number];
 type Answer = Field | 'pictures' | 'helpType' | 'signInType' | 'startTime' | 'endTime';
 
@@ -93,8 +101,17 @@ export class AroundHelpReleaseController implements Controller {
     makeAutoObservable<this, Hidden>(
       this,
       {
-        ...{ texts: false, pictures: false, sms: false, entry: false, draftId: false, voice: false },
-        ...{ before: false, isMade: false, earlier: false, publishing: false, lack: observableRef },
+        texts: false,
+        pictures: false,
+        sms: false,
+        entry: false,
+        draftId: false,
+        voice: false,
+        before: false,
+        isMade: false,
+        earlier: false,
+        publishing: false,
+        lack: observableRef,
       },
       { autoBind: true },
     );
@@ -130,7 +147,10 @@ export class AroundHelpReleaseController implements Controller {
     return [
       ...fields.map((name) => this.texts[name].text),
       ...this.pictures.items.map(({ id }) => id),
-      ...[this.helpType, this.signInType, this.startTime, this.endTime],
+      this.helpType,
+      this.signInType,
+      this.startTime,
+      this.endTime,
     ].join('\n');
   }
 
@@ -249,7 +269,12 @@ export class AroundHelpReleaseController implements Controller {
       helpType,
       ...(helpType === volunteerCall && { organization: this.text('organization') }),
       phone: this.text('phone'),
-      ...{ startTime, endTime, signInType, ...(voice && { voice }), latitude, longitude },
+      startTime,
+      endTime,
+      signInType,
+      ...(voice && { voice }),
+      latitude,
+      longitude,
       ...(helpType === helpRequest && { singleAwardMoney: this.text('reward'), sumMoney: this.total }),
       needPeople: Number(this.text('people')) || 0,
     };

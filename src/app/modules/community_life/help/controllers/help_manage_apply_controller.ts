@@ -75,7 +75,9 @@ export class HelpManageApplyController {
 
   settleApply = once(async () => {
     const code = await askText({
-      ...{ title: '结算', hint: '请输入发布人提供的结算码', maxLength: 20 },
+      title: '结算',
+      hint: '请输入发布人提供的结算码',
+      maxLength: 20,
       save: (text) =>
         this.change(() => settleAroundHelp(this.id, this.responseId, text), applicationStates.settled),
     });

@@ -54,8 +54,13 @@ export class HelpManageDetailController {
     makeAutoObservable<this, 'id' | 'state' | 'entry'>(
       this,
       {
-        ...{ id: false, state: false, entry: false, page: false },
-        ...{ detail: false, applied: false, balances: false },
+        id: false,
+        state: false,
+        entry: false,
+        page: false,
+        detail: false,
+        applied: false,
+        balances: false,
       },
       { autoBind: true },
     );
@@ -101,7 +106,9 @@ export class HelpManageDetailController {
 
   refuse = once(async (helper: HelpManageResponseModel) => {
     const reason = await askText({
-      ...{ title: '驳回原因', hint: '请输入驳回原因', maxLength: 100 },
+      title: '驳回原因',
+      hint: '请输入驳回原因',
+      maxLength: 100,
       save: (text) =>
         this.change(
           () => refuseAroundHelp(helper.id, text),

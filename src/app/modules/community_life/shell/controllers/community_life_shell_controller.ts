@@ -15,16 +15,25 @@ interface CommunityMessageItem {
 
 const builtIn: CommunityMessageItem[] = [
   {
-    ...{ title: '消息提醒', content: '您发布的的XXXX活动审核通过，快去查看吧，' },
-    ...{ time: '1天前', unread: 10, kind: 'notice' },
+    title: '消息提醒',
+    content: '您发布的的XXXX活动审核通过，快去查看吧，',
+    time: '1天前',
+    unread: 10,
+    kind: 'notice',
   },
   {
-    ...{ title: '澄屿坊公益服务中心', content: '咨询一下活动详情在吗' },
-    ...{ time: '1天前', unread: 10, kind: 'service' },
+    title: '澄屿坊公益服务中心',
+    content: '咨询一下活动详情在吗',
+    time: '1天前',
+    unread: 10,
+    kind: 'service',
   },
   {
-    ...{ title: '慰问孤寡老人，暖冬温暖', content: '咨询一下活动详情在吗' },
-    ...{ time: '1天前', unread: 10, kind: 'group' },
+    title: '慰问孤寡老人，暖冬温暖',
+    content: '咨询一下活动详情在吗',
+    time: '1天前',
+    unread: 10,
+    kind: 'group',
   },
 ];
 

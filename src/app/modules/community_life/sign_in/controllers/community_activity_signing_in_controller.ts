@@ -59,8 +59,13 @@ export class CommunityActivitySigningInController {
     makeAutoObservable<this, 'isCharity' | 'entry'>(
       this,
       {
-        ...{ id: false, isCharity: false, entry: false, activity: false },
-        ...{ target: observableRef, here: observableRef, signedInAt: observableRef },
+        id: false,
+        isCharity: false,
+        entry: false,
+        activity: false,
+        target: observableRef,
+        here: observableRef,
+        signedInAt: observableRef,
       },
       { autoBind: true },
     );

@@ -70,8 +70,16 @@ export class ArchiveForm {
     const { sex, marry, baby, job, medicalPay, eduLevel } = archive;
     const { drinkRate, smoke, ifSitin, trainWay } = life;
     this.choices = {
-      ...{ sex, marry, baby, job, medicalPay, eduLevel },
-      ...{ drinkRate, smoke, ifSitin, trainWay },
+      sex,
+      marry,
+      baby,
+      job,
+      medicalPay,
+      eduLevel,
+      drinkRate,
+      smoke,
+      ifSitin,
+      trainWay,
     };
     const birth = BaZiUtil.parseBirthday(archive.birthday);
     this.birthday = birth ? BaZiUtil.formatBirthday(birth) : archive.birthday;

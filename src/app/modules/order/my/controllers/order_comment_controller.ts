@@ -88,7 +88,10 @@ export class OrderCommentController {
       productId: String(order.productId),
       orderId: String(order.id),
       isAnonymity: isAnonymous ? '1' : '0',
-      ...{ commentsZ, commentsF, commentsH, commentsK },
+      commentsZ,
+      commentsF,
+      commentsH,
+      commentsK,
       commentsLabel: chosenLabels.map((label) => label + 1).join(','),
     };
   }
@@ -102,7 +105,11 @@ export class OrderCommentController {
       fileList: files.map(({ url }) => url),
       hasAnonymity: isAnonymous ? 1 : 0,
       hasImg: files.length > 0 ? 1 : 0,
-      ...{ orderId, productId, tenantId, employeeId, specId },
+      orderId,
+      productId,
+      tenantId,
+      employeeId,
+      specId,
       orderNum: Number(order.orderNum) || 0,
     };
   }

@@ -53,8 +53,15 @@ export class SquareCameraVideoController implements Controller {
     makeAutoObservable<this, 'entry' | 'recording' | 'library' | 'player' | 'stop'>(
       this,
       {
-        ...{ camera: false, entry: false, library: false, player: false, stop: false },
-        ...{ recording: observableRef, look: observableRef, music: observableRef, take: observableRef },
+        camera: false,
+        entry: false,
+        library: false,
+        player: false,
+        stop: false,
+        recording: observableRef,
+        look: observableRef,
+        music: observableRef,
+        take: observableRef,
       },
       { autoBind: true },
     );

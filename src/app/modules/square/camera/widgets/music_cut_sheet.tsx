@@ -22,8 +22,8 @@ export async function showMusicCutSheet(piece: MusicModel): Promise<FilmMusic | 
 }
 
 const heights = [
-  ...[10, 18, 8, 22, 13, 26, 11, 19, 28, 9, 16, 24, 12, 30, 17, 10, 25, 14, 20, 8, 27, 13],
-  ...[22, 16, 29, 11, 18, 24, 12, 21, 9, 15, 23, 10, 18, 13, 25, 8, 16, 20, 11, 24, 9, 17],
+  10, 18, 8, 22, 13, 26, 11, 19, 28, 9, 16, 24, 12, 30, 17, 10, 25, 14, 20, 8, 27, 13, 22, 16, 29, 11, 18, 24,
+  12, 21, 9, 15, 23, 10, 18, 13, 25, 8, 16, 20, 11, 24, 9, 17,
 ];
 /** The drawing is the same for all music. */
 const wave = heights.map((height, i) => `M${i * 10 + 5} ${18 - height / 2}v${height}`).join('');

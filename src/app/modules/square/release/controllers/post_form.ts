@@ -63,8 +63,12 @@ export class PostForm {
     makeAutoObservable<this, 'entry' | 'publishing' | 'pictures' | 'unsent'>(
       this,
       {
-        ...{ description: false, wording: false, entry: false, publishing: false },
-        ...{ pictures: false, unsent: false },
+        description: false,
+        wording: false,
+        entry: false,
+        publishing: false,
+        pictures: false,
+        unsent: false,
         place: observableRef,
       },
       { autoBind: true },

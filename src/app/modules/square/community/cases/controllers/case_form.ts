@@ -60,8 +60,14 @@ export class CaseForm implements Controller {
     makeAutoObservable<this, 'send' | 'stopKeeping' | 'draftKey'>(
       this,
       {
-        ...{ entry: false, questions: false, send: false, stopKeeping: false, draftKey: false },
-        ...{ addressController: false, detailController: false, imgList: false },
+        entry: false,
+        questions: false,
+        send: false,
+        stopKeeping: false,
+        draftKey: false,
+        addressController: false,
+        detailController: false,
+        imgList: false,
       },
       { autoBind: true },
     );
