@@ -46,6 +46,13 @@ test('what one resident writes, another finds and answers in its thread', async 
   expect(new Set(sent.slice(1).map(({ topId }) => topId))).toEqual(new Set([thread?.commentsId]));
 });
 
+test('a comment of which the server only tells the id has its writer all the same', async () => {
+  const data = { commentsId: 77, content: '早', commenter: null, time: null };
+  server.control.next('community/comments', { envelope: { code: 200, msg: '评论成功', data } });
+  await comments.send('早');
+  expect(comments.threads[0]).toMatchObject({ id: 77, commenter: { nickName: '林小满' }, time: '刚刚' });
+});
+
 test('a refused comment keeps its text; one whose reply was lost stands there once', async () => {
   comments.text.text = '这条路真美';
   server.control.next('community/comments', { envelope: { code: 500, msg: '操作太频繁' } });

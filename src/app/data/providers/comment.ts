@@ -1,10 +1,11 @@
 import { services } from '@/app/core/services';
 import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
 import { DioHttp } from '@/app/core/utils/dio_http';
-import { type Int64, isMap, type Json } from '@/app/core/utils/json_value';
+import { asMap, type Int64, type Json } from '@/app/core/utils/json_value';
 import { type CommentAnswer, CommentModel } from '@/app/data/models/comment_model';
 import { withRows } from '@/app/data/models/response_model';
 import { AppLocationService } from '@/app/data/services/app_location_service';
+import { TokenService } from '@/app/data/services/token_service';
 import type { ContentKind } from './like';
 
 /** The threads under a post or listing, the latest first, each with its answers. */
@@ -25,25 +26,29 @@ interface NewComment {
   parentName?: string;
 }
 
-/** Completes with the comment as the server keeps it, where the server says so. */
-export async function postComment(comment: NewComment) {
-  const { typeId, postId, content, userId, parentId = 0, topId = 0, parentName = '' } = comment;
+/** Completes with the comment as it stands in lists, where the server says which one it is now. */
+export async function postComment(written: NewComment) {
+  const { typeId, postId, content, userId, parentId = 0, topId = 0, parentName = '' } = written;
   const poiName = services.maybe(AppLocationService)?.location?.province.trim();
-  const { data, msg } = await DioHttp.post('community/comments', {
-    data: {
-      typeId,
-      postId,
-      parentId,
-      topId,
-      parentName,
-      userId: String(userId),
-      content,
-      ...(poiName && { poiName }),
-    },
-  });
+  const sent = {
+    typeId,
+    postId,
+    parentId,
+    topId,
+    parentName,
+    userId: String(userId),
+    content,
+    ...(poiName && { poiName }),
+  };
+  const reply = await DioHttp.post('community/comments', { data: sent });
   const category = parentId > 0 ? '回复评论' : '发表评论';
   BehaviorReporter.instance.reportCurrentAction(category, 'click', { targetId: String(postId) });
-  return { msg, comment: isMap(data) ? CommentModel.fromJson(data) : undefined };
+  const kept = asMap(reply.data);
+  // Only lists tell of everybody who they are.
+  const own = { commenter: TokenService.to.userInfo?.toJson(), time: '刚刚' };
+  const known = Object.fromEntries(Object.entries(kept).filter(([, value]) => value !== null));
+  const comment = kept.commentsId ? CommentModel.fromJson({ ...sent, ...own, ...known }) : undefined;
+  return { msg: reply.msg, comment };
 }
 
 /** Tells the estate's staff about a comment. The server takes it as a change of the whole record. */

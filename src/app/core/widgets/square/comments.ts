@@ -46,7 +46,7 @@ export class Comments {
 
   private async fetch(page: number, size: number) {
     const reply = await getCommentList(page, size, this.kind, this.postId);
-    this.count(reply.total);
+    this.count(reply.total || reply.rows.length);
     return reply;
   }
 
