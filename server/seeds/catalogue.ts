@@ -14,10 +14,29 @@ import { nearby } from './places.ts';
 import { chance } from './residents.ts';
 import { type Goods, shops as shopRows } from './shops.ts';
 
-const categoryRows: Record<Trade, [name: string, picture: string, children?: string[]][]> = {
+/** What is inside a kind has pictures of its own, so that residents find it at a glance. */
+const categoryRows: Record<
+  Trade,
+  [name: string, picture: string, children?: [name: string, picture: string][]][]
+> = {
   store: [
-    ['美食', 'food', ['面食', '家常菜', '轻食']],
-    ['甜点饮品', 'cakes', ['蛋糕甜点', '饮品']],
+    [
+      '美食',
+      'food',
+      [
+        ['面食', 'food'],
+        ['家常菜', 'home-cooking'],
+        ['轻食', 'light-meals'],
+      ],
+    ],
+    [
+      '甜点饮品',
+      'cakes',
+      [
+        ['蛋糕甜点', 'desserts'],
+        ['饮品', 'drinks'],
+      ],
+    ],
     ['超市便利', 'daily'],
     ['送药上门', 'pharmacy'],
     ['鲜花绿植', 'flowers'],
@@ -25,16 +44,47 @@ const categoryRows: Record<Trade, [name: string, picture: string, children?: str
     ['运动', 'sports'],
   ],
   service: [
-    ['上门按摩', 'care', ['推拿']],
-    ['房屋维修', 'repair', ['管道疏通', '水电维修']],
+    ['上门按摩', 'massage', [['推拿', 'massage']]],
+    [
+      '房屋维修',
+      'repair',
+      [
+        ['管道疏通', 'plumbing'],
+        ['水电维修', 'electrics'],
+      ],
+    ],
     [
       '家电清洗',
-      'cleaning',
-      ['空调清洗', '油烟机清洗', '洗衣机清洗', '冰箱清理', '热水器清洗', '杀虫消毒', '除甲醛', '收纳整理'],
+      'appliances',
+      [
+        ['空调清洗', 'air-conditioner'],
+        ['油烟机清洗', 'range-hood'],
+        ['洗衣机清洗', 'washing-machine'],
+        ['冰箱清理', 'fridge'],
+        ['热水器清洗', 'water-heater'],
+        ['杀虫消毒', 'pest-control'],
+        ['除甲醛', 'fresh-air'],
+        ['收纳整理', 'tidying'],
+      ],
     ],
-    ['保姆月嫂', 'baby', ['陪护', '月嫂']],
+    [
+      '保姆月嫂',
+      'baby',
+      [
+        ['陪护', 'companion'],
+        ['月嫂', 'newborn'],
+      ],
+    ],
     ['上门维修', 'digital'],
-    ['保洁清洗', 'cleaning', ['日常保洁', '深度保洁', '擦玻璃']],
+    [
+      '保洁清洗',
+      'cleaning',
+      [
+        ['日常保洁', 'cleaning'],
+        ['深度保洁', 'deep-cleaning'],
+        ['擦玻璃', 'windows'],
+      ],
+    ],
     ['上门美业', 'beauty'],
     ['衣物洗护', 'laundry'],
     ['放心搬家', 'moving'],
@@ -42,12 +92,52 @@ const categoryRows: Record<Trade, [name: string, picture: string, children?: str
     ['教育', 'education'],
   ],
   group: [
-    ['水果', 'fruit', ['浆果葡萄', '瓜类', '柑橘', '热带水果', '桃和苹果']],
-    ['蔬菜水果', 'fresh', ['叶菜', '茄果玉米', '菌菇']],
-    ['肉禽蛋', 'meat', ['鲜蛋', '牛羊肉']],
-    ['海鲜水产', 'seafood', ['虾蟹', '鲜鱼']],
+    [
+      '水果',
+      'fruit',
+      [
+        ['浆果葡萄', 'berries'],
+        ['瓜类', 'melons'],
+        ['柑橘', 'citrus'],
+        ['热带水果', 'tropical'],
+        ['桃和苹果', 'peaches'],
+      ],
+    ],
+    [
+      '蔬菜水果',
+      'fresh',
+      [
+        ['叶菜', 'fresh'],
+        ['茄果玉米', 'corn'],
+        ['菌菇', 'mushrooms'],
+      ],
+    ],
+    [
+      '肉禽蛋',
+      'meat',
+      [
+        ['鲜蛋', 'eggs'],
+        ['牛羊肉', 'meat'],
+      ],
+    ],
+    [
+      '海鲜水产',
+      'seafood',
+      [
+        ['虾蟹', 'shellfish'],
+        ['鲜鱼', 'seafood'],
+      ],
+    ],
     ['粮油', 'grain'],
-    ['零食', 'snacks', ['乳品', '蜂蜜', '日常补货']],
+    [
+      '零食',
+      'snacks',
+      [
+        ['乳品', 'dairy'],
+        ['蜂蜜', 'honey'],
+        ['日常补货', 'restock'],
+      ],
+    ],
   ],
 };
 
@@ -73,8 +163,14 @@ export function seedCatalogue(world: World): Catalogue {
   const categories: Category[] = [];
   for (const [trade, rows] of Object.entries(categoryRows) as [Trade, (typeof categoryRows)[Trade]][]) {
     for (const [name, picture, children = []] of rows) {
-      const parent = { id: world.newId(), name, picture: `categories/${picture}.webp`, trade };
-      const inside = children.map((child) => ({ ...parent, id: world.newId(), name: child, parent }));
+      const category = (name: string, picture: string) => ({
+        id: world.newId(),
+        name,
+        picture: `categories/${picture}.webp`,
+        trade,
+      });
+      const parent = category(name, picture);
+      const inside = children.map((child) => ({ ...category(...child), parent }));
       categories.push(parent, ...inside);
     }
   }

@@ -20,7 +20,7 @@ export const CouponCard = ({ coupon, isChosen = false, onTap }: Props) => {
       onClick={onTap}
     >
       <span className={`num ${css.worth}`}>
-        <b>
+        <b data-long={amountText.length > 3 || undefined}>
           {!isPercent && <small>¥</small>}
           {amountText}
           {isPercent && <small>{unitText}</small>}
