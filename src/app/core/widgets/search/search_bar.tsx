@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { nav } from '@/app/core/navigation/navigator';
 import find from '@/assets/images/chaxun.svg?raw';
 import { BackButton } from '../back_button';
 import type { TextController } from '../element/text_controller';
@@ -13,6 +14,8 @@ interface Props {
   onSearch: (text: string) => void;
   /** On that button. */
   text?: string;
+  /** "取消" leads back in place of the arrow; the keyboard searches. */
+  cancels?: boolean;
   maxLength?: number;
   /** The resident came to type. */
   opensKeyboard?: boolean;
@@ -24,6 +27,7 @@ export function SearchBar({
   hint,
   onSearch,
   text = '搜索',
+  cancels,
   maxLength = 30,
   opensKeyboard,
 }: Props) {
@@ -40,7 +44,7 @@ export function SearchBar({
         onSearch(controller.text);
       }}
     >
-      <BackButton />
+      {!cancels && <BackButton />}
       <div>
         <Icon svg={find} size={18} color="currentColor" />
         <TextField
@@ -52,7 +56,13 @@ export function SearchBar({
           onSubmitted={onSearch}
         />
       </div>
-      <button type="submit">{text}</button>
+      {cancels ? (
+        <button type="button" onClick={() => nav.back()}>
+          取消
+        </button>
+      ) : (
+        <button type="submit">{text}</button>
+      )}
     </form>
   );
 }

@@ -17,7 +17,12 @@ export const ResponseList = observer(function ResponseList({ of, children }: Pro
   const { responses, currentState, changeState } = of;
   return (
     <>
-      <Chips words={stateFilters.map(([word]) => word)} chosen={currentState} onChoose={changeState} />
+      <Chips
+        className={css.states}
+        words={stateFilters.map(([word]) => word)}
+        chosen={currentState}
+        onChoose={changeState}
+      />
       <LoadedView of={responses} loading={<LoadingState rows={2} />}>
         {(rows) =>
           rows.length === 0 ? (

@@ -16,6 +16,7 @@ import { openHelp } from '../../help/controllers/open_help';
 import { HelpRow } from '../../help/widgets/help_info';
 import { CommunityOrgCard } from '../../org/widgets/community_org_card';
 import { openSocialAssist } from '../../social_assist/controllers/open_social_assist';
+import { NoSocialAssist } from '../../social_assist/widgets/no_social_assist';
 import { SocialAssistHomeCard } from '../../social_assist/widgets/social_assist_home_card';
 import { type CharityResults, CharitySearchController } from '../controllers/charity_search_controller';
 import css from './charity_search_view.module.css';
@@ -43,12 +44,16 @@ export const CharitySearchView = observer(function CharitySearchView() {
         </Tabs>
       ) : (
         <ScrollView className="grow">
-          <SearchedWords
-            title="搜索记录"
-            words={search.history.words}
-            onTap={search.search}
-            onRemove={search.history.remove}
-          />
+          {search.history.words.length > 0 ? (
+            <SearchedWords
+              title="搜索记录"
+              words={search.history.words}
+              onTap={search.search}
+              onRemove={search.history.remove}
+            />
+          ) : (
+            <NoSocialAssist text="暂无搜索记录" />
+          )}
         </ScrollView>
       )}
     </div>

@@ -9,6 +9,7 @@ import type { SocialAssistModel } from '@/app/data/models/social_assist';
 import { errorTexts } from '../../error_texts';
 import { openSocialAssist } from '../controllers/open_social_assist';
 import { SocialAssistRecordController } from '../controllers/social_assist_record_controller';
+import css from './social_assist_record_view.module.css';
 
 const open = (project: SocialAssistModel) =>
   project.isOffShelf ? toast('该项目已下架') : openSocialAssist(project);
@@ -24,16 +25,18 @@ export const SocialAssistRecordView = observer(function SocialAssistRecordView()
         errorTexts={errorTexts}
         itemBuilder={(project) =>
           isGift ? (
-            <OrderCard
-              image={project.imageUrl}
-              title={project.title}
-              lines={[
-                `捐款金额：${project.money || 0}元`,
-                `获得${project.liNum || 0}原晶`,
-                project.createTime,
-              ]}
-              onTap={() => openSocialAssist(project)}
-            />
+            <div className={css.gift}>
+              <OrderCard
+                image={project.imageUrl}
+                title={project.title}
+                lines={[
+                  `捐款金额：${project.money || 0}元`,
+                  `获得${project.liNum || 0}原晶`,
+                  project.createTime,
+                ]}
+                onTap={() => openSocialAssist(project)}
+              />
+            </div>
           ) : (
             <OrderCard
               who={`发起人：${project.name || '-'}`}

@@ -15,7 +15,14 @@ export const SocialAssistSearchView = observer(function SocialAssistSearchView()
   const { text, word, items, search } = useController(SocialAssistSearchController);
   return (
     <div className="screen" style={{ background: 'var(--page-grey)' }}>
-      <SearchBar controller={text} hint="搜索互帮互助项目" maxLength={40} onSearch={search} opensKeyboard />
+      <SearchBar
+        controller={text}
+        hint="搜索互帮互助项目"
+        maxLength={40}
+        onSearch={search}
+        cancels
+        opensKeyboard
+      />
       <ScrollView className="grow" onRefresh={word ? items.refresh : undefined}>
         {word ? (
           <InfiniteList
