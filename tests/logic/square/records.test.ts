@@ -18,7 +18,7 @@ test.each([
     { secondHandItemId: 9, userInfo: { userId: 3 }, price: '99.9', images: ['a', ' b'], isLike: 1 },
     { id: 9, owner: { userId: 3 }, price: 99.9, reaction: { isLiked: true } },
   ],
-  [listingOf('secondHand'), { itemId: 4, price: '面议' }, { id: 4, price: undefined }],
+  [listingOf('secondHand'), { itemId: 4, price: '面议' }, { id: 4, price: undefined, shipping: '包邮' }],
   [listingReader('house'), { houseInfoId: 12 }, { id: 12, source: { houseId: 12 } }],
   [
     ImgtItemModel,

@@ -26,6 +26,9 @@ export const reactionKinds = {
   job: contentKind.oddJob,
 } as const;
 
+/** Sellers who say nothing about it send things for free. */
+const shipping = textRule({ fallback: '包邮' })('shippingMethods');
+
 const unknown = '--';
 const units = (value: number) => String(Number(value.toFixed(2)));
 
@@ -41,7 +44,7 @@ const facts: Record<ListingKind, (json: Json) => [label: string, value: string][
     ['品牌', text('brand')(json)],
     ['分类', text('categoryName')(json)],
     ['成色', text('conditionDescription')(json)],
-    ['发货方式', text('shippingMethods')(json)],
+    ['发货方式', shipping(json)],
     ['自提', count('supportPickup')(json) === 1 ? '支持' : '不支持'],
   ],
   house: (json) => {
@@ -86,7 +89,7 @@ const record = model(
     /** What a job is paid by. */
     unit: perUnit,
     /** How a thing that is sent reaches its buyer, and for how much. */
-    shipping: text('shippingMethods'),
+    shipping,
     isSent: ({ tradeMode }: Json) => Number(tradeMode) === 1,
     propertyList: ({ propertyList }: Json) => propertyList as Fact[],
   },
