@@ -17,14 +17,10 @@ export class CardModel {
 
   /** Shared with all that shows the same content. */
   readonly reaction: Reaction;
-  viewCount = 0;
-  saleCount?: number;
 
   price = 0;
   /** Shown struck through beside the price. */
   salePrice?: number;
-  priceUnit = '';
-  priceUnitCount = 0;
   /** The seller sends it. */
   isShip = false;
 

@@ -91,7 +91,6 @@ export const ImgtItemModel = {
       // The first of a video's addresses is no picture.
       image: (post.type === 2 ? '' : post.imagesList[0]) || post.coverUrl,
       title: post.title,
-      viewCount: post.viewCount,
       userInfo: post.publisherUser,
       userName: post.publisherUser?.nickName,
       userAvatar: post.publisherUser?.avatar,

@@ -146,5 +146,4 @@ export const itemToCardModel = (listing: Listing) =>
     salePrice: listing.originalPrice,
     isShip: listing.isSent && listing.shippingFee === 0,
     userInfo: listing.owner,
-    viewCount: listing.viewCount,
   });
