@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { CardModel } from '@/app/data/models/card_model';
 import { contentKind } from '@/app/data/providers/like';
+import { addCommunityFocus } from '@/app/data/providers/mine';
 import { reactions } from '@/app/data/services/reactions';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { signIn, signOut, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
@@ -60,6 +61,28 @@ test('a like whose answer got lost is never turned back by the next tap', async 
   expect([video.isLiked, likesSent().length]).toEqual([false, 3]);
   await video.toggleLike();
   expect([video.isLiked, likesSent().length]).toEqual([true, 3]);
+});
+
+test('a follow whose answer got lost counts, and the next tap never ends it', async () => {
+  const { control, world } = server;
+  const neighbour = world.byPhone('13700137000')?.id ?? 0;
+  // This call follows and takes it back, as the server's state has it.
+  const path = 'community/focus';
+  const turn = (isFollowing: boolean) =>
+    reactions.changeFollowing(neighbour, isFollowing, () => addCommunityFocus(neighbour, 0));
+  await reactions.askFollowing(neighbour);
+  if (reactions.isFollowing(neighbour)) await turn(false);
+  const before = control.to(path).length;
+  control.next(path, { lose: true });
+  await turn(true);
+  expect(reactions.isFollowing(neighbour)).toBe(true);
+
+  control.next(path, { lose: true });
+  control.next(`im/myFriend/isFollowing/${neighbour}`, { status: 500 });
+  await expect(turn(false)).rejects.toThrow();
+  expect(reactions.isFollowing(neighbour)).toBe(true);
+  await turn(false);
+  expect([reactions.isFollowing(neighbour), control.to(path).length - before]).toEqual([false, 2]);
 });
 
 test('a follow is taken back when it fails, and the next resident finds nothing of all this', async () => {

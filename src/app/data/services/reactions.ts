@@ -118,6 +118,8 @@ class Reactions {
   #follows = observable.map<Int64, boolean>();
   /** The latest question about each resident: an earlier answer doesn't know of a follow since. */
   #questions = new Map<Int64, object>();
+  /** Whom the resident may follow by now, or no longer: a change without an answer that couldn't be looked up either. */
+  #unsure = new Set<Int64>();
 
   of(kind: ContentKind, id: Int64): Reaction {
     this.#keepToOwner();
@@ -147,14 +149,30 @@ class Reactions {
     if (this.#questions.get(userId) === question) this.noteFollowing(userId, isFollowing);
   }
 
-  /** Shows a follow, or its end, at once and takes it back when `send` fails. */
-  async changeFollowing<T>(userId: Int64, isFollowing: boolean, send: () => Promise<T>): Promise<T> {
+  /**
+   * Shows a follow, or its end, at once and takes it back when the server doesn't have it. Completes with the answer of
+   * `send`; with nothing when the server has it without one.
+   */
+  async changeFollowing<T>(
+    userId: Int64,
+    isFollowing: boolean,
+    send: () => Promise<T>,
+  ): Promise<T | undefined> {
     const owner = TokenService.userId;
     const before = this.isFollowing(userId);
     this.noteFollowing(userId, isFollowing);
+    const isDone = async () => {
+      this.#unsure.add(userId);
+      const isOnServer = await isFollowingMyFriend(userId);
+      this.#unsure.delete(userId);
+      return isOnServer === isFollowing;
+    };
     try {
+      // Some calls turn it over, whatever it was.
+      if (this.#unsure.has(userId) && (await isDone())) return undefined;
       return await send();
     } catch (error) {
+      if (error instanceof Unanswered && (await isDone().catch(() => false))) return undefined;
       if (owner === TokenService.userId) this.noteFollowing(userId, before);
       throw error;
     }
@@ -165,6 +183,7 @@ class Reactions {
     this.#owner = TokenService.userId;
     this.#contents = new Map();
     this.#questions = new Map();
+    this.#unsure = new Set();
     this.#follows = observable.map();
   }
 }

@@ -77,11 +77,11 @@ class FollowState {
     if (this.isFollowing) return openChat(publisher);
     this.#isSending = true;
     try {
-      const { msg } = await reactions.changeFollowing(userId, true, () => followMyFriend(userId));
+      const reply = await reactions.changeFollowing(userId, true, () => followMyFriend(userId));
       await this.getFollowStatus();
       if (!this.#isShown) return;
       onFollowed?.();
-      toast(msg);
+      toast(reply?.msg || '已关注');
     } catch (error) {
       if (!(error instanceof SignedOut)) toast('操作失败，请稍后重试');
     } finally {

@@ -1,4 +1,5 @@
 import { makeAutoObservable, observable } from 'mobx';
+import { ensureDone } from '@/app/core/utils/ensure_done';
 import { reasonText, SignedOut } from '@/app/core/utils/failure';
 import { type Int64, parseInt64 } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
@@ -59,7 +60,13 @@ export class PetContacts {
   /** Accepts one. */
   retrievePendingFriendRequests(requestId: Int64) {
     return this.alone(`request ${requestId}`, '操作失败，请稍后重试', async () => {
-      await PetManagerApi.getRetrievePendingFriendRequests(requestId);
+      await ensureDone(
+        () => PetManagerApi.getRetrievePendingFriendRequests(requestId),
+        async () => {
+          const requests = await PetManagerApi.getFriendRequestList();
+          return !requests.some(({ id, status }) => id === requestId && status === 0);
+        },
+      );
       this.accepted.add(requestId);
       this.loadContacts();
     });

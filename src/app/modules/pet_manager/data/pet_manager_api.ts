@@ -283,7 +283,7 @@ export const PetManagerApi = {
   },
 
   async getFriendRequestList(): Promise<DatumRetrievePendingFriendRequests[]> {
-    const { data } = await DioHttp.get('im/friendRequest/requests');
+    const { data } = signedIn(await DioHttp.get('im/friendRequest/requests'));
     return asMaps(isMap(data) ? data.data : data).map(DatumRetrievePendingFriendRequests.fromJson);
   },
 

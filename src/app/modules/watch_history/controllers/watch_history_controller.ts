@@ -2,7 +2,7 @@ import { makeAutoObservable, observable } from 'mobx';
 import { nav } from '@/app/core/navigation/navigator';
 import { isSameDay, today } from '@/app/core/utils/days';
 import { signedIn } from '@/app/core/utils/dio_http';
-import { Failure, Unanswered } from '@/app/core/utils/failure';
+import { Failure } from '@/app/core/utils/failure';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { PagedList } from '@/app/core/utils/paged_list';
@@ -168,15 +168,10 @@ export class WatchHistoryController {
 
   /** The server's call follows and takes it back, whatever the app shows: one at a time. */
   private changeFollowing = once(async (userId: Int64, isFollowing: boolean) => {
-    try {
-      await reactions.changeFollowing(userId, isFollowing, () =>
-        addCommunityFocus(userId, TokenService.userId),
-      );
-      toast(isFollowing ? '关注成功' : '取消关注成功');
-    } catch (error) {
-      if (error instanceof Unanswered) reactions.askFollowing(userId).catch(() => {});
-      throw error;
-    }
+    await reactions.changeFollowing(userId, isFollowing, () =>
+      addCommunityFocus(userId, TokenService.userId),
+    );
+    toast(isFollowing ? '关注成功' : '取消关注成功');
   });
 
   openVideo({ id }: MyVideoItemModel) {

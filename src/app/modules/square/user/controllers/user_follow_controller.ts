@@ -89,8 +89,8 @@ export class UserFollowController implements Controller {
     const isFollowing = !this.isFollowing;
     const send = isFollowing ? followMyFriend : unfollowMyFriend;
     try {
-      const { msg } = await reactions.changeFollowing(this.id, isFollowing, () => send(this.id));
-      toast(msg || (isFollowing ? '已关注' : '已取消关注'));
+      const reply = await reactions.changeFollowing(this.id, isFollowing, () => send(this.id));
+      toast(reply?.msg || (isFollowing ? '已关注' : '已取消关注'));
       this.card.refresh();
     } catch (error) {
       if (!(error instanceof SignedOut)) toast('操作失败，请稍后重试');
