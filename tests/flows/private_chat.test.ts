@@ -70,18 +70,35 @@ test('two residents write, send a photo and speak to each other', async () => {
   );
 });
 
-test('a message written without a network waits and goes out with a tap', async () => {
+test('what was sent without a network waits, also while the app is closed, and goes out with a tap', async () => {
   const [one, other] = [await openApp({ as: xiaoman }), await openApp({ as: zhou })];
   const mine = await openConversation(one, '周阿姨');
+  await mine.getByRole('button', { name: '更多' }).tap();
+  const chooser = one.page.waitForEvent('filechooser');
+  await mine.getByRole('button', { name: '相册' }).tap();
   await one.page.context().setOffline(true);
-  await mine.write('我到楼下了');
+  await (await chooser).setFiles('server/assets/goods/bouquet.webp');
   await mine.getByText('点击重发').waitFor();
+  await mine.write('我到楼下了');
+  const again = mine.getByText('点击重发');
+  await expect.poll(() => again.count()).toBe(2);
   // Neither lost by leaving nor by another look at the history.
   await mine.getByRole('button', { name: '返回' }).tap();
   await one.page.context().setOffline(false);
   await one.screen('/main/tab').getByRole('button', { name: '周阿姨', exact: true }).tap();
-  await mine.getByText('点击重发').tap();
+  await expect.poll(() => again.count()).toBe(2);
+
+  await one.page.reload();
+  await openConversation(one, '周阿姨');
+  const photo = mine.getByRole('button', { name: '图片' }).getByRole('presentation');
+  await expect
+    .poll(() => photo.evaluate((picture: HTMLImageElement) => picture.naturalWidth))
+    .toBeGreaterThan(0);
+  await again.first().tap();
+  await expect.poll(() => again.count()).toBe(1);
+  await again.tap();
   const theirs = await openConversation(other, '林小满');
   await theirs.getByText('我到楼下了').waitFor();
-  expect(await theirs.getByText('我到楼下了').count()).toBe(1);
+  const photos = theirs.getByRole('button', { name: '图片' });
+  expect([await theirs.getByText('我到楼下了').count(), await photos.count()]).toEqual([1, 1]);
 });

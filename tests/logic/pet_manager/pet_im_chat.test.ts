@@ -99,6 +99,28 @@ test('an upload without an address has failed, and the next try uploads anew', a
   expect(content).toMatch(/^通｜知\.txt\|http/);
 });
 
+test('a file that the phone has lost keeps its place until the resident takes it away', async () => {
+  const again = () => new PetConversations().chatWith(readChatPeer({ userId: friend }));
+  server.control.next('file/upload', { drop: true });
+  chat.sendFile(new File(['x'], '通知.txt'));
+  await eventually(() => expect(shown().at(-1)).toBe('通知.txt!'));
+  const restarted = again();
+  await eventually(() => expect(restarted.messages.map(({ isLost }) => isLost)).toEqual([true]));
+  for (const message of restarted.messages) restarted.discard(message);
+  expect(shown(again())).toEqual([]);
+});
+
+test('a picture that had been uploaded before a restart is not uploaded again', async () => {
+  server.control.next(path, { drop: true });
+  chat.sendPicture(new File(['x'], 'a.png', { type: 'image/png' }));
+  await eventually(() => expect(shown().at(-1)).toBe('a.png!'));
+  const restarted = new PetConversations().chatWith(readChatPeer({ userId: friend }));
+  const [message] = restarted.messages;
+  if (message) restarted.resend(message);
+  await eventually(() => expect(message?.failed || message?.sending).toBe(false));
+  expect(server.control.to('file/upload')).toHaveLength(1);
+});
+
 test('reading up in a group brings every older message once, and new ones leave them there', async () => {
   const [group] = await PetManagerApi.fetchGroups();
   const talk = list.chatWith(readChatPeer(group));

@@ -1,32 +1,54 @@
-import { makeAutoObservable, observableRef } from 'mobx';
+import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { Failure, reasonText, SignedOut, Unanswered } from '@/app/core/utils/failure';
 import { fileAddress } from '@/app/core/utils/file_address';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import { TokenService } from '@/app/data/services/token_service';
+import { keptFiles } from '@/platform/kept_files';
+import { toVoiceFile } from '@/platform/voice_recorder';
 import type { ChatPeer } from '../data/chat_peer';
-import { PetImMessage } from '../data/pet_chat_models';
+import { PetImMessage, type PetImMessageType } from '../data/pet_chat_models';
 import { groupPageSize, PetManagerApi } from '../data/pet_manager_api';
-import { type UnsentText, unsentTexts } from '../data/unsent_texts';
+import { type UnsentMessage, unsentMessages } from '../data/unsent_messages';
 
 /** What a message becomes on its way to the server. */
 interface Draft {
-  /** Uploads what has to be uploaded first; completes with the message's content as the server keeps it. */
-  prepare: () => Promise<string>;
+  /** What has to be uploaded first; nothing when the phone no longer has it. */
+  file?: Promise<Blob | undefined>;
+  /** Under which it outlives the app. */
+  fileKey?: string;
+  /** As the server keeps it, from the moment on in which nothing has to be uploaded any more. */
   content?: string;
-  failText?: string;
   /** The last message that the server had when this one was written. */
   after?: string;
 }
 
+/** In bytes. Of larger files only the place in the chat outlives the app. */
+const largestKept = 20 * 1024 * 1024;
+
+const failTexts: Partial<Record<PetImMessageType, string>> = {
+  image: '图片发送失败',
+  file: '文件发送失败',
+  voice: '语音发送失败',
+};
+
 /** The part of a content that its message keeps as `localPath`. */
-const addressIn = (content = '', { type }: PetImMessage) =>
-  type === 'file' || type === 'voice' ? content.split('|').at(-1) : content;
+const addressIn = (content: string, type: PetImMessageType) =>
+  type === 'file' || type === 'voice' ? (content.split('|').at(-1) ?? '') : content;
 
 async function upload(file: File): Promise<string> {
   const address = await PetManagerApi.uploadFile(file);
   if (!address) throw new Failure('上传失败');
   return address;
+}
+
+/** Uploads what has to be uploaded; completes with the message's content as the server keeps it. */
+async function contentOf({ type, content, durationSec }: PetImMessage, file?: Blob): Promise<string> {
+  if (type === 'text') return content;
+  if (!file) throw new Failure('文件已不在手机上');
+  if (type === 'voice') return `${durationSec}|${await upload(await toVoiceFile(file))}`;
+  const address = await upload(file instanceof File ? file : new File([file], content, { type: file.type }));
+  return type === 'file' ? `${content}|${address}` : address;
 }
 
 /** The chat with one resident or group. It outlives its page: what is typed or on its way is still there on return. */
@@ -52,27 +74,42 @@ export class PetImChat {
       { peer: observableRef, messages: observableRef, request: false, drafts: false, lastSent: false },
       { autoBind: true },
     );
-    if (peer.id) for (const unsent of unsentTexts.of(peer)) this.restore(unsent);
+    if (peer.id) for (const unsent of unsentMessages.of(peer)) this.restore(unsent);
   }
 
   /** Written before the app was closed. */
-  private restore({ text, after }: UnsentText) {
-    const message = PetImMessage.optimistic(text, 'text');
+  private restore({ type, text, seconds, content, file: fileKey, after }: UnsentMessage) {
+    const localPath = type === 'text' ? '' : addressIn(content, type);
+    const message = PetImMessage.optimistic(text, type, { durationSec: seconds, localPath });
     message.sending = false;
     message.failed = true;
-    this.drafts.set(message, { prepare: async () => text, content: text, after });
+    const draft: Draft = { fileKey, after, content: type === 'text' ? text : content || undefined };
+    if (!draft.content) draft.file = this.findFile(message, fileKey);
+    this.drafts.set(message, draft);
     this.messages = [...this.messages, message];
   }
 
-  private keepTexts() {
+  private async findFile(message: PetImMessage, key: string): Promise<Blob | undefined> {
+    const file = await keptFiles.get(key).catch(() => undefined);
+    runInAction(() => {
+      if (file) message.localPath = URL.createObjectURL(file);
+      else message.isLost = true;
+    });
+    return file;
+  }
+
+  private keepUnsent() {
     // What fails because the sign-in has ended still belongs to whoever wrote it.
     if (TokenService.userId !== this.owner) return;
-    const unsent = this.messages.filter(
-      ({ type, sending, failed }) => type === 'text' && (sending || failed),
-    );
-    unsentTexts.keep(
+    const unsent = this.messages.filter(({ sending, failed }) => sending || failed);
+    unsentMessages.keep(
       this.peer,
-      unsent.map((message) => ({ text: message.content, after: this.drafts.get(message)?.after ?? '' })),
+      unsent.map((message) => {
+        const { content = '', fileKey = '', after = '' } = this.drafts.get(message) ?? {};
+        const { type, durationSec } = message;
+        const text = type === 'voice' ? '' : message.content;
+        return { type, text, seconds: durationSec, content, file: fileKey, after };
+      }),
     );
   }
 
@@ -91,7 +128,7 @@ export class PetImChat {
       if (older.length === 0) this.hasOlder = isGroup && history.length === groupPageSize;
       this.merge(history, before);
       this.messages = [...older, ...this.messages];
-      this.keepTexts();
+      this.keepUnsent();
       return true;
     } catch (error) {
       if (request === this.request) this.failure = reasonText(error);
@@ -146,7 +183,7 @@ export class PetImChat {
         (other) =>
           (other.sending || other.failed) &&
           other.type === message.type &&
-          addressIn(this.drafts.get(other)?.content, other) === message.localPath &&
+          addressIn(this.drafts.get(other)?.content ?? '', other.type) === message.localPath &&
           isLater(this.drafts.get(other)?.after),
       );
     if (!own) return message;
@@ -164,27 +201,28 @@ export class PetImChat {
     const text = this.input.text.trim();
     if (!text || !this.isReady()) return;
     this.input.clear();
-    this.send(PetImMessage.optimistic(text, 'text'), { prepare: async () => text });
+    this.send(PetImMessage.optimistic(text, 'text'));
   }
 
   sendPicture(file: File) {
-    const message = PetImMessage.optimistic(file.name, 'image', { localPath: fileAddress(file) });
-    this.send(message, { prepare: () => upload(file), failText: '图片发送失败' });
+    this.send(PetImMessage.optimistic(file.name, 'image', { localPath: fileAddress(file) }), file);
   }
 
   sendFile(file: File) {
     // The bar stands between name and address.
     const name = file.name.replaceAll('|', '｜');
-    const message = PetImMessage.optimistic(name, 'file', { localPath: fileAddress(file) });
-    this.send(message, { prepare: async () => `${name}|${await upload(file)}`, failText: '文件发送失败' });
+    this.send(PetImMessage.optimistic(name, 'file', { localPath: fileAddress(file) }), file);
   }
 
-  /** `toFile` makes the recording into a sound that every phone plays. */
-  sendVoice(recording: Blob, durationSec: number, toFile: () => Promise<File>) {
+  sendVoice(recording: Blob, durationSec: number) {
     const localPath = URL.createObjectURL(recording);
-    const message = PetImMessage.optimistic(localPath, 'voice', { localPath, durationSec });
-    const prepare = async () => `${durationSec}|${await upload(await toFile())}`;
-    this.send(message, { prepare, failText: '语音发送失败' });
+    this.send(PetImMessage.optimistic(localPath, 'voice', { localPath, durationSec }), recording);
+  }
+
+  /** Takes back a message that can't be sent any more. */
+  discard(message: PetImMessage) {
+    this.messages = this.messages.filter((other) => other !== message);
+    this.keepUnsent();
   }
 
   /** Another try for a message that failed. */
@@ -201,20 +239,31 @@ export class PetImChat {
     return this.peer.id !== '';
   }
 
-  private send(message: PetImMessage, draft: Draft) {
+  private send(message: PetImMessage, file?: Blob) {
     if (!this.isReady()) return;
     const last = this.messages.findLast(({ sending, failed }) => !sending && !failed);
-    this.drafts.set(message, { ...draft, after: last?.id });
+    const draft: Draft = { after: last?.id };
+    if (file) Object.assign(draft, { file: Promise.resolve(file), fileKey: message.id });
+    if (file && file.size <= largestKept) keptFiles.put(message.id, file).catch(() => undefined);
+    this.drafts.set(message, draft);
     this.messages = [...this.messages, message];
-    this.keepTexts();
+    this.keepUnsent();
     this.deliver(message);
+  }
+
+  private async prepare(message: PetImMessage, draft: Draft): Promise<string> {
+    draft.content = await contentOf(message, await draft.file);
+    // From here on the app can be closed without another upload.
+    this.keepUnsent();
+    if (draft.fileKey) keptFiles.remove(draft.fileKey).catch(() => undefined);
+    return draft.content;
   }
 
   private async deliver(message: PetImMessage) {
     const draft = this.drafts.get(message);
     if (!draft) return;
     try {
-      draft.content ??= await draft.prepare();
+      draft.content ??= await this.prepare(message, draft);
       const { content } = draft;
       const { id, isGroup } = this.peer;
       const sent = this.lastSent.then(() =>
@@ -231,9 +280,9 @@ export class PetImChat {
       message.sending = false;
       message.failed = true;
       if (error instanceof Unanswered && (await this.loadHistory()) && !message.failed) return;
-      if (!(error instanceof SignedOut)) toast(draft.failText ?? reasonText(error));
+      if (!(error instanceof SignedOut)) toast(failTexts[message.type] ?? reasonText(error));
     } finally {
-      this.keepTexts();
+      this.keepUnsent();
     }
   }
 }

@@ -4,11 +4,11 @@ import { toast } from '@/app/core/widgets/toast';
 import { openPlayer, type Player } from '@/platform/audio_player';
 import { clock } from '@/platform/clock';
 import { lightImpact } from '@/platform/haptics';
-import { recordVoice, toVoiceFile, type VoiceRecording } from '@/platform/voice_recorder';
+import { recordVoice, type VoiceRecording } from '@/platform/voice_recorder';
 import type { PetImMessage } from '../data/pet_chat_models';
 import type { PetSpokenAnswers } from './pet_spoken_answers';
 
-type Send = (recording: Blob, seconds: number, toFile: () => Promise<File>) => void;
+type Send = (recording: Blob, seconds: number) => void;
 
 /** Speaking into a chat, by holding a button, and listening to what others have said. */
 export class VoiceMessages {
@@ -93,7 +93,7 @@ export class VoiceMessages {
     const sound = await recording.stop();
     if (isCancelling) return;
     if (seconds === 0 || sound.size === 0) return toast('说话时间太短');
-    this.send(sound, seconds, () => toVoiceFile(sound));
+    this.send(sound, seconds);
   }
 
   /** Plays a message, or pauses it. */

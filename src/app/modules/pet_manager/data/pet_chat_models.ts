@@ -82,6 +82,8 @@ export class PetImMessage {
   durationSec = 0;
   sending = false;
   failed = false;
+  /** It can't be sent any more: the phone has lost its file since. */
+  isLost = false;
 
   private constructor(fields: Partial<PetImMessage>) {
     makeAutoObservable(Object.assign(this, fields));

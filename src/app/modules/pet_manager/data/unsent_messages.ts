@@ -1,26 +1,35 @@
-import { asMap, encodeJson } from '@/app/core/utils/json_value';
-import { readJson } from '@/app/core/utils/readers';
+import { asMaps, encodeJson } from '@/app/core/utils/json_value';
+import { countRule, type Model, model, readJson, textRule } from '@/app/core/utils/readers';
 import { ownPreferences } from '@/app/data/services/own_preferences';
 import type { ChatPeer } from './chat_peer';
+import { petImMessageTypes } from './pet_chat_models';
 
-export interface UnsentText {
-  text: string;
+const text = textRule();
+const count = countRule();
+
+export const UnsentMessage = model({
+  type: ({ type }) => petImMessageTypes.find((known) => known === type) ?? 'text',
+  /** Of a picture or file its name. */
+  text: text('text'),
+  /** How long somebody speaks. */
+  seconds: count('seconds'),
+  /** As the server will have it; empty while something has to be uploaded first. */
+  content: text('content'),
+  /** Under which `keptFiles` has what is to be uploaded. */
+  file: text('file'),
   /** The last message that the server had when this one was written: if it has this one too, it comes later. */
-  after: string;
-}
+  after: text('after'),
+});
+export type UnsentMessage = Model<typeof UnsentMessage>;
 
 const key = ({ id, isGroup }: ChatPeer) => `im_unsent_${isGroup ? 'group_' : ''}${id}`;
 
 /** What was written in a chat and hasn't left the phone, for when the app is closed meanwhile. */
-export const unsentTexts = {
-  of(peer: ChatPeer): UnsentText[] {
-    const kept = readJson(ownPreferences.get(key(peer)) ?? '');
-    return (Array.isArray(kept) ? kept : [])
-      .map(asMap)
-      .map(({ text, after }) => ({ text: String(text ?? ''), after: String(after ?? '') }));
-  },
-  keep(peer: ChatPeer, texts: UnsentText[]) {
-    if (texts.length > 0) ownPreferences.set(key(peer), encodeJson(texts));
+export const unsentMessages = {
+  of: (peer: ChatPeer): UnsentMessage[] =>
+    asMaps(readJson(ownPreferences.get(key(peer)) ?? '')).map(UnsentMessage.fromJson),
+  keep(peer: ChatPeer, messages: UnsentMessage[]) {
+    if (messages.length > 0) ownPreferences.set(key(peer), encodeJson(messages));
     else if (ownPreferences.get(key(peer))) ownPreferences.remove(key(peer));
   },
 };

@@ -17,7 +17,7 @@ import { ImPicture } from './im_picture';
 /** One message of a chat between residents. */
 export const ImBubble = observer(function ImBubble({ message }: { message: PetImMessage }) {
   const { chat } = useController(PetManagerImChatController);
-  const { isMine, sending, failed } = message;
+  const { isMine, sending, failed, isLost } = message;
   return (
     <article className={css.message} data-mine={isMine}>
       <ImFace url={isMine ? (TokenService.to.userInfo?.avatar ?? '') : chat.peer.avatar} />
@@ -26,8 +26,12 @@ export const ImBubble = observer(function ImBubble({ message }: { message: PetIm
         <Body message={message} />
         {sending && <span className={css.state}>发送中...</span>}
         {failed && (
-          <button type="button" className={`reach ${css.state}`} onClick={() => chat.resend(message)}>
-            发送失败，点击重发
+          <button
+            type="button"
+            className={`reach ${css.state}`}
+            onClick={() => (isLost ? chat.discard : chat.resend)(message)}
+          >
+            {isLost ? '没有发出，原文件已不在手机上，点击移除' : '发送失败，点击重发'}
           </button>
         )}
       </div>

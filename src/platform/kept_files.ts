@@ -1,0 +1,42 @@
+/** Files that wait on this phone until they can be sent, over a restart as well. */
+export interface KeptFiles {
+  put(key: string, file: Blob): Promise<void>;
+  get(key: string): Promise<Blob | undefined>;
+  remove(key: string): Promise<void>;
+}
+
+const store = 'files';
+
+function open(): Promise<IDBDatabase> {
+  return new Promise((resolve, reject) => {
+    const request = indexedDB.open('kept', 1);
+    request.onupgradeneeded = () => request.result.createObjectStore(store);
+    request.onsuccess = () => resolve(request.result);
+    request.onerror = () => reject(request.error);
+  });
+}
+
+async function run<Result>(mode: IDBTransactionMode, work: (files: IDBObjectStore) => IDBRequest<Result>) {
+  const database = await open();
+  try {
+    return await new Promise<Result>((resolve, reject) => {
+      const transaction = database.transaction(store, mode);
+      const request = work(transaction.objectStore(store));
+      transaction.oncomplete = () => resolve(request.result);
+      // A full phone aborts without an error of the request.
+      transaction.onabort = () => reject(transaction.error);
+    });
+  } finally {
+    database.close();
+  }
+}
+
+export const keptFiles: KeptFiles = {
+  async put(key, file) {
+    await run('readwrite', (files) => files.put(file, key));
+  },
+  get: (key) => run<Blob | undefined>('readonly', (files) => files.get(key)),
+  async remove(key) {
+    await run('readwrite', (files) => files.delete(key));
+  },
+};
