@@ -57,8 +57,16 @@ test('a full phone and a slow server for the dictionaries keep nobody from signi
   await page.getByText('发送验证码').tap();
   await page.getByText(/^\d\ds$/).waitFor();
   await page.getByPlaceholder('请输入验证码').fill(standIn.world.code('13800138000') ?? '');
-  await page.getByRole('button', { name: '登录' }).tap();
+  const submit = page.getByRole('button', { name: '登录' });
+  // Without a word the server has taken the code, which counts once.
+  standIn.control.next('auth/front/login/mobile', { lose: true });
+  await submit.tap();
   await page.getByText('已阅读并同意').tap();
+  await page.getByText('网络连接失败').waitFor();
+  await submit.tap();
+  await page.getByText('验证码可能已在上次登录时用掉，请重新获取').waitFor();
+  await page.getByPlaceholder('请输入验证码').fill(standIn.world.sendCode('13800138000'));
+  await submit.tap();
   await screen('/main/tab').waitFor();
 });
 

@@ -7,7 +7,7 @@ import { services } from '@/app/core/services';
 import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
 import { Countdown } from '@/app/core/utils/countdown';
 import { DeviceIdUtils } from '@/app/core/utils/device_id_utils';
-import { Failure, failureText } from '@/app/core/utils/failure';
+import { Failure, failureText, Unanswered } from '@/app/core/utils/failure';
 import { isPhoneNumber, typedPhoneNumber } from '@/app/core/utils/phone_number';
 import { signSmsRequest } from '@/app/core/utils/sms_signature';
 import { UserInfoModel } from '@/app/data/models/user_info_model';
@@ -31,6 +31,8 @@ export class LoginController implements Controller {
   disclaimerAccepted = false;
   agreementAccepted = false;
   errorText = '';
+  /** A code counts once; the server may have taken this one without saying so. */
+  private unansweredCode = '';
   readonly guestModeEnabled = Boolean(settings.guestPhone && settings.guestCode);
 
   constructor(private readonly entry: Entry) {
@@ -107,7 +109,7 @@ export class LoginController implements Controller {
     this.isSubmitting = true;
     this.errorText = '';
     try {
-      // A code counts only once; without the services it would be lost.
+      // Without the services the code would be lost.
       await AppBootstrapService.ensureStarted();
       const deviceId = await DeviceIdUtils.getDeviceId();
       const deviceToken = await services.maybe(UmengPushService)?.resolveDeviceToken();
@@ -126,7 +128,10 @@ export class LoginController implements Controller {
       if (this.entry.isOpen) openHome(newUser);
     } catch (error) {
       if (!(error instanceof Failure)) handleError(error);
-      this.errorText = error instanceof Failure ? error.message : '登录失败，请重试';
+      const isUsed = code === this.unansweredCode && /验证码/.test(failureText(error));
+      if (error instanceof Unanswered) this.unansweredCode = code;
+      if (isUsed) this.errorText = '验证码可能已在上次登录时用掉，请重新获取';
+      else this.errorText = error instanceof Failure ? error.message : '登录失败，请重试';
     } finally {
       this.isSubmitting = false;
     }
