@@ -26,6 +26,26 @@ test('a recharge arrives once, and can be drawn again', async () => {
   expect(booked.map(({ amount }) => amount)).toEqual([20_000, -1234]);
 });
 
+test('counts and amounts that could not be loaded never read 0, and come with a tap', async () => {
+  const { standIn, screen } = await openApp({ as: '13800138000' });
+  const card = 'im/myFriend/communityStats';
+  // Opening the tab asks for the card again.
+  for (let i = 0; i < 5; i++) standIn.control.next(card, { status: 502 });
+  const tab = screen('/main/tab');
+  await tab.getByText('我的', { exact: true }).last().tap();
+  await tab.getByRole('button', { name: /^--\s*关注$/ }).waitFor();
+  while (standIn.control.take(card));
+  await tab.getByRole('button', { name: '加载失败，点击重试' }).tap();
+  await tab.getByRole('button', { name: /^\d+\s*关注$/ }).waitFor();
+
+  standIn.control.next('pay/wallet/balance', { status: 502 });
+  await tab.getByRole('button', { name: '我的钱包' }).tap();
+  const wallet = screen('/wallet/home');
+  await wallet.getByRole('button', { name: /^--\s*元\s*余额$/ }).waitFor();
+  await wallet.getByRole('button', { name: '加载失败，点击重试' }).tap();
+  await wallet.getByRole('button', { name: /^[\d.]+\s*元\s*余额$/ }).waitFor();
+});
+
 test('the prize pools fill before the eyes of the resident', async () => {
   const { page, standIn } = await openApp({ as: '13800138000', at: '/blind-box' });
   await page.getByText(/开奖倒计时：\d\d:\d\d:\d\d/).waitFor();

@@ -52,6 +52,8 @@ export class MinePageController implements Controller {
   isBioOverflow = false;
   /** There is no card, and none on its way. */
   isCardMissing = true;
+  /** None could be had yet: what it counts isn't 0. */
+  hasMissedCard = false;
 
   /** One list a category. All belong to one resident; a new set also leaves behind what is still under way. */
   private lists: PagedList<MineWorkItem>[] = [];
@@ -86,7 +88,7 @@ export class MinePageController implements Controller {
       // An older answer doesn't know of a change since.
       if (request === this.cardRequest) this.keepCard(card);
     } catch (error) {
-      this.isCardMissing = !this.communityStats;
+      this.isCardMissing = this.hasMissedCard = !this.communityStats;
       if (showToastOnError) toast(noticeText(error));
     }
   }
@@ -98,6 +100,7 @@ export class MinePageController implements Controller {
   }
 
   private keepCard(card: CommunityStatsModel) {
+    this.hasMissedCard = false;
     this.communityStats = card;
     // Chats and the QR card read the name and the picture there.
     const { userId, nickName, avatar } = card;

@@ -4,6 +4,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { Icon } from '@/app/core/widgets/icon';
+import { RetryLine } from '@/app/core/widgets/retry_line';
 import qrCode from '@/assets/images/health_quick_menu_health_code.svg?raw';
 import settings from '@/assets/images/mine_icon_setting.svg?raw';
 import defaultAvatar from '@/assets/images/mine_profile_avatar.webp';
@@ -81,6 +82,11 @@ export const ProfileHeader = observer(function ProfileHeader() {
 
       <ProfileBio />
       {mine.profileTagText && <span className={css.tag}>{mine.profileTagText}</span>}
+      {mine.hasMissedCard && (
+        <div className={css.again}>
+          <RetryLine hasFailed={mine.isCardMissing} isLoading={!mine.isCardMissing} onRetry={mine.shown} />
+        </div>
+      )}
     </header>
   );
 });
@@ -92,11 +98,11 @@ interface MetricProps {
   list?: 'mutual' | 'following' | 'followers';
 }
 
-function Metric({ value = 0, label, list }: MetricProps) {
-  const { loadCommunityStats } = useController(MinePageController);
+const Metric = observer(function Metric({ value, label, list }: MetricProps) {
+  const { loadCommunityStats, hasMissedCard } = useController(MinePageController);
   const content = (
     <>
-      <b>{String(value)}</b>
+      <b>{String(value ?? (hasMissedCard ? '--' : 0))}</b>
       {label}
     </>
   );
@@ -111,7 +117,7 @@ function Metric({ value = 0, label, list }: MetricProps) {
       {content}
     </button>
   );
-}
+});
 
 interface LongPressProps {
   className: string;

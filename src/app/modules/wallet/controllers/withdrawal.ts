@@ -52,9 +52,9 @@ export class Withdrawal {
     toast(`${names[way]}绑定功能开发中`);
   }
 
-  withdrawAll() {
-    this.amount.text = this.wallet.balance.value?.availableBalanceYuan ?? '';
-  }
+  withdrawAll = once(async () => {
+    this.amount.text = (await this.wallet.balance.need()).availableBalanceYuan;
+  });
 
   submitWithdraw = once(async () => {
     const fen = fenOf(this.amount.text);

@@ -7,6 +7,7 @@ import { askBelow } from '@/app/core/widgets/choice_menu';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { PartsRetryLine } from '@/app/core/widgets/retry_line';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import type { WalletCardModel } from '@/app/data/models/wallet_models';
@@ -45,6 +46,7 @@ export const WalletCardPackageView = observer(function WalletCardPackageView() {
             <small>¥</small>
             {wallet.balance.value?.availableBalanceYuan ?? '--'}
           </b>
+          <PartsRetryLine of={[wallet.balance]} />
           <p>
             <span>{cards.value?.length ?? '--'} 张充值卡</span>
             <span>仅可用于平台消费</span>

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { Icon } from '@/app/core/widgets/icon';
+import { PartsRetryLine } from '@/app/core/widgets/retry_line';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import back from '@/assets/images/back.svg?raw';
@@ -38,6 +39,7 @@ export const WalletHomeView = observer(function WalletHomeView() {
             <div className="grow">
               <b className="cut">{owner?.displayName ?? '澄屿坊的粉'}</b>
               {balance?.isVerified && <i>已认证</i>}
+              <PartsRetryLine of={[wallet.balance, wallet.todayIncome]} />
             </div>
           </div>
           <img className={css.mascot} src={mascot} alt="" />

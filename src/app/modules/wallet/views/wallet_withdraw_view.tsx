@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { RadioIcon } from '@/app/core/widgets/list_row/radio_icon';
+import { PartsRetryLine } from '@/app/core/widgets/retry_line';
 import type { WalletPaymentMethod } from '@/app/data/providers/wallet';
 import alipay from '@/assets/images/mall_pay_alipay.webp';
 import wechat from '@/assets/images/mall_pay_wechat.webp';
@@ -22,6 +23,7 @@ export const WalletWithdrawView = observer(function WalletWithdrawView() {
           全部提现
         </button>
       </p>
+      <PartsRetryLine of={[balance]} />
       <h2 className={css.title}>提现到</h2>
       <Account way="wechat" name="微信支付" icon={wechat} withdrawal={withdrawal} />
       <Account way="alipay" name="支付宝支付" icon={alipay} withdrawal={withdrawal} />
