@@ -7,6 +7,11 @@ import { Unanswered } from './failure';
 export class AddOnce {
   private isUnsure = false;
 
+  /** It may have been sent already, as before the app was closed. */
+  doubt() {
+    this.isUnsure = true;
+  }
+
   /** Completes when it is there, with the server's answer if there was one. */
   async run<Reply>(send: () => Promise<Reply>, isThere: () => Promise<boolean>): Promise<Reply | undefined> {
     if (this.isUnsure && (await isThere())) {

@@ -116,7 +116,10 @@ export class ListingFormController {
       return this.entry.close();
     }
     const written = this.unsent.take();
-    if (written) this.fill({ ...written, ...listingForms[this.kind].read?.(written) });
+    if (written) {
+      this.fill({ ...written, ...listingForms[this.kind].read?.(written) });
+      this.publishing.doubt();
+    }
     const needed = this.about.flatMap((question) => ('dictionary' in question ? question.dictionary : []));
     const { to: dictionaries } = DictionaryService;
     if (needed.some((type) => dictionaries.getOptions(type).length === 0)) dictionaries.refreshAfterLogin();
@@ -213,6 +216,7 @@ export class ListingFormController {
     if (!this.entry.isOpen) return;
     const { kind, isNew } = this;
     const json = this.json(images);
+    this.unsent.keep(json);
     if (!isNew) {
       const { msg } = await updateListing(kind, json);
       this.entry.close(true);

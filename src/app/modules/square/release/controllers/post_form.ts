@@ -84,7 +84,10 @@ export class PostForm {
       return false;
     }
     const written = this.unsent.take();
-    if (written) this.restore(written);
+    if (written) {
+      this.restore(written);
+      this.publishing.doubt();
+    }
     this.locate();
     return true;
   }
@@ -164,6 +167,7 @@ export class PostForm {
   private async publishWith(media: Media) {
     // Whoever has left while the pictures were on their way doesn't mean it any more.
     if (!this.entry.isOpen) return;
+    this.unsent.keep(this.written);
     const { description, category, place, audience } = this;
     const isShown = LocationConstants.hasRealLocation(place) && Boolean(place?.latitude && place.longitude);
     const { latitude: _, longitude: __, ...names } = place?.toLocationFieldsJson() ?? {};

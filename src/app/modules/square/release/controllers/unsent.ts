@@ -5,8 +5,8 @@ import { ownPreferences } from '@/app/data/services/own_preferences';
 import { TokenService } from '@/app/data/services/token_service';
 
 /**
- * What a form is sending. When the sign-in ends meanwhile, the sign-in page takes the form's place; what was written
- * waits here until the resident opens the form again.
+ * What a form is sending. When the sign-in ends meanwhile, the sign-in page takes the form's place, and phones close apps
+ * as they like; what was written waits here until the resident opens the form again.
  */
 export class Unsent {
   private readonly key: string;
@@ -23,8 +23,13 @@ export class Unsent {
     return written;
   }
 
-  async during<T>(written: Json, publish: () => Promise<T>): Promise<T> {
+  /** As it stands by now, with the pictures that have arrived since. */
+  keep(written: Json) {
     ownPreferences.set(this.key, encodeJson(written));
+  }
+
+  async during<T>(written: Json, publish: () => Promise<T>): Promise<T> {
+    this.keep(written);
     try {
       return await publish();
     } finally {
