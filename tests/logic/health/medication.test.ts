@@ -84,6 +84,25 @@ test('a medicine whose saving got no answer is there once', async () => {
   expect(page.activeList.value?.filter(({ drugName }) => drugName === '钙片')).toHaveLength(1);
 });
 
+test('a medicine that arrived unseen is not written down again by a later try', async () => {
+  const page = await openFor('周慧琴');
+  page.changeTab(1);
+  page.form.drugName.text = '钙片';
+  page.form.updateDose('1', 'TABLET');
+  page.form.choose('freqCode', 'DAILY');
+  server.control.next('health/front/medication', { lose: true });
+  server.control.next('health/front/medication/activeList', { status: 502 });
+  await page.saveMedication();
+  expect([page.currentTab, page.form.drugName.text]).toEqual([1, '钙片']);
+  // The resident looks whether it is there, and doesn't see it.
+  page.changeTab(0);
+  await page.activeList.refresh();
+  page.changeTab(1);
+  await page.saveMedication();
+  await page.activeList.refresh();
+  expect(page.activeList.value?.filter(({ drugName }) => drugName === '钙片')).toHaveLength(1);
+});
+
 test('what the form sends', () => {
   const form = new MedicationForm(
     HealthMedicationModel.fromJson({

@@ -1,4 +1,5 @@
 import { makeAutoObservable } from 'mobx';
+import { AddOnce } from '@/app/core/utils/add_once';
 import { encodeJson, type Int64 } from '@/app/core/utils/json_value';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { PictureList } from '@/app/core/widgets/picture/picture_list';
@@ -40,6 +41,9 @@ export class MedicationForm {
   alertEnabled: boolean;
   threshold: number;
   readonly prescription = new PictureList(1);
+  readonly adding = new AddOnce();
+  /** What was taken already before the first try to save this one. */
+  earlier?: Int64[] = undefined;
   /** As it was when it was opened. */
   private readonly before: string;
 
