@@ -10,7 +10,7 @@ export class SmsCode {
 
   /** `request` fails with the reason when no code can be sent. */
   constructor(private readonly request: () => Promise<unknown>) {
-    makeAutoObservable<this, 'request'>(this, { request: false, countdown: false });
+    makeAutoObservable<this, 'request'>(this, { request: false });
   }
 
   send = once(async () => {

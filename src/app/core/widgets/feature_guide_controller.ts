@@ -20,7 +20,7 @@ export class FeatureGuideController {
   ) {
     makeAutoObservable<this, 'isChecked' | 'onClose'>(
       this,
-      { prefsKey: false, targets: false, isChecked: false, onClose: false },
+      { targets: false, isChecked: false, onClose: false },
       { autoBind: true },
     );
   }

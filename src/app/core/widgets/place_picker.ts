@@ -33,16 +33,13 @@ export class PlacePicker {
 
   constructor(private readonly given?: LocationInfoModel) {
     this.selected = given;
-    makeAutoObservable<this, 'found' | 'typing' | 'unfollow' | 'given' | 'searches'>(
+    makeAutoObservable<this, 'found' | 'unfollow' | 'searches'>(
       this,
       {
-        keyword: false,
         selected: observableRef,
         phone: observableRef,
         found: observableRef,
-        typing: false,
         unfollow: false,
-        given: false,
         searches: false,
       },
       { autoBind: true },

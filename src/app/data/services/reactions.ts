@@ -42,9 +42,9 @@ export class Reaction {
     private readonly kind: ContentKind,
     private readonly id: Int64,
   ) {
-    makeAutoObservable<this, 'kind' | 'id' | 'sending' | 'unsure'>(
+    makeAutoObservable<this, 'sending' | 'unsure'>(
       this,
-      { kind: false, id: false, sending: false, unsure: false },
+      { sending: false, unsure: false },
       { autoBind: true },
     );
   }

@@ -13,7 +13,7 @@ export class SearchHistory {
   ) {
     const stored = readJson(ownPreferences.get(key) ?? '');
     this.words = Array.isArray(stored) ? stored.map(String) : [];
-    makeAutoObservable<this, 'key' | 'most'>(this, { key: false, most: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   add(word: string) {

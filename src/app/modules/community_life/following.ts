@@ -19,7 +19,7 @@ export class Following {
     private readonly id: Int64,
     private readonly type: Followed,
   ) {
-    makeAutoObservable<this, 'id' | 'type'>(this, { id: false, type: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   set(isOn: boolean) {

@@ -32,12 +32,7 @@ export class FormPicture {
     uploaded?: FileModel,
   ) {
     this.uploaded = uploaded;
-    makeAutoObservable<this, 'sending'>(this, {
-      id: false,
-      file: false,
-      uploaded: observableRef,
-      sending: false,
-    });
+    makeAutoObservable<this, 'sending'>(this, { file: false, uploaded: observableRef, sending: false });
   }
 
   get address() {
@@ -85,9 +80,9 @@ export class PictureList {
     private readonly mayRemove: () => boolean | Promise<boolean> = () => true,
     private readonly tooMany = `最多只能选择${limit}张图片`,
   ) {
-    makeAutoObservable<this, 'queue' | 'mayRemove' | 'tooMany'>(
+    makeAutoObservable<this, 'queue' | 'mayRemove'>(
       this,
-      { limit: false, queue: false, mayRemove: false, tooMany: false },
+      { queue: false, mayRemove: false },
       { autoBind: true },
     );
   }

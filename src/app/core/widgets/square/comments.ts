@@ -32,11 +32,7 @@ export class Comments {
     size = 15,
   ) {
     this.list = new PagedList((page, size) => this.fetch(page, size), { size, end: 'total' });
-    makeAutoObservable<this, 'kind' | 'postId'>(
-      this,
-      { list: false, text: false, unfolded: false, kind: false, postId: false, report: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { report: false }, { autoBind: true });
   }
 
   /** New comments push older ones onto the next page, which brings them once more. */

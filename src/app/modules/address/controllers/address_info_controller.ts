@@ -31,9 +31,9 @@ export class AddressInfoController {
     this.nameController = new TextController(this.before.name);
     this.phoneController = new TextController(this.before.phone);
     this.houseController = new TextController(this.before.houseCode);
-    makeAutoObservable<this, 'entry' | 'before'>(
+    makeAutoObservable<this, 'before'>(
       this,
-      { entry: false, before: false, addressInfo: observableRef },
+      { before: false, addressInfo: observableRef },
       { autoBind: true },
     );
     entry.onBack = () =>

@@ -19,7 +19,7 @@ export class AlbumAlbumController implements Controller {
   composed?: number = undefined;
 
   constructor(private readonly entry: Entry<'/album/album'>) {
-    makeAutoObservable<this, 'entry'>(this, { entry: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   async onReady() {

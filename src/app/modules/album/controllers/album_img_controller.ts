@@ -11,7 +11,7 @@ export class AlbumImgController {
 
   constructor(private readonly entry: Entry<'/album/img'>) {
     this.files = entry.args.files;
-    makeAutoObservable<this, 'entry'>(this, { files: observableShallow, entry: false }, { autoBind: true });
+    makeAutoObservable(this, { files: observableShallow }, { autoBind: true });
   }
 
   setSelectedIndex(place: number) {

@@ -26,11 +26,7 @@ export class DoorAccessController implements Controller {
   private device = '';
 
   constructor(private readonly entry: Entry<'/door-access'>) {
-    makeAutoObservable<this, 'entry' | 'device'>(
-      this,
-      { entry: false, device: false, camera: false, products: false, reply: observableRef },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'device'>(this, { device: false, reply: observableRef }, { autoBind: true });
   }
 
   onInit() {

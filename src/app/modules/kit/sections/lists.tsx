@@ -58,7 +58,7 @@ class Cards {
   });
 
   constructor() {
-    makeAutoObservable(this, { list: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   get rows() {

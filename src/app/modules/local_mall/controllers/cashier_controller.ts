@@ -35,7 +35,7 @@ export class CashierController {
       this.due.close();
       this.leave(false);
     });
-    makeAutoObservable<this, 'entry' | 'mall'>(this, { entry: false, mall: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   get due(): Due {

@@ -75,11 +75,7 @@ export class DemoOrderController {
 
   constructor(private readonly entry: Entry) {
     this.order = (entry.arg('order') as MallOrder | undefined) ?? (demoOrders[0] as MallOrder);
-    makeAutoObservable<this, 'entry'>(
-      this,
-      { entry: false, order: false, refundPictures: false, commentPictures: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { order: false }, { autoBind: true });
   }
 
   async handleOrderAction(label: string) {

@@ -29,7 +29,7 @@ export class KindList<T> {
       const { chosen: classId, sortType } = this;
       return classId ? fetch({ page, classId, sortType }) : { rows: [] };
     });
-    makeAutoObservable<this, 'types'>(this, { products: false, types: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   get kinds() {

@@ -12,7 +12,7 @@ export class LoveBeans {
     private readonly due: () => number,
     readonly quote: Loaded<LoveBeanQuote>,
   ) {
-    makeAutoObservable<this, 'due'>(this, { due: false, quote: false }, { autoBind: true });
+    makeAutoObservable<this, 'due'>(this, { due: false }, { autoBind: true });
   }
 
   /** The most that they can take off, in fen; 0 while nobody knows. */

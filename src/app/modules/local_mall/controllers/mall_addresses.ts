@@ -14,7 +14,7 @@ export class MallAddresses {
   private chosenId: Int64 = 0;
 
   constructor() {
-    makeAutoObservable(this, { book: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   get confirmAddresses(): AddressModel[] {

@@ -27,7 +27,7 @@ export class MallCategoryController {
         sortType: this.sortType,
       });
     });
-    makeAutoObservable(this, { channels: false, products: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   get all() {

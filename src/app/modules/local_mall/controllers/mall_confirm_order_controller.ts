@@ -59,18 +59,7 @@ export class MallConfirmOrderController {
       () => this.afterCoupon,
       new Loaded(() => getHomeServiceLoveBeanQuote(detail.tenantId, yuanText(this.price))),
     );
-    makeAutoObservable<this, 'entry' | 'purchase'>(
-      this,
-      {
-        entry: false,
-        purchase: false,
-        addresses: false,
-        beans: false,
-        coupon: observableRef,
-        time: observableRef,
-      },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { coupon: observableRef, time: observableRef }, { autoBind: true });
   }
 
   onInit() {

@@ -37,11 +37,7 @@ export class MallDiscountBuyController {
       return { due, ...(await calculateLocalMallDiscountBuy(yuanText(due), this.shop.id)) };
     });
     this.purchase.watchLeaving(entry, () => leaveUnsure(entry));
-    makeAutoObservable<this, 'entry' | 'purchase' | 'stopAsking'>(
-      this,
-      { entry: false, purchase: false, stopAsking: false, shop: false, reward: false },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'stopAsking'>(this, { stopAsking: false, shop: false }, { autoBind: true });
   }
 
   onInit() {

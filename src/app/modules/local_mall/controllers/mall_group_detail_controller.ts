@@ -41,7 +41,7 @@ export class MallGroupDetailController {
       this.findCoupons(detail.shop.id);
       return detail;
     });
-    makeAutoObservable(this, { detail: false, coupons: observableRef }, { autoBind: true });
+    makeAutoObservable(this, { coupons: observableRef }, { autoBind: true });
   }
 
   private async findCoupons(shopId: Int64) {

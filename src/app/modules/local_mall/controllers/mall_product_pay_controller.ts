@@ -46,17 +46,9 @@ export class MallProductPayController {
       new Loaded(() => getShoppingLoveBeanQuote(this.detail.product.id, yuanText(this.beforeBeans))),
     );
     this.purchase.watchLeaving(entry, () => leaveUnsure(entry));
-    makeAutoObservable<this, 'entry' | 'purchase' | 'stopAsking'>(
+    makeAutoObservable<this, 'stopAsking'>(
       this,
-      {
-        entry: false,
-        purchase: false,
-        stopAsking: false,
-        detail: false,
-        addresses: false,
-        beans: false,
-        coupon: observableRef,
-      },
+      { stopAsking: false, detail: false, coupon: observableRef },
       { autoBind: true },
     );
   }

@@ -28,7 +28,7 @@ export class MallSearchController {
         place: AppLocationService.to.currentLocation,
       }),
     );
-    makeAutoObservable(this, { products: false, history: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
     this.searchMallProducts(keyword);
   }
 

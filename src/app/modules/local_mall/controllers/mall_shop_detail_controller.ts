@@ -27,7 +27,7 @@ export class MallShopDetailController {
       if (!shop.id) throw new Failure('暂无店家信息');
       return shop;
     });
-    makeAutoObservable(this, { shop: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   showAll() {

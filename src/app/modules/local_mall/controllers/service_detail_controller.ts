@@ -39,7 +39,7 @@ export class ServiceDetailController {
       if (!employeesId) return { rows: [] };
       return getHomeServiceCommentList(employeesId, serProductId, { type: this.reviewType, page });
     });
-    makeAutoObservable(this, { detail: false, reviews: false, time: observableRef }, { autoBind: true });
+    makeAutoObservable(this, { time: observableRef }, { autoBind: true });
   }
 
   get spec(): HomeServiceSpecModel | undefined {

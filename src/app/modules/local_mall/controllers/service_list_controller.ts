@@ -37,7 +37,7 @@ export class ServiceListController {
       return kinds;
     });
     this.products = new PagedList(this.fetch);
-    makeAutoObservable(this, { kinds: false, products: false, tenants: observableRef }, { autoBind: true });
+    makeAutoObservable(this, { tenants: observableRef }, { autoBind: true });
   }
 
   private fetch = async (page: number) => {

@@ -43,11 +43,7 @@ export class StoreDetailController {
     this.reviews = new PagedList((page) =>
       getHomeServiceShopCommentList(tenantId, { type: this.reviewType, page }),
     );
-    makeAutoObservable(
-      this,
-      { shop: false, types: false, technicians: false, services: false, reviews: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   async onInit() {

@@ -32,7 +32,7 @@ export class StoreGroupBuyLogic {
   );
 
   constructor() {
-    makeAutoObservable(this, { types: false, products: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   /** Without a category, everything. */

@@ -36,7 +36,7 @@ export class LoginController implements Controller {
   readonly guestModeEnabled = Boolean(settings.guestPhone && settings.guestCode);
 
   constructor(private readonly entry: Entry) {
-    makeAutoObservable(this, { countdown: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   get canSendCode() {

@@ -19,11 +19,7 @@ export class MainTabController implements Controller {
   constructor(private readonly entry: Entry) {
     this.tabs = entry.find(MainTabs);
     this.opening = readShellArguments(entry.args);
-    makeAutoObservable<this, 'entry' | 'tabs' | 'opening'>(
-      this,
-      { entry: false, tabs: false, opening: false, pages: false },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'opening'>(this, { opening: false }, { autoBind: true });
   }
 
   async onInit() {

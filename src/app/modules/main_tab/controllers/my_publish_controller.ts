@@ -55,11 +55,10 @@ export class MyPublishController implements Controller {
   private stop = () => {};
 
   constructor(private readonly entry: Entry<'/mine/publish'>) {
-    makeAutoObservable<this, 'entry' | 'listings' | 'posts' | 'makeListings' | 'makePosts' | 'stop'>(
+    makeAutoObservable<this, 'makeListings' | 'makePosts' | 'stop' | 'listings' | 'posts'>(
       this,
       {
         kinds: false,
-        entry: false,
         makeListings: false,
         makePosts: false,
         stop: false,

@@ -11,7 +11,7 @@ export class MyPublishJobPriceController {
 
   constructor(private readonly entry: Entry<'/mine/publish/job-price'>) {
     this.price = entry.args.price;
-    makeAutoObservable<this, 'entry'>(this, { entry: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   async choose() {

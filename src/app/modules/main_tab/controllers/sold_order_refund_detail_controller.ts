@@ -12,7 +12,7 @@ export class SoldOrderRefundDetailController {
 
   constructor(private readonly entry: Entry<'/mine/sold-orders/refund-detail'>) {
     this.order = entry.args.order;
-    makeAutoObservable<this, 'entry'>(this, { entry: false, order: false }, { autoBind: true });
+    makeAutoObservable(this, { order: false }, { autoBind: true });
   }
 
   get isClosed() {

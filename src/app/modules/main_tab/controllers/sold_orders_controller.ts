@@ -48,13 +48,9 @@ export class SoldOrdersController implements Controller {
   private stop = () => {};
 
   constructor(private readonly entry: Entry<'/mine/sold-orders'>) {
-    makeAutoObservable<this, 'entry' | 'stop' | 'shipments' | 'thingLists' | 'jobLists'>(
+    makeAutoObservable<this, 'stop' | 'shipments' | 'thingLists' | 'jobLists'>(
       this,
       {
-        searchController: false,
-        filter: false,
-        gigs: false,
-        entry: false,
         stop: false,
         shipments: false,
         thingLists: false,

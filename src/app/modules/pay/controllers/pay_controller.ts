@@ -50,7 +50,7 @@ export class PayController {
   readonly remaining = new Countdown();
 
   constructor(private readonly entry: Entry<'/pay/pay'>) {
-    makeAutoObservable<this, 'entry'>(this, { entry: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onInit() {

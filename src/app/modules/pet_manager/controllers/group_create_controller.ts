@@ -16,7 +16,7 @@ export class GroupCreateController {
   readonly chosen = observable.set<string>();
 
   constructor() {
-    makeAutoObservable(this, { friends: false, keyword: false, chosen: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   get shown(): PetContactItem[] {

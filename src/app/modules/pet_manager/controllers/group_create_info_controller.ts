@@ -30,11 +30,7 @@ export class GroupCreateInfoController {
 
   constructor(private readonly entry: Entry<'/pet-manager/group-create-info'>) {
     this.members = entry.args?.selected_friends ?? [];
-    makeAutoObservable<this, 'entry'>(
-      this,
-      { entry: false, form: false, members: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { members: false }, { autoBind: true });
   }
 
   save = once(async () => {

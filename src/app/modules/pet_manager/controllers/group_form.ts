@@ -11,7 +11,7 @@ export class GroupForm {
   constructor(name = '', notice = '') {
     this.name = new TextController(name);
     this.notice = new TextController(notice);
-    makeAutoObservable(this, { name: false, notice: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   mute(isMuted: boolean) {

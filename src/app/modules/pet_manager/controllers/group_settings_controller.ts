@@ -32,11 +32,7 @@ export class GroupSettingsController {
     this.id = id;
     this.form = new GroupForm(name, noticeOf((entry.args ?? {}) as Json));
     this.form.isMuted = mutedGroups.has(id);
-    makeAutoObservable<this, 'entry'>(
-      this,
-      { entry: false, id: false, form: false, members: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   private async load(): Promise<Json[]> {

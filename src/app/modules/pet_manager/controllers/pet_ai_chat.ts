@@ -94,12 +94,11 @@ export class PetAiChat {
   private loading?: Promise<void> = undefined;
 
   constructor(private readonly pet: PetManagerController) {
-    makeAutoObservable<this, 'pet' | 'client' | 'vision' | 'historyPage' | 'opening' | 'reopen'>(
+    makeAutoObservable<this, 'client' | 'vision' | 'historyPage' | 'opening' | 'reopen'>(
       this,
       {
         attachment: observableRef,
         chatMessages: false,
-        pet: false,
         client: false,
         vision: false,
         historyPage: false,

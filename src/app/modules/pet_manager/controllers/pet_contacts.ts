@@ -27,11 +27,7 @@ export class PetContacts {
 
   constructor() {
     const own = { friends: false, followers: false, following: false, requests: false } as const;
-    makeAutoObservable<this, 'busy'>(
-      this,
-      { ...own, accepted: false, asked: false, busy: false },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'busy'>(this, { ...own, busy: false }, { autoBind: true });
   }
 
   async loadContacts() {

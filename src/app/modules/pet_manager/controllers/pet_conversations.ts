@@ -39,15 +39,7 @@ export class PetConversations {
   constructor() {
     makeAutoObservable<this, 'request' | 'shown' | 'chats' | 'watched'>(
       this,
-      {
-        conversations: observableRef,
-        groups: false,
-        notices: false,
-        request: false,
-        shown: false,
-        chats: false,
-        watched: false,
-      },
+      { conversations: observableRef, request: false, shown: false, chats: false, watched: false },
       { autoBind: true },
     );
   }

@@ -19,11 +19,7 @@ export class PetHistoryController implements Controller {
 
   constructor(entry: Entry) {
     this.history = entry.find(PetManagerController).history;
-    makeAutoObservable<this, 'typing' | 'stopWatching'>(
-      this,
-      { keyword: false, history: false, typing: false, stopWatching: false },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'stopWatching'>(this, { stopWatching: false }, { autoBind: true });
     this.stopWatching = reaction(
       () => this.word,
       () => this.typing.call(this.search),

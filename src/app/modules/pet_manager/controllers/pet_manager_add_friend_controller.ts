@@ -14,7 +14,7 @@ export class PetManagerAddFriendController {
   results?: Loaded<PetContactItem[]> = undefined;
 
   constructor() {
-    makeAutoObservable(this, { keyword: false, results: observableRef }, { autoBind: true });
+    makeAutoObservable(this, { results: observableRef }, { autoBind: true });
   }
 
   search() {

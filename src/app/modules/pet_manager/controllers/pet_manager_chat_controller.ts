@@ -36,11 +36,7 @@ export class PetManagerChatController implements Controller {
       () => nav.page === entry,
       (isOnTop) => isOnTop && this.pet.changeChat(this.chat),
     );
-    makeAutoObservable<this, 'entry' | 'unfollow'>(
-      this,
-      { entry: false, pet: false, chat: false, unfollow: false },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'unfollow'>(this, { unfollow: false }, { autoBind: true });
   }
 
   /** The question that the chat was opened with. */

@@ -75,11 +75,7 @@ export class PetManagerController implements PetManagerTab {
 
   constructor() {
     this.begin();
-    makeAutoObservable<this, 'audioTransition' | 'shownOn'>(
-      this,
-      { audioTransition: false, shownOn: false },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'audioTransition'>(this, { audioTransition: false }, { autoBind: true });
     this.wake = new PetWakeWordService(this);
     reaction(() => this.isFree, this.offerPromo);
     reaction(() => services.maybe(TokenService)?.token, this.changeResident);

@@ -38,11 +38,7 @@ export class PetManagerImChatController implements Controller {
     this.pet = entry.find(PetManagerController);
     this.chat = this.pet.messages.chatWith(readChatPeer(entry.args));
     this.voice = new VoiceMessages(this.pet.speech, this.chat.sendVoice);
-    makeAutoObservable<this, 'entry' | 'pet' | 'ends'>(
-      this,
-      { entry: false, pet: false, chat: false, voice: false, ends: false },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'ends'>(this, { ends: false }, { autoBind: true });
     this.ends = [
       this.pet.messages.watch(this.chat),
       // Whatever comes while the resident looks at it has been read.

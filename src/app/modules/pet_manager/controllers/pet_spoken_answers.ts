@@ -57,9 +57,9 @@ export class PetSpokenAnswers {
   private hasToldOfMissingVoice = false;
 
   constructor(private readonly pet: PetManagerController) {
-    makeAutoObservable<this, 'pet' | 'hasToldOfMissingVoice'>(
+    makeAutoObservable<this, 'hasToldOfMissingVoice'>(
       this,
-      { pet: false, hasToldOfMissingVoice: false },
+      { hasToldOfMissingVoice: false },
       { autoBind: true },
     );
   }

@@ -74,16 +74,10 @@ export class PetVideoCallController
     const { isCaller, mode } = this.config;
     this.cameraEnabled = mode === 'video';
     this.isIncoming = !isCaller;
-    makeAutoObservable<
-      this,
-      'entry' | 'signaling' | 'client' | 'steps' | 'cancelRing' | 'silence' | 'cancelLoss' | 'waitingOffer'
-    >(
+    makeAutoObservable<this, 'steps' | 'cancelRing' | 'silence' | 'cancelLoss' | 'waitingOffer'>(
       this,
       {
-        entry: false,
         config: false,
-        signaling: false,
-        client: false,
         steps: false,
         cancelRing: false,
         silence: false,

@@ -120,9 +120,9 @@ export class PetVoiceFillController implements Controller {
       isRequired,
       value: '',
     }));
-    makeAutoObservable<this, 'entry' | 'workflow' | 'pet' | 'press'>(
+    makeAutoObservable<this, 'workflow' | 'press'>(
       this,
-      { entry: false, workflow: false, pet: false, press: false },
+      { workflow: false, press: false },
       { autoBind: true },
     );
   }

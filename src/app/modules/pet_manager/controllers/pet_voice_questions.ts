@@ -59,9 +59,9 @@ export class PetVoiceQuestions {
   private operations: Promise<unknown> = Promise.resolve();
 
   constructor(private readonly pet: PetManagerController) {
-    makeAutoObservable<this, 'pet' | 'utterance' | 'operations'>(
+    makeAutoObservable<this, 'utterance' | 'operations'>(
       this,
-      { pet: false, utterance: false, operations: false },
+      { utterance: false, operations: false },
       { autoBind: true },
     );
   }

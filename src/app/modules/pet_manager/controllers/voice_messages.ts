@@ -29,20 +29,9 @@ export class VoiceMessages {
     private readonly speech: PetSpokenAnswers,
     private readonly send: Send,
   ) {
-    makeAutoObservable<
+    makeAutoObservable<this, 'isHeld' | 'recording' | 'stopTicking' | 'player' | 'loaded' | 'send'>(
       this,
-      'isHeld' | 'recording' | 'stopTicking' | 'player' | 'loaded' | 'speech' | 'send'
-    >(
-      this,
-      {
-        isHeld: false,
-        recording: false,
-        stopTicking: false,
-        player: false,
-        loaded: false,
-        speech: false,
-        send: false,
-      },
+      { isHeld: false, recording: false, stopTicking: false, player: false, loaded: false, send: false },
       { autoBind: true },
     );
   }

@@ -23,9 +23,9 @@ export class PetWakeWordService {
   private readonly ends: (() => void)[];
 
   constructor(private readonly pet: PetManagerController) {
-    makeAutoObservable<this, 'pet' | 'turn' | 'cancelPatience' | 'ends'>(
+    makeAutoObservable<this, 'turn' | 'cancelPatience' | 'ends'>(
       this,
-      { pet: false, turn: false, cancelPatience: false, ends: false },
+      { turn: false, cancelPatience: false, ends: false },
       { autoBind: true },
     );
     const { voice, speech } = pet;

@@ -38,11 +38,7 @@ export class ProfileTextController {
     this.text = texts[entry.name as keyof typeof texts];
     const before = this.profile.card?.[this.text.field] ?? '';
     this.content = new TextController(before);
-    makeAutoObservable<this, 'entry' | 'profile'>(
-      this,
-      { text: false, entry: false, profile: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { text: false }, { autoBind: true });
     entry.onBack = () =>
       this.content.text === before ||
       askConfirm({ message: '修改还没有保存，确定离开吗？', confirmText: '离开' });

@@ -26,11 +26,7 @@ export class SettingsProfileController {
 
   constructor(entry: Entry) {
     this.mine = entry.find(MinePageController);
-    makeAutoObservable<this, 'mine' | 'change'>(
-      this,
-      { mine: false, change: observableRef },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'change'>(this, { change: observableRef }, { autoBind: true });
   }
 
   onInit() {

@@ -20,7 +20,7 @@ export class SettingsProfileLocationController {
   location = ownPreferences.get(key);
 
   constructor(private readonly entry: Entry) {
-    makeAutoObservable<this, 'entry'>(this, { entry: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onInit() {

@@ -11,7 +11,7 @@ export class SettingsAppealController {
   readonly content = new TextController(ownPreferences.get(key));
 
   constructor(private readonly entry: Entry) {
-    makeAutoObservable<this, 'entry'>(this, { entry: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   keep(text: string) {

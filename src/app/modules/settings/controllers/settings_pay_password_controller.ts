@@ -40,11 +40,7 @@ export class SettingsPayPasswordController implements Controller {
   constructor(private readonly entry: Entry<keyof typeof modes>) {
     this.mode = modes[entry.name as keyof typeof modes];
     if (isPhoneNumber(this.ownPhone)) this.phone.text = maskPhoneNumber(this.ownPhone);
-    makeAutoObservable<this, 'entry' | 'ownPhone'>(
-      this,
-      { entry: false, mode: false, ownPhone: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onClose() {

@@ -9,7 +9,7 @@ export class SettingsSecurityController {
   readonly isPayPasswordSet = new Loaded(getIsSetPayPassword);
 
   constructor() {
-    makeAutoObservable(this, { isPayPasswordSet: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onInit() {

@@ -36,7 +36,7 @@ export class WalletController {
   readonly withdrawal = new Withdrawal(this);
 
   constructor(private readonly entry: Entry) {
-    makeAutoObservable<this, 'entry'>(this, { entry: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onInit() {

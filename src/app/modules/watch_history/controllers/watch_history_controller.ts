@@ -62,11 +62,7 @@ export class WatchHistoryController {
   );
 
   constructor() {
-    makeAutoObservable(
-      this,
-      { tabs: false, selected: false, authors: false, videos: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { tabs: false }, { autoBind: true });
   }
 
   private get list() {

@@ -8,7 +8,7 @@ export class WatchHistorySearchController {
   readonly history = new SearchHistory('watch_history_search_history', 20);
 
   constructor(private readonly entry: Entry<'/watch/history/search'>) {
-    makeAutoObservable<this, 'entry'>(this, { entry: false, history: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   submitSearch(text: string) {

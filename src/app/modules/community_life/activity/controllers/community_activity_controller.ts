@@ -39,7 +39,7 @@ export class CommunityActivityController {
       return getCommunityActivities(this.isMine ? 'mine' : 'followed', state, page, size);
     };
     this.list = new PagedList(fetch, { end: 'shortPage' });
-    makeAutoObservable(this, { page: false, isMine: false, list: false }, { autoBind: true });
+    makeAutoObservable(this, { page: false }, { autoBind: true });
     openActivities.follow(entry, this.list.refresh);
   }
 

@@ -44,17 +44,7 @@ export class CharityHomeController {
     const { tab, around_type, aroundType } = asMap(entry.args);
     if (tab === 'social') this.tab = 1;
     else if (tab === 'around' || Number.isInteger(around_type) || Number.isInteger(aroundType)) this.tab = 2;
-    makeAutoObservable(
-      this,
-      {
-        statistics: false,
-        banners: false,
-        activities: false,
-        socialAssists: false,
-        aroundHelps: false,
-      },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true });
     AroundHelpRefreshService.follow(entry, this.aroundHelps.refresh);
     openProjects.follow(entry, this.socialAssists.refresh);
     openActivities.follow(entry, this.activities.refresh);

@@ -91,19 +91,7 @@ export class AroundHelpDetailController implements Controller {
     this.isManaged = Boolean(args && 'manageRole' in args && args.manageRole);
     this.preview = item && previewOf(item);
     this.detail.value = this.preview;
-    makeAutoObservable<this, 'id' | 'isManaged' | 'place' | 'preview'>(
-      this,
-      {
-        id: false,
-        isManaged: false,
-        place: false,
-        preview: false,
-        detail: false,
-        comment: false,
-        voice: false,
-      },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'place' | 'preview'>(this, { place: false, preview: false }, { autoBind: true });
   }
 
   onInit() {

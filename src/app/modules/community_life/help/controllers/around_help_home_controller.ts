@@ -41,11 +41,7 @@ export class AroundHelpHomeController implements Controller {
     this.isList = showType === 1;
     const asked = helpType ?? state;
     if (typeFilters.some(({ value }) => value === asked)) this.helpType = Number(asked);
-    makeAutoObservable(
-      this,
-      { mapCenter: observableRef, selectedItem: observableRef, mapItems: false, listItems: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { mapCenter: observableRef, selectedItem: observableRef }, { autoBind: true });
     AroundHelpRefreshService.follow(entry, this.refreshCurrentMode);
   }
 

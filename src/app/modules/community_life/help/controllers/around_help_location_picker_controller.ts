@@ -33,17 +33,9 @@ export class AroundHelpLocationPickerController {
 
   constructor(private readonly entry: Entry<'/periphery/map/picker'>) {
     this.center = entry.args ?? AppLocationService.defaultLocation;
-    makeAutoObservable<this, 'entry' | 'city' | 'request'>(
+    makeAutoObservable<this, 'city' | 'request'>(
       this,
-      {
-        entry: false,
-        keyword: false,
-        center: observableRef,
-        places: observableRef,
-        selected: observableRef,
-        city: false,
-        request: false,
-      },
+      { center: observableRef, places: observableRef, selected: observableRef, city: false, request: false },
       { autoBind: true },
     );
   }

@@ -97,20 +97,16 @@ export class AroundHelpReleaseController implements Controller {
     if (draft) this.fillDraft(draft);
     else this.texts.phone.text = TokenService.to.userInfo?.phone ?? '';
     this.before = this.written;
-    type Hidden = 'entry' | 'draftId' | 'voice' | 'before' | 'isMade' | 'earlier' | 'publishing';
-    makeAutoObservable<this, Hidden>(
+
+    makeAutoObservable<this, 'draftId' | 'voice' | 'before' | 'isMade' | 'earlier'>(
       this,
       {
         texts: false,
-        pictures: false,
-        sms: false,
-        entry: false,
         draftId: false,
         voice: false,
         before: false,
         isMade: false,
         earlier: false,
-        publishing: false,
         lack: observableRef,
       },
       { autoBind: true },

@@ -38,7 +38,7 @@ export class HelpProjects {
     chosen = 0,
   ) {
     this.chosen = chosen;
-    makeAutoObservable(this, { side: false, filters: false, list: false }, { autoBind: true });
+    makeAutoObservable(this, { filters: false }, { autoBind: true });
   }
 
   private get state() {

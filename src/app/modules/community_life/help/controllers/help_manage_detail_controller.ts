@@ -51,19 +51,7 @@ export class HelpManageDetailController {
     this.applied = new StateResponses(this.id);
     this.state = Number(idIn(entry.args, 'state'));
     this.page = pages[entry.name as keyof typeof pages] ?? pages['/help/manage/publish-detail'];
-    makeAutoObservable<this, 'id' | 'state' | 'entry'>(
-      this,
-      {
-        id: false,
-        state: false,
-        entry: false,
-        page: false,
-        detail: false,
-        applied: false,
-        balances: false,
-      },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { page: false }, { autoBind: true });
   }
 
   async refresh() {

@@ -35,11 +35,7 @@ export class HelpManagePayController {
       this.leave();
       return false;
     };
-    makeAutoObservable<this, 'id' | 'entry'>(
-      this,
-      { id: false, entry: false, detail: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   choose(way: PayWay) {

@@ -18,7 +18,7 @@ export class StateResponses {
   );
 
   constructor(private readonly id: Int64) {
-    makeAutoObservable<this, 'id'>(this, { id: false, responses: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   changeState(filter: number) {

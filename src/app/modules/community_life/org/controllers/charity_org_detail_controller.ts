@@ -21,7 +21,7 @@ export class CharityOrgDetailController {
   constructor({ args }: Entry) {
     this.id = isMap(args) ? idIn(args, 'id', 'orgId') : idIn({ id: args }, 'id');
     this.following = new Following(this.id, 1);
-    makeAutoObservable<this, 'id'>(this, { id: false, following: false, org: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   openMoreActivities() {

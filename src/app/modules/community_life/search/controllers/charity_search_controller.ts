@@ -32,11 +32,7 @@ export class CharitySearchController {
   private word = '';
 
   constructor() {
-    makeAutoObservable<this, 'word'>(
-      this,
-      { word: false, text: false, history: false, results: observableRef },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'word'>(this, { word: false, results: observableRef }, { autoBind: true });
   }
 
   search(typed: string) {

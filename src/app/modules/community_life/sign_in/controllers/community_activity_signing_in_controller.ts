@@ -56,17 +56,9 @@ export class CommunityActivitySigningInController {
     this.id = idIn(args, 'activityId');
     this.isCharity = args.type === 'GY';
     this.signedInAt = readSignInTime(args.signInTime || args.checkTime);
-    makeAutoObservable<this, 'isCharity' | 'entry'>(
+    makeAutoObservable(
       this,
-      {
-        id: false,
-        isCharity: false,
-        entry: false,
-        activity: false,
-        target: observableRef,
-        here: observableRef,
-        signedInAt: observableRef,
-      },
+      { target: observableRef, here: observableRef, signedInAt: observableRef },
       { autoBind: true },
     );
   }

@@ -21,7 +21,7 @@ export class SocialAssistDetailController {
   constructor(entry: Entry) {
     const { args } = entry;
     this.id = String((isMap(args) ? (args.id ?? args.autoId) : args) ?? '');
-    makeAutoObservable<this, 'id'>(this, { id: false, detail: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
     openProjects.follow(entry, this.detail.refresh);
   }
 

@@ -69,11 +69,7 @@ export class SocialAssistHelpController {
       toast(unsure);
       return true;
     };
-    makeAutoObservable<this, 'entry' | 'purchase' | 'unsure'>(
-      this,
-      { entry: false, item: false, other: false, message: false, purchase: false, unsure: false },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'unsure'>(this, { item: false, unsure: false }, { autoBind: true });
   }
 
   private fill({ amount = '', message = '', way = 'balance' }: Partial<Answers>) {

@@ -25,7 +25,7 @@ export class SocialAssistHomeController {
   isMenuOpen = false;
 
   constructor(entry: Entry) {
-    makeAutoObservable(this, { items: false, statistics: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
     openProjects.follow(entry, this.refreshAll);
   }
 

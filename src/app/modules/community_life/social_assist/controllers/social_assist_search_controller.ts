@@ -13,7 +13,7 @@ export class SocialAssistSearchController {
   });
 
   constructor() {
-    makeAutoObservable(this, { text: false, items: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   search() {

@@ -28,7 +28,7 @@ export class HealthAddMemberController implements Controller {
   private added?: HealthRelationModel = undefined;
 
   constructor(private readonly entry: Entry<'/health/add-member'>) {
-    makeAutoObservable<this, 'entry'>(this, { entry: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onInit() {

@@ -41,9 +41,9 @@ export class HealthArchiveController implements Controller {
 
   constructor(private readonly entry: Entry<'/health/archive'>) {
     this.args = entry.args ?? {};
-    makeAutoObservable<this, 'entry' | 'args' | 'fileId' | 'before'>(
+    makeAutoObservable<this, 'args' | 'fileId' | 'before'>(
       this,
-      { form: false, archive: false, entry: false, args: false, fileId: false, before: false },
+      { args: false, fileId: false, before: false },
       { autoBind: true },
     );
   }

@@ -44,16 +44,9 @@ export class HealthHomeController implements Controller {
   private hasLocated = false;
 
   constructor() {
-    makeAutoObservable<this, 'homes' | 'loadedAt' | 'hasLocated'>(
+    makeAutoObservable<this, 'loadedAt' | 'hasLocated'>(
       this,
-      {
-        relatives: false,
-        warningTotal: false,
-        blindBox: false,
-        homes: false,
-        loadedAt: false,
-        hasLocated: false,
-      },
+      { loadedAt: false, hasLocated: false },
       { autoBind: true },
     );
   }

@@ -82,9 +82,9 @@ export class HealthMetricDetailController implements Controller {
     this.metric = metric in healthMetrics ? metric : 'heartRate';
     this.known = values;
     this.relativeId = JsonValue.intValue(relativeId);
-    makeAutoObservable<this, 'known' | 'relativeId'>(
+    makeAutoObservable<this, 'known'>(
       this,
-      { selectedDateRange: observableRef, chart: false, known: false, relativeId: false },
+      { selectedDateRange: observableRef, known: false },
       { autoBind: true },
     );
   }

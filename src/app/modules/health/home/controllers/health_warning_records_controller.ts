@@ -45,11 +45,7 @@ export class HealthWarningRecordsController implements Controller {
     this.relations = relations.length > 0 ? relations : [ownRelation()];
     const wanted = JsonValue.intValue(relationId);
     this.selectedRelationId = this.relations.some((relation) => relation.relationId === wanted) ? wanted : 0;
-    makeAutoObservable<this, 'places' | 'finding'>(
-      this,
-      { relations: false, records: false, relationCounts: false, places: false, finding: false },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'finding'>(this, { relations: false, finding: false }, { autoBind: true });
   }
 
   onInit() {

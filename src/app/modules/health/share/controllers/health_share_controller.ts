@@ -13,7 +13,7 @@ export class HealthShareController {
   isAgreed = true;
 
   constructor(private readonly entry: Entry<'/health/share'>) {
-    makeAutoObservable<this, 'entry'>(this, { entry: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   toggleAgreement() {

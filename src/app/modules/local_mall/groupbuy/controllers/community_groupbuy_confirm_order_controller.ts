@@ -96,21 +96,7 @@ export class CommunityGroupbuyConfirmOrderController {
       new Loaded(() => getShoppingLoveBeanQuote(product.id, yuanText(this.totalPrice))),
     );
     this.purchase.watchLeaving(entry, showGroupOrders);
-    makeAutoObservable<this, 'entry' | 'purchase' | 'stops'>(
-      this,
-      {
-        entry: false,
-        purchase: false,
-        stops: false,
-        options: false,
-        addresses: false,
-        remark: false,
-        beans: false,
-        fee: false,
-        distance: false,
-      },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'stops'>(this, { stops: false }, { autoBind: true });
   }
 
   onInit() {

@@ -30,11 +30,7 @@ export class CommunityGroupbuyHomeController {
   private stops: (() => void)[] = [];
 
   constructor() {
-    makeAutoObservable<this, 'categories' | 'stops'>(
-      this,
-      { searchController: false, featuredItems: false, categories: false, goodsItems: false, stops: false },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'stops'>(this, { stops: false }, { autoBind: true });
   }
 
   onInit() {

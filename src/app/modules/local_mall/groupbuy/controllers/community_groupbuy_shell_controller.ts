@@ -36,11 +36,7 @@ export class CommunityGroupbuyShellController {
     const asked = Number(JsonValue.intValue(entry.args?.tab));
     this.currentTab = Math.min(groupTabs.orders, Math.max(groupTabs.home, asked));
     this.hasOrders = this.currentTab === groupTabs.orders;
-    makeAutoObservable<this, 'entry' | 'hasOrders'>(
-      this,
-      { entry: false, hasOrders: false, unreadCount: false, recent: false, messages: false },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'hasOrders'>(this, { hasOrders: false }, { autoBind: true });
   }
 
   onInit() {

@@ -41,18 +41,7 @@ export class LocalMallGroupbuyIndexController {
   private stops: (() => void)[] = [];
 
   constructor() {
-    makeAutoObservable<this, 'stops'>(
-      this,
-      {
-        banners: false,
-        categories: false,
-        nearestMaster: false,
-        seckillProducts: false,
-        products: false,
-        stops: false,
-      },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'stops'>(this, { stops: false }, { autoBind: true });
   }
 
   onInit() {

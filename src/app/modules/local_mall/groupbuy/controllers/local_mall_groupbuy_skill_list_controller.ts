@@ -37,7 +37,7 @@ export class LocalMallGroupbuySkillListController {
   );
 
   constructor() {
-    makeAutoObservable<this, 'found'>(this, { found: false, products: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onInit() {

@@ -31,11 +31,7 @@ export class HomeServiceRefundController {
     this.refundMoney = new Loaded(() => getHomeServiceRefundMoney(order.id));
     this.phone = new TextController(order.memberPhone || order.addressPhone || order.customerPhoneNumber);
     if (this.isWaitingAccept) this.type = 1;
-    makeAutoObservable<this, 'entry'>(
-      this,
-      { entry: false, order: false, refundMoney: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { order: false }, { autoBind: true });
     entry.onBack = () =>
       (!this.reason.text.trim() && this.pictures.items.length === 0) ||
       askConfirm({ message: '退款申请还没有提交，确定离开吗？', confirmText: '离开' });

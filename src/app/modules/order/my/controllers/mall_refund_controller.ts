@@ -21,11 +21,7 @@ export class MallRefundController {
 
   constructor(private readonly entry: Entry<'/order/mall/refund'>) {
     this.order = entry.args.order;
-    makeAutoObservable<this, 'entry'>(
-      this,
-      { entry: false, order: false, reasons: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { order: false }, { autoBind: true });
   }
 
   get isSecondHand() {

@@ -69,11 +69,7 @@ export class MyOrderController implements Controller {
     const tab = Number(JsonValue.intValue(orderType));
     this.businessType = business;
     this.lists = listsOf(business, tab in tabs[business] ? tab : 0);
-    makeAutoObservable<this, 'entry' | 'stop'>(
-      this,
-      { entry: false, actions: false, stop: false, lists: observableRef },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'stop'>(this, { stop: false, lists: observableRef }, { autoBind: true });
   }
 
   // Orders are paid, commented on and refunded on pages of their own.

@@ -30,11 +30,7 @@ export class OrderCommentController {
   constructor(private readonly entry: Entry<'/order/comment'>) {
     this.order = entry.args.order;
     this.aspects = this.isHomeService ? ['总体'] : ['总体', '服务', '环境', '口味'];
-    makeAutoObservable<this, 'entry'>(
-      this,
-      { entry: false, order: false, aspects: false, labels: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { order: false, aspects: false, labels: false }, { autoBind: true });
     entry.onBack = () =>
       (!this.text.text.trim() && this.pictures.items.length === 0) ||
       askConfirm({ message: '评价还没有发布，确定离开吗？', confirmText: '离开' });

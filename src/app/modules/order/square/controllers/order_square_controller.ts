@@ -45,9 +45,9 @@ export class OrderSquareController {
         ? cancelEmploymentOrderByEmployer(id, '重新下单')
         : cancelSecondHandOrderRequest({ id });
     });
-    makeAutoObservable<this, 'purchase'>(
+    makeAutoObservable(
       this,
-      { listing: false, purchase: false, address: observableRef, serviceTimer: observableRef },
+      { listing: false, address: observableRef, serviceTimer: observableRef },
       { autoBind: true },
     );
   }

@@ -19,7 +19,7 @@ export class MusicLibrary {
   ];
 
   constructor() {
-    makeAutoObservable<this, 'lists'>(this, { search: false, lists: false }, { autoBind: true });
+    makeAutoObservable<this, 'lists'>(this, { lists: false }, { autoBind: true });
   }
 
   private list(fetch: ConstructorParameters<typeof PagedList<MusicModel>>[0]) {

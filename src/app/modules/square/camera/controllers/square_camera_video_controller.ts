@@ -50,12 +50,9 @@ export class SquareCameraVideoController implements Controller {
   private stop = () => {};
 
   constructor(private readonly entry: Entry<'/square/camera/video'>) {
-    makeAutoObservable<this, 'entry' | 'recording' | 'library' | 'player' | 'stop'>(
+    makeAutoObservable<this, 'player' | 'stop' | 'recording'>(
       this,
       {
-        camera: false,
-        entry: false,
-        library: false,
         player: false,
         stop: false,
         recording: observableRef,

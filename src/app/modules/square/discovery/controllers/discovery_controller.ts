@@ -32,19 +32,7 @@ export class DiscoveryController implements Controller {
 
   constructor(entry: Entry) {
     this.home = entry.find(SquareHomeController);
-    makeAutoObservable<this, 'home' | 'stop'>(
-      this,
-      {
-        honourRoll: false,
-        notices: false,
-        activities: false,
-        sales: false,
-        recommended: false,
-        home: false,
-        stop: false,
-      },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'stop'>(this, { stop: false }, { autoBind: true });
   }
 
   onInit() {

@@ -12,7 +12,7 @@ export class DiscoveryRankController {
   private readonly sending = new Set<Int64>();
 
   constructor() {
-    makeAutoObservable<this, 'sending'>(this, { members: false, sending: false }, { autoBind: true });
+    makeAutoObservable<this, 'sending'>(this, { sending: false }, { autoBind: true });
   }
 
   /** As they stand on the podium: the second, the first, the third. */

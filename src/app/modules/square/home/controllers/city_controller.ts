@@ -15,11 +15,7 @@ export class CityController implements Controller {
 
   constructor(entry: Entry) {
     this.home = entry.find(SquareHomeController);
-    makeAutoObservable<this, 'home' | 'stop'>(
-      this,
-      { posts: false, home: false, stop: false },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'stop'>(this, { stop: false }, { autoBind: true });
   }
 
   onInit() {

@@ -52,9 +52,9 @@ export class FollowController implements Controller {
 
   constructor(entry: Entry) {
     this.home = entry.find(SquareHomeController);
-    makeAutoObservable<this, 'home' | 'arrangement' | 'watched' | 'stops'>(
+    makeAutoObservable<this, 'arrangement' | 'watched' | 'stops'>(
       this,
-      { videos: false, players: false, home: false, arrangement: false, watched: false, stops: false },
+      { arrangement: false, watched: false, stops: false },
       { autoBind: true },
     );
   }

@@ -36,11 +36,7 @@ export class SquareHomeController implements Controller {
     const { publishButton, tabArea } = this.tabs.guideTargets;
     const targets = [...Object.values(this.guideTargets), publishButton, tabArea];
     this.guide = new FeatureGuideController('square_home_guide_completed_v1', targets);
-    makeAutoObservable<this, 'tabs' | 'stops'>(
-      this,
-      { guide: false, guideTargets: false, tabs: false, stops: false },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'stops'>(this, { guideTargets: false, stops: false }, { autoBind: true });
   }
 
   onInit() {

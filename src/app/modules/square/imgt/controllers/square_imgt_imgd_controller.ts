@@ -17,7 +17,7 @@ export class SquareImgtImgdController {
     this.imgtDetail = detail;
     this.currentPage = initialPage;
     this.comments = comments;
-    makeAutoObservable(this, { imgtDetail: observableRef, comments: false }, { autoBind: true });
+    makeAutoObservable(this, { imgtDetail: observableRef }, { autoBind: true });
   }
 
   onImagePageChanged(page: number) {

@@ -16,7 +16,7 @@ export class ListingHomeController {
 
   constructor(kind: ListingKind) {
     this.list = new PagedList((page, size) => getListings(kind, page, size, this.word));
-    makeAutoObservable(this, { typed: false, focus: false, list: false }, { autoBind: true });
+    makeAutoObservable(this, { focus: false }, { autoBind: true });
   }
 
   openSearch() {

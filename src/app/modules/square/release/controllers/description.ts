@@ -63,7 +63,7 @@ export class Description {
   constructor() {
     makeAutoObservable<this, 'seen'>(
       this,
-      { text: false, field: false, mentioned: observableRef, seen: false },
+      { field: false, mentioned: observableRef, seen: false },
       { autoBind: true },
     );
   }

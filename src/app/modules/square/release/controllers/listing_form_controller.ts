@@ -55,23 +55,9 @@ export class ListingFormController {
     this.fill({ ...(this.isNew ? contactOf(kind) : {}), ...this.item, ...read?.(this.item) });
     this.before = this.written;
     this.unsent = new Unsent([entry.name, this.item[listingNames[kind].id]].join());
-    makeAutoObservable<this, 'answers' | 'item' | 'kind' | 'entry' | 'publishing' | 'unsent'>(
+    makeAutoObservable<this, 'answers' | 'item'>(
       this,
-      {
-        pictures: false,
-        text: false,
-        wording: false,
-        about: false,
-        terms: false,
-        answers: false,
-        item: false,
-        kind: false,
-        entry: false,
-        publishing: false,
-        unsent: false,
-        place: observableRef,
-        lack: observableRef,
-      },
+      { about: false, terms: false, answers: false, item: false, place: observableRef, lack: observableRef },
       { autoBind: true },
     );
     entry.onBack = () => mayLeave(this.written !== this.before);

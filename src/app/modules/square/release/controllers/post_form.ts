@@ -60,19 +60,7 @@ export class PostForm {
     this.unsent = new Unsent(entry.name);
     const { text, noteRewrite } = this.description;
     this.wording = new Wording(text, pictures, noteRewrite);
-    makeAutoObservable<this, 'entry' | 'publishing' | 'pictures' | 'unsent'>(
-      this,
-      {
-        description: false,
-        wording: false,
-        entry: false,
-        publishing: false,
-        pictures: false,
-        unsent: false,
-        place: observableRef,
-      },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { place: observableRef }, { autoBind: true });
     entry.onBack = () => mayLeave(Boolean(text.text.trim() || pictures?.items.length));
   }
 

@@ -16,11 +16,7 @@ export class Wording {
     private readonly pictures?: PictureList,
     private readonly onWritten = () => {},
   ) {
-    makeAutoObservable<this, 'text' | 'pictures' | 'onWritten'>(
-      this,
-      { text: false, pictures: false, onWritten: false },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'onWritten'>(this, { onWritten: false }, { autoBind: true });
   }
 
   /** Until something else is written. */

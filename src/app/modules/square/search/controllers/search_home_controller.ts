@@ -12,7 +12,7 @@ export class SearchHomeController {
   readonly hotWords = new Loaded(getSearchRankList);
 
   constructor() {
-    makeAutoObservable(this, { text: false, history: false, hotWords: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
     this.history.open();
   }
 

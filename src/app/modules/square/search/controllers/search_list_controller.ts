@@ -39,19 +39,7 @@ export class SearchListController implements Controller {
     const word = String(entry.args ?? '');
     this.text = new TextController(word);
     this.word = word.trim();
-    makeAutoObservable<this, 'shown'>(
-      this,
-      {
-        text: false,
-        shown: false,
-        articles: false,
-        videos: false,
-        products: false,
-        residents: false,
-        activities: false,
-      },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'shown'>(this, { shown: false }, { autoBind: true });
   }
 
   onInit() {

@@ -31,11 +31,7 @@ export class UserFollowController implements Controller {
 
   constructor(private readonly entry: Entry<'/user/follow'>) {
     this.id = parseInt64(String(entry.args ?? '')) ?? 0;
-    makeAutoObservable<this, 'entry'>(
-      this,
-      { id: false, card: false, lists: false, entry: false, toggleFollow: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { lists: false, toggleFollow: false }, { autoBind: true });
   }
 
   onInit() {

@@ -21,9 +21,9 @@ export class SquareVideoInfoController implements Controller {
     const { args } = entry;
     if (isPost(args)) this.post = args;
     this.id = idIn(isMap(args) ? args.id : args);
-    makeAutoObservable<this, 'entry' | 'id' | 'stops'>(
+    makeAutoObservable<this, 'stops'>(
       this,
-      { post: observableRef, player: observableRef, entry: false, id: false, stops: false },
+      { post: observableRef, player: observableRef, stops: false },
       { autoBind: true },
     );
   }

@@ -25,11 +25,7 @@ export class HealthCodeController {
 
   constructor(private readonly entry: Entry<'/health/code'>) {
     this.home = entry.maybe(HealthHomeController);
-    makeAutoObservable<this, 'entry' | 'home'>(
-      this,
-      { archive: false, entry: false, home: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   private async findArchive() {

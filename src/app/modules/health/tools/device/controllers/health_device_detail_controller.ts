@@ -20,11 +20,7 @@ export class HealthDeviceDetailController implements Controller {
     this.device = currentDevice;
     this.ring =
       currentDevice?.kind === 'ring' ? new RingConnection(currentDevice, selectedRelationId) : undefined;
-    makeAutoObservable<this, 'devices' | 'entry'>(
-      this,
-      { device: observableRef, ring: false, devices: false, entry: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { device: observableRef }, { autoBind: true });
   }
 
   onInit() {

@@ -52,11 +52,7 @@ export class HealthRingBindController implements Controller {
   private isOpen = true;
 
   constructor(private readonly entry: Entry<'/health/device/ring-bind'>) {
-    makeAutoObservable<this, 'entry' | 'isOpen'>(
-      this,
-      { ringDevices: false, entry: false, isOpen: false },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'isOpen'>(this, { isOpen: false }, { autoBind: true });
   }
 
   onClose() {

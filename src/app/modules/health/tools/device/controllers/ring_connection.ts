@@ -21,11 +21,7 @@ export class RingConnection {
     private readonly device: HealthDeviceItem,
     private readonly relativeId: Int64,
   ) {
-    makeAutoObservable<this, 'openedAt' | 'isOpen' | 'device' | 'relativeId'>(
-      this,
-      { openedAt: false, isOpen: false, device: false, relativeId: false },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'isOpen' | 'device'>(this, { isOpen: false, device: false }, { autoBind: true });
   }
 
   get isConnected(): boolean {

@@ -53,18 +53,7 @@ export class HealthGeofenceController implements Controller {
     if (radius) this.radius = holdRadius(radius);
     this.relationId = JsonValue.intValue(relation?.relationId);
     this.saved = new Loaded(() => this.load());
-    makeAutoObservable<this, 'entry' | 'relationId' | 'request'>(
-      this,
-      {
-        center: observableRef,
-        spokenPlace: false,
-        saved: false,
-        entry: false,
-        relationId: false,
-        request: false,
-      },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'request'>(this, { center: observableRef, request: false }, { autoBind: true });
   }
 
   private async load() {

@@ -26,11 +26,7 @@ export class IndividualReportsLogic {
   constructor(private readonly entry: Entry<'/health/reports'>) {
     this.title = said(entry.args?.title) || '五运六气';
     this.tab = this.title.includes('体质') ? 0 : this.title.includes('调理') ? 2 : 1;
-    makeAutoObservable<this, 'entry' | 'report'>(
-      this,
-      { title: false, constitution: false, chart: false, regulation: false, entry: false, report: false },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'report'>(this, { report: false }, { autoBind: true });
   }
 
   /** Without a birthday there is nothing to ask for, and nothing to show. */

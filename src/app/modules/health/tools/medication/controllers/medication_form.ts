@@ -63,7 +63,7 @@ export class MedicationForm {
     this.alertEnabled = known.lowStockAlertEnabled;
     this.threshold = known.lowStockThreshold;
     this.prescription.fill(known.prescriptionImages.map((url) => ({ url, name: '' })));
-    makeAutoObservable<this, 'before'>(this, { plan: false, before: false }, { autoBind: true });
+    makeAutoObservable(this, { plan: false }, { autoBind: true });
     this.before = this.written;
   }
 

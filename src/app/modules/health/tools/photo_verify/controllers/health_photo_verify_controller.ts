@@ -60,21 +60,7 @@ export class HealthPhotoVerifyController implements Controller {
 
   constructor(private readonly entry: Entry<'/health/photo-verify'>) {
     this.args = entry.args ?? {};
-    makeAutoObservable<this, 'entry' | 'args'>(
-      this,
-      {
-        entry: false,
-        args: false,
-        archive: false,
-        instrument: false,
-        name: false,
-        idCard: false,
-        phone: false,
-        height: false,
-        weight: false,
-      },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'args'>(this, { args: false }, { autoBind: true });
   }
 
   onInit() {

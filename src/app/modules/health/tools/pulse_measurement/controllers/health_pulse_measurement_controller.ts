@@ -100,30 +100,15 @@ export class HealthPulseMeasurementController implements Controller {
     this.args = entry.args ?? {};
     this.ownCode = this.args.deviceId?.deviceCode ?? '';
     this.archive = new Loaded(() => getHealthArchiveDetail(this.wantedFileId || undefined));
-    makeAutoObservable<
-      this,
-      | 'args'
-      | 'client'
-      | 'service'
-      | 'measurement'
-      | 'ownCode'
-      | 'wasRefused'
-      | 'isClosed'
-      | 'stopWatching'
-      | 'entry'
-    >(
+    makeAutoObservable<this, 'args' | 'measurement' | 'ownCode' | 'wasRefused' | 'isClosed' | 'stopWatching'>(
       this,
       {
-        archive: false,
         args: false,
-        client: false,
-        service: false,
         measurement: false,
         ownCode: false,
         wasRefused: false,
         isClosed: false,
         stopWatching: false,
-        entry: false,
       },
       { autoBind: true },
     );

@@ -17,7 +17,7 @@ export class HealthPulseReportListController {
   constructor(entry: Entry<'/health/pulse-measurement/reports'>) {
     const fileId = JsonValue.intValue(entry.args?.fileId);
     this.reports = new Loaded(() => getHealthDeviceReports(fileId));
-    makeAutoObservable(this, { reports: false, opening: observableRef }, { autoBind: true });
+    makeAutoObservable(this, { opening: observableRef }, { autoBind: true });
   }
 
   openReport = once(async (row: Json) => {

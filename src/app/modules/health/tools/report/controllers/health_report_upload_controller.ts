@@ -25,11 +25,7 @@ export class HealthReportUploadController implements Controller {
     const spoken = readDate(voiceDate);
     // Nobody has been examined tomorrow.
     this.reportDate = spoken && spoken.getTime() < today().getTime() + 86_400_000 ? spoken : undefined;
-    makeAutoObservable<this, 'entry'>(
-      this,
-      { title: false, organization: false, pictures: false, reportDate: observableRef, entry: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { reportDate: observableRef }, { autoBind: true });
   }
 
   onInit() {

@@ -24,11 +24,7 @@ export class HealthScanCabinController implements Controller {
 
   constructor(private readonly entry: Entry<'/health/scan/cabin'>) {
     this.code = entry.args?.cabinCode?.trim() ?? '';
-    makeAutoObservable<this, 'entry' | 'code'>(
-      this,
-      { entry: false, code: false, cabin: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onInit() {

@@ -57,9 +57,9 @@ export class HealthScanController {
     this.args = { ...(entry.args as ScanArguments | undefined), ...fixed };
     const { scanType = 'device', scanContext = 'health', fileId } = this.args;
     this.mode = { scanType, scanContext, fileId: JsonValue.intValue(fileId) };
-    makeAutoObservable<this, 'entry' | 'args'>(
+    makeAutoObservable<this, 'args'>(
       this,
-      { entry: false, args: false, mode: false, camera: false, typed: false, neighbour: observableRef },
+      { args: false, mode: false, neighbour: observableRef },
       { autoBind: true },
     );
   }

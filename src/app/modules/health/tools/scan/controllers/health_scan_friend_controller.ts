@@ -21,7 +21,7 @@ export class HealthScanFriendController implements Controller {
 
   constructor(entry: Entry<'/health/scan/friend'>) {
     this.fileId = JsonValue.intValue(entry.args?.fileId);
-    makeAutoObservable<this, 'fileId'>(this, { fileId: false, person: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onInit() {

@@ -32,11 +32,7 @@ export class HealthScanJoinController implements Controller {
   constructor(private readonly entry: Entry<'/health/scan/join'>) {
     this.fileId = JsonValue.intValue(entry.args?.fileId);
     this.relation = new TextController(entry.args?.relationship?.trim());
-    makeAutoObservable<this, 'entry' | 'fileId'>(
-      this,
-      { entry: false, fileId: false, inviter: false, relation: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onInit() {

@@ -37,7 +37,7 @@ export class HealthSelfExamCaptureController implements Controller {
   constructor(entry: Entry<'/health/self-exam/capture'>) {
     this.exam = examOf(entry.args?.type);
     this.camera.isOn = false;
-    makeAutoObservable(this, { exam: false, camera: false, photo: observableRef }, { autoBind: true });
+    makeAutoObservable(this, { photo: observableRef }, { autoBind: true });
   }
 
   onReady() {

@@ -24,7 +24,7 @@ export class HealthSelfExamDetailController {
   constructor(entry: Entry<'/health/self-exam/detail'>) {
     this.args = entry.args ?? {};
     this.exam = examOf(this.args.type);
-    makeAutoObservable<this, 'args'>(this, { exam: false, report: false, args: false }, { autoBind: true });
+    makeAutoObservable<this, 'args'>(this, { args: false }, { autoBind: true });
   }
 
   private async load(): Promise<HealthSelfExamDetailModel> {

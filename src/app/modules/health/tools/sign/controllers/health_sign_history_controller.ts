@@ -15,7 +15,7 @@ export class HealthSignHistoryController {
   constructor(entry: Entry<'/health/sign/history'>) {
     const relationId = JsonValue.intValue(entry.arg('relationId'));
     this.records = new Loaded(() => getHealthSignRecords(relationId));
-    makeAutoObservable(this, { records: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   /** The latest first. */

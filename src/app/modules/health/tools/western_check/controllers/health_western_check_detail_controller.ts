@@ -17,7 +17,7 @@ export class HealthWesternCheckDetailController {
   });
 
   constructor(private readonly entry: Entry<'/health/western-check/detail'>) {
-    makeAutoObservable<this, 'entry'>(this, { detail: false, entry: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   selectTab(tab: number) {

@@ -59,16 +59,7 @@ export class CaseForm implements Controller {
     this.send = send;
     makeAutoObservable<this, 'send' | 'stopKeeping' | 'draftKey'>(
       this,
-      {
-        entry: false,
-        questions: false,
-        send: false,
-        stopKeeping: false,
-        draftKey: false,
-        addressController: false,
-        detailController: false,
-        imgList: false,
-      },
+      { questions: false, send: false, stopKeeping: false, draftKey: false },
       { autoBind: true },
     );
   }

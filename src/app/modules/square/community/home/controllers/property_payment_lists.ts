@@ -17,11 +17,7 @@ export class PropertyPaymentLists {
   );
 
   constructor(private readonly entry: Entry) {
-    makeAutoObservable<this, 'entry'>(
-      this,
-      { entry: false, lists: false, time: observableRef },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { lists: false, time: observableRef }, { autoBind: true });
   }
 
   onPaymentTabTap(tab: number) {

@@ -33,11 +33,7 @@ export class SquareCommunityHomeController implements Controller {
 
   constructor(entry: Entry) {
     this.bills = new PropertyPaymentLists(entry);
-    makeAutoObservable(
-      this,
-      { noticeList: false, activityList: false, bills: false, maintenanceLists: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { maintenanceLists: false }, { autoBind: true });
   }
 
   onInit() {

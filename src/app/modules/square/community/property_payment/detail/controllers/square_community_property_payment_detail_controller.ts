@@ -48,11 +48,7 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
   constructor(private readonly entry: Entry<'/square/community/property-payment/detail'>) {
     // An answer of the assistant can open any page, but brings no records.
     this.item = entry.args?.id === undefined ? PropertyPaymentItem.fromJson({}) : entry.args;
-    makeAutoObservable<this, 'entry'>(
-      this,
-      { entry: false, item: false, walletBalance: false, pendingRequest: observableRef },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { item: false, pendingRequest: observableRef }, { autoBind: true });
   }
 
   onInit() {
