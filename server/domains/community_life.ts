@@ -52,7 +52,7 @@ export const communityLife: MakeDomain = (world) => {
       city: '杭州市',
       county: '拱墅区',
       activityNum: activities.length,
-      credibilityTime: 6840 + hours * 60,
+      credibilityTime: (organisation.members * 3 + hours) * 60,
       allPeople: organisation.members,
       influence: organisation.members * 3 + reactionCount(world, 'follow', organisation),
       summary: organisation.text,

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { nav } from '@/app/core/navigation/navigator';
 import { useEntry } from '@/app/core/navigation/use_controller';
 import { Chips } from '@/app/core/widgets/chips';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
@@ -10,6 +11,8 @@ import { openActivityDetail } from '../../charity/controllers/charity_home_contr
 import { errorTexts } from '../../error_texts';
 import { activityFilters, CommunityActivityController } from '../controllers/community_activity_controller';
 import { CommunityActivityCard } from '../widgets/community_activity_card';
+
+const everything = '/charity/activity/list';
 
 export const CommunityActivityView = observer(function CommunityActivityView() {
   const entry = useEntry();
@@ -30,7 +33,15 @@ export const CommunityActivityView = observer(function CommunityActivityView() {
           itemBuilder={(activity) => (
             <CommunityActivityCard activity={activity} onTap={() => openActivityDetail(activity.id)} />
           )}
-          empty={<EmptyState text={page.empty} />}
+          empty={
+            <EmptyState text={page.empty}>
+              {entry.name !== everything && (
+                <button type="button" className="btn low" onClick={() => nav.push(everything)}>
+                  看看公益活动
+                </button>
+              )}
+            </EmptyState>
+          }
         />
       </ScrollView>
     </div>

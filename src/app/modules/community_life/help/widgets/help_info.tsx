@@ -62,7 +62,7 @@ export const HelpInfo = ({ help, note, compact }: InfoProps) => {
       <span className={css.reward}>
         <b className="grow">{help.priceText}</b>
         {!compact && distance}
-        {help.applyCountText}
+        <span className={css.count}>{help.applyCountText}</span>
       </span>
     </span>
   );
