@@ -1,5 +1,6 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Entry } from '@/app/core/navigation/entry';
+import * as toasts from '@/app/core/widgets/toast';
 import { AroundHelpModel, type HelpManageResponseModel } from '@/app/data/models/around_help';
 import {
   addAroundHelp,
@@ -17,10 +18,11 @@ import {
 import { encryptPayPassword } from '@/app/data/providers/settings';
 import { HelpManageDetailController } from '@/app/modules/community_life/help/controllers/help_manage_detail_controller';
 import { placeHelps } from '@/app/modules/community_life/help/widgets/help_map';
+import { setHttpTransport, TransportFailure } from '@/platform/http_transport';
 import { held } from '../../../server/shared/ledger.ts';
 import type { World } from '../../../server/world.ts';
 import { eventually } from '../eventually';
-import { chen, signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in';
+import { chen, overFetch, signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in';
 
 const here = { latitude: 37.5133, longitude: 122.1204 };
 
@@ -108,4 +110,26 @@ test('who answers an application that was withdrawn is told so and no longer see
   signIn(xiaoman);
   await own.agree(helper as HelpManageResponseModel);
   await eventually(() => expect(own.applied.responses.value?.map(({ name }) => name)).toEqual(['沈阿公']));
+});
+
+test('an answer to an application that got through while the phone had no connection counts with the next try', async () => {
+  const said: string[] = [];
+  vi.spyOn(toasts, 'toast').mockImplementation((text) => void said.push(text));
+  signIn(xiaoman);
+  const [walk] = (await getHelpProjects('published', 3, 1, 10)).rows;
+  const own = new HelpManageDetailController({
+    name: '/help/manage/publish-detail',
+    args: { circumId: walk?.id ?? 0 },
+  } as Entry);
+  await own.applied.responses.refresh();
+  const helper = own.applied.responses.value?.[0] as HelpManageResponseModel;
+  setHttpTransport(async (request) => {
+    if (request.url.includes('agreeHelp')) await overFetch(request);
+    throw new TransportFailure('connection', '网络连接失败', true);
+  });
+  await own.agree(helper);
+  expect(said).not.toContain('已同意');
+  setHttpTransport(overFetch);
+  await own.agree(helper);
+  expect(said.at(-1)).toBe('已同意');
 });

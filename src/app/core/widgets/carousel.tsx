@@ -9,8 +9,8 @@ interface Props {
   children: ReactNode;
   /** After the last page comes the first. */
   loop?: boolean;
-  /** Turns a page every four seconds, unless a finger holds it or the resident wants little motion. */
-  autoplay?: boolean;
+  /** Turns a page every four seconds, or after so many milliseconds, unless a finger holds it or the resident wants little motion. */
+  autoplay?: boolean | number;
   /** Over the lower edge of banners, below cards. */
   dots?: 'over' | 'below' | 'none';
   /** The page to begin with. */
@@ -27,7 +27,7 @@ export function Carousel({ children, loop, autoplay, dots = 'over', start = 0, o
   const [stops, setStops] = useState(pages.length);
   const [viewport, carousel] = useEmblaCarousel(
     { loop: loop && isMoving, startIndex: start, align: 'start', duration: 30 },
-    autoplay && isMoving ? [turning()] : [],
+    autoplay && isMoving ? [turning(autoplay === true ? 4000 : autoplay)] : [],
   );
   useEffect(() => {
     if (!carousel) return;
@@ -67,9 +67,9 @@ export function Carousel({ children, loop, autoplay, dots = 'over', start = 0, o
 
 const littleMotion = '(prefers-reduced-motion: reduce)';
 
-const turning = () =>
+const turning = (delay: number) =>
   Autoplay({
-    delay: 4000,
+    delay,
     stopOnInteraction: false,
     breakpoints: { [littleMotion]: { active: false } },
   });

@@ -1,8 +1,10 @@
 import { ensureDone } from '@/app/core/utils/ensure_done';
+import { Unanswered } from '@/app/core/utils/failure';
 
 /**
- * Changes something about a request; without an answer `isDone` finds out what became of it. A refusal mostly means
- * that somebody else was quicker: the page then shows anew how things stand.
+ * Changes something about a request; without an answer `isDone` finds out what became of it. A refusal can mean that an
+ * earlier try got through while nobody could hear of it. Else somebody was quicker, mostly: the page then shows anew how
+ * things stand.
  */
 export async function changeHelp(
   send: () => Promise<unknown>,
@@ -12,6 +14,7 @@ export async function changeHelp(
   try {
     await ensureDone(send, isDone);
   } catch (error) {
+    if (!(error instanceof Unanswered) && (await isDone().catch(() => false))) return;
     refresh();
     throw error;
   }

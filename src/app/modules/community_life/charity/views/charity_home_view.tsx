@@ -54,7 +54,7 @@ export const CharityHomeView = observer(function CharityHomeView() {
         ))}
       </nav>
       <div className={css.banners}>
-        <Carousel key={home.banners.value?.length} loop autoplay>
+        <Carousel key={home.banners.value?.length} loop autoplay={3000}>
           {home.banners.value?.map((banner) => (
             <button
               key={String(banner.id)}

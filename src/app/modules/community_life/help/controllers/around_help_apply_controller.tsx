@@ -1,6 +1,5 @@
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
-import { ensureDone } from '@/app/core/utils/ensure_done';
 import { once } from '@/app/core/utils/once';
 import dialog from '@/app/core/widgets/confirm_dialog.module.css';
 import { TextController } from '@/app/core/widgets/element/text_controller';
@@ -9,6 +8,7 @@ import { helpStands } from '@/app/data/models/around_help';
 import { applyAroundHelp, getAroundHelpDetail } from '@/app/data/providers/around_help';
 import { mayLeaveMessage } from '../../may_leave_message';
 import { AroundHelpRefreshService } from '../around_help_refresh_service';
+import { changeHelp } from '../change_help';
 
 export class AroundHelpApplyController {
   readonly help;
@@ -23,11 +23,13 @@ export class AroundHelpApplyController {
     const text = this.text.text.trim();
     if (!text) return toast('留言不能为空');
     const { id, point } = this.help;
-    await ensureDone(
+    const refresh = () => AroundHelpRefreshService.refreshActiveLists();
+    await changeHelp(
       () => applyAroundHelp(id, text),
       async () => (await getAroundHelpDetail(id, point)).btnState === helpStands.applied,
+      refresh,
     );
-    AroundHelpRefreshService.refreshActiveLists();
+    refresh();
     await nav.dialog((close) => (
       <div className={dialog.dialog}>
         <h2>申请成功</h2>
