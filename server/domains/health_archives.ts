@@ -121,13 +121,18 @@ export const healthArchives: MakeDomain = (world) => {
         if (!query.fileId) return detail(ownArchive(world, resident));
         const archive = byId(familiesOf(world).archives, query.fileId) ?? refuse('该健康档案不存在');
         if (mayUse(world, resident, archive)) return detail(archive);
-        // Whoever scans an invitation sees who invites them, and nothing about their health.
+        // Whoever scans a code sees whose it is, and nothing about their health.
         const { id, owner, data } = archive;
+        const [born, today] = [String(data.birthday ?? ''), timeText(world.now())];
+        const hadBirthday = today.slice(5, 10) >= born.slice(5, 10);
         return {
           id,
           userId: owner?.id,
           name: data.name,
           phone: data.phone,
+          sex: data.sex,
+          age: born ? Number(today.slice(0, 4)) - Number(born.slice(0, 4)) - (hadBirthday ? 0 : 1) : null,
+          area: data.area,
           avatar: owner && world.file(owner.avatar),
           remarks: owner?.remark,
         };

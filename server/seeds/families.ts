@@ -31,6 +31,7 @@ export function seedFamilies(world: World): Families {
       height: 163,
       weight: 52.5,
       nativePlace: '山东威海',
+      area: '威海市环翠区',
       addr: '澄屿花园3栋2单元602',
     },
     xiaoman,
@@ -44,6 +45,7 @@ export function seedFamilies(world: World): Families {
       height: 158,
       weight: 59,
       nativePlace: '浙江杭州',
+      area: '威海市环翠区',
       addr: '澄屿花园2栋501',
       remarks: '血压偏高，每天早上服药',
     },
@@ -67,7 +69,15 @@ export function seedFamilies(world: World): Families {
     weight: 21,
   });
   const repairman = archive(
-    { name: '陈建平', phone: chen.phone, sex: '0', birthday: '1978-03-15 04', height: 170, weight: 74 },
+    {
+      name: '陈建平',
+      phone: chen.phone,
+      sex: '0',
+      birthday: '1978-03-15 04',
+      height: 170,
+      weight: 74,
+      area: '威海市环翠区',
+    },
     chen,
   );
 

@@ -10,6 +10,7 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LoadingState } from '@/app/core/widgets/states';
 import camera from '@/assets/images/addimg.svg?raw';
 import album from '@/assets/images/health_family_scan_tab_album.svg?raw';
+import shield from '@/assets/images/health_verify_shield.svg?raw';
 import place from '@/assets/images/health_warning_location_design.svg?raw';
 import retry from '@/assets/images/retry.svg?raw';
 import { HealthPhotoVerifyController, photoSources } from '../controllers/health_photo_verify_controller';
@@ -41,7 +42,10 @@ const Form = observer(function Form() {
   const { cabinName, instrumentName, photoUrl, choosePhoto, replacePhoto } = page;
   return (
     <>
-      <p className={css.why}>请核对并完善个人信息，确保健康档案准确有效</p>
+      <p className={css.why}>
+        <Icon svg={shield} size={20} />
+        请核对并完善个人信息，确保健康档案准确有效
+      </p>
       <section className={`panel ${css.card}`}>
         <p className={css.place}>
           <Icon svg={place} size={20} />
