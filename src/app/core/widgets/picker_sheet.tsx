@@ -4,6 +4,8 @@ import css from './picker_sheet.module.css';
 
 interface Props {
   title: string;
+  /** At the right of the title. */
+  action?: ReactNode;
   /** A line in grey below the title. */
   note?: string;
   /** Between the title and the list. */
@@ -17,9 +19,10 @@ interface Props {
 }
 
 /** A sheet with a list to choose from. The list gives way to the keyboard. */
-export const PickerSheet = ({ title, note, search, children, footer, fits }: Props) => (
+export const PickerSheet = ({ title, action, note, search, children, footer, fits }: Props) => (
   <div className={css.sheet}>
     <h2 className="sheet-title">{title}</h2>
+    {action && <div className={css.action}>{action}</div>}
     {note && <p className={css.note}>{note}</p>}
     {search && <div className={css.search}>{search}</div>}
     <div className={css.list} data-fits={fits}>

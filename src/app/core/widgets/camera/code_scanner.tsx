@@ -15,6 +15,8 @@ interface Props {
   onCode: (text: string) => void;
   /** Also bar codes. */
   kinds?: 'qr' | 'any';
+  /** In place of the frame with its four corners; as large, and in its place. */
+  frameClass?: string;
   /** Drawn below the frame. */
   children?: ReactNode;
 }
@@ -23,7 +25,13 @@ interface Props {
 const forgotten = 2000;
 
 /** Finds QR codes in what the camera sees. For a picture from the album there is `AlbumUtils.pickCode`. */
-export const CodeScanner = observer(function CodeScanner({ camera, onCode, kinds, children }: Props) {
+export const CodeScanner = observer(function CodeScanner({
+  camera,
+  onCode,
+  kinds,
+  frameClass,
+  children,
+}: Props) {
   const { live } = camera;
   const last = useRef({ text: '', at: 0 });
   const tell = useEffectEvent(onCode);
@@ -54,7 +62,11 @@ export const CodeScanner = observer(function CodeScanner({ camera, onCode, kinds
   }, [camera, live, kinds]);
   return (
     <CameraView camera={camera}>
-      <img className={css.frame} src={frame} alt="" />
+      {frameClass ? (
+        <i className={`${css.frame} ${frameClass}`} />
+      ) : (
+        <img className={css.frame} src={frame} alt="" />
+      )}
       <div className={css.below}>{children}</div>
     </CameraView>
   );

@@ -22,7 +22,7 @@ const Scanner = observer(function Scanner() {
   const { camera, verifyAndOpen, isOpening } = useController(DoorAccessController);
   return (
     <div className={css.scanner}>
-      <CodeScanner camera={camera} onCode={verifyAndOpen} />
+      <CodeScanner camera={camera} onCode={verifyAndOpen} frameClass={css.window} />
       <div className={css.bar}>
         <BackBarWidget title="扫码开门" titleColor="#fff" />
       </div>

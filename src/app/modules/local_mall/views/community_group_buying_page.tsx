@@ -8,6 +8,7 @@ import { FilterBar } from '@/app/core/widgets/filter_bar';
 import { Icon } from '@/app/core/widgets/icon';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import arrow from '@/assets/images/arrow_down.svg?raw';
+import right from '@/assets/images/arrow_right.svg?raw';
 import baby from '@/assets/images/group_kinds/baby.webp';
 import daily from '@/assets/images/group_kinds/daily.webp';
 import delivery from '@/assets/images/group_kinds/delivery.webp';
@@ -95,17 +96,26 @@ export function CommunityGroupBuyingPage() {
         </div>
         <p className={css.address}>
           <span className="tag warm">自提点</span>
-          <span className="cut">拱墅区滨河路***18号</span>
+          <span className="grow cut">拱墅区滨河路***18号</span>
+          <Icon svg={right} size={18} />
         </p>
         <section className={css.section}>
           <h2>秒杀专区</h2>
           <p>暂无商品</p>
-          <small>查看更多</small>
+          <small>
+            查看更多
+            <Icon svg={arrow} size={14} />
+          </small>
         </section>
         <section className={css.section}>
           <h2>精选团购</h2>
           <FilterBar
-            filters={orders.map((name) => ({ name, isOn: name === order, onTap: () => setOrder(name) }))}
+            filters={orders.map((name) => ({
+              name,
+              isOn: name === order,
+              onTap: () => setOrder(name),
+              asks: true,
+            }))}
           />
           <p>暂无商品</p>
         </section>

@@ -35,14 +35,16 @@ export const CommunityGroupbuyLeaderView = () => {
           <OutlineButton icon={way} text="导航" isQuiet onTap={navigate} />
         </div>
       </Block>
-      <ListTabs
-        of={products}
-        onChoose={selectType}
-        gap="var(--s-3)"
-        empty={<EmptyState text="暂无团购商品" />}
-        errorTexts={{ title: '团购信息加载失败' }}
-        itemBuilder={(group) => <CommunityGroupbuyRecentCard group={group} action="查看团长商品" />}
-      />
+      <div className={css.offers}>
+        <ListTabs
+          of={products}
+          onChoose={selectType}
+          gap="var(--s-3)"
+          empty={<EmptyState text="暂无团购商品" />}
+          errorTexts={{ title: '团购信息加载失败' }}
+          itemBuilder={(group) => <CommunityGroupbuyRecentCard group={group} action="查看团长商品" />}
+        />
+      </div>
     </div>
   );
 };

@@ -18,7 +18,13 @@ export const DetailBuyBottomBar = observer(function DetailBuyBottomBar({ product
     <FootBar>
       <AskButton icon={orders} text="订单" onTap={onOrderTap} />
       {value && (
-        <button type="button" className={`btn ${css.join}`} disabled={!value.canJoinGroup} onClick={onBuyTap}>
+        <button
+          type="button"
+          className={`btn ${css.join}`}
+          data-over={value.isGroupEnded}
+          disabled={!value.canJoinGroup}
+          onClick={onBuyTap}
+        >
           {!value.isGroupEnded && <b className="num">¥{price ?? value.bottomPriceText}</b>}
           {value.bottomActionText}
         </button>

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { type Close, nav } from '@/app/core/navigation/navigator';
 import { today } from '@/app/core/utils/days';
-import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { PickerSheet } from '@/app/core/widgets/picker_sheet';
 import { Wheel, Wheels } from '@/app/core/widgets/wheel';
 import type { PropertyPaymentTime } from '@/app/data/models/property_payment';
@@ -26,7 +25,15 @@ function PropertyPaymentTimeFilterSheet({
   const years = Array.from({ length: 6 }, (_, i) => thisYear - 5 + i);
   const yearAt = time.year ? years.indexOf(time.year) : years.length;
   return (
-    <PickerSheet title="时间筛选" fits footer={<BottomBtn text="保存" onTap={() => close(time)} />}>
+    <PickerSheet
+      title="时间筛选"
+      fits
+      action={
+        <button type="button" className="reach" onClick={() => close(time)}>
+          保存
+        </button>
+      }
+    >
       <Wheels>
         <Wheel
           label="年"
