@@ -12,9 +12,8 @@ function MerchantScanner({ close }: { close: Close<string> }) {
   const [camera] = useState(() => new Camera('back', false, { refused: '请开启相机权限后重试' }));
   return (
     <div className={css.scanner}>
-      <CodeScanner camera={camera} kinds="any" onCode={(code) => close(code)}>
-        将二维码/条形码放入框内，即可自动识别
-      </CodeScanner>
+      <CodeScanner camera={camera} kinds="any" onCode={(code) => close(code)} />
+      <p className={css.hint}>将二维码/条形码放入框内，即可自动识别</p>
       <div className={css.bar}>
         <BackBarWidget title="扫码核销" titleColor="#fff" />
       </div>
