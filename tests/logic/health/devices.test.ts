@@ -4,7 +4,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import * as dialogs from '@/app/core/widgets/confirm_dialog';
 import * as toasts from '@/app/core/widgets/toast';
-import { boundDevice, findBoundRing } from '@/app/data/models/health/health_device_item';
+import { boundDevice, findBoundRing, unbindingCode } from '@/app/data/models/health/health_device_item';
 import { getHealthRelations } from '@/app/data/providers/health';
 import { bindWearableHealthDevice } from '@/app/data/providers/health_devices';
 import { DfuService } from '@/app/data/services/dfu_service';
@@ -30,6 +30,11 @@ test('a bound ring is known by its code, and by its name only where that is all 
   expect(find({ deviceCode: 'AA:09', deviceName: 'R2' })).toBeUndefined();
   expect(find({ deviceName: 'r2' })).toBe(rings[2]);
   expect(find({ deviceName: 'V8' })).toBeUndefined();
+});
+
+test('a device is unbound by the code that it was bound with, not by its Bluetooth address', () => {
+  expect(unbindingCode(boundDevice({ mac: 'AA:01', imei: '8612' }))).toBe('8612');
+  expect(unbindingCode(boundDevice({ mac: 'AA:01', uuid: 'f0' }))).toBe('AA:01');
 });
 
 const entryOf = (name: string, args: object) =>

@@ -79,3 +79,13 @@ test.each([
   server.control.next('im/conversations/list1', { envelope: { code: 200, ...envelope } });
   expect((await PetManagerApi.fetchConversations()).map(({ id }) => id)).toEqual(['7']);
 });
+
+test.each([
+  [{ data: null, rows: [{ userId: 8, nickName: '周阿姨' }] }, ['8']],
+  [{ data: { userId: 8, nickName: '周阿姨' } }, ['8']],
+  [{ data: { user: { uid: '8', name: '周阿姨' } } }, ['8']],
+  [{ data: { total: 0, records: [] } }, []],
+])('whoever is searched for is found in a list or alone: %j', async (envelope, ids) => {
+  server.control.next('im/user/findByName', { envelope: { code: 200, ...envelope } });
+  expect((await PetManagerApi.searchUsers('周阿姨')).map(({ id }) => id)).toEqual(ids);
+});

@@ -40,11 +40,11 @@ const codeKeys = [
   'macAddress',
   'mac_address',
   'mac',
-  'uuid',
   'imei',
   'sn',
   'deviceSn',
   'deviceSN',
+  'uuid',
 ];
 const codeOf = text(...codeKeys);
 const nameOf = text('deviceName', 'device_name', 'name', 'devName', 'productName', 'title');
@@ -83,6 +83,10 @@ export const homeDevice = (row: Json): HealthDeviceItem => ({
   ...boundDevice(row, 'scale'),
   isWearable: false,
 });
+
+const boundCode = text('deviceCode', 'device_code', 'devCode', 'imei', 'sn', 'deviceSn', 'deviceSN');
+/** The code under which the server unbinds what is worn; a Bluetooth address only counts where there is no other. */
+export const unbindingCode = ({ rawData, deviceCode }: HealthDeviceItem) => boundCode(rawData) || deviceCode;
 
 /** The id under which the server describes a device that stands at home. */
 export const homeDeviceId = ({ rawData, bindingId }: HealthDeviceItem): Int64 =>

@@ -9,7 +9,7 @@ const count =
   (json: Json) =>
     Number(JsonValue.intValue(text(...keys)(json)));
 
-const userId = text('id', 'userId', 'friendId');
+const userId = text('id', 'userId', 'friendId', 'user_id', 'uid');
 
 /** A friend, a follower, somebody followed or found: whoever a private chat can be opened with. */
 export const PetContactItem = model({

@@ -260,7 +260,11 @@ export const PetManagerApi = {
 
   async searchUsers(name: string): Promise<PetContactItem[]> {
     const reply = await DioHttp.get('im/user/findByName', { queryParameters: { name } });
-    return records(reply).map(PetContactItem.fromJson);
+    const people = records(reply).map(PetContactItem.fromJson);
+    if (people.length > 0) return people;
+    // The only one who is called so may come without a list.
+    const person = readContact(payload(reply));
+    return person?.id ? [person] : [];
   },
 
   /** Anybody's name and picture; friends are found even when the server won't show their profile. */

@@ -36,7 +36,17 @@ export const PromoProduct = model({
   title: (json) => text('title', 'productName', 'goodsName', 'name')(json) || '暂无推荐商品',
   image: text('productImage', 'coverImage', 'imageUrl', 'image', 'bannerImage', 'picture', 'pic'),
   priceText,
-  productId: id('productId', 'goodsId', 'groupProductId', 'groupId', 'id', 'product_id', 'goods_id'),
+  productId: id(
+    'productId',
+    'goodsId',
+    'groupProductId',
+    'groupId',
+    'id',
+    'product_id',
+    'goods_id',
+    'group_product_id',
+    'group_id',
+  ),
   tenantId: id('tenantId', 'tenant_id', 'merchantId', 'shopId', 'storeId'),
 });
 export type PromoProduct = Model<typeof PromoProduct>;

@@ -17,6 +17,7 @@ import {
   type HealthDeviceKind,
   isPulseDevice,
   productsOf,
+  unbindingCode,
 } from '@/app/data/models/health/health_device_item';
 import type { HealthRelationModel } from '@/app/data/models/health/health_relation_model';
 import { getHealthInfo } from '@/app/data/providers/health';
@@ -183,7 +184,8 @@ export class HealthDeviceController {
   /** From the scanner. Fails with the reason when it can't be bound. */
   async bindScannedDevice({ code, title, kind, fileId }: ScannedDevice) {
     const { pending } = this;
-    const { categoryId = 0, productId = 0 } = pending ?? {};
+    const categoryId = pending?.categoryId || this.catalogDevice?.categoryId;
+    const productId = pending?.productId;
     const isWearable = kind !== 'scale' && (pending?.isWearable ?? true);
     const offer = { ...(pending ?? boundDevice({ name: title })), kind, isWearable };
     if (isWearable) {
@@ -206,7 +208,7 @@ export class HealthDeviceController {
       const fileId = await this.fileId('解绑');
       const isGone = async () => (await this.loadDevices()).every((one) => one.deviceCode !== deviceCode);
       try {
-        await ensureDone(() => unbindWearableHealthDevice(deviceCode, fileId), isGone);
+        await ensureDone(() => unbindWearableHealthDevice(unbindingCode(device), fileId), isGone);
       } finally {
         await this.myDevices.refresh();
       }
