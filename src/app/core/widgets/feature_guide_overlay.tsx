@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { getStatusBarHeight } from '@/app/core/constrants/screen_insets';
+import { nav } from '@/app/core/navigation/navigator';
 import { useEntry } from '@/app/core/navigation/use_controller';
 import { unit } from '@/app/core/theme/scaling';
 import done from '@/assets/images/health_share_check_selected.svg?raw';
@@ -18,6 +19,8 @@ export interface FeatureGuideStep {
 
 interface Props {
   controller: FeatureGuideController;
+  /** The page has what the guide points at: it starts by itself for who is new, once nothing lies above the page. */
+  isReady?: boolean;
   steps: FeatureGuideStep[];
   completionText: string;
   /** From this step on the panel is always at the top. */
@@ -30,9 +33,13 @@ interface Props {
 
 /** Draws a guide over the whole page, wherever on the page it stands. Without a running guide it is nothing. */
 export const FeatureGuideOverlay = observer(function FeatureGuideOverlay(props: Props) {
-  const { controller, completionText } = props;
+  const { controller, completionText, isReady } = props;
   const entry = useEntry();
   const { isVisible } = controller;
+  const starts = isReady && nav.top === entry && entry.phase === 'settled';
+  useEffect(() => {
+    if (starts) controller.maybeStart();
+  }, [controller, starts]);
 
   useBack(isVisible, () => {
     if (controller.showCompletion) controller.closeCompletion();

@@ -1,8 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { type RefObject, useEffect, useState } from 'react';
+import { type RefObject, useState } from 'react';
 import { MainTabs } from '@/app/core/navigation/main_tabs';
-import { nav } from '@/app/core/navigation/navigator';
-import { useController, useEntry } from '@/app/core/navigation/use_controller';
+import { useController } from '@/app/core/navigation/use_controller';
 import { FeatureGuideController } from '@/app/core/widgets/feature_guide_controller';
 import { FeatureGuideOverlay } from '@/app/core/widgets/feature_guide_overlay';
 import { guideKey, PetManagerController } from '../controllers/pet_manager_controller';
@@ -41,22 +40,18 @@ interface Props {
   targets: RefObject<HTMLElement | null>[];
 }
 
-/** Shows new residents around the assistant's tab, once nothing else lies above it. */
+/** Shows new residents around the assistant's tab. */
 export const PetManagerGuideOverlay = observer(function PetManagerGuideOverlay({ targets }: Props) {
   const pet = useController(PetManagerController);
   const tabs = useController(MainTabs);
-  const entry = useEntry();
   const [guide] = useState(() => {
     const { centreButton, tabArea } = tabs.guideTargets;
     return new FeatureGuideController(guideKey, [...targets, centreButton, tabArea], pet.finishGuide);
   });
-  const isFree = pet.topTab === 'assistant' && nav.top === entry && entry.phase === 'settled';
-  useEffect(() => {
-    if (isFree) guide.maybeStart();
-  }, [guide, isFree]);
   return (
     <FeatureGuideOverlay
       controller={guide}
+      isReady={pet.topTab === 'assistant'}
       steps={steps}
       completionText="宠物管家核心入口已经介绍完毕，可以开始使用智能助手和宠物服务。"
       panelTopFromStep={2}

@@ -1,7 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
-import { nav } from '@/app/core/navigation/navigator';
-import { useController, useEntry } from '@/app/core/navigation/use_controller';
+import { useController } from '@/app/core/navigation/use_controller';
 import type { FeatureGuideController } from '@/app/core/widgets/feature_guide_controller';
 import { FeatureGuideOverlay } from '@/app/core/widgets/feature_guide_overlay';
 import { HealthHomeController } from '../controllers/health_home_controller';
@@ -55,21 +53,17 @@ const steps = [
   },
 ];
 
-/** Shows new residents around, once there is something to see and nothing else lies above it. */
+/** Shows new residents around, once there is something to see. */
 export const HealthHomeGuideOverlay = observer(function HealthHomeGuideOverlay({
   guide,
 }: {
   guide: FeatureGuideController;
 }) {
   const { homeData } = useController(HealthHomeController);
-  const entry = useEntry();
-  const isReady = homeData?.value !== undefined && nav.top === entry && entry.phase === 'settled';
-  useEffect(() => {
-    if (isReady) guide.maybeStart();
-  }, [guide, isReady]);
   return (
     <FeatureGuideOverlay
       controller={guide}
+      isReady={homeData?.value !== undefined}
       steps={steps}
       completionText="首页关键能力已经介绍完毕，可以开始使用健康管理服务。"
       panelTopFromStep={5}

@@ -1,7 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
-import { nav } from '@/app/core/navigation/navigator';
-import { useController, useEntry } from '@/app/core/navigation/use_controller';
+import { useController } from '@/app/core/navigation/use_controller';
 import { FeatureGuideOverlay } from '@/app/core/widgets/feature_guide_overlay';
 import { DiscoveryController } from '../../discovery/controllers/discovery_controller';
 import { SquareHomeController } from '../controllers/square_home_controller';
@@ -54,14 +52,10 @@ const steps = [
 export const SquareHomeGuideOverlay = observer(function SquareHomeGuideOverlay() {
   const { guide, channel } = useController(SquareHomeController);
   const { isLoading } = useController(DiscoveryController);
-  const entry = useEntry();
-  const isReady = channel === 1 && !isLoading && nav.top === entry && entry.phase === 'settled';
-  useEffect(() => {
-    if (isReady) guide.maybeStart();
-  }, [guide, isReady]);
   return (
     <FeatureGuideOverlay
       controller={guide}
+      isReady={channel === 1 && !isLoading}
       steps={steps}
       completionText="社区广场核心入口已经介绍完毕，可以开始发现身边的新鲜事。"
       panelTopFromStep={4}
