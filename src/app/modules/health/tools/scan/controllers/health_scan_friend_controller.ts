@@ -43,10 +43,13 @@ export class HealthScanFriendController implements Controller {
     return [area, addr].filter(Boolean).join(' ');
   }
 
+  async showAddFriendDialog() {
+    const message = `确认添加${this.displayName}为好友？`;
+    if (await askConfirm({ title: '申请添加好友', message })) await this.addFriend();
+  }
+
   addFriend = once(async () => {
     const userId = this.person.value?.userId ?? 0;
-    const message = `确认添加${this.displayName}为好友？`;
-    if (!(await askConfirm({ title: '申请添加好友', message }))) return;
     if (userId <= 0) throw new Failure('用户信息缺失');
     await addImFriend(userId);
     toast('好友申请已发送');

@@ -10,7 +10,7 @@ import { HealthScanFriendController } from '../controllers/health_scan_friend_co
 import css from './health_scan_friend_view.module.css';
 
 export const HealthScanFriendView = observer(function HealthScanFriendView() {
-  const { person, displayName, displaySexAge, displayArea, addFriend } =
+  const { person, displayName, displaySexAge, displayArea, addFriend, showAddFriendDialog } =
     useController(HealthScanFriendController);
   return (
     <div className={`screen ${css.page}`}>
@@ -28,7 +28,13 @@ export const HealthScanFriendView = observer(function HealthScanFriendView() {
           )}
         </LoadedView>
       </ScrollView>
-      {person.value && <BottomBtn text={addFriend.isRunning ? '添加中...' : '添加好友'} onTap={addFriend} />}
+      {person.value && (
+        <BottomBtn
+          text={addFriend.isRunning ? '添加中...' : '添加好友'}
+          loading={addFriend.isRunning}
+          onTap={showAddFriendDialog}
+        />
+      )}
     </div>
   );
 });
