@@ -50,8 +50,15 @@ test('a fault is reported once, though the answer got lost; what was typed outli
   await page.goBack();
   await page.getByRole('button', { name: '我要报修' }).tap();
   await page.getByLabel('报修详情').fill('水龙头滴水');
+  const send = screen(report).getByRole('button', { name: '提交' });
+  // It has arrived, and nobody can find out at first.
   standIn.control.next('community/repairOrder', { lose: true });
-  await screen(report).getByRole('button', { name: '提交' }).dblclick();
+  standIn.control.next('community/repairOrder/list', { status: 502 });
+  await send.tap();
+  await page.getByText('网络连接失败').waitFor();
+  await page.goBack();
+  await page.getByRole('button', { name: '我要报修' }).tap();
+  await send.dblclick();
   await screen(hub).getByText('水龙头滴水').waitFor();
   const sent = standIn.control.to('community/repairOrder').map(({ body }) => body);
   expect(sent).toEqual([

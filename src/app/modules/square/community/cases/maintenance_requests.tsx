@@ -1,7 +1,5 @@
 import { nav } from '@/app/core/navigation/navigator';
 import { useEntry } from '@/app/core/navigation/use_controller';
-import { ensureDone } from '@/app/core/utils/ensure_done';
-import { Unanswered } from '@/app/core/utils/failure';
 import { toast } from '@/app/core/widgets/toast';
 import { CommunityMaintenanceRequestModel } from '@/app/data/models/community_maintenance_request_model';
 import {
@@ -52,15 +50,9 @@ export async function sendRepair({ type, place, detail, pictures }: CaseAnswers,
     (await getMaintenanceRequestList(0, 1, 50)).rows.some(
       (one) => one.faultType === type && one.address === place && one.description === detail,
     );
-  try {
-    await ensureDone(send, isThere);
-    form.forgetDraft();
-    toast(said || '提交成功');
-  } catch (error) {
-    if (!(error instanceof Unanswered)) throw error;
-    // Sent again, it could be there twice. The draft stays, in case it isn't there at all.
-    toast('网络中断，请在列表中确认是否已提交，填写的内容已保留');
-  }
+  await form.adding.run(send, isThere);
+  form.forgetDraft();
+  toast(said || '提交成功');
   form.entry.close(true);
 }
 

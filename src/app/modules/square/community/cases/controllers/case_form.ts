@@ -1,6 +1,7 @@
 import { makeAutoObservable, reaction } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
-import { Failure } from '@/app/core/utils/failure';
+import { AddOnce } from '@/app/core/utils/add_once';
+import { Failure, Unanswered } from '@/app/core/utils/failure';
 import { asMaps, encodeJson, isMap } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { readJson } from '@/app/core/utils/readers';
@@ -51,6 +52,9 @@ export class CaseForm implements Controller {
   readonly addressController = new TextController();
   readonly detailController = new TextController();
   readonly imgList = new PictureList(5, undefined, '最多可上传5张图片');
+  readonly adding = new AddOnce();
+  /** The server may have it already; the draft remembers that. */
+  private isUnsure = false;
   private stopKeeping = () => {};
 
   constructor({ entry, questions, send }: CaseFormParts) {
@@ -75,6 +79,8 @@ export class CaseForm implements Controller {
       this.addressController.text = String(draft.place ?? '');
       this.detailController.text = String(draft.detail ?? '');
       this.imgList.fill(asMaps(draft.pictures).map(FileModel.fromJson));
+      this.isUnsure = draft.isUnsure === true;
+      if (this.isUnsure) this.adding.doubt();
     }
     const key = this.draftKey;
     this.stopKeeping = reaction(
@@ -85,6 +91,7 @@ export class CaseForm implements Controller {
           place: this.addressController.text,
           detail: this.detailController.text,
           pictures,
+          isUnsure: this.isUnsure,
         });
       },
       (text) => preferences.set(key, text),
@@ -110,7 +117,13 @@ export class CaseForm implements Controller {
     if (questions.place && !place) throw new Failure(questions.place.missing);
     if (!detail) throw new Failure(questions.detail.missing);
     const pictures = (await this.imgList.upload()).map(({ url }) => url).filter(Boolean);
-    await this.send({ type: this.type, place, detail, pictures }, this);
+    this.isUnsure = true;
+    try {
+      await this.send({ type: this.type, place, detail, pictures }, this);
+    } catch (error) {
+      this.isUnsure = error instanceof Unanswered;
+      throw error;
+    }
   });
 
   /** It has been sent. */
