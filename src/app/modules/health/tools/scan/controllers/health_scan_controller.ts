@@ -25,7 +25,12 @@ export interface ScanArguments {
   deviceTitle?: string;
   /** Whose archive it is about. */
   fileId?: Int64;
+  /** To begin with typing, or with how a binding went; else the camera looks for codes. */
+  state?: string;
 }
+
+type ScanState = 'scan' | 'manual' | 'success' | 'failed';
+const otherStarts: ScanState[] = ['manual', 'success', 'failed'];
 
 /** Somebody who may be meant by a text that is no code of ours. */
 export interface Neighbour {
@@ -43,7 +48,7 @@ const kinds: HealthDeviceKind[] = ['watch', 'ring', 'scale'];
 export class HealthScanController {
   readonly camera = new Camera('back', false, { refused: '请开启相机权限后重试' });
   readonly typed = new TextController();
-  state: 'scan' | 'manual' | 'success' | 'failed' = 'scan';
+  state: ScanState;
   /** Why a device could not be bound. */
   problem = '';
   neighbour?: Neighbour = undefined;
@@ -55,7 +60,9 @@ export class HealthScanController {
     fixed: ScanArguments = {},
   ) {
     this.args = { ...(entry.args as ScanArguments | undefined), ...fixed };
-    const { scanType = 'device', scanContext = 'health', fileId } = this.args;
+    const { scanType = 'device', scanContext = 'health', fileId, state } = this.args;
+    this.state = otherStarts.find((one) => one === state) ?? 'scan';
+    this.camera.isOn = this.state === 'scan';
     this.mode = { scanType, scanContext, fileId: JsonValue.intValue(fileId) };
     makeAutoObservable<this, 'args'>(
       this,
