@@ -1,6 +1,8 @@
 import type { ReactNode } from 'react';
 import { dayOf, today, weekDays } from '@/app/core/utils/days';
+import cross from '@/assets/images/icon_white_close.svg?raw';
 import { BottomBtn } from './button/bottom_btn';
+import { Icon } from './icon';
 import css from './slot_sheet.module.css';
 import { toast } from './toast';
 import { useCentred } from './use_centred';
@@ -41,15 +43,34 @@ interface Props {
   /** On the button. */
   confirmText?: string;
   onConfirm: () => void;
+  /** Shows a cross that leaves without a choice. */
+  onClose?: () => void;
 }
 
 /** What is in a sheet that asks for an appointment: its day, then its time. */
 export function SlotSheet(props: Props) {
-  const { title, note, days, date, onDate, slots, time, onTime, confirmText = '确定', onConfirm } = props;
+  const {
+    title,
+    note,
+    days,
+    date,
+    onDate,
+    slots,
+    time,
+    onTime,
+    confirmText = '确定',
+    onConfirm,
+    onClose,
+  } = props;
   const dayBar = useCentred<HTMLDivElement>(date);
   return (
     <div className={css.sheet}>
       <h2 className="sheet-title">{title}</h2>
+      {onClose && (
+        <button type="button" className={css.close} aria-label="关闭" onClick={onClose}>
+          <Icon svg={cross} size={20} color="#fff" />
+        </button>
+      )}
       {note && <p className={css.note}>{note}</p>}
       <div ref={dayBar} className={css.days} role="radiogroup" aria-label="日期">
         {days.map((day) => (

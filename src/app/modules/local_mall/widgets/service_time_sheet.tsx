@@ -64,6 +64,7 @@ function TimeSheet({ days, workTimes, close }: Props) {
         onTime={setTime}
         confirmText="确认"
         onConfirm={confirm}
+        onClose={() => close()}
       />
     </div>
   );
