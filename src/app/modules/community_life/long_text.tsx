@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { Icon } from '@/app/core/widgets/icon';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import css from './long_text.module.css';
@@ -14,12 +14,20 @@ interface Props {
 /** What a resident has written; its end comes with a tap where it is long. */
 export function LongText({ text, lines, more, less }: Props) {
   const [isWhole, setWhole] = useState(false);
+  const [isCut, setCut] = useState(false);
+  const words = useRef<HTMLParagraphElement>(null);
+  // Characters tell little: a short list can take many lines, and a story may just fit.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another text has another height
+  useLayoutEffect(() => {
+    const { scrollHeight, clientHeight } = words.current as HTMLParagraphElement;
+    if (!isWhole) setCut(scrollHeight > clientHeight + 1);
+  }, [text, isWhole]);
   return (
     <>
-      <p className={css.text} style={{ WebkitLineClamp: isWhole ? 'none' : lines }}>
+      <p ref={words} className={css.text} style={{ WebkitLineClamp: isWhole ? 'none' : lines }}>
         {text}
       </p>
-      {[...text].length > 90 && (
+      {isCut && (
         <button
           type="button"
           className={`reach ${css.more}`}
