@@ -83,7 +83,6 @@ export class AroundHelpHomeController implements Controller {
 
   async move(center: MapPoint) {
     this.lookAt(center);
-    this.select();
     await this.mapItems.refresh();
   }
 

@@ -44,7 +44,7 @@ export const HelpManageApplyView = observer(function HelpManageApplyView() {
   const entry = useEntry();
   const [page] = useState(() => new HelpManageApplyController(entry));
   const isOver = entry.name === '/help/manage/apply-complete';
-  const { detail, applyDetail } = page;
+  const { applyDetail } = page;
   const buttons: Record<number, [string, () => void]> = {
     1: ['取消申请', page.cancelApply],
     3: ['去签到', page.signApply],
@@ -58,11 +58,11 @@ export const HelpManageApplyView = observer(function HelpManageApplyView() {
         <LoadedView of={applyDetail} errorTexts={errorTexts} loading={<LoadingState shape="detail" />}>
           {(value) => <Application application={value} page={page} />}
         </LoadedView>
-        {isOver && (
+        {isOver && applyDetail.value && (
           <ResponseList of={page.applied}>{(one) => <MessageItem message={one} whole />}</ResponseList>
         )}
       </ScrollView>
-      {detail.value && text && <BottomBtn text={text} onTap={act} />}
+      {text && <BottomBtn text={text} onTap={act} />}
     </div>
   );
 });

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useLayoutEffect, useRef, useState } from 'react';
+import { type PointerEvent, useLayoutEffect, useRef, useState } from 'react';
 import { type MapPoint, offsetBetween, pointAt } from '@/app/core/utils/map_projection';
 import { Icon } from '@/app/core/widgets/icon';
 import { MapDot, MapMarker, StaticMap } from '@/app/core/widgets/map/static_map';
@@ -67,9 +67,13 @@ export const HelpMap = observer(function HelpMap({ home }: { home: AroundHelpHom
     setSize({ width, height });
   }, []);
   const { mapCenter, mapItems, selectedItem } = home;
+  /** Whoever touches the map wants to see it, without the card. */
+  const touch = ({ target }: PointerEvent) => {
+    if (!(target as Element).closest('button')) home.select();
+  };
   return (
-    <div ref={box} className={css.map}>
-      <StaticMap center={mapCenter} zoom={zoom} onMove={home.move} onTap={() => home.select()}>
+    <div ref={box} className={css.map} onPointerDown={touch}>
+      <StaticMap center={mapCenter} zoom={zoom} onMove={home.move}>
         <MapMarker>
           <MapDot />
         </MapMarker>
