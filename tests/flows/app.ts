@@ -5,8 +5,8 @@ import { chromiumPath } from '../../tools/chromium.ts';
 
 let browser: Browser;
 let standIn: StandIn | undefined;
-/** What the app wanted to load or run and its page doesn't allow. */
-const blocked: string[] = [];
+/** What went wrong behind the screen: errors that nothing caught, and what the page doesn't allow the app to load or run. */
+const faults: string[] = [];
 
 /** Call once at the top of a file of flows; more arguments go to Chromium. */
 export function withBrowser(...args: string[]) {
@@ -22,7 +22,7 @@ export function withBrowser(...args: string[]) {
     for (const context of browser.contexts()) await context.close();
     await standIn?.close();
     standIn = undefined;
-    expect(blocked.splice(0)).toEqual([]);
+    expect(faults.splice(0)).toEqual([]);
   });
   afterAll(() => browser.close());
 }
@@ -69,13 +69,14 @@ export async function openApp({ as, at, preferences = {}, first, ...options }: O
     });
   }
   await context.addInitScript((values) => {
-    // Only at the first load: a reload must find what the app itself has stored since.
-    if (localStorage.length > 0) return;
+    // The app only, no page inside it; and only at the first load: a reload must find what the app has stored since.
+    if (origin === 'null' || localStorage.length > 0) return;
     for (const [key, value] of Object.entries(values)) localStorage.setItem(key, value);
   }, stored);
   context.on('console', (message) => {
-    if (message.text().includes('Content Security Policy')) blocked.push(message.text());
+    if (message.text().includes('Content Security Policy')) faults.push(message.text());
   });
+  context.on('weberror', (fault) => faults.push(fault.error().stack ?? fault.error().message));
   // Never idle, the app fetches only what a flow opens, not every page there is.
   await context.addInitScript(() => {
     window.requestIdleCallback = () => 0;
