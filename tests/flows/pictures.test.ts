@@ -134,8 +134,13 @@ test('a picture over the whole screen: two fingers enlarge it fourfold, a pull o
   for (let i = 1; i <= 10; i++) await touch('touchMove', [160 - i * 12, 400], [200 + i * 12, 400]);
   await touch('touchEnd');
   await expect.poll(width).toBe(375 * 4);
-  await page.touchscreen.tap(180, 400);
-  await page.touchscreen.tap(180, 400);
+  // All at once: with a wait in between, a busy machine makes single taps of a double one.
+  await Promise.all([
+    touch('touchStart', [180, 400]),
+    touch('touchEnd'),
+    touch('touchStart', [180, 400]),
+    touch('touchEnd'),
+  ]);
   await expect.poll(width).toBe(375);
 
   await pull([100, 400], [25, 0]);
