@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { drawMap } from '../../server/map_picture.ts';
+import { listingsOf } from '../../server/shared/listings.ts';
 import { openApp, withBrowser } from './app.ts';
 
 withBrowser('--use-fake-ui-for-media-stream', '--use-fake-device-for-media-stream');
@@ -99,10 +100,18 @@ test('a used thing: offered once, found and asked about by a neighbour, changed 
   await page.getByText('请输入原价').waitFor();
   await page.getByLabel('原价').fill('299');
   await page.getByRole('button', { name: '确定' }).tap();
-  standIn.control.next('community/secondHandItem', { lose: true });
+  // The app is closed before the answer comes.
+  const sent = () => standIn.control.to('community/secondHandItem').filter(({ method }) => method !== 'GET');
+  standIn.control.next('community/secondHandItem', { delay: 1000 });
+  await publish.tap();
+  await expect.poll(() => sent().length).toBe(1);
+  await page.reload();
+  await expect.poll(() => listingsOf(standIn.world).some(({ text }) => text.includes('滑板车'))).toBe(true);
+  await screen('/main/tab').waitFor();
+  await page.evaluate("void nav.push('/release/secondh')");
+  await page.getByText('上次没有发布的内容已恢复').waitFor();
   await publish.tap();
   await screen('/secondh/home').getByText('儿童滑板车').waitFor();
-  const sent = () => standIn.control.to('community/secondHandItem').filter(({ method }) => method !== 'GET');
   expect(sent()).toHaveLength(1);
   expect(sent()[0]?.body).toMatchObject({ price: 88.5, tradeMode: 2 });
 
