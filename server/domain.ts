@@ -72,9 +72,16 @@ export const refuse = (message: string): never => {
   throw new Refusal(message);
 };
 
-/** Refuses what lacks one of these values or has it in another form; all that is in a query is text. Blanks separate the names. */
+/**
+ * Refuses what lacks one of these values or has it in another form; all that is in a query is text. Blanks separate the
+ * names, and one with "?" may be left out.
+ */
 export function expects(sent: Json, { numbers = '', texts = '' }: { numbers?: string; texts?: string }) {
-  const isWrong = (name: string, types: string[]) => name !== '' && !types.includes(typeof sent[name]);
+  const isWrong = (name: string, types: string[]) => {
+    const value = sent[name.replace('?', '')];
+    const isLeftOut = value === undefined && name.endsWith('?');
+    return name !== '' && !isLeftOut && !types.includes(typeof value);
+  };
   const wrong = [
     ...numbers.split(' ').filter((name) => isWrong(name, ['number', 'bigint'])),
     ...texts.split(' ').filter((name) => isWrong(name, ['string'])),

@@ -1,5 +1,5 @@
 import { createHmac } from 'node:crypto';
-import { type MakeDomain, open, refuse } from '../domain.ts';
+import { expects, type MakeDomain, open, refuse } from '../domain.ts';
 import { decryptPayPassword, payPasswordKey } from '../shared/pay_password.ts';
 import type { Resident, World } from '../world.ts';
 
@@ -13,7 +13,9 @@ export const account: MakeDomain = (world) => {
 
   return {
     calls: {
-      'POST auth/front/sendCode': open(({ body }) => {
+      'POST auth/front/sendCode': open(({ query, body }) => {
+        expects(query, { texts: 'phone timestamp signature' });
+        expects(body, { numbers: 'timestamp', texts: 'phone signature' });
         const { phone, timestamp, signature } = body;
         const age = Date.now() / 1000 - Number(timestamp);
         const expected = createHmac('sha256', signingKey).update(`${phone}|${timestamp}`).digest('hex');
@@ -22,6 +24,7 @@ export const account: MakeDomain = (world) => {
       }),
 
       'POST auth/front/login/mobile': open(({ body }) => {
+        expects(body, { numbers: 'appCode platform', texts: 'phone captcha deviceToken deviceId' });
         const phone = String(body.phone);
         spendCode(phone, body.captcha);
         const known = world.byPhone(phone);
@@ -29,12 +32,16 @@ export const account: MakeDomain = (world) => {
         return { token: world.signIn(resident), newUser: !known, userInfo: person(world, resident) };
       }),
 
-      'GET system/appVersion/check': open(() => ({ needUpdate: false })),
+      'GET system/appVersion/check': open(({ query }) => {
+        expects(query, { texts: 'platform versionCode' });
+        return { needUpdate: false };
+      }),
 
       'GET system/user/isSetPayPassword': ({ resident }) => resident.payPassword !== undefined,
       'GET system/payPassword/publicKey': () => payPasswordKey(world),
       'POST system/user/payPassword/sendCode': ({ query }) => void world.sendCode(String(query.phone)),
       'POST system/user/payPassword/setForUser': ({ resident, body }) => {
+        expects(body, { numbers: 'type', texts: 'newPassword oldPassword? phone? code?' });
         if (body.type === 2 && decrypt(body.oldPassword) !== resident.payPassword) refuse('原支付密码不正确');
         if (body.type === 3) spendCode(body.phone, body.code);
         if (body.type === 1 && resident.payPassword !== undefined) refuse('已设置过支付密码');

@@ -2,7 +2,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import type { WebSocket } from 'ws';
 import { asMap, decodeJson, encodeJson, type Int64, type Json } from '../../src/app/core/utils/json_value.ts';
 import { drop, type Step } from '../control.ts';
-import { type MakeDomain, refuse, timeText } from '../domain.ts';
+import { expects, type MakeDomain, refuse, timeText } from '../domain.ts';
 import {
   type Answer,
   answers,
@@ -26,6 +26,27 @@ interface Conversation {
 const path = '/prod-api/frontend/ws/voice/stream';
 const cameraPath = '/prod-api/camera/';
 const day = 86_400_000;
+
+/** What the app's messages have to say. */
+const frames: Record<string, Parameters<typeof expects>[1]> = {
+  config: {
+    numbers: 'sample_rate silence_threshold silence_timeout',
+    texts: 'session_id conversationId user_id',
+  },
+  text: { texts: 'text session_id conversationId user_id request_id' },
+  stop: { texts: 'conversationId' },
+};
+
+function accepts(socket: WebSocket, message: Json, keys: Parameters<typeof expects>[1]): boolean {
+  try {
+    expects(message, keys);
+    return true;
+  } catch (error) {
+    socket.send(encodeJson({ type: 'error', message: (error as Error).message }));
+    return false;
+  }
+}
+
 const answerTo = (question: string) => answers.find(({ about }) => about.test(question)) as Answer;
 
 /** The assistant: its conversations, its answers to typed and spoken questions, and what it recommends. */
@@ -142,6 +163,7 @@ export const assistant: MakeDomain = (world) => {
         conversations.splice(conversations.indexOf(gone), 1);
       },
       'GET im/message/private/ai/history': ({ resident, query }) => {
+        expects(query, { texts: 'conversationId page size' });
         const lines = own(resident).find(({ id }) => id === query.conversationId)?.lines ?? [];
         const end = lines.length - (Number(query.page) - 1) * Number(query.size);
         return lines.slice(Math.max(0, end - Number(query.size)), Math.max(0, end)).map((line) => ({
@@ -153,8 +175,8 @@ export const assistant: MakeDomain = (world) => {
       },
 
       'POST mcp/api/knowledge/upload': ({ body, resident }) => {
-        const file = String(body.file ?? '');
-        if (!file) refuse('请先上传文件');
+        expects(body, { texts: 'include_content file question' });
+        if (!/^https?:/.test(String(body.file))) refuse('请先上传文件');
         const answer = documentAnswer(String(body.question));
         const [conversation] = own(resident).slice(-1);
         if (conversation) {
@@ -163,7 +185,8 @@ export const assistant: MakeDomain = (world) => {
         }
         return { answer };
       },
-      'POST mcp/api/recommend/user': () => {
+      'POST mcp/api/recommend/user': ({ body }) => {
+        expects(body, { numbers: 'top_k', texts: 'user_id' });
         if (!world.control.recommends) return {};
         const picks = ['吃', '水果', '下水道'].map((need) => answerTo(need).cards?.[0]);
         const products = picks.flatMap((card) => (card ? [{ ...card, image: world.file(card.image) }] : []));
@@ -206,6 +229,7 @@ export const assistant: MakeDomain = (world) => {
         socket.on('message', (data) => {
           const message = asMap(decodeJson(data.toString()));
           if (!message.image_url && !message.image_base64) return;
+          if (!accepts(socket, message, { texts: 'request_id token conversationId user_answer' })) return;
           play(socket, control.takeAnswer() ?? seen(conversation, String(message.user_answer)));
         });
       },
@@ -219,10 +243,12 @@ export const assistant: MakeDomain = (world) => {
             return;
           }
           const message = asMap(decodeJson(data.toString()));
-          if (message.type === 'config') send({ type: 'config_ok' });
-          if (message.type === 'text')
+          const { type } = message;
+          if (typeof type !== 'string' || !accepts(socket, message, frames[type] ?? {})) return;
+          if (type === 'config') send({ type: 'config_ok' });
+          if (type === 'text')
             play(socket, control.takeAnswer() ?? typedAnswer(conversation, String(message.text)));
-          if (message.type === 'stop') {
+          if (type === 'stop') {
             play(socket, control.takeAnswer() ?? spokenAnswer(conversation, soundBytes));
             soundBytes = 0;
           }

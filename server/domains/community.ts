@@ -32,6 +32,9 @@ interface Community {
   watchedAuthors: Watched[];
 }
 
+/** How the lists of one's own are asked for. */
+const ownPage = 'userId pageNum pageSize';
+
 /** What is liked or kept, and by whom. */
 const reactionKeys = 'typeId postId userId';
 
@@ -63,6 +66,7 @@ export const community: MakeDomain = (world) => {
   const follows = followsOf(world);
 
   const list = (resident: Resident, found: Listing[], query: Record<string, string>) => {
+    expects(query, { texts: ownPage });
     const rows = pageOf(found, query).map((post) => postJson(world, resident, post));
     return new Envelope({ rows, total: found.length });
   };
@@ -162,6 +166,8 @@ export const community: MakeDomain = (world) => {
         );
       },
       'GET community/my/videos/browsed': ({ query, resident }) => {
+        expects(query, { texts: ownPage });
+        if (query.type !== '2') refuse('只能查看视频记录');
         const mine = state.watchedVideos.filter(
           ({ resident: by, post }) => by === resident && has(post.title, query.description),
         );
@@ -191,6 +197,7 @@ export const community: MakeDomain = (world) => {
       },
 
       'GET community/watchHistory/list': ({ query, resident }) => {
+        expects(query, { texts: ownPage });
         const mine = state.watchedAuthors.filter(
           ({ resident: by, post }) => by === resident && has(post.owner.nickName, query.title),
         );
@@ -206,6 +213,8 @@ export const community: MakeDomain = (world) => {
         return paged(rows, query);
       },
       'POST community/watchHistory': ({ body, resident }) => {
+        const numbers = 'userId type videoId fouseUserId? lastPosition? totalDuration?';
+        expects(body, { numbers, texts: 'title' });
         const post = byId(postsOf(world), body.videoId) ?? refuse('视频不存在');
         const entry = { id: world.newId(), resident, post, time: timeText(Date.now()) };
         const others = (seen: Watched[], same: (one: Watched) => boolean) =>
@@ -231,6 +240,7 @@ export const community: MakeDomain = (world) => {
       },
 
       'PUT system/user/profile': ({ body, resident }) => {
+        expects(body, { numbers: 'userId' });
         const editable = ['nickName', 'remark', 'sex', 'birthday'] as const;
         for (const key of editable) {
           if (body[key] !== undefined) Object.assign(resident, { [key]: String(body[key] ?? '') });

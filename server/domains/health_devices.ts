@@ -1,5 +1,5 @@
 import type { Int64 } from '../../src/app/core/utils/json_value.ts';
-import { type MakeDomain, refuse } from '../domain.ts';
+import { expects, type MakeDomain, refuse } from '../domain.ts';
 import {
   type DeviceKind,
   type DeviceProduct,
@@ -102,6 +102,8 @@ export const healthDevices: MakeDomain = (world) => {
         return bindings.filter((one) => one.isWorn && one.archive === archive).map(row);
       },
       'POST health/healthDevice/insertQztHealthDevice': ({ resident, body }) => {
+        const numbers = 'type fileId? categoryId? productId?';
+        expects(body, { numbers, texts: 'deviceCode name?' });
         const code = String(body.deviceCode ?? '').trim() || refuse('设备编码不能为空');
         const kind = kinds.find(({ id }) => String(id) === String(body.categoryId));
         const product = kinds

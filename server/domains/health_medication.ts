@@ -1,5 +1,5 @@
 import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
-import { byId, type MakeDomain, refuse, timeText } from '../domain.ts';
+import { byId, expects, type MakeDomain, refuse, timeText } from '../domain.ts';
 import { dictionaries } from '../seeds/dictionaries.ts';
 import { medicineSeeds } from '../seeds/medicines.ts';
 import { type Archive, archiveFor, familiesOf, mayUse, memberFor, ownArchive } from '../shared/families.ts';
@@ -15,6 +15,10 @@ interface Medicine {
 }
 
 const dayLength = 86_400_000;
+
+const planTexts =
+  'drugName drugSpec manufacturer indication doseUnit freqCode takeTimeCodes takeMethod startDate endDate ' +
+  'doctorRemark stockUnit lowStockAlertEnabled remindEnabled prescriptionUrl';
 
 const label = (type: string, value: unknown) =>
   dictionaries[type]?.find((option) => option[0] === value)?.[1] ?? String(value ?? '');
@@ -57,6 +61,7 @@ export const healthMedication: MakeDomain = (world) => {
   });
 
   const check = (plan: Json) => {
+    expects(plan, { numbers: 'stockQty lowStockThreshold', texts: planTexts });
     if (!String(plan.drugName ?? '').trim()) refuse('药物名称不能为空');
     if (!String(plan.doseAmount ?? '').trim()) refuse('单次剂量不能为空');
     if (!plan.freqCode) refuse('服用频次不能为空');
@@ -94,6 +99,7 @@ export const healthMedication: MakeDomain = (world) => {
         Object.assign(medicine.data, data);
       },
       'POST health/front/medication/markTaken': ({ resident, body }) => {
+        expects(body, { numbers: 'medicationId' });
         const { data, taken } = medicineFor(resident, body.medicationId);
         const count = (taken.get(today()) ?? 0) + 1;
         if (count > dosesOn(today(), data)) refuse('今天的药已经服完了');

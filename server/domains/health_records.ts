@@ -1,5 +1,5 @@
 import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
-import { byId, type Call, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
+import { byId, type Call, expects, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
 import { constitutionOf, fiveMovements, regulationOf } from '../seeds/five_movements.ts';
 import { assessments } from '../seeds/health_assessments.ts';
 import { dailyTasks } from '../seeds/health_tasks.ts';
@@ -102,7 +102,9 @@ export const healthRecords: MakeDomain = (world) => {
   const reportRow = ({ id, data }: Report) => ({ ...data, id });
 
   const fences = world.part('fences', (): Fence[] => []);
-  const readFence = ({ centerLatitude, centerLongitude, radius }: Json) => {
+  const readFence = (body: Json) => {
+    expects(body, { numbers: 'relativeId? centerLongitude centerLatitude radius' });
+    const { centerLatitude, centerLongitude, radius } = body;
     if (![centerLatitude, centerLongitude].every((degrees) => Number(degrees))) refuse('请选择围栏圆心');
     if (!(Number(radius) >= 100 && Number(radius) <= 400)) refuse('围栏半径必须在100到400米之间');
     return { centerLatitude, centerLongitude, radius };
@@ -113,11 +115,15 @@ export const healthRecords: MakeDomain = (world) => {
 
   return {
     calls: {
-      'GET velmora-langchain4j/api/Movements5/chart': (call) => fiveMovements(born(call)),
+      'GET velmora-langchain4j/api/Movements5/chart': (call) => {
+        expects(call.query, { texts: 'year' });
+        return fiveMovements(born(call));
+      },
       'GET velmora-langchain4j/api/Movements5/constitution': (call) => constitutionOf(born(call)),
       'GET velmora-langchain4j/api/Movements5/regulation': (call) => regulationOf(born(call)),
 
       'GET health/front/report/list': ({ resident, query }) => {
+        expects(query, { texts: 'relationId title? pageNum pageSize' });
         const archive = memberFor(world, resident, query.relationId);
         lookedAt.set(resident, archive);
         const found = reports.filter(
@@ -130,7 +136,9 @@ export const healthRecords: MakeDomain = (world) => {
         return found && mayUse(world, resident, found.archive) ? reportRow(found) : refuse('报告不存在');
       },
       'POST health/front/report/add': ({ resident, body }) => {
+        expects(body, { texts: 'title reportDate organizationName?' });
         const { title, fileUrls, reportDate, organizationName } = body;
+        if (!/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/.test(String(reportDate))) refuse('体检日期格式不正确');
         if (!String(title ?? '').trim()) refuse('报告标题不能为空');
         if (!Array.isArray(fileUrls) || fileUrls.length === 0) refuse('请上传报告图片');
         const last = lookedAt.get(resident);
@@ -140,6 +148,7 @@ export const healthRecords: MakeDomain = (world) => {
       },
 
       'GET health/iot/app/fence/relative': ({ resident, query }) => {
+        expects(query, { texts: 'relativeId' });
         const archive = memberFor(world, resident, query.relativeId);
         return fences.filter((one) => one.archive === archive).map(({ id, data }) => ({ id, ...data }));
       },
@@ -154,6 +163,7 @@ export const healthRecords: MakeDomain = (world) => {
       },
 
       'GET health/front/assess/list': ({ resident, query }) => {
+        expects(query, { texts: 'pageNum pageSize relationId' });
         const archive = memberFor(world, resident, query.relationId);
         return paged(assessed.filter((one) => one.archive === archive).map(assessmentRow), query);
       },
@@ -175,6 +185,7 @@ export const healthRecords: MakeDomain = (world) => {
       },
 
       'POST health/front/task/index/finish': ({ resident, body }) => {
+        expects(body, { numbers: 'relationId?', texts: 'createDate' });
         const archive = memberFor(world, resident, body.relationId);
         const day = String(body.createDate ?? '').slice(0, 10);
         if (Number.isNaN(Date.parse(day))) refuse('日期不正确');
@@ -197,6 +208,7 @@ export const healthRecords: MakeDomain = (world) => {
         };
       },
       'POST health/front/task/index/editStatus': ({ resident, body }) => {
+        expects(body, { numbers: 'healthTaskId', texts: 'healthTaskName status' });
         const task = byId(tasks, body.healthTaskId);
         if (!task || !mayUse(world, resident, task.archive) || task.section !== body.healthTaskName) {
           return refuse('任务不存在');

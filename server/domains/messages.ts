@@ -1,6 +1,6 @@
 import type { WebSocket } from 'ws';
-import { encodeJson, type Int64, type Json } from '../../src/app/core/utils/json_value.ts';
-import { type MakeDomain, refuse, residentOf, timeText } from '../domain.ts';
+import { asMap, decodeJson, encodeJson, type Int64, type Json } from '../../src/app/core/utils/json_value.ts';
+import { expects, type MakeDomain, refuse, residentOf, timeText } from '../domain.ts';
 import { broadcasts, groups as groupSeeds, notifications, privateChats } from '../seeds/messages.ts';
 import { privateMessages } from '../shared/private_messages.ts';
 import type { Resident } from '../world.ts';
@@ -187,17 +187,28 @@ export const messages: MakeDomain = (world) => {
         markRead(resident, chat);
       },
 
-      'GET im/message/private/historyMessage': ({ resident, query }) =>
-        history(resident, knownResident(query.friendId)).map(show),
-      'POST im/message/private/send': ({ resident, body }) =>
-        deliver(add(resident, knownResident(body.recvId), String(body.content), Number(body.type))),
+      'GET im/message/private/historyMessage': ({ resident, query }) => {
+        expects(query, { texts: 'friendId chatId' });
+        return history(resident, knownResident(query.friendId)).map(show);
+      },
+      'POST im/message/private/send': ({ resident, body }) => {
+        expects(body, { numbers: 'recvId type', texts: 'conversationType content' });
+        if (body.isTemporary !== false) refuse('参数不正确：isTemporary');
+        return deliver(add(resident, knownResident(body.recvId), String(body.content), Number(body.type)));
+      },
       'GET im/message/group/history': ({ resident, query }) => {
+        expects(query, { texts: 'groupId page size' });
         const all = history(resident, groupOf(query.groupId, resident));
         const end = all.length - (Number(query.page) - 1) * Number(query.size);
         return all.slice(Math.max(0, end - Number(query.size)), Math.max(0, end)).map(show);
       },
-      'POST im/message/group/send': ({ resident, body }) =>
-        deliver(add(resident, groupOf(body.groupId, resident), String(body.content), Number(body.type))),
+      'POST im/message/group/send': ({ resident, body }) => {
+        expects(body, { numbers: 'groupId type', texts: 'content' });
+        if (body.receipt !== null || !Array.isArray(body.atUserIds)) refuse('参数不正确：receipt、atUserIds');
+        return deliver(
+          add(resident, groupOf(body.groupId, resident), String(body.content), Number(body.type)),
+        );
+      },
 
       'GET im/message/system/pullOfflineMessage': () =>
         notifications.map(({ title, content, hoursAgo }, i) => ({
@@ -215,6 +226,7 @@ export const messages: MakeDomain = (world) => {
       'GET im/group/members/:id': ({ resident, params }) =>
         groupOf(params.id, resident).members.map((member) => person(world, member)),
       'POST im/group/create': ({ resident, body }) => {
+        expects(body, { texts: 'name notice' });
         const friends = ((body.friendIds ?? []) as unknown[]).map(knownResident);
         const group: Group = {
           id: world.newId(),
@@ -228,6 +240,7 @@ export const messages: MakeDomain = (world) => {
         return { ...row(resident, group), id: group.id, groupId: group.id };
       },
       'PUT im/group/modify': ({ resident, body }) => {
+        expects(body, { texts: 'id groupId name showGroupName notice' });
         const group = groupOf(body.groupId, resident);
         if (group.owner !== resident) refuse('只有群主可以修改');
         Object.assign(group, { name: String(body.name), notice: String(body.notice) });
@@ -244,6 +257,7 @@ export const messages: MakeDomain = (world) => {
 
       'POST im/webrtc/private/setup': ({ resident, query }) => {
         const other = knownResident(query.uid);
+        if (query.mode !== 'audio' && query.mode !== 'video') refuse('参数不正确：mode');
         const isVideo = query.mode === 'video';
         calls.set(resident, isVideo ? '视频通话' : '语音通话');
         const caller = { sendId: resident.id, sendNickName: resident.nickName };
@@ -260,6 +274,11 @@ export const messages: MakeDomain = (world) => {
       '/im': (socket, { resident }) => {
         const open = sockets.get(resident) ?? new Set();
         sockets.set(resident, open.add(socket));
+        socket.once('message', (frame) => {
+          const { cmd, data } = asMap(decodeJson(frame.toString()));
+          const isGreeting = cmd === '0' && world.byToken(String(asMap(data).accessToken)) === resident;
+          if (!isGreeting) socket.close(1008, 'accessToken');
+        });
         socket.on('close', () => open.delete(socket));
       },
     },

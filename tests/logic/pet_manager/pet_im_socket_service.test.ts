@@ -26,6 +26,15 @@ async function post(phone: string, path: string, body: object = {}) {
   await fetch(`${server.url}/prod-api/${path}`, { method: 'POST', headers, body: JSON.stringify(body) });
 }
 
+const write = (phone: string, content: string, type: number) =>
+  post(phone, 'im/message/private/send', {
+    recvId: 1001,
+    conversationType: '',
+    isTemporary: false,
+    content,
+    type,
+  });
+
 beforeEach(async () => {
   server = await startServer();
   services.put(PetManagerTab, tab as never);
@@ -78,7 +87,7 @@ test('a message is heard and shown in the list; a call signal is only heard', as
     [0, signal],
     [2, '菜谱.pdf|https://files.example/1'],
   ] as const)
-    await post(zhou, 'im/message/private/send', { recvId: 1001, content, type });
+    await write(zhou, content, type);
   await eventually(() => expect(heard).toEqual(['在家吗？', signal, '菜谱.pdf|https://files.example/1']));
   expect(tab.applySocketConversationUpdate).toHaveBeenCalledTimes(2);
   await eventually(() => expect(tab.loadConversations).toHaveBeenCalledTimes(2));
@@ -101,7 +110,7 @@ test('an invitation opens the call once, with the name of the caller', async () 
   });
 
   await post(zhou, 'im/webrtc/private/setup?uid=1001&mode=audio');
-  await post(zhou, 'im/message/private/send', { recvId: 1001, content: '接一下', type: 0 });
+  await write(zhou, '接一下', 0);
   await eventually(() => expect(tab.applySocketConversationUpdate).toHaveBeenCalled());
   expect(nav.pages).toHaveLength(2);
 });

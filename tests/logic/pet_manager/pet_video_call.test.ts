@@ -42,7 +42,13 @@ async function signal(sessionId: string, action: string, payload?: object, trace
   await fetch(`${server.url}/prod-api/im/message/private/send`, {
     method: 'POST',
     headers: { Authorization: server.world.signIn(resident), 'Content-Type': 'application/json' },
-    body: JSON.stringify({ recvId: String(server.world.byPhone(xiaoman)?.id), content, type: 0 }),
+    body: JSON.stringify({
+      recvId: server.world.byPhone(xiaoman)?.id,
+      conversationType: '',
+      isTemporary: false,
+      content,
+      type: 0,
+    }),
   });
 }
 
