@@ -7,6 +7,7 @@ import { Icon } from '@/app/core/widgets/icon';
 import { length } from '@/app/core/widgets/length';
 import type { LocalMallBannerModel } from '@/app/data/models/local_mall_api';
 import back from '@/assets/images/back.svg?raw';
+import own from '@/assets/images/bg_banner_custommall.webp';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
 import css from './banner_top.module.css';
 import { Banner } from './mall_banners';
@@ -40,6 +41,11 @@ export const BannerTop = observer(function BannerTop({
     <>
       <i className={css.under} />
       <header className={css.top} style={{ height: length(height) }}>
+        {shown.length === 0 && isWide && !banners.isLoading && (
+          <div className={css.wide} style={{ height: length(height) }}>
+            <img src={own} alt="" />
+          </div>
+        )}
         {shown.length > 0 && (
           <Carousel loop autoplay>
             {shown.map((banner) =>
