@@ -19,8 +19,12 @@ export function LongText({ text, lines, more, less }: Props) {
   // Characters tell little: a short list can take many lines, and a story may just fit.
   // biome-ignore lint/correctness/useExhaustiveDependencies: another text has another height
   useLayoutEffect(() => {
-    const { scrollHeight, clientHeight } = words.current as HTMLParagraphElement;
-    if (!isWhole) setCut(scrollHeight > clientHeight + 1);
+    if (isWhole) return;
+    const box = words.current as HTMLParagraphElement;
+    // On a page that is still coming in, it gets its own size a moment later.
+    const size = new ResizeObserver(() => setCut(box.scrollHeight > box.clientHeight + 1));
+    size.observe(box);
+    return () => size.disconnect();
   }, [text, isWhole]);
   return (
     <>

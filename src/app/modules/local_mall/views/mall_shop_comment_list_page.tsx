@@ -14,7 +14,7 @@ export const MallShopCommentListPage = () => {
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="评价列表" />
       <ScrollView className="grow" onRefresh={reviews.refresh}>
-        <Block>
+        <Block className={css.reviews}>
           <InfiniteList
             list={reviews}
             columns={1}
