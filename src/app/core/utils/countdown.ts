@@ -5,10 +5,10 @@ import { clock } from '@/platform/clock';
 export class Countdown {
   /** Whole seconds; 0 when nothing runs. */
   left = 0;
-  private cancel = () => {};
+  #cancel = () => {};
 
   constructor() {
-    makeAutoObservable<this, 'cancel'>(this, { cancel: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   /** Starts over. `onEnd` is called when nothing is left, but not after `stop`. */
@@ -18,7 +18,7 @@ export class Countdown {
     const tick = () => {
       const rest = Math.max(0, end - clock.now());
       this.left = Math.ceil(rest / 1000);
-      if (rest > 0) this.cancel = clock.after(rest % 1000 || 1000, tick);
+      if (rest > 0) this.#cancel = clock.after(rest % 1000 || 1000, tick);
       else onEnd();
     };
     tick();
@@ -26,7 +26,7 @@ export class Countdown {
 
   /** Whoever started it stops it when its page closes. */
   stop() {
-    this.cancel();
+    this.#cancel();
     this.left = 0;
   }
 }

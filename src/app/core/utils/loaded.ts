@@ -12,14 +12,10 @@ export class Loaded<T> {
   value?: T = undefined;
   isLoading = false;
   error = '';
-  private request = 0;
+  #request = 0;
 
   constructor(private readonly fetch: () => Promise<T>) {
-    makeAutoObservable<this, 'fetch' | 'request'>(
-      this,
-      { value: observableRef, fetch: false, request: false },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'fetch'>(this, { value: observableRef, fetch: false }, { autoBind: true });
   }
 
   /** Fetches it, unless it is there or on its way. */
@@ -44,16 +40,16 @@ export class Loaded<T> {
 
   /** Fetches it anew and shows the old value until then; done when nothing newer is on its way either. */
   async refresh(): Promise<void> {
-    const request = ++this.request;
+    const request = ++this.#request;
     this.isLoading = true;
     this.error = '';
     try {
       const value = await this.fetch();
-      if (request === this.request) this.value = value;
+      if (request === this.#request) this.value = value;
     } catch (error) {
-      if (request === this.request) this.error = reasonText(error) || '加载失败';
+      if (request === this.#request) this.error = reasonText(error) || '加载失败';
     } finally {
-      if (request === this.request) this.isLoading = false;
+      if (request === this.#request) this.isLoading = false;
     }
     await when(() => !this.isLoading);
   }

@@ -31,16 +31,16 @@ export class PagedList<T> {
 
   /** The last page that came, and the one asked for last. */
   private page = 0;
-  private askedPage = 1;
-  private request = 0;
+  #askedPage = 1;
+  #request = 0;
 
   constructor(
     private readonly fetch: (page: number, size: number) => Promise<PageOfRows<T>>,
     private readonly options: PagedListOptions = {},
   ) {
-    makeAutoObservable<this, 'fetch' | 'options' | 'askedPage' | 'request'>(
+    makeAutoObservable<this, 'fetch' | 'options'>(
       this,
-      { items: observableRef, fetch: false, options: false, askedPage: false, request: false },
+      { items: observableRef, fetch: false, options: false },
       { autoBind: true },
     );
   }
@@ -78,18 +78,18 @@ export class PagedList<T> {
 
   /** Asks once more for what has failed: the first page or a later one. */
   retry(): Promise<void> {
-    return this.load(this.askedPage);
+    return this.load(this.#askedPage);
   }
 
   private async load(page: number) {
     const { size = 10, end = 'either', describe = reasonText } = this.options;
-    const request = ++this.request;
-    this.askedPage = page;
+    const request = ++this.#request;
+    this.#askedPage = page;
     this.isLoading = true;
     this.error = '';
     try {
       const { rows = [], total = 0 } = await this.fetch(page, size);
-      if (request !== this.request) return;
+      if (request !== this.#request) return;
       this.items = page === 1 ? rows : [...this.items, ...rows];
       this.page = page;
       const isFull = rows.length >= size;
@@ -101,9 +101,9 @@ export class PagedList<T> {
         shortPage: isFull,
       }[end];
     } catch (error) {
-      if (request === this.request) this.error = describe(error) || '加载失败';
+      if (request === this.#request) this.error = describe(error) || '加载失败';
     } finally {
-      if (request === this.request) this.isLoading = false;
+      if (request === this.#request) this.isLoading = false;
     }
   }
 }

@@ -8,7 +8,7 @@ export class FeatureGuideController {
   /** -1 while none is shown. */
   currentStep = -1;
   showCompletion = false;
-  private isChecked = false;
+  #isChecked = false;
 
   constructor(
     /** The preference that says that the resident has seen it. */
@@ -18,11 +18,7 @@ export class FeatureGuideController {
     /** After the resident has closed the last view. */
     private readonly onClose?: () => void,
   ) {
-    makeAutoObservable<this, 'isChecked' | 'onClose'>(
-      this,
-      { targets: false, isChecked: false, onClose: false },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'onClose'>(this, { targets: false, onClose: false }, { autoBind: true });
   }
 
   get stepCount() {
@@ -35,8 +31,8 @@ export class FeatureGuideController {
 
   /** May be called again and again: it starts once, and only where the first target is on the page. */
   maybeStart() {
-    if (this.isChecked || this.isVisible || !this.targets[0]?.current) return;
-    this.isChecked = true;
+    if (this.#isChecked || this.isVisible || !this.targets[0]?.current) return;
+    this.#isChecked = true;
     if (preferences.get(this.prefsKey) !== 'true') this.start();
   }
 

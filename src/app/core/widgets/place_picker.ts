@@ -27,24 +27,18 @@ export class PlacePicker {
   error = '';
 
   private found?: LocationInfoModel[] = undefined;
-  private searches = 0;
+  #searches = 0;
   private readonly typing = new Debounce(1000);
-  private readonly unfollow: () => void;
+  readonly #unfollow: () => void;
 
   constructor(private readonly given?: LocationInfoModel) {
     this.selected = given;
-    makeAutoObservable<this, 'found' | 'unfollow' | 'searches'>(
+    makeAutoObservable<this, 'found'>(
       this,
-      {
-        selected: observableRef,
-        phone: observableRef,
-        found: observableRef,
-        unfollow: false,
-        searches: false,
-      },
+      { selected: observableRef, phone: observableRef, found: observableRef },
       { autoBind: true },
     );
-    this.unfollow = reaction(() => this.keyword.text, this.onTyped);
+    this.#unfollow = reaction(() => this.keyword.text, this.onTyped);
   }
 
   /** The results of a search; before one: no place, the phone's and the one chosen last time. */
@@ -91,30 +85,30 @@ export class PlacePicker {
 
   dispose() {
     this.typing.cancel();
-    this.unfollow();
+    this.#unfollow();
   }
 
   private onTyped() {
     // An answer to the earlier words must not cover what comes next.
-    this.searches += 1;
+    this.#searches += 1;
     this.typing.cancel();
     if (this.keyword.text.trim()) this.typing.call(this.search);
     else this.showDefault();
   }
 
   private showDefault() {
-    this.searches += 1;
+    this.#searches += 1;
     this.found = undefined;
     this.isLoading = false;
     this.error = '';
   }
 
   private async load(words: string) {
-    const search = ++this.searches;
+    const search = ++this.#searches;
     this.isLoading = true;
     this.error = '';
     const { code, info, pois } = await AmapLocationService.searchPoi(words, 20);
-    if (search !== this.searches) return;
+    if (search !== this.#searches) return;
     this.isLoading = false;
     if (code === 1) this.found = pois;
     else this.error = info;

@@ -44,15 +44,11 @@ export class AppLocationService {
   private choices = 0;
   private phone?: { place: LocationInfoModel; since: number } = undefined;
   /** What was last named as the phone's place, to be chosen from. */
-  private named?: LocationInfoModel = undefined;
-  private locating?: Promise<Located> = undefined;
+  #named?: LocationInfoModel = undefined;
+  #locating?: Promise<Located> = undefined;
 
   constructor() {
-    makeAutoObservable<this, 'phone' | 'named' | 'locating'>(
-      this,
-      { location: observableRef, phone: false, named: false, locating: false },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'phone'>(this, { location: observableRef, phone: false }, { autoBind: true });
   }
 
   static get to() {
@@ -80,7 +76,7 @@ export class AppLocationService {
   /** The place to show things for: the chosen one, or the phone's, measured anew after five minutes. Never fails. */
   async ensureLocation({ forceRefresh = false, ...options }: LocateOptions = {}): Promise<LocationInfoModel> {
     const isRecent = this.hasFreshLocation && clock.now() - this.freshSince < reuseWindow;
-    if (this.isChosen || (!forceRefresh && isRecent && !this.locating)) return this.currentLocation;
+    if (this.isChosen || (!forceRefresh && isRecent && !this.#locating)) return this.currentLocation;
     const { place, choices } = await this.locate(options);
     // What the resident has chosen since the start of the locate counts more.
     if (choices === this.choices) this.store(place);
@@ -91,16 +87,16 @@ export class AppLocationService {
   async locatePhone({ forceRefresh = false, ...options }: LocateOptions = {}) {
     const { phone } = this;
     const isRecent = phone !== undefined && clock.now() - phone.since < reuseWindow;
-    const isKnown = !forceRefresh && !this.locating && isRecent;
-    this.named = isKnown ? phone.place : (await this.locate(options)).place;
-    return this.named;
+    const isKnown = !forceRefresh && !this.#locating && isRecent;
+    this.#named = isKnown ? phone.place : (await this.locate(options)).place;
+    return this.#named;
   }
 
   /** The resident has chosen a place; without one, the default place. Who chooses the phone's follows it from then on. */
   updateLocation(place: LocationInfoModel = AppLocationService.defaultLocation) {
     this.choices += 1;
     this.store(place);
-    this.isChosen = place !== this.named;
+    this.isChosen = place !== this.#named;
   }
 
   /** Somebody has measured where the phone is. */
@@ -124,13 +120,13 @@ export class AppLocationService {
   /** One locate at a time: whoever comes later gets its result. */
   private locate(options: LocateOptions): Promise<Located> {
     const { choices } = this;
-    this.locating ??= this.measure(options)
+    this.#locating ??= this.measure(options)
       .then((place) => ({ place, choices }))
       .finally(() => {
-        this.locating = undefined;
+        this.#locating = undefined;
         this.isLocating = false;
       });
-    return this.locating;
+    return this.#locating;
   }
 
   private async measure({ requestPermission = true, showPermissionMessage = false }: LocateOptions) {

@@ -10,10 +10,10 @@ const cacheKey = 'front_dict_cache_map';
 /** The server's dictionaries, at hand without waiting: restored from the phone, refreshed after sign-in. */
 export class DictionaryService {
   dictMap: Record<string, DictionaryModel[]> = {};
-  private refreshing?: Promise<void>;
+  #refreshing?: Promise<void>;
 
   constructor() {
-    makeAutoObservable<this, 'refreshing'>(this, { dictMap: observableRef, refreshing: false });
+    makeAutoObservable(this, { dictMap: observableRef });
   }
 
   static get to() {
@@ -37,12 +37,12 @@ export class DictionaryService {
 
   /** Overlapping callers share one request. A failure keeps what is there. */
   refreshAfterLogin(): Promise<void> {
-    this.refreshing ??= this.refreshFrontDictMap()
+    this.#refreshing ??= this.refreshFrontDictMap()
       .catch(() => undefined)
       .finally(() => {
-        this.refreshing = undefined;
+        this.#refreshing = undefined;
       });
-    return this.refreshing;
+    return this.#refreshing;
   }
 
   getOptions(type: string): DictionaryModel[] {

@@ -34,24 +34,20 @@ export class Reaction {
   favoriteCount = 0;
   commentCount = 0;
 
-  private readonly sending = new Set<Flag>();
+  readonly #sending = new Set<Flag>();
   /** What the server may have turned over without saying so: another turn could undo what the resident wants. */
-  private readonly unsure = new Set<Flag>();
+  readonly #unsure = new Set<Flag>();
 
   constructor(
     private readonly kind: ContentKind,
     private readonly id: Int64,
   ) {
-    makeAutoObservable<this, 'sending' | 'unsure'>(
-      this,
-      { sending: false, unsure: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   /** Takes what a record says that has just arrived, except where it can't know yet what the resident has tapped. */
   fill(values: Partial<Pick<Reaction, Flag | 'likeCount' | 'favoriteCount' | 'commentCount'>>) {
-    const unsure = [...this.sending].flatMap((flag): string[] => [flag, counts[flag] ?? '']);
+    const unsure = [...this.#sending].flatMap((flag): string[] => [flag, counts[flag] ?? '']);
     for (const [name, value] of Object.entries(values)) {
       if (value !== undefined && !unsure.includes(name)) Object.assign(this, { [name]: value });
     }
@@ -74,11 +70,11 @@ export class Reaction {
     if (!TokenService.isSignedIn) return toast('请先登录');
     if (!this.id) return;
     this.turn(flag);
-    if (this.sending.has(flag)) return;
-    this.sending.add(flag);
+    if (this.#sending.has(flag)) return;
+    this.#sending.add(flag);
     let isOnServer = !this[flag];
     try {
-      if (this.unsure.has(flag)) isOnServer = await this.ask(flag, isOnServer);
+      if (this.#unsure.has(flag)) isOnServer = await this.ask(flag, isOnServer);
       while (isOnServer !== this[flag]) {
         const { msg } = await sends[flag](this.id, this.kind, TokenService.userId);
         isOnServer = !isOnServer;
@@ -90,14 +86,14 @@ export class Reaction {
       this.turn(flag);
       if (!(error instanceof SignedOut)) toast(reasonText(error));
     } finally {
-      this.sending.delete(flag);
+      this.#sending.delete(flag);
     }
   }
 
   private async ask(flag: Flag, otherwise: boolean): Promise<boolean> {
-    this.unsure.add(flag);
+    this.#unsure.add(flag);
     const isOnServer = await asks[flag]?.(this.id, this.kind, TokenService.userId);
-    this.unsure.delete(flag);
+    this.#unsure.delete(flag);
     return isOnServer ?? otherwise;
   }
 

@@ -33,8 +33,8 @@ export class Camera {
   isLit = false;
   /** Where the picture is drawn. */
   video: HTMLVideoElement | null = null;
-  private turn = 0;
-  private last: Promise<void> = Promise.resolve();
+  #turn = 0;
+  #last: Promise<void> = Promise.resolve();
 
   constructor(
     lens: Lens = 'back',
@@ -44,9 +44,9 @@ export class Camera {
     private readonly words: Partial<typeof usual> = {},
   ) {
     this.lens = lens;
-    makeAutoObservable<this, 'turn' | 'last' | 'hasSound' | 'words'>(
+    makeAutoObservable<this, 'hasSound' | 'words'>(
       this,
-      { live: observableRef, video: false, turn: false, last: false, hasSound: false, words: false },
+      { live: observableRef, video: false, hasSound: false, words: false },
       { autoBind: true },
     );
   }
@@ -95,13 +95,13 @@ export class Camera {
 
   /** One after the other: phones have a single camera to give. */
   open() {
-    const turn = ++this.turn;
+    const turn = ++this.#turn;
     this.trouble = '';
-    this.last = this.last.then(async () => {
-      if (turn !== this.turn) return;
+    this.#last = this.#last.then(async () => {
+      if (turn !== this.#turn) return;
       try {
         const live = await openCamera(this.lens, this.hasSound);
-        if (turn !== this.turn) return live.close();
+        if (turn !== this.#turn) return live.close();
         live.onLost(() => this.fail(turn, 'busy'));
         this.live = live;
       } catch (error) {
@@ -111,14 +111,14 @@ export class Camera {
   }
 
   close() {
-    this.turn += 1;
+    this.#turn += 1;
     this.live?.close();
     this.live = undefined;
     this.isLit = false;
   }
 
   private fail(turn: number, reason: CameraFailure['reason']) {
-    if (turn !== this.turn) return;
+    if (turn !== this.#turn) return;
     this.close();
     this.trouble = this.words[reason] ?? usual[reason];
   }

@@ -25,14 +25,14 @@ export class FormPicture {
   /** From 0 to 1. */
   progress = 0;
   hasFailed = false;
-  private sending?: Promise<void>;
+  #sending?: Promise<void>;
 
   constructor(
     readonly file: File | undefined,
     uploaded?: FileModel,
   ) {
     this.uploaded = uploaded;
-    makeAutoObservable<this, 'sending'>(this, { file: false, uploaded: observableRef, sending: false });
+    makeAutoObservable(this, { file: false, uploaded: observableRef });
   }
 
   get address() {
@@ -41,10 +41,10 @@ export class FormPicture {
 
   /** Once, however many ask for it. */
   upload(): Promise<void> {
-    this.sending ??= this.send().finally(() => {
-      this.sending = undefined;
+    this.#sending ??= this.send().finally(() => {
+      this.#sending = undefined;
     });
-    return this.sending;
+    return this.#sending;
   }
 
   private async send(): Promise<void> {
@@ -72,7 +72,7 @@ export class FormPicture {
  */
 export class PictureList {
   items: FormPicture[] = [];
-  private queue: Promise<unknown> = Promise.resolve();
+  #queue: Promise<unknown> = Promise.resolve();
 
   /** `mayRemove` is asked before a picture goes; `tooMany` is said of those beyond the limit. */
   constructor(
@@ -80,11 +80,7 @@ export class PictureList {
     private readonly mayRemove: () => boolean | Promise<boolean> = () => true,
     private readonly tooMany = `最多只能选择${limit}张图片`,
   ) {
-    makeAutoObservable<this, 'queue' | 'mayRemove'>(
-      this,
-      { queue: false, mayRemove: false },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'mayRemove'>(this, { mayRemove: false }, { autoBind: true });
   }
 
   get isFull() {
@@ -117,7 +113,7 @@ export class PictureList {
   /** One after the other, so that the first are safe soon where the network is slow. */
   retry(item: FormPicture) {
     item.hasFailed = false;
-    this.queue = this.queue
+    this.#queue = this.#queue
       .then(() => (this.items.includes(item) ? item.upload() : undefined))
       .catch(tellFailure);
   }

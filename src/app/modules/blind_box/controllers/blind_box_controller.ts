@@ -37,20 +37,16 @@ export class BlindBoxController implements Controller {
   });
 
   private isClosed = false;
-  private link?: AbortController = undefined;
-  private stopFollowing = () => {};
-  private stopWaiting = () => {};
+  #link?: AbortController = undefined;
+  #stopFollowing = () => {};
+  #stopWaiting = () => {};
 
   constructor(private readonly watch = watchPool) {
-    makeAutoObservable<this, 'watch' | 'link' | 'stopFollowing' | 'stopWaiting'>(
-      this,
-      { snapshot: observableRef, watch: false, link: false, stopFollowing: false, stopWaiting: false },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'watch'>(this, { snapshot: observableRef, watch: false }, { autoBind: true });
   }
 
   onInit() {
-    this.stopFollowing = onForegroundChange((foreground) =>
+    this.#stopFollowing = onForegroundChange((foreground) =>
       foreground ? this.connect() : this.disconnect(),
     );
     this.connect();
@@ -58,7 +54,7 @@ export class BlindBoxController implements Controller {
 
   onClose() {
     this.isClosed = true;
-    this.stopFollowing();
+    this.#stopFollowing();
     this.disconnect();
     this.poolCountdown.stop();
     this.keysCountdown.stop();
@@ -81,10 +77,10 @@ export class BlindBoxController implements Controller {
     this.disconnect();
     if (!isInForeground()) return;
     const link = new AbortController();
-    this.link = link;
+    this.#link = link;
     this.connecting = true;
     this.connectionError = '';
-    this.stopWaiting = clock.after(accepting, () => this.lost(link, 'no answer'));
+    this.#stopWaiting = clock.after(accepting, () => this.lost(link, 'no answer'));
     this.follow(link).then(
       () => this.lost(link, 'ended by the server'),
       (error) => this.lost(link, failureText(error)),
@@ -94,7 +90,7 @@ export class BlindBoxController implements Controller {
   private async follow(link: AbortController) {
     const accepted = () => {
       if (link.signal.aborted) return;
-      this.stopWaiting();
+      this.#stopWaiting();
       this.connecting = false;
     };
     for await (const event of this.watch(link.signal, accepted)) {
@@ -122,11 +118,11 @@ export class BlindBoxController implements Controller {
     this.connectionError = this.hasPoolData
       ? '实时连接已断开，正在重连（当前为上次数据）'
       : '暂时无法连接奖池，正在重连';
-    this.stopWaiting = clock.after(pause, this.connect);
+    this.#stopWaiting = clock.after(pause, this.connect);
   }
 
   private disconnect() {
-    this.stopWaiting();
-    this.link?.abort();
+    this.#stopWaiting();
+    this.#link?.abort();
   }
 }

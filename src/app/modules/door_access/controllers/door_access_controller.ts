@@ -23,10 +23,10 @@ export class DoorAccessController implements Controller {
   readonly products = new Loaded(getDoorRecommendations);
   /** Nothing until the door has answered. */
   reply?: DoorOpenResult = undefined;
-  private device = '';
+  #device = '';
 
   constructor(private readonly entry: Entry<'/door-access'>) {
-    makeAutoObservable<this, 'device'>(this, { device: false, reply: observableRef }, { autoBind: true });
+    makeAutoObservable(this, { reply: observableRef }, { autoBind: true });
   }
 
   onInit() {
@@ -43,7 +43,7 @@ export class DoorAccessController implements Controller {
     const device = doorDeviceOf(code);
     if (!isDoorQrCode(code)) return toast('请扫描小区门禁二维码');
     if (!device) return toast('未识别到有效门禁设备');
-    this.device = device;
+    this.#device = device;
     this.open();
   }
 
@@ -52,7 +52,7 @@ export class DoorAccessController implements Controller {
     this.camera.isOn = false;
     this.reply = undefined;
     this.products.refresh();
-    const reply = await openDoor(this.device);
+    const reply = await openDoor(this.#device);
     const time = localTimeText().slice(0, 16);
     this.reply = reply.isOpen ? { ...reply, time: reply.time || time } : reply;
   });

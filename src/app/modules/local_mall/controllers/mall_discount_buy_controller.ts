@@ -28,7 +28,7 @@ export class MallDiscountBuyController {
       payLocalMallDiscountBuy({ ...payload, type: String(payTypes[way]), password }),
     ),
   );
-  private stopAsking = () => {};
+  #stopAsking = () => {};
 
   constructor(private readonly entry: Entry<'/mall/discount-buy'>) {
     this.shop = entry.args.shop;
@@ -37,11 +37,11 @@ export class MallDiscountBuyController {
       return { due, ...(await calculateLocalMallDiscountBuy(yuanText(due), this.shop.id)) };
     });
     this.purchase.watchLeaving(entry, () => leaveUnsure(entry));
-    makeAutoObservable<this, 'stopAsking'>(this, { stopAsking: false, shop: false }, { autoBind: true });
+    makeAutoObservable(this, { shop: false }, { autoBind: true });
   }
 
   onInit() {
-    this.stopAsking = reaction(
+    this.#stopAsking = reaction(
       () => this.due,
       async (due) => {
         await wait(300);
@@ -52,7 +52,7 @@ export class MallDiscountBuyController {
   }
 
   onClose() {
-    this.stopAsking();
+    this.#stopAsking();
   }
 
   /** All sums are in fen. */

@@ -36,7 +36,7 @@ export class MallProductPayController {
       payMallProductOrder({ ...payload, type: String(payTypes[way]), password }),
     ),
   );
-  private stopAsking = () => {};
+  #stopAsking = () => {};
 
   constructor(private readonly entry: Entry<'/mall/pay'>) {
     this.detail = (entry.args as { detail: LocalMallHotProductDetailModel }).detail;
@@ -46,20 +46,16 @@ export class MallProductPayController {
       new Loaded(() => getShoppingLoveBeanQuote(this.detail.product.id, yuanText(this.beforeBeans))),
     );
     this.purchase.watchLeaving(entry, () => leaveUnsure(entry));
-    makeAutoObservable<this, 'stopAsking'>(
-      this,
-      { stopAsking: false, detail: false, coupon: observableRef },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { detail: false, coupon: observableRef }, { autoBind: true });
   }
 
   onInit() {
     if (this.detail.product.isDelivered) this.addresses.book.open();
-    this.stopAsking = reaction(() => this.beforeBeans, this.beans.ask, { fireImmediately: true });
+    this.#stopAsking = reaction(() => this.beforeBeans, this.beans.ask, { fireImmediately: true });
   }
 
   onClose() {
-    this.stopAsking();
+    this.#stopAsking();
   }
 
   /** All amounts are in fen. */

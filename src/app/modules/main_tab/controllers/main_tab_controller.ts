@@ -13,18 +13,18 @@ export class MainTabController implements Controller {
   /** Those made so far; "failed" when the code of one could not be fetched. */
   readonly pages = observable.map<number, TabPage['view'] | 'failed'>([], { deep: false });
   private readonly tabs;
-  private readonly opening;
+  readonly #opening;
   private stopFollowing = () => {};
 
   constructor(private readonly entry: Entry) {
     this.tabs = entry.find(MainTabs);
-    this.opening = readShellArguments(entry.args);
-    makeAutoObservable<this, 'opening'>(this, { opening: false }, { autoBind: true });
+    this.#opening = readShellArguments(entry.args);
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   async onInit() {
-    this.tabs.currentTab = this.opening.tab ?? assistantTab;
-    this.tabs.squareChannel = this.opening.squareChannel;
+    this.tabs.currentTab = this.#opening.tab ?? assistantTab;
+    this.tabs.squareChannel = this.#opening.squareChannel;
     this.stopFollowing = reaction(
       () => this.tabs.currentTab,
       (tab) => (!this.pages.has(tab) || this.pages.get(tab) === 'failed') && this.openPage(tab),
@@ -56,7 +56,7 @@ export class MainTabController implements Controller {
   }
 
   private openAssistantTabs() {
-    const { petTopTab, petChatSubTab } = this.opening;
+    const { petTopTab, petChatSubTab } = this.#opening;
     const assistant = services.maybe(PetManagerTab);
     if (petTopTab) assistant?.switchTopTab(petTopTab);
     if (petChatSubTab) assistant?.switchChatSubTab(petChatSubTab);

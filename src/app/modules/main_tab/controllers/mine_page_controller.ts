@@ -58,14 +58,13 @@ export class MinePageController implements Controller {
   /** One list a category. All belong to one resident; a new set also leaves behind what is still under way. */
   private lists: PagedList<MineWorkItem>[] = [];
   private worksOwnerId: Int64 = 0;
-  private cardRequest = 0;
+  #cardRequest = 0;
   private previousWorks: MineWorkItem[] = [];
 
   constructor() {
-    makeAutoObservable<this, 'lists' | 'previousWorks' | 'cardRequest'>(
+    makeAutoObservable<this, 'lists' | 'previousWorks'>(
       this,
       {
-        cardRequest: false,
         communityStats: observableRef,
         lists: observableRef,
         previousWorks: observableRef,
@@ -81,12 +80,12 @@ export class MinePageController implements Controller {
   }
 
   async loadCommunityStats({ showToastOnError = true } = {}) {
-    const request = ++this.cardRequest;
+    const request = ++this.#cardRequest;
     this.isCardMissing = false;
     try {
       const card = await getCommunityStats();
       // An older answer doesn't know of a change since.
-      if (request === this.cardRequest) this.keepCard(card);
+      if (request === this.#cardRequest) this.keepCard(card);
     } catch (error) {
       this.isCardMissing = this.hasMissedCard = !this.communityStats;
       if (showToastOnError) toast(noticeText(error));

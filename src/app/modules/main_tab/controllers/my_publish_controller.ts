@@ -52,31 +52,24 @@ export class MyPublishController implements Controller {
   private readonly counts = new Map<string, number>();
   private listings = this.makeListings();
   private posts = this.makePosts();
-  private stop = () => {};
+  #stop = () => {};
 
   constructor(private readonly entry: Entry<'/mine/publish'>) {
-    makeAutoObservable<this, 'makeListings' | 'makePosts' | 'stop' | 'listings' | 'posts'>(
+    makeAutoObservable<this, 'makeListings' | 'makePosts' | 'listings' | 'posts'>(
       this,
-      {
-        kinds: false,
-        makeListings: false,
-        makePosts: false,
-        stop: false,
-        listings: observableRef,
-        posts: observableRef,
-      },
+      { kinds: false, makeListings: false, makePosts: false, listings: observableRef, posts: observableRef },
       { autoBind: true },
     );
   }
 
   // Things are changed in forms of their own.
   onInit() {
-    this.stop = onReturn(this.entry, this.refresh);
+    this.#stop = onReturn(this.entry, this.refresh);
     this.open();
   }
 
   onClose() {
-    this.stop();
+    this.#stop();
   }
 
   get currentCategory(): Kind {

@@ -44,30 +44,23 @@ export class SoldOrdersController implements Controller {
   employmentOrders = this.jobLists();
   readonly gigs = new EmploymentActions(() => this.employmentOrders.refresh());
   /** What was typed about one and not sent is still there the next time. */
-  private readonly shipments = new Map<Int64, Shipment>();
-  private stop = () => {};
+  readonly #shipments = new Map<Int64, Shipment>();
+  #stop = () => {};
 
   constructor(private readonly entry: Entry<'/mine/sold-orders'>) {
-    makeAutoObservable<this, 'stop' | 'shipments' | 'thingLists' | 'jobLists'>(
+    makeAutoObservable<this, 'thingLists' | 'jobLists'>(
       this,
-      {
-        stop: false,
-        shipments: false,
-        thingLists: false,
-        jobLists: false,
-        orders: observableRef,
-        employmentOrders: observableRef,
-      },
+      { thingLists: false, jobLists: false, orders: observableRef, employmentOrders: observableRef },
       { autoBind: true },
     );
   }
 
   onInit() {
-    this.stop = onReturn(this.entry, this.refresh);
+    this.#stop = onReturn(this.entry, this.refresh);
   }
 
   onClose() {
-    this.stop();
+    this.#stop();
   }
 
   refresh() {
@@ -149,9 +142,9 @@ export class SoldOrdersController implements Controller {
   }
 
   private async ship(order: SecondhSoldOrderModel) {
-    const shipment = this.shipments.get(order.id) ?? new Shipment(order);
-    this.shipments.set(order.id, shipment);
-    if (await askShipment(shipment)) this.shipments.delete(order.id);
+    const shipment = this.#shipments.get(order.id) ?? new Shipment(order);
+    this.#shipments.set(order.id, shipment);
+    if (await askShipment(shipment)) this.#shipments.delete(order.id);
     await this.refresh();
   }
 

@@ -81,32 +81,20 @@ export class PetAiChat {
   /** They could not be loaded. */
   hasMissedOlder = false;
 
-  private opening: Promise<void> = Promise.resolve();
-  private reopen = () => this.opening;
+  #opening: Promise<void> = Promise.resolve();
+  #reopen = () => this.#opening;
 
   /** The answer that the open question is waiting for. */
   private answering?: PetChatMessage = undefined;
-  private client?: PetAiWsClient = undefined;
-  private vision?: PetVisionWsClient = undefined;
-  private historyPage = 0;
+  #client?: PetAiWsClient = undefined;
+  #vision?: PetVisionWsClient = undefined;
+  #historyPage = 0;
   /** How many messages, at the top, are from earlier visits. */
   private past = 0;
   private loading?: Promise<void> = undefined;
 
   constructor(private readonly pet: PetManagerController) {
-    makeAutoObservable<this, 'client' | 'vision' | 'historyPage' | 'opening' | 'reopen'>(
-      this,
-      {
-        attachment: observableRef,
-        chatMessages: false,
-        client: false,
-        vision: false,
-        historyPage: false,
-        opening: false,
-        reopen: false,
-      },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { attachment: observableRef, chatMessages: false }, { autoBind: true });
   }
 
   get isAiReplying() {
@@ -141,7 +129,7 @@ export class PetAiChat {
   async isReady(): Promise<boolean> {
     // The phone knows better than a minute of attempts.
     if (navigator.onLine === false) return false;
-    await (this.hasFailed ? this.reopen() : this.opening);
+    await (this.hasFailed ? this.#reopen() : this.#opening);
     return !this.hasFailed;
   }
 
@@ -210,8 +198,8 @@ export class PetAiChat {
     const address = await PetManagerApi.uploadFile(file).catch(() => '');
     if (this.pet.chat !== this) return onError(interruptedText);
     if (!address) return onError('文件上传失败，请重试');
-    this.vision ??= new PetVisionWsClient(this.conversationId);
-    await this.vision.sendImage(address, text || '请识别并分析这张图片', {
+    this.#vision ??= new PetVisionWsClient(this.conversationId);
+    await this.#vision.sendImage(address, text || '请识别并分析这张图片', {
       onChunk: (seen) => {
         answer.text = seen;
       },
@@ -292,8 +280,8 @@ export class PetAiChat {
   close() {
     const { answering } = this;
     this.answering = undefined;
-    this.client?.close();
-    this.vision?.close();
+    this.#client?.close();
+    this.#vision?.close();
     answering?.fail(interruptedText);
   }
 
@@ -314,8 +302,8 @@ export class PetAiChat {
       settle();
     };
     if (!isReady) return onError(this.failure || '连接失败');
-    this.client ??= new PetAiWsClient({ sessionId: this.conversationId, userId: this.pet.userId });
-    await this.client.sendText(question, {
+    this.#client ??= new PetAiWsClient({ sessionId: this.conversationId, userId: this.pet.userId });
+    await this.#client.sendText(question, {
       onChunk: (text) => {
         answer.text = text;
       },
@@ -336,8 +324,8 @@ export class PetAiChat {
     this.isOpening = true;
     this.hasFailed = false;
     this.failure = '';
-    this.reopen = () => this.open(load);
-    this.opening = load()
+    this.#reopen = () => this.open(load);
+    this.#opening = load()
       .catch((error) => {
         this.hasFailed = true;
         this.failure = reasonText(error);
@@ -345,7 +333,7 @@ export class PetAiChat {
       .finally(() => {
         this.isOpening = false;
       });
-    return this.opening;
+    return this.#opening;
   }
 
   /** Only to who is still there to read it. */
@@ -367,9 +355,9 @@ export class PetAiChat {
     let older: PetChatMessage[];
     let oldest: string | undefined;
     do {
-      const page = this.historyPage + 1;
+      const page = this.#historyPage + 1;
       const messages = await PetManagerApi.aiLoadChatHistory(this.conversationId, page);
-      this.historyPage = page;
+      this.#historyPage = page;
       // Past the end, some servers give their last page again and again.
       this.hasOlder = messages.length > 0 && messages[0]?.messageId !== oldest;
       oldest = messages[0]?.messageId;

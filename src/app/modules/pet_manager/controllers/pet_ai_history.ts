@@ -12,27 +12,23 @@ export class PetAiHistory {
   /** Why the newest load has failed. */
   failure = '';
   /** Only the newest load or deletion decides what the list holds. */
-  private request = 0;
+  #request = 0;
 
   constructor() {
-    makeAutoObservable<this, 'request'>(
-      this,
-      { aiHistory: observableRef, request: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { aiHistory: observableRef }, { autoBind: true });
   }
 
   /** Keeps the list when the server can't be reached. */
   async fetchAiHistory(keyword = '') {
-    const request = ++this.request;
+    const request = ++this.#request;
     try {
       const items = await PetManagerApi.fetchAiHistory(keyword);
-      if (request !== this.request) return;
+      if (request !== this.#request) return;
       this.aiHistory = items;
       this.keyword = keyword;
       this.failure = '';
     } catch (error) {
-      if (request === this.request) this.failure = reasonText(error) || '加载失败';
+      if (request === this.#request) this.failure = reasonText(error) || '加载失败';
     }
   }
 
@@ -40,7 +36,7 @@ export class PetAiHistory {
   async deleteAiConversation(conversationId: string): Promise<boolean> {
     const id = conversationId.trim();
     if (!id) return false;
-    this.request++;
+    this.#request++;
     try {
       await PetManagerApi.deleteAiConversation(id);
     } catch {

@@ -23,11 +23,11 @@ export class PetContacts {
   readonly accepted = observable.set<Int64>();
   /** Ids of the people whom the resident has asked since the start. */
   readonly asked = observable.set<string>();
-  private readonly busy = new Set<string>();
+  readonly #busy = new Set<string>();
 
   constructor() {
     const own = { friends: false, followers: false, following: false, requests: false } as const;
-    makeAutoObservable<this, 'busy'>(this, { ...own, busy: false }, { autoBind: true });
+    makeAutoObservable(this, { ...own }, { autoBind: true });
   }
 
   async loadContacts() {
@@ -91,8 +91,8 @@ export class PetContacts {
 
   /** Further taps on the same do nothing until it is done. Answers whether it is. */
   private async alone(key: string, failText: string, run: () => Promise<void>): Promise<boolean> {
-    if (this.busy.has(key)) return false;
-    this.busy.add(key);
+    if (this.#busy.has(key)) return false;
+    this.#busy.add(key);
     try {
       await run();
       return true;
@@ -100,7 +100,7 @@ export class PetContacts {
       if (!(error instanceof SignedOut)) msgSnackbar(reasonText(error) || failText);
       return false;
     } finally {
-      this.busy.delete(key);
+      this.#busy.delete(key);
     }
   }
 }

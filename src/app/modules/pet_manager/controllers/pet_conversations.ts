@@ -30,31 +30,27 @@ export class PetConversations {
   readonly groups = new Loaded(PetManagerApi.fetchGroups);
   readonly notices = new Loaded(fetchNotices);
   /** Of several loads, an earlier one that comes late changes nothing. */
-  private request = 0;
-  private shown = 0;
-  private chats = new Map<string, PetImChat>();
+  #request = 0;
+  #shown = 0;
+  #chats = new Map<string, PetImChat>();
   /** Those that the resident is looking at. */
-  private watched = new Map<PetImChat, number>();
+  #watched = new Map<PetImChat, number>();
 
   constructor() {
-    makeAutoObservable<this, 'request' | 'shown' | 'chats' | 'watched'>(
-      this,
-      { conversations: observableRef, request: false, shown: false, chats: false, watched: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { conversations: observableRef }, { autoBind: true });
   }
 
   /** Keeps the rows when the server can't be reached. */
   async loadConversations() {
-    const request = ++this.request;
+    const request = ++this.#request;
     this.isConversationsLoading = true;
     const rows = await PetManagerApi.fetchConversations().catch(() => undefined);
-    if (rows && request > this.shown) {
-      this.shown = request;
+    if (rows && request > this.#shown) {
+      this.#shown = request;
       this.conversations = [this.systemRow(), ...rows.map(readable)];
-      for (const chat of this.chats.values()) chat.peer = this.withPicture(chat.peer);
+      for (const chat of this.#chats.values()) chat.peer = this.withPicture(chat.peer);
     }
-    if (request !== this.request) return;
+    if (request !== this.#request) return;
     this.isConversationsLoading = false;
     this.hasFailed = rows === undefined;
   }
@@ -63,15 +59,15 @@ export class PetConversations {
   async catchUp() {
     await Promise.all([
       this.loadConversations(),
-      ...[...this.watched.keys()].map((chat) => chat.loadHistory()),
+      ...[...this.#watched.keys()].map((chat) => chat.loadHistory()),
     ]);
   }
 
   /** The same for the same person or group, as long as the resident is signed in. */
   chatWith(peer: ChatPeer): PetImChat {
     const key = `${peer.isGroup} ${peer.id}`;
-    const chat = this.chats.get(key) ?? new PetImChat(peer);
-    this.chats.set(key, chat);
+    const chat = this.#chats.get(key) ?? new PetImChat(peer);
+    this.#chats.set(key, chat);
     chat.peer = this.withPicture({ ...peer, avatar: peer.avatar || chat.peer.avatar });
     return chat;
   }
@@ -87,11 +83,11 @@ export class PetConversations {
 
   /** The chat is on the screen; answers how to end that. */
   watch(chat: PetImChat): () => void {
-    this.watched.set(chat, (this.watched.get(chat) ?? 0) + 1);
+    this.#watched.set(chat, (this.#watched.get(chat) ?? 0) + 1);
     return () => {
-      const left = (this.watched.get(chat) ?? 1) - 1;
-      if (left > 0) this.watched.set(chat, left);
-      else this.watched.delete(chat);
+      const left = (this.#watched.get(chat) ?? 1) - 1;
+      if (left > 0) this.#watched.set(chat, left);
+      else this.#watched.delete(chat);
     };
   }
 
@@ -140,7 +136,7 @@ export class PetConversations {
 
   /** Gives a message to the chat that it belongs to, if the resident has opened that one before. */
   private hand(frame: Json, group: string, sender: string) {
-    const chat = this.chats.get(group ? `true ${group}` : `false ${sender}`);
+    const chat = this.#chats.get(group ? `true ${group}` : `false ${sender}`);
     const data = asMap(frame.data);
     const content = text('content')(data) || text('content')(frame);
     chat?.take(PetImMessage.fromJson({ ...data, content }, ownUserId()));

@@ -15,12 +15,12 @@ export class PetHistoryController implements Controller {
   readonly keyword = new TextController();
   readonly history: PetAiHistory;
   private readonly typing = new Debounce(350);
-  private readonly stopWatching: () => void;
+  readonly #stopWatching: () => void;
 
   constructor(entry: Entry) {
     this.history = entry.find(PetManagerController).history;
-    makeAutoObservable<this, 'stopWatching'>(this, { stopWatching: false }, { autoBind: true });
-    this.stopWatching = reaction(
+    makeAutoObservable(this, {}, { autoBind: true });
+    this.#stopWatching = reaction(
       () => this.word,
       () => this.typing.call(this.search),
     );
@@ -31,7 +31,7 @@ export class PetHistoryController implements Controller {
   }
 
   onClose() {
-    this.stopWatching();
+    this.#stopWatching();
     this.typing.cancel();
   }
 

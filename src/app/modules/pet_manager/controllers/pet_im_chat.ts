@@ -62,18 +62,14 @@ export class PetImChat {
   /** A group may have older messages than the ones shown. */
   hasOlder = false;
   private isLoadingOlder = false;
-  private request = 0;
-  private drafts = new WeakMap<PetImMessage, Draft>();
+  #request = 0;
+  #drafts = new WeakMap<PetImMessage, Draft>();
   private readonly owner = TokenService.userId;
   /** Messages leave in the order in which they were written. */
-  private lastSent: Promise<unknown> = Promise.resolve();
+  #lastSent: Promise<unknown> = Promise.resolve();
 
   constructor(public peer: ChatPeer) {
-    makeAutoObservable<this, 'request' | 'drafts' | 'lastSent'>(
-      this,
-      { peer: observableRef, messages: observableRef, request: false, drafts: false, lastSent: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { peer: observableRef, messages: observableRef }, { autoBind: true });
     if (peer.id) for (const unsent of unsentMessages.of(peer)) this.restore(unsent);
   }
 
@@ -85,7 +81,7 @@ export class PetImChat {
     message.failed = true;
     const draft: Draft = { fileKey, after, content: type === 'text' ? text : content || undefined };
     if (!draft.content) draft.file = this.findFile(message, fileKey);
-    this.drafts.set(message, draft);
+    this.#drafts.set(message, draft);
     this.messages = [...this.messages, message];
   }
 
@@ -105,7 +101,7 @@ export class PetImChat {
     unsentMessages.keep(
       this.peer,
       unsent.map((message) => {
-        const { content = '', fileKey = '', after = '' } = this.drafts.get(message) ?? {};
+        const { content = '', fileKey = '', after = '' } = this.#drafts.get(message) ?? {};
         const { type, durationSec } = message;
         const text = type === 'voice' ? '' : message.content;
         return { type, text, seconds: durationSec, content, file: fileKey, after };
@@ -117,12 +113,12 @@ export class PetImChat {
   async loadHistory(): Promise<boolean> {
     const { id, isGroup } = this.peer;
     if (!id) return false;
-    const request = ++this.request;
+    const request = ++this.#request;
     const before = new Set(this.messages.filter(({ sending, failed }) => !sending && !failed));
     this.isLoading = true;
     try {
       const history = await PetManagerApi.fetchChatHistory(id, isGroup);
-      if (request !== this.request) return true;
+      if (request !== this.#request) return true;
       this.failure = '';
       const older = isGroup ? this.olderThan(history).filter((message) => before.has(message)) : [];
       if (older.length === 0) this.hasOlder = isGroup && history.length === groupPageSize;
@@ -131,10 +127,10 @@ export class PetImChat {
       this.keepUnsent();
       return true;
     } catch (error) {
-      if (request === this.request) this.failure = reasonText(error);
+      if (request === this.#request) this.failure = reasonText(error);
       return false;
     } finally {
-      if (request === this.request) this.isLoading = false;
+      if (request === this.#request) this.isLoading = false;
     }
   }
 
@@ -183,8 +179,8 @@ export class PetImChat {
         (other) =>
           (other.sending || other.failed) &&
           other.type === message.type &&
-          addressIn(this.drafts.get(other)?.content ?? '', other.type) === message.localPath &&
-          isLater(this.drafts.get(other)?.after),
+          addressIn(this.#drafts.get(other)?.content ?? '', other.type) === message.localPath &&
+          isLater(this.#drafts.get(other)?.after),
       );
     if (!own) return message;
     Object.assign(own, { id: message.id, time: message.time, sending: false, failed: false });
@@ -245,7 +241,7 @@ export class PetImChat {
     const draft: Draft = { after: last?.id };
     if (file) Object.assign(draft, { file: Promise.resolve(file), fileKey: message.id });
     if (file && file.size <= largestKept) keptFiles.put(message.id, file).catch(() => undefined);
-    this.drafts.set(message, draft);
+    this.#drafts.set(message, draft);
     this.messages = [...this.messages, message];
     this.keepUnsent();
     this.deliver(message);
@@ -260,16 +256,16 @@ export class PetImChat {
   }
 
   private async deliver(message: PetImMessage) {
-    const draft = this.drafts.get(message);
+    const draft = this.#drafts.get(message);
     if (!draft) return;
     try {
       draft.content ??= await this.prepare(message, draft);
       const { content } = draft;
       const { id, isGroup } = this.peer;
-      const sent = this.lastSent.then(() =>
+      const sent = this.#lastSent.then(() =>
         PetManagerApi.sendChatMessage(id, content, isGroup, message.type),
       );
-      this.lastSent = sent.catch(() => undefined);
+      this.#lastSent = sent.catch(() => undefined);
       const { id: known, time } = PetImMessage.fromJson((await sent) ?? {}, '');
       message.sending = false;
       if (known) Object.assign(message, { id: known, time });

@@ -26,17 +26,17 @@ export class PetManagerChatController implements Controller {
   readonly chat: PetAiChat;
   isVoiceMode = false;
   showAttachmentPanel = false;
-  private readonly unfollow;
+  readonly #unfollow;
 
   constructor(private readonly entry: Entry) {
     this.pet = entry.find(PetManagerController);
     this.chat = this.pet.changeChat(this.awaited);
     // An answer may have led to another chat above this one; back here, this one goes on.
-    this.unfollow = reaction(
+    this.#unfollow = reaction(
       () => nav.page === entry,
       (isOnTop) => isOnTop && this.pet.changeChat(this.chat),
     );
-    makeAutoObservable<this, 'unfollow'>(this, { unfollow: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   /** The question that the chat was opened with. */
@@ -61,7 +61,7 @@ export class PetManagerChatController implements Controller {
   }
 
   onClose() {
-    this.unfollow();
+    this.#unfollow();
     this.pet.voice.stopVoiceRecord();
     this.pet.speech.stopSpeechOutput();
   }

@@ -71,11 +71,11 @@ export class PetManagerController implements PetManagerTab {
   /** The pages that show the tab right now: the tabs, the assistant's own page, or that one above the tabs. */
   private readonly shownOn = observable.set<StackItem | undefined>([], { deep: false });
   private isInForeground = isInForeground();
-  private audioTransition: Promise<void> = Promise.resolve();
+  #audioTransition: Promise<void> = Promise.resolve();
 
   constructor() {
     this.begin();
-    makeAutoObservable<this, 'audioTransition'>(this, { audioTransition: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
     this.wake = new PetWakeWordService(this);
     reaction(() => this.isFree, this.offerPromo);
     reaction(() => services.maybe(TokenService)?.token, this.changeResident);
@@ -165,7 +165,7 @@ export class PetManagerController implements PetManagerTab {
 
   /** Completes when the assistant has let go of microphone and loudspeaker. */
   waitForAudioTransition(): Promise<void> {
-    return this.audioTransition;
+    return this.#audioTransition;
   }
 
   /** The header names the place that the resident is at. */
@@ -174,7 +174,7 @@ export class PetManagerController implements PetManagerTab {
   }
 
   private pauseAudio() {
-    this.audioTransition = this.audioTransition
+    this.#audioTransition = this.#audioTransition
       .then(() => this.voice.cancelVoiceRecord())
       .then(() => this.speech.stopSpeechOutput())
       .catch((error) => printDebug(`宠物管家音频状态切换失败 ==== ${error}`));

@@ -32,14 +32,14 @@ export class PetManagerImChatController implements Controller {
   /** What stands in the keyboard's place. */
   panel: 'emoji' | 'attachments' | undefined = undefined;
   private readonly pet: PetManagerController;
-  private readonly ends: (() => void)[];
+  readonly #ends: (() => void)[];
 
   constructor(private readonly entry: Entry<'/pet-manager/private-chat'>) {
     this.pet = entry.find(PetManagerController);
     this.chat = this.pet.messages.chatWith(readChatPeer(entry.args));
     this.voice = new VoiceMessages(this.pet.speech, this.chat.sendVoice);
-    makeAutoObservable<this, 'ends'>(this, { ends: false }, { autoBind: true });
-    this.ends = [
+    makeAutoObservable(this, {}, { autoBind: true });
+    this.#ends = [
       this.pet.messages.watch(this.chat),
       // Whatever comes while the resident looks at it has been read.
       reaction(
@@ -61,7 +61,7 @@ export class PetManagerImChatController implements Controller {
   }
 
   onClose() {
-    for (const end of this.ends) end();
+    for (const end of this.#ends) end();
     this.voice.close();
   }
 

@@ -54,14 +54,10 @@ class Output {
 export class PetSpokenAnswers {
   ttsEnabled = true;
   private output?: Output = undefined;
-  private hasToldOfMissingVoice = false;
+  #hasToldOfMissingVoice = false;
 
   constructor(private readonly pet: PetManagerController) {
-    makeAutoObservable<this, 'hasToldOfMissingVoice'>(
-      this,
-      { hasToldOfMissingVoice: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   get isSpeechOutputActive() {
@@ -92,7 +88,7 @@ export class PetSpokenAnswers {
   /** The button under an answer: reads it aloud, or ends whatever is being said. */
   async toggleSpeechOutput(text: string, audio: string, messageKey: string) {
     if (this.output) return this.stopSpeechOutput();
-    this.hasToldOfMissingVoice = false;
+    this.#hasToldOfMissingVoice = false;
     const isPlayed = await this.say(this.ttsEnabled ? text : '', audio, messageKey);
     if (!isPlayed && !this.ttsEnabled) msgSnackbar('语音播报已关闭，请先在首页打开声音');
   }
@@ -168,7 +164,7 @@ export class PetSpokenAnswers {
 
   /** Once is enough, until the resident asks for the voice again. */
   private tellOfMissingVoice() {
-    if (!this.hasToldOfMissingVoice) msgSnackbar('请先在系统中安装并启用语音播报引擎');
-    this.hasToldOfMissingVoice = true;
+    if (!this.#hasToldOfMissingVoice) msgSnackbar('请先在系统中安装并启用语音播报引擎');
+    this.#hasToldOfMissingVoice = true;
   }
 }

@@ -62,30 +62,21 @@ export class PetVideoCallController
   private wasConnected = false;
   private isOver = false;
   /** Came before the call was accepted. */
-  private waitingOffer?: RTCSessionDescriptionInit;
+  #waitingOffer?: RTCSessionDescriptionInit;
   /** Offers and answers wait for the camera, and for each other. */
-  private steps: Promise<void> = Promise.resolve();
-  private cancelRing = () => {};
-  private silence = () => {};
-  private cancelLoss?: () => void;
+  #steps: Promise<void> = Promise.resolve();
+  #cancelRing = () => {};
+  #silence = () => {};
+  #cancelLoss?: () => void;
 
   constructor(private readonly entry: Entry<'/pet-manager/video-call'>) {
     this.config = entry.args;
     const { isCaller, mode } = this.config;
     this.cameraEnabled = mode === 'video';
     this.isIncoming = !isCaller;
-    makeAutoObservable<this, 'steps' | 'cancelRing' | 'silence' | 'cancelLoss' | 'waitingOffer'>(
+    makeAutoObservable(
       this,
-      {
-        config: false,
-        steps: false,
-        cancelRing: false,
-        silence: false,
-        cancelLoss: false,
-        waitingOffer: false,
-        localStream: observableRef,
-        remoteStream: observableRef,
-      },
+      { config: false, localStream: observableRef, remoteStream: observableRef },
       { autoBind: true },
     );
     this.signaling = new PetImVideoCallSignaling(this.config, this);
@@ -105,9 +96,9 @@ export class PetVideoCallController
     this.statusText = isCaller ? '呼叫中...' : '来电中';
     if (isCaller) this.ring('cancel', '无人接听');
     else this.ring('failed', '未接来电');
-    if (!isCaller && !isAnswered) this.silence = ring();
+    if (!isCaller && !isAnswered) this.#silence = ring();
     this.signaling.start();
-    this.steps = this.open();
+    this.#steps = this.open();
     if (isAnswered) this.acceptIncomingCall();
   }
 
@@ -132,14 +123,14 @@ export class PetVideoCallController
   acceptIncomingCall = once(async () => {
     if (this.isOver || this.hasAccepted) return;
     this.hasAccepted = true;
-    this.silence();
+    this.#silence();
     this.isIncoming = false;
     this.statusText = '连接中...';
     this.ring('failed', '连接失败');
     this.tellServer('accept');
     try {
       await this.signaling.sendAccept();
-      if (this.waitingOffer) this.onRemoteSessionDescription(this.waitingOffer);
+      if (this.#waitingOffer) this.onRemoteSessionDescription(this.#waitingOffer);
     } catch (error) {
       this.fail(reasonText(error));
     }
@@ -179,14 +170,14 @@ export class PetVideoCallController
     this.statusText = texts[state];
     if (state === 'connected') {
       this.wasConnected = true;
-      this.cancelRing();
-      this.cancelLoss?.();
-      this.cancelLoss = undefined;
+      this.#cancelRing();
+      this.#cancelLoss?.();
+      this.#cancelLoss = undefined;
     } else if (state === 'closed') this.finish(this.wasConnected ? 'hangup' : 'failed');
-    else if (state === 'disconnected' || state === 'failed' || (this.wasConnected && !this.cancelLoss)) {
-      this.cancelLoss?.();
+    else if (state === 'disconnected' || state === 'failed' || (this.wasConnected && !this.#cancelLoss)) {
+      this.#cancelLoss?.();
       const patience = state === 'disconnected' ? 15_000 : 20_000;
-      this.cancelLoss = clock.after(patience, () => this.finish(this.wasConnected ? 'hangup' : 'failed'));
+      this.#cancelLoss = clock.after(patience, () => this.finish(this.wasConnected ? 'hangup' : 'failed'));
     }
   }
 
@@ -209,7 +200,7 @@ export class PetVideoCallController
 
   onRemoteSessionDescription(description: RTCSessionDescriptionInit) {
     if (description.type === 'offer' && !this.hasAccepted) {
-      this.waitingOffer = description;
+      this.#waitingOffer = description;
       return;
     }
     this.next(() => this.client.onRemoteSessionReceived(description));
@@ -220,7 +211,7 @@ export class PetVideoCallController
   }
 
   private next(step: () => Promise<void>) {
-    this.steps = this.steps.then(step).catch((error) => {
+    this.#steps = this.#steps.then(step).catch((error) => {
       // Once connected, one that comes too late is no harm.
       if (!this.wasConnected) this.fail(failureText(error));
     });
@@ -240,8 +231,8 @@ export class PetVideoCallController
 
   /** Waits for an answer, or for the connection. */
   private ring(notice: Notice, reason: string) {
-    this.cancelRing();
-    this.cancelRing = clock.after(longestRing, () => this.fail(reason, notice));
+    this.#cancelRing();
+    this.#cancelRing = clock.after(longestRing, () => this.fail(reason, notice));
   }
 
   /** The page closes at once: the reason stays a little longer. */
@@ -260,11 +251,11 @@ export class PetVideoCallController
   private finish(notice?: Notice, text?: string) {
     if (this.isOver) return;
     this.isOver = true;
-    this.silence();
+    this.#silence();
     this.isIncoming = false;
     this.statusText = text || '已结束';
-    this.cancelRing();
-    this.cancelLoss?.();
+    this.#cancelRing();
+    this.#cancelLoss?.();
     this.client.release();
     this.signaling.stop();
     if (notice) {

@@ -104,27 +104,23 @@ export class PetVoiceFillController implements Controller {
   index = 0;
   state: 'idle' | 'listening' | 'recognising' = 'idle';
   status = '点击开始识别后说话';
-  private readonly workflow: Workflow;
+  readonly #workflow: Workflow;
   private readonly pet: PetManagerController;
   /** Words that come after the end of their press are dropped. */
-  private press = 0;
+  #press = 0;
 
   constructor(private readonly entry: Entry<'/pet-manager/voice-fill'>) {
     this.pet = entry.find(PetManagerController);
     const name = String(entry.args?.workflow ?? '');
     const workflow = (Object.hasOwn(workflows, name) ? workflows[name] : workflows.profile) as Workflow;
-    this.workflow = workflow;
+    this.#workflow = workflow;
     this.fields = workflow.fields.map(([key, label, isRequired = false]) => ({
       key,
       label,
       isRequired,
       value: '',
     }));
-    makeAutoObservable<this, 'workflow' | 'press'>(
-      this,
-      { workflow: false, press: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onInit() {
@@ -137,7 +133,7 @@ export class PetVoiceFillController implements Controller {
   }
 
   onClose() {
-    this.press++;
+    this.#press++;
     this.pet.voice.cancelVoiceRecord();
     this.pet.speech.stopSpeechOutput();
   }
@@ -162,17 +158,17 @@ export class PetVoiceFillController implements Controller {
     lightImpact();
     this.state = 'listening';
     this.status = '请说话...';
-    const press = ++this.press;
+    const press = ++this.#press;
     const before = field.value;
     let said = '';
     await this.pet.voice.startVoiceInput((heard) => {
-      if (press !== this.press) return;
+      if (press !== this.#press) return;
       said = joinSpoken(field.key, said, heard);
       const value = spokenValue(field.key, said);
       field.value = value ? addSpoken(field.key, before, value) : before;
       this.status = value ? field.value : '请说话...';
     });
-    if (press === this.press && this.state === 'listening' && !this.pet.voice.isRecording)
+    if (press === this.#press && this.state === 'listening' && !this.pet.voice.isRecording)
       await this.stopSpeaking('语音识别启动失败，请重试');
   }
 
@@ -180,7 +176,7 @@ export class PetVoiceFillController implements Controller {
     if (this.state !== 'listening') return;
     this.state = 'recognising';
     await this.pet.voice.stopVoiceInput();
-    this.press++;
+    this.#press++;
     this.state = 'idle';
     if (this.status === '请说话...') this.status = failure;
   }
@@ -210,7 +206,7 @@ export class PetVoiceFillController implements Controller {
   async skip() {
     if (!(await this.mayLeave())) return;
     const { userId } = TokenService;
-    if (this.workflow === workflows.profile && userId > 0)
+    if (this.#workflow === workflows.profile && userId > 0)
       await TokenService.to.saveProfilePending(false, userId);
     nav.reset('/main/tab');
   }
@@ -242,7 +238,7 @@ export class PetVoiceFillController implements Controller {
         return [key, key === 'birthday' ? (normalizeBirthdayText(text) ?? text) : text];
       }),
     );
-    const { next, args } = this.workflow;
+    const { next, args } = this.#workflow;
     // After the sign-in there is no page below that the form could go back to.
     if (nav.pages.length === 1) nav.reset('/main/tab');
     else this.entry.close();

@@ -56,14 +56,10 @@ export class PetVoiceQuestions {
   onWakeAnswerPlaybackCompleted?: () => void = undefined;
 
   private utterance?: Utterance = undefined;
-  private operations: Promise<unknown> = Promise.resolve();
+  #operations: Promise<unknown> = Promise.resolve();
 
   constructor(private readonly pet: PetManagerController) {
-    makeAutoObservable<this, 'utterance' | 'operations'>(
-      this,
-      { utterance: false, operations: false },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'utterance'>(this, { utterance: false }, { autoBind: true });
   }
 
   startVoiceRecord() {
@@ -97,8 +93,8 @@ export class PetVoiceQuestions {
   }
 
   private enqueue(operation: () => Promise<void>): Promise<void> {
-    const done = this.operations.then(operation);
-    this.operations = done.catch(() => undefined);
+    const done = this.#operations.then(operation);
+    this.#operations = done.catch(() => undefined);
     return done;
   }
 

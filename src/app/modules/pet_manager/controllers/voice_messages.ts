@@ -18,50 +18,50 @@ export class VoiceMessages {
   seconds = 0;
   /** The message that is being played. */
   playing?: PetImMessage = undefined;
-  private isHeld = false;
+  #isHeld = false;
   private recording?: VoiceRecording;
-  private stopTicking = () => {};
-  private player?: Player;
+  #stopTicking = () => {};
+  #player?: Player;
   /** Where a paused message goes on. */
-  private loaded?: PetImMessage;
+  #loaded?: PetImMessage;
 
   constructor(
     private readonly speech: PetSpokenAnswers,
     private readonly send: Send,
   ) {
-    makeAutoObservable<this, 'isHeld' | 'recording' | 'stopTicking' | 'player' | 'loaded' | 'send'>(
+    makeAutoObservable<this, 'recording' | 'send'>(
       this,
-      { isHeld: false, recording: false, stopTicking: false, player: false, loaded: false, send: false },
+      { recording: false, send: false },
       { autoBind: true },
     );
   }
 
   async press() {
-    if (this.isHeld || this.recording) return;
-    this.isHeld = true;
+    if (this.#isHeld || this.recording) return;
+    this.#isHeld = true;
     lightImpact();
     this.pause();
     this.speech.stopSpeechOutput();
     if (!(await CameraUtils.requestMicrophonePermission())) {
-      this.isHeld = false;
+      this.#isHeld = false;
       return toast('请开启麦克风权限');
     }
     // The question for the microphone takes the finger off the button.
-    if (!this.isHeld) return;
+    if (!this.#isHeld) return;
     let recording: VoiceRecording;
     try {
       recording = await recordVoice();
     } catch {
-      this.isHeld = false;
+      this.#isHeld = false;
       return toast('录音启动失败');
     }
-    if (!this.isHeld) return void recording.stop();
+    if (!this.#isHeld) return void recording.stop();
     this.recording = recording;
     this.isRecording = true;
     this.isCancelling = false;
     this.seconds = 0;
     const start = clock.now();
-    this.stopTicking = clock.every(250, () => {
+    this.#stopTicking = clock.every(250, () => {
       this.seconds = Math.floor((clock.now() - start) / 1000);
     });
   }
@@ -72,10 +72,10 @@ export class VoiceMessages {
   }
 
   async release() {
-    this.isHeld = false;
+    this.#isHeld = false;
     const { recording, seconds, isCancelling } = this;
     if (!recording) return;
-    this.stopTicking();
+    this.#stopTicking();
     this.recording = undefined;
     this.isRecording = false;
     this.isCancelling = false;
@@ -91,26 +91,26 @@ export class VoiceMessages {
     this.pause();
     this.speech.stopSpeechOutput();
     if (!/^(https?|blob|data):/.test(message.localPath)) return toast('语音地址无效');
-    if (this.loaded !== message) {
-      this.loaded = message;
-      this.player = openPlayer(message.localPath, () => {
+    if (this.#loaded !== message) {
+      this.#loaded = message;
+      this.#player = openPlayer(message.localPath, () => {
         if (this.playing === message) this.playing = undefined;
       });
     }
     this.playing = message;
     try {
-      await this.player?.play();
+      await this.#player?.play();
     } catch {
       // Pausing breaks off a start that is still under way.
       if (this.playing !== message) return;
       this.playing = undefined;
-      this.loaded = undefined;
+      this.#loaded = undefined;
       toast('语音播放失败');
     }
   }
 
   pause() {
-    this.player?.pause();
+    this.#player?.pause();
     this.playing = undefined;
   }
 
@@ -122,8 +122,8 @@ export class VoiceMessages {
 
   /** The page closes: nothing is recorded or heard any more. */
   close() {
-    this.isHeld = false;
-    this.stopTicking();
+    this.#isHeld = false;
+    this.#stopTicking();
     this.recording?.stop();
     this.recording = undefined;
     this.pause();

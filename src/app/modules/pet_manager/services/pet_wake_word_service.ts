@@ -18,22 +18,18 @@ export class PetWakeWordService {
   private isTalking = false;
   private wasListening = false;
   /** Whatever was started under an earlier number gives up. */
-  private turn = 0;
-  private cancelPatience = () => {};
-  private readonly ends: (() => void)[];
+  #turn = 0;
+  #cancelPatience = () => {};
+  readonly #ends: (() => void)[];
 
   constructor(private readonly pet: PetManagerController) {
-    makeAutoObservable<this, 'turn' | 'cancelPatience' | 'ends'>(
-      this,
-      { turn: false, cancelPatience: false, ends: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true });
     const { voice, speech } = pet;
-    voice.onWakeSpeech = () => this.cancelPatience();
+    voice.onWakeSpeech = () => this.#cancelPatience();
     voice.onWakeUserSpeechDetected = this.hear;
     voice.onWakeAnswerPlaybackCompleted = this.goOn;
     voice.onWakeVoiceSessionSettled = this.settle;
-    this.ends = [
+    this.#ends = [
       reaction(
         () => pet.mayListen,
         (may) => (may ? this.listen() : this.rest()),
@@ -47,15 +43,15 @@ export class PetWakeWordService {
   }
 
   close() {
-    for (const end of this.ends) end();
+    for (const end of this.#ends) end();
     this.rest();
   }
 
   /** Waits for its name. */
   private async listen() {
     if (this.isTalking || this.isListening) return;
-    const turn = ++this.turn;
-    const isStale = () => turn !== this.turn;
+    const turn = ++this.#turn;
+    const isStale = () => turn !== this.#turn;
     if (!wakeWord.isSupplied) return;
     for (const [i, delay] of attempts.entries()) {
       await wait(delay);
@@ -80,8 +76,8 @@ export class PetWakeWordService {
 
   /** The assistant is out of view. */
   private rest() {
-    this.turn++;
-    this.cancelPatience();
+    this.#turn++;
+    this.#cancelPatience();
     if (this.isTalking) {
       this.pet.voice.cancelVoiceRecord();
       this.pet.speech.stopSpeechOutput();
@@ -95,8 +91,8 @@ export class PetWakeWordService {
 
   private async wake() {
     if (this.isTalking || !this.pet.mayListen) return;
-    const turn = ++this.turn;
-    const isStale = () => turn !== this.turn;
+    const turn = ++this.#turn;
+    const isStale = () => turn !== this.#turn;
     this.isTalking = true;
     this.isListening = false;
     this.status = '已唤醒，正在聆听问题';
@@ -122,34 +118,34 @@ export class PetWakeWordService {
 
   private async giveUp(reason: string) {
     this.status = reason;
-    const turn = this.turn;
+    const turn = this.#turn;
     // Long enough to be read.
     await wait(2000);
-    if (turn === this.turn) this.settle();
+    if (turn === this.#turn) this.settle();
   }
 
   private expect() {
-    this.cancelPatience();
-    this.cancelPatience = clock.after(patience, this.end);
+    this.#cancelPatience();
+    this.#cancelPatience = clock.after(patience, this.end);
   }
 
   private async end() {
-    const turn = this.turn;
+    const turn = this.#turn;
     await this.pet.voice.cancelVoiceRecord();
     this.pet.speech.stopSpeechOutput();
     await wait(350);
-    if (turn === this.turn) this.settle();
+    if (turn === this.#turn) this.settle();
   }
 
   private hear() {
     if (!this.isTalking) return;
-    this.cancelPatience();
+    this.#cancelPatience();
     this.status = '已听到，正在处理你的问题';
   }
 
   private answer() {
     if (!this.isTalking || this.status === '已唤醒，正在聆听问题') return;
-    this.cancelPatience();
+    this.#cancelPatience();
     this.status = '可直接打断或继续提问';
   }
 
@@ -163,7 +159,7 @@ export class PetWakeWordService {
   /** Nobody says anything more. */
   private settle() {
     if (!this.isTalking) return;
-    this.cancelPatience();
+    this.#cancelPatience();
     this.isTalking = false;
     if (this.pet.mayListen) this.listen();
   }

@@ -53,9 +53,9 @@ export class CommonWebController implements Controller {
   private mustForget: boolean;
   /** The shop reads its session when it starts: its first page has to start twice. */
   private mustStartAgain: boolean;
-  private page?: WebPage;
-  private bridge?: MerchantWebBridge;
-  private stopCovering?: () => void;
+  #page?: WebPage;
+  #bridge?: MerchantWebBridge;
+  #stopCovering?: () => void;
 
   constructor(private readonly entry: Entry) {
     const url = ScanUrlUtils.tryParseHttpUrl(String(entry.arg('url') ?? ''));
@@ -70,11 +70,7 @@ export class CommonWebController implements Controller {
     this.isBarHidden = entry.arg('hideNavigationBar') === true;
     this.mustForget = entry.arg('resetWebSessionBeforeLoad') === true;
     this.mustStartAgain = entry.arg('reloadAfterInitialStorageInjection') === true;
-    makeAutoObservable<this, 'page' | 'bridge' | 'stopCovering'>(
-      this,
-      { page: false, bridge: false, stopCovering: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true });
     entry.onBack = async () => this.hasFailed || !(await this.goBack());
   }
 
@@ -83,8 +79,8 @@ export class CommonWebController implements Controller {
   }
 
   private goBack() {
-    if (this.bridge && !this.awayAt) return this.bridge.navigateBackWithinMerchant();
-    return this.page?.goBack() ?? Promise.resolve(false);
+    if (this.#bridge && !this.awayAt) return this.#bridge.navigateBackWithinMerchant();
+    return this.#page?.goBack() ?? Promise.resolve(false);
   }
 
   /** Once the page's place on the screen is there. */
@@ -98,17 +94,17 @@ export class CommonWebController implements Controller {
       failed: this.fail,
       mayLoad,
       message: (text: string, origin: string) => {
-        if (origin === this.origin) this.bridge?.handle(text);
+        if (origin === this.origin) this.#bridge?.handle(text);
       },
       mayUse: this.mayUse,
     };
     const trusted = this.isShop ? { origin: this.origin, channel } : undefined;
     const page = webHost.open(box, this.title || '网页', events, trusted);
-    this.page = page;
-    this.stopCovering = autorun(() => page.cover(this.isCovered));
+    this.#page = page;
+    this.#stopCovering = autorun(() => page.cover(this.isCovered));
     if (this.isShop) {
       const run = (script: string) => page.run(script, this.origin);
-      this.bridge = new MerchantWebBridge({
+      this.#bridge = new MerchantWebBridge({
         run,
         closePage: () => this.entry.close(),
         isOpen: () => this.entry.isOpen,
@@ -122,9 +118,9 @@ export class CommonWebController implements Controller {
   }
 
   onClose() {
-    this.stopCovering?.();
-    this.bridge = undefined;
-    this.page?.close();
+    this.#stopCovering?.();
+    this.#bridge = undefined;
+    this.#page?.close();
   }
 
   /** Also 重试. */
@@ -139,12 +135,13 @@ export class CommonWebController implements Controller {
       printDebug(`[MerchantH5] the old session is still there: ${failureText(error)}`);
       return this.fail();
     }
-    if (this.entry.isOpen) this.page?.load(this.address, this.isShop ? texts(this.entry.arg('headers')) : {});
+    if (this.entry.isOpen)
+      this.#page?.load(this.address, this.isShop ? texts(this.entry.arg('headers')) : {});
   }
 
   private async forgetOthers() {
     if (!this.mustForget) return;
-    await this.page?.forget(this.origin);
+    await this.#page?.forget(this.origin);
     if (!this.entry.isOpen) return;
     this.mustForget = false;
     const tell = this.entry.arg('onWebSessionReset');
@@ -171,10 +168,10 @@ export class CommonWebController implements Controller {
       mapHosts: settings.mapHosts,
     });
     try {
-      await this.page?.run(script, this.origin);
+      await this.#page?.run(script, this.origin);
       if (!this.mustStartAgain || !this.entry.isOpen) return;
       this.mustStartAgain = false;
-      this.page?.reload();
+      this.#page?.reload();
     } catch (error) {
       printDebug(`[MerchantH5] the bridge is missing: ${failureText(error)}`);
     }

@@ -67,16 +67,16 @@ export class AroundHelpDetailController implements Controller {
   private readonly id: Int64;
   /** Opened from the resident's own lists, where other pages have the buttons. */
   private readonly isManaged: boolean;
-  private place?: MapPoint = undefined;
+  #place?: MapPoint = undefined;
   readonly detail = new Loaded(async () => {
     if (this.id <= 0) throw new Failure('求助不存在');
     const place = await AppLocationService.to.ensureLocation();
     const help = await getAroundHelpDetail(this.id, place);
-    this.place = place;
+    this.#place = place;
     if (!help.id) throw new Failure('求助不存在');
     return help;
   });
-  private readonly preview?: AroundHelpDetailModel;
+  readonly #preview?: AroundHelpDetailModel;
   readonly comment = new TextController();
   private readonly adding = new AddOnce();
   readonly voice = new Voice();
@@ -89,9 +89,9 @@ export class AroundHelpDetailController implements Controller {
     const item = args && 'item' in args ? args.item : undefined;
     this.id = idIn(args, 'circumId') || (item?.id ?? 0);
     this.isManaged = Boolean(args && 'manageRole' in args && args.manageRole);
-    this.preview = item && previewOf(item);
-    this.detail.value = this.preview;
-    makeAutoObservable<this, 'place' | 'preview'>(this, { place: false, preview: false }, { autoBind: true });
+    this.#preview = item && previewOf(item);
+    this.detail.value = this.#preview;
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onInit() {
@@ -104,12 +104,12 @@ export class AroundHelpDetailController implements Controller {
 
   /** Only what the list told is there. */
   get isPreview(): boolean {
-    return this.preview !== undefined && this.detail.value === this.preview;
+    return this.#preview !== undefined && this.detail.value === this.#preview;
   }
 
   get distanceLabel(): string {
     const { value } = this.detail;
-    const { latitude = 0, longitude = 0 } = this.place ?? {};
+    const { latitude = 0, longitude = 0 } = this.#place ?? {};
     return calculateAroundHelpDistanceText(
       ...([latitude, longitude, value?.point.latitude ?? 0, value?.point.longitude ?? 0] as const),
       { unavailableText: value?.distanceText },
@@ -142,7 +142,7 @@ export class AroundHelpDetailController implements Controller {
   }
 
   private async change(send: () => Promise<unknown>, isDone: (stand: number) => boolean, said: string) {
-    const isMade = async () => isDone((await getAroundHelpDetail(this.id, this.place ?? nowhere)).btnState);
+    const isMade = async () => isDone((await getAroundHelpDetail(this.id, this.#place ?? nowhere)).btnState);
     await changeHelp(send, isMade, this.detail.refresh);
     toast(said);
     await Promise.all([this.detail.refresh(), AroundHelpRefreshService.refreshActiveLists()]);
@@ -186,7 +186,7 @@ export class AroundHelpDetailController implements Controller {
     const before = said(this.detail.value);
     await this.adding.run(
       () => addAroundHelpResponse(this.id, text),
-      async () => said(await getAroundHelpDetail(this.id, this.place ?? nowhere)) > before,
+      async () => said(await getAroundHelpDetail(this.id, this.#place ?? nowhere)) > before,
     );
     toast('评论成功');
     this.comment.clear();

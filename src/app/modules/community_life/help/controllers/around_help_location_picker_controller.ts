@@ -28,14 +28,14 @@ export class AroundHelpLocationPickerController {
   places: LocationInfoModel[] = [];
   selected?: LocationInfoModel = undefined;
   isLoading = true;
-  private city = '';
-  private request = 0;
+  #city = '';
+  #request = 0;
 
   constructor(private readonly entry: Entry<'/periphery/map/picker'>) {
     this.center = entry.args ?? AppLocationService.defaultLocation;
-    makeAutoObservable<this, 'city' | 'request'>(
+    makeAutoObservable(
       this,
-      { center: observableRef, places: observableRef, selected: observableRef, city: false, request: false },
+      { center: observableRef, places: observableRef, selected: observableRef },
       { autoBind: true },
     );
   }
@@ -46,14 +46,14 @@ export class AroundHelpLocationPickerController {
   }
 
   async locateMe() {
-    const request = ++this.request;
+    const request = ++this.#request;
     const place = await AppLocationService.to.ensureLocation({ showPermissionMessage: true });
-    if (request === this.request) await this.lookAt(place);
+    if (request === this.#request) await this.lookAt(place);
   }
 
   /** What was known of the old place says nothing about the new one. */
   async lookAt(point: MapPoint) {
-    const request = ++this.request;
+    const request = ++this.#request;
     this.center = point;
     this.places = [];
     this.selected = undefined;
@@ -63,7 +63,7 @@ export class AroundHelpLocationPickerController {
       AmapLocationService.reverseGeocode(at),
       AmapLocationService.searchAround(at),
     ]);
-    if (request === this.request) this.show([here.pois, ...(around.pois ?? [])]);
+    if (request === this.#request) this.show([here.pois, ...(around.pois ?? [])]);
   }
 
   private show(found: (LocationInfoModel | undefined)[]) {
@@ -72,7 +72,7 @@ export class AroundHelpLocationPickerController {
       ...new Map((places as LocationInfoModel[]).toReversed().map((one) => [keyOf(one), one])).values(),
     ].toReversed();
     this.selected = this.places[0];
-    this.city = this.selected?.city ?? this.city;
+    this.#city = this.selected?.city ?? this.#city;
     this.isLoading = false;
   }
 
@@ -85,9 +85,9 @@ export class AroundHelpLocationPickerController {
   search = once(async () => {
     const words = this.keyword.text.trim();
     if (!words) return toast('请输入搜索内容');
-    const request = ++this.request;
-    const { pois, info } = await AmapLocationService.searchPoi(words, 20, { city: this.city });
-    if (request !== this.request) return;
+    const request = ++this.#request;
+    const { pois, info } = await AmapLocationService.searchPoi(words, 20, { city: this.#city });
+    if (request !== this.#request) return;
     if (!pois) return toast(info || '搜索失败');
     this.show(pois);
     if (this.selected) this.center = this.selected;

@@ -85,30 +85,22 @@ export class AroundHelpReleaseController implements Controller {
   private longitude = '';
   private draftId: Int64 = 0;
   private voice = '';
-  private before = '';
+  #before = '';
   /** It is on the server; from then on there is nothing to keep a draft of. */
-  private isMade = false;
+  #isMade = false;
   /** What was there before the first try, while nobody knows whether that one arrived. */
-  private earlier?: Set<Int64>;
+  #earlier?: Set<Int64>;
   private readonly publishing = new Purchase<AroundHelpAddResultModel>(({ id }) => closeAroundHelp(id));
 
   constructor(private readonly entry: Entry<'/welfare/arount/assist/release'>) {
     const { draft } = entry.args ?? {};
     if (draft) this.fillDraft(draft);
     else this.texts.phone.text = TokenService.to.userInfo?.phone ?? '';
-    this.before = this.written;
+    this.#before = this.written;
 
-    makeAutoObservable<this, 'draftId' | 'voice' | 'before' | 'isMade' | 'earlier'>(
+    makeAutoObservable<this, 'draftId' | 'voice'>(
       this,
-      {
-        texts: false,
-        draftId: false,
-        voice: false,
-        before: false,
-        isMade: false,
-        earlier: false,
-        lack: observableRef,
-      },
+      { texts: false, draftId: false, voice: false, lack: observableRef },
       { autoBind: true },
     );
     entry.onBack = () => this.maybeSaveDraft();
@@ -283,7 +275,7 @@ export class AroundHelpReleaseController implements Controller {
     const imgList = (await this.pictures.upload()).map(({ url }) => url);
     const payload = { ...this.payload, imgList };
     const made = await this.publishing.orderFor(payload, () => this.publish(payload));
-    this.isMade = true;
+    this.#isMade = true;
     AroundHelpRefreshService.refreshActiveLists();
     if (made.helpType === volunteerCall) {
       toast('发布成功');
@@ -303,17 +295,17 @@ export class AroundHelpReleaseController implements Controller {
     const mine = async () =>
       (await getHelpProjects('published', payload.helpType === volunteerCall ? 3 : 0, 1, 10)).rows;
     const find = async () =>
-      (await mine()).find(({ id, title }) => title === payload.title && !this.earlier?.has(id));
-    const sent = this.earlier && (await find());
-    this.earlier ??= new Set((await mine()).map(({ id }) => id));
+      (await mine()).find(({ id, title }) => title === payload.title && !this.#earlier?.has(id));
+    const sent = this.#earlier && (await find());
+    this.#earlier ??= new Set((await mine()).map(({ id }) => id));
     try {
       const made = sent ?? (await addAroundHelp({ ...payload, authCode: this.text('code') }));
-      this.earlier = undefined;
+      this.#earlier = undefined;
       return made;
     } catch (error) {
       const found = error instanceof Unanswered ? await find().catch(() => undefined) : undefined;
       // What was refused isn't there.
-      if (found || !(error instanceof Unanswered)) this.earlier = undefined;
+      if (found || !(error instanceof Unanswered)) this.#earlier = undefined;
       if (found) return found;
       throw error;
     }
@@ -321,7 +313,7 @@ export class AroundHelpReleaseController implements Controller {
 
   private async maybeSaveDraft(): Promise<boolean> {
     if (loadingUtils.isLoading) return false;
-    if (this.isMade || this.written === this.before) return true;
+    if (this.#isMade || this.written === this.#before) return true;
     const keep = await nav.dialog<boolean>((close) => (
       <div className={dialog.dialog}>
         <h2>保存草稿</h2>

@@ -5,29 +5,29 @@ import { openPlayer, type Player } from '@/platform/audio_player';
 /** What somebody recorded, to listen to with one button. */
 export class Voice {
   isPlaying = false;
-  private player?: Player;
+  #player?: Player;
 
   constructor() {
-    makeAutoObservable<this, 'player'>(this, { player: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   async toggle(address: string) {
     if (this.isPlaying) return this.stop();
-    this.player ??= openPlayer(address, this.stop);
+    this.#player ??= openPlayer(address, this.stop);
     this.isPlaying = true;
     try {
-      await this.player.play();
+      await this.#player.play();
     } catch {
       // Pausing breaks off a start that is still under way.
       if (!this.isPlaying) return;
       this.stop();
-      this.player = undefined;
+      this.#player = undefined;
       toast('语音播放失败');
     }
   }
 
   stop() {
-    this.player?.pause();
+    this.#player?.pause();
     this.isPlaying = false;
   }
 }

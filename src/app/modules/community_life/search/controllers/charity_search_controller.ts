@@ -29,10 +29,10 @@ export class CharitySearchController {
   results?: CharityResults = undefined;
   /** Tells one search from the next. */
   searches = 0;
-  private word = '';
+  #word = '';
 
   constructor() {
-    makeAutoObservable<this, 'word'>(this, { word: false, results: observableRef }, { autoBind: true });
+    makeAutoObservable(this, { results: observableRef }, { autoBind: true });
   }
 
   search(typed: string) {
@@ -49,11 +49,11 @@ export class CharitySearchController {
   selectCategory(tab: number) {
     this.tab = tab;
     const word = this.text.text.trim();
-    if (word && word !== this.word) this.find(word);
+    if (word && word !== this.#word) this.find(word);
   }
 
   private find(word: string) {
-    this.word = word;
+    this.#word = word;
     this.results = listsFor(word);
   }
 }

@@ -46,17 +46,17 @@ export class ArchiveForm {
   /** 八字 */
   birthdayDetails = '';
 
-  private raw: Json = {};
+  #raw: Json = {};
   private code = '';
   private storedIdCard = '';
 
   constructor() {
-    makeAutoObservable<this, 'raw'>(this, { raw: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   async fill(archive: HealthArchiveModel) {
     const { life } = archive;
-    this.raw = archive.raw;
+    this.#raw = archive.raw;
     this.code = archive.code;
     this.storedIdCard = archive.idCard;
     this.name.text = archive.name;
@@ -152,7 +152,7 @@ export class ArchiveForm {
   toJson(id: unknown): Json {
     const value = (choice: ArchiveChoice) => orNull(this.chosenValue(choice));
     return {
-      ...this.raw,
+      ...this.#raw,
       id,
       code: this.code,
       name: this.name.text.trim(),
@@ -172,7 +172,7 @@ export class ArchiveForm {
       nativePlace: orNull(this.nativePlace.text),
       nation: orNull(this.nation.text),
       qzFileLife: {
-        ...asMap(this.raw.qzFileLife),
+        ...asMap(this.#raw.qzFileLife),
         fileId: id,
         drinkRate: value('drinkRate'),
         smoke: value('smoke'),

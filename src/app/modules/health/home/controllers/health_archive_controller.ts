@@ -34,18 +34,14 @@ export interface ArchiveArguments {
 export class HealthArchiveController implements Controller {
   readonly form = new ArchiveForm();
   readonly archive = new Loaded(() => this.load());
-  private readonly args: ArchiveArguments;
-  private fileId: Int64 = 0;
+  readonly #args: ArchiveArguments;
+  #fileId: Int64 = 0;
   /** The form as it was when it was filled. */
-  private before = '';
+  #before = '';
 
   constructor(private readonly entry: Entry<'/health/archive'>) {
-    this.args = entry.args ?? {};
-    makeAutoObservable<this, 'args' | 'fileId' | 'before'>(
-      this,
-      { args: false, fileId: false, before: false },
-      { autoBind: true },
-    );
+    this.#args = entry.args ?? {};
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onInit() {
@@ -55,29 +51,29 @@ export class HealthArchiveController implements Controller {
   }
 
   get isReadOnly() {
-    return this.args.readOnly === true;
+    return this.#args.readOnly === true;
   }
 
   private get isChanged() {
     return (
-      this.before !== '' && !this.isReadOnly && this.before !== encodeJson(this.form.toJson(this.fileId))
+      this.#before !== '' && !this.isReadOnly && this.#before !== encodeJson(this.form.toJson(this.#fileId))
     );
   }
 
   private async load() {
-    const { relation, relationId } = this.args;
-    const known = JsonValue.intValue(this.args.fileId) || (relation?.fileId ?? 0);
+    const { relation, relationId } = this.#args;
+    const known = JsonValue.intValue(this.#args.fileId) || (relation?.fileId ?? 0);
     const fileId =
       known > 0 || relationId === undefined
         ? known
         : (await getHealthArchiveIndexInfo(JsonValue.intValue(relationId))).fileId;
     if (fileId <= 0 && relationId !== undefined) throw new Failure('档案ID缺失');
     const archive = await getHealthArchiveDetail(fileId > 0 ? fileId : undefined);
-    this.fileId = archive.fileId || fileId;
-    if (this.fileId <= 0) throw new Failure('档案ID缺失');
+    this.#fileId = archive.fileId || fileId;
+    if (this.#fileId <= 0) throw new Failure('档案ID缺失');
     await this.form.fill(archive);
-    this.before = encodeJson(this.form.toJson(this.fileId));
-    await this.form.prefill(this.args.prefill);
+    this.#before = encodeJson(this.form.toJson(this.#fileId));
+    await this.form.prefill(this.#args.prefill);
     return archive;
   }
 
@@ -86,7 +82,7 @@ export class HealthArchiveController implements Controller {
     if (!this.archive.value || this.isReadOnly) return;
     const { problem } = this.form;
     if (problem) return toast(problem);
-    await updateHealthArchive(this.form.toJson(this.fileId));
+    await updateHealthArchive(this.form.toJson(this.#fileId));
     toast('保存成功');
     const { userId } = TokenService;
     await preferences.set('diderar_prefs_profile_completed', 'true');
@@ -95,11 +91,13 @@ export class HealthArchiveController implements Controller {
   });
 
   private leave() {
-    const { relation, fromAddMember } = this.args;
+    const { relation, fromAddMember } = this.#args;
     if (fromAddMember && relation) {
       const { name, phone } = this.form;
       const label = name.text.trim();
-      this.entry.close(HealthRelationModel.with(relation, { label, phone: phone.text, fileId: this.fileId }));
+      this.entry.close(
+        HealthRelationModel.with(relation, { label, phone: phone.text, fileId: this.#fileId }),
+      );
       return;
     }
     this.entry.maybe(HealthHomeController)?.loadPage();

@@ -40,15 +40,11 @@ export class HealthHomeController implements Controller {
   /** By the id of the relation. Each member has a record of their own, so that none ever shows under another's name. */
   private readonly homes = observable.map<Int64, Loaded<HealthHomeDataModel>>([], { deep: false });
   private added: HealthRelationModel[] = [];
-  private loadedAt = 0;
-  private hasLocated = false;
+  #loadedAt = 0;
+  #hasLocated = false;
 
   constructor() {
-    makeAutoObservable<this, 'loadedAt' | 'hasLocated'>(
-      this,
-      { loadedAt: false, hasLocated: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onInit() {
@@ -105,7 +101,7 @@ export class HealthHomeController implements Controller {
   }
 
   async loadPage() {
-    this.loadedAt = clock.now();
+    this.#loadedAt = clock.now();
     const loads = [this.loadRelatives(), this.warningTotal.refresh(), this.blindBox.refresh()];
     if (this.selectedRelationId >= 0) loads.push(this.homeOf(this.selectedRelationId).refresh());
     await Promise.all(loads);
@@ -137,9 +133,9 @@ export class HealthHomeController implements Controller {
   /** The tab came into view. */
   shown() {
     // Whoever has said no is not asked again at every visit.
-    AppLocationService.to.ensureLocation({ requestPermission: !this.hasLocated });
-    this.hasLocated = true;
-    if (clock.now() - this.loadedAt > staleAfter) this.loadPage();
+    AppLocationService.to.ensureLocation({ requestPermission: !this.#hasLocated });
+    this.#hasLocated = true;
+    if (clock.now() - this.#loadedAt > staleAfter) this.loadPage();
   }
 
   async onMemberChanged({ relationId, isProvisional }: HealthRelationModel) {

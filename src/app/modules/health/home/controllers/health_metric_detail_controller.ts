@@ -74,19 +74,15 @@ export class HealthMetricDetailController implements Controller {
   selectedDateRange = rangeUntil(today(), '周');
   isMetricMenuOpen = false;
   readonly chart = new Loaded(() => this.fetch());
-  private readonly known: Partial<Record<HealthMetricDetailType, string>>;
+  readonly #known: Partial<Record<HealthMetricDetailType, string>>;
   private readonly relativeId: Int64;
 
   constructor(entry: Entry<'/health/metric/detail'>) {
     const { metric, values = {}, relativeId } = entry.args ?? { metric: 'heartRate' };
     this.metric = metric in healthMetrics ? metric : 'heartRate';
-    this.known = values;
+    this.#known = values;
     this.relativeId = JsonValue.intValue(relativeId);
-    makeAutoObservable<this, 'known'>(
-      this,
-      { selectedDateRange: observableRef, known: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { selectedDateRange: observableRef }, { autoBind: true });
   }
 
   onInit() {
@@ -99,7 +95,7 @@ export class HealthMetricDetailController implements Controller {
 
   /** The newest value of these days, else the newest there is. Over a year the points are whole months. */
   get latest(): string {
-    const newest = [this.chart.value?.latest, this.known[this.metric]];
+    const newest = [this.chart.value?.latest, this.#known[this.metric]];
     if (this.currentRange === '年') newest.reverse();
     return newest.find((value) => value && value !== noValue) ?? noValue;
   }

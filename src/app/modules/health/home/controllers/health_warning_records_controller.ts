@@ -38,14 +38,14 @@ export class HealthWarningRecordsController implements Controller {
   readonly relationCounts = observable.map<Int64, number>();
   /** By position. Empty where the map service knows nothing. */
   private readonly places = observable.map<string, string>();
-  private finding = Promise.resolve();
+  #finding = Promise.resolve();
 
   constructor(entry: Entry<'/health/warning-records'>) {
     const { relationId, relations = [] } = entry.args ?? {};
     this.relations = relations.length > 0 ? relations : [ownRelation()];
     const wanted = JsonValue.intValue(relationId);
     this.selectedRelationId = this.relations.some((relation) => relation.relationId === wanted) ? wanted : 0;
-    makeAutoObservable<this, 'finding'>(this, { relations: false, finding: false }, { autoBind: true });
+    makeAutoObservable(this, { relations: false }, { autoBind: true });
   }
 
   onInit() {
@@ -92,7 +92,7 @@ export class HealthWarningRecordsController implements Controller {
       const position = positionIn(remarks);
       if (!position || this.places.has(position)) continue;
       this.places.set(position, '');
-      this.finding = this.finding.then(async () => {
+      this.#finding = this.#finding.then(async () => {
         const { code, pois: place } = await AmapLocationService.reverseGeocode(position);
         const names = [place?.poiName, place?.address, place?.district, place?.city, place?.province];
         runInAction(() => {

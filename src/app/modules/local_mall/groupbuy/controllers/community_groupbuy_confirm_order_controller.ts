@@ -76,7 +76,7 @@ export class CommunityGroupbuyConfirmOrderController {
       alipay: again(createCommunityGroupbuyAliPay),
     },
   });
-  private stops: (() => void)[] = [];
+  #stops: (() => void)[] = [];
 
   constructor(private readonly entry: Entry<'/local-mall/groupbuy/confirm-order'>) {
     const product = entry.args;
@@ -96,7 +96,7 @@ export class CommunityGroupbuyConfirmOrderController {
       new Loaded(() => getShoppingLoveBeanQuote(product.id, yuanText(this.totalPrice))),
     );
     this.purchase.watchLeaving(entry, showGroupOrders);
-    makeAutoObservable<this, 'stops'>(this, { stops: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onInit() {
@@ -106,14 +106,14 @@ export class CommunityGroupbuyConfirmOrderController {
       this.fee.reload();
       this.distance.reload();
     };
-    this.stops = [
+    this.#stops = [
       reaction(where, ask, { equals: compareStructural, fireImmediately: true }),
       reaction(() => this.totalPrice, this.beans.ask, { fireImmediately: true }),
     ];
   }
 
   onClose() {
-    for (const stop of this.stops) stop();
+    for (const stop of this.#stops) stop();
   }
 
   get product() {

@@ -27,16 +27,16 @@ export class CommunityGroupbuyHomeController {
     (page) => getCommunityGroupbuyList({ page, place: place(), classId: this.kinds[this.selectedIndex]?.id }),
     { end: 'shortPage' },
   );
-  private stops: (() => void)[] = [];
+  #stops: (() => void)[] = [];
 
   constructor() {
-    makeAutoObservable<this, 'stops'>(this, { stops: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onInit() {
     this.featuredItems.open();
     this.categories.open();
-    this.stops = [
+    this.#stops = [
       reaction(() => [place().latitude, place().longitude], this.refreshData, { equals: compareStructural }),
       // Without them the page looks complete.
       reaction(
@@ -48,7 +48,7 @@ export class CommunityGroupbuyHomeController {
   }
 
   onClose() {
-    for (const stop of this.stops) stop();
+    for (const stop of this.#stops) stop();
   }
 
   get kinds() {

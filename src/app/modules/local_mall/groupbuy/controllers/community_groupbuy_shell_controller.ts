@@ -30,13 +30,13 @@ export class CommunityGroupbuyShellController {
     { end: 'shortPage' },
   );
 
-  private hasOrders: boolean;
+  #hasOrders: boolean;
 
   constructor(private readonly entry: Entry<'/local-mall/groupbuy/index'>) {
     const asked = Number(JsonValue.intValue(entry.args?.tab));
     this.currentTab = Math.min(groupTabs.orders, Math.max(groupTabs.home, asked));
-    this.hasOrders = this.currentTab === groupTabs.orders;
-    makeAutoObservable<this, 'hasOrders'>(this, { hasOrders: false }, { autoBind: true });
+    this.#hasOrders = this.currentTab === groupTabs.orders;
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onInit() {
@@ -55,8 +55,8 @@ export class CommunityGroupbuyShellController {
     else this.unreadCount.refresh();
     if (tab !== groupTabs.orders) return;
     // At first, the orders load by themselves.
-    if (this.hasOrders) this.entry.find(CommunityGroupbuyOrderController).refreshOrders();
-    this.hasOrders = true;
+    if (this.#hasOrders) this.entry.find(CommunityGroupbuyOrderController).refreshOrders();
+    this.#hasOrders = true;
   }
 
   /** After something was bought. */

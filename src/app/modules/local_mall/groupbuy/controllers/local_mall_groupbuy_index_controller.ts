@@ -38,10 +38,10 @@ export class LocalMallGroupbuyIndexController {
     (page) => getCommunityGroupbuyList({ page, place: place(), sortType: this.sort }),
     { end: 'shortPage' },
   );
-  private stops: (() => void)[] = [];
+  #stops: (() => void)[] = [];
 
   constructor() {
-    makeAutoObservable<this, 'stops'>(this, { stops: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onInit() {
@@ -62,7 +62,7 @@ export class LocalMallGroupbuyIndexController {
       [this.categories, '分类加载失败'],
       [this.nearestMaster, '自提点加载失败'],
     ];
-    this.stops = [
+    this.#stops = [
       ...quiet.map(([part, failed]) =>
         reaction(
           () => part.error,
@@ -80,7 +80,7 @@ export class LocalMallGroupbuyIndexController {
   }
 
   onClose() {
-    for (const stop of this.stops) stop();
+    for (const stop of this.#stops) stop();
   }
 
   private refreshNear() {

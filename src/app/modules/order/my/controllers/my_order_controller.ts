@@ -62,24 +62,24 @@ export class MyOrderController implements Controller {
   businessType: MyOrderBusinessType;
   lists: TabLists<MyOrderModel>;
   readonly actions = new OrderActions(() => this.lists.refresh());
-  private stop = () => {};
+  #stop = () => {};
 
   constructor(private readonly entry: Entry<'/order/my'>) {
     const { business = 'mall', orderType } = entry.args ?? {};
     const tab = Number(JsonValue.intValue(orderType));
     this.businessType = business;
     this.lists = listsOf(business, tab in tabs[business] ? tab : 0);
-    makeAutoObservable<this, 'stop'>(this, { stop: false, lists: observableRef }, { autoBind: true });
+    makeAutoObservable(this, { lists: observableRef }, { autoBind: true });
   }
 
   // Orders are paid, commented on and refunded on pages of their own.
   onInit() {
-    this.stop = onReturn(this.entry, () => this.lists.refresh());
+    this.#stop = onReturn(this.entry, () => this.lists.refresh());
     openOrders.follow(this.entry, () => this.lists.refresh());
   }
 
   onClose() {
-    this.stop();
+    this.#stop();
   }
 
   async chooseBusiness() {

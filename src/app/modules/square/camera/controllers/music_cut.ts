@@ -13,17 +13,13 @@ const usual = 15;
 export class MusicCut {
   start = 0;
   end: number;
-  private readonly player: Player;
-  private cancel = () => {};
+  readonly #player: Player;
+  #cancel = () => {};
 
   constructor(readonly piece: MusicModel) {
     this.end = Math.min(piece.seconds, usual);
-    this.player = openPlayer(piece.link, () => {});
-    makeAutoObservable<this, 'player' | 'cancel'>(
-      this,
-      { piece: false, player: false, cancel: false },
-      { autoBind: true },
-    );
+    this.#player = openPlayer(piece.link, () => {});
+    makeAutoObservable(this, { piece: false }, { autoBind: true });
     prepareFfmpeg().catch(() => undefined);
     this.play();
   }
@@ -42,18 +38,18 @@ export class MusicCut {
   /** Once the finger rests. */
   private playSoon() {
     this.stop();
-    this.cancel = clock.after(200, this.play);
+    this.#cancel = clock.after(200, this.play);
   }
 
   play() {
-    const begin = () => this.player.play(this.start).catch(() => undefined);
+    const begin = () => this.#player.play(this.start).catch(() => undefined);
     begin();
-    this.cancel = clock.every((this.end - this.start) * 1000, begin);
+    this.#cancel = clock.every((this.end - this.start) * 1000, begin);
   }
 
   stop() {
-    this.cancel();
-    this.player.pause();
+    this.#cancel();
+    this.#player.pause();
   }
 
   confirmMusicCut = once(() => cutMusic(this.piece, this.start, this.end));

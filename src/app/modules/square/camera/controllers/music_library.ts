@@ -12,14 +12,14 @@ export const musicTabs = ['推荐', '热门', '收藏'];
 export class MusicLibrary {
   readonly search = new TextController();
   tab = 0;
-  private readonly lists = [
+  readonly #lists = [
     this.list((page, size) => getMusicList(page, size, this.search.text.trim(), false)),
     this.list((page, size) => getMusicList(page, size, this.search.text.trim(), true)),
     this.list(getFavMusicList),
   ];
 
   constructor() {
-    makeAutoObservable<this, 'lists'>(this, { lists: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   private list(fetch: ConstructorParameters<typeof PagedList<MusicModel>>[0]) {
@@ -27,7 +27,7 @@ export class MusicLibrary {
   }
 
   get shown(): PagedList<MusicModel> {
-    return this.lists[this.tab] as PagedList<MusicModel>;
+    return this.#lists[this.tab] as PagedList<MusicModel>;
   }
 
   switchMusicTab(tab: number) {
@@ -45,6 +45,6 @@ export class MusicLibrary {
     const { msg } = await keepMusic(piece);
     toast(msg);
     const kept = MusicModel.with(piece, { isFavorite: !piece.isFavorite });
-    for (const list of this.lists) list.items = list.items.map((one) => (one.id === piece.id ? kept : one));
+    for (const list of this.#lists) list.items = list.items.map((one) => (one.id === piece.id ? kept : one));
   });
 }

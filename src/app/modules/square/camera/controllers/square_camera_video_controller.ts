@@ -46,35 +46,28 @@ export class SquareCameraVideoController implements Controller {
   developed?: number = undefined;
   private recording?: FilmRecording = undefined;
   private readonly library = new MusicLibrary();
-  private player?: Player = undefined;
-  private stop = () => {};
+  #player?: Player = undefined;
+  #stop = () => {};
 
   constructor(private readonly entry: Entry<'/square/camera/video'>) {
-    makeAutoObservable<this, 'player' | 'stop' | 'recording'>(
+    makeAutoObservable<this, 'recording'>(
       this,
-      {
-        player: false,
-        stop: false,
-        recording: observableRef,
-        look: observableRef,
-        music: observableRef,
-        take: observableRef,
-      },
+      { recording: observableRef, look: observableRef, music: observableRef, take: observableRef },
       { autoBind: true },
     );
   }
 
   /** The music is heard whenever something is seen, and begins anew with the film. */
   onInit() {
-    this.stop = reaction(
+    this.#stop = reaction(
       () => ({ music: this.isSeeing ? this.music : undefined, isRecording: this.isRecording }),
       ({ music }) => this.play(music),
     );
   }
 
   onClose() {
-    this.stop();
-    this.player?.pause();
+    this.#stop();
+    this.#player?.pause();
     this.recording?.stop();
     closeFfmpeg();
   }
@@ -84,9 +77,9 @@ export class SquareCameraVideoController implements Controller {
   }
 
   private play(music: FilmMusic | undefined) {
-    this.player?.pause();
+    this.#player?.pause();
     const player = music && openPlayer(music.address, () => player?.play());
-    this.player = player;
+    this.#player = player;
     player?.play().catch((error) => printDebug(`背景音乐播放失败: ${failureText(error)}`));
   }
 

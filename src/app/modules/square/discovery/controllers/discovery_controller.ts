@@ -28,23 +28,23 @@ export class DiscoveryController implements Controller {
   readonly sales = new Loaded(getFlashSales);
   readonly recommended = new PagedList(getRecommendCardList);
   private readonly home;
-  private stop = () => {};
+  #stop = () => {};
 
   constructor(entry: Entry) {
     this.home = entry.find(SquareHomeController);
-    makeAutoObservable<this, 'stop'>(this, { stop: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onInit() {
     for (const part of this.parts) part.open();
-    this.stop = reaction(
+    this.#stop = reaction(
       () => this.home.version,
       () => this.home.channel === 1 && this.refreshData(),
     );
   }
 
   onClose() {
-    this.stop();
+    this.#stop();
   }
 
   get parts() {

@@ -9,10 +9,10 @@ import { squareTracker } from '../../behavior/square_behavior_tracker';
 /** The neighbours whom the others thank most. */
 export class DiscoveryRankController {
   readonly members = new Loaded(getRankList);
-  private readonly sending = new Set<Int64>();
+  readonly #sending = new Set<Int64>();
 
   constructor() {
-    makeAutoObservable<this, 'sending'>(this, { sending: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   /** As they stand on the podium: the second, the first, the third. */
@@ -30,8 +30,8 @@ export class DiscoveryRankController {
 
   /** Shows at once, and takes back when the server refuses. */
   async onLike({ id, liked }: RankItemModel) {
-    if (!id || this.sending.has(id)) return;
-    this.sending.add(id);
+    if (!id || this.#sending.has(id)) return;
+    this.#sending.add(id);
     this.setLiked(id, !liked);
     try {
       await doRankLike(id);
@@ -40,7 +40,7 @@ export class DiscoveryRankController {
       this.setLiked(id, liked);
       tellFailure(error);
     } finally {
-      this.sending.delete(id);
+      this.#sending.delete(id);
     }
   }
 

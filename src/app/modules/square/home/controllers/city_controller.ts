@@ -11,21 +11,21 @@ export const cityPosts = () =>
 export class CityController implements Controller {
   readonly posts = cityPosts();
   private readonly home;
-  private stop = () => {};
+  #stop = () => {};
 
   constructor(entry: Entry) {
     this.home = entry.find(SquareHomeController);
-    makeAutoObservable<this, 'stop'>(this, { stop: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onInit() {
-    this.stop = reaction(
+    this.#stop = reaction(
       () => this.home.version,
       () => this.home.channel === 2 && this.posts.isLoaded && this.posts.refresh(),
     );
   }
 
   onClose() {
-    this.stop();
+    this.#stop();
   }
 }

@@ -43,25 +43,21 @@ export class FollowController implements Controller {
 
   /** Where the films hang on the pages: more films must not put another one under the one that plays. */
   private anchor: { page: number; post?: ImgtItemModel } = { page: 0 };
-  private arrangement = 0;
+  #arrangement = 0;
   /** The assistant, from whose tab the resident may come, has let go of microphone and loudspeaker. */
   private isQuiet = false;
-  private readonly watched = new Set<Int64>();
+  readonly #watched = new Set<Int64>();
   private readonly home;
-  private stops: (() => void)[] = [];
+  #stops: (() => void)[] = [];
 
   constructor(entry: Entry) {
     this.home = entry.find(SquareHomeController);
-    makeAutoObservable<this, 'arrangement' | 'watched' | 'stops'>(
-      this,
-      { arrangement: false, watched: false, stops: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onInit() {
     reelPrefetchController.prepare().catch(handleError);
-    this.stops = [
+    this.#stops = [
       // The list and the first film are on their way before the resident turns to this channel.
       reaction(
         () => this.home.isInView,
@@ -87,8 +83,8 @@ export class FollowController implements Controller {
   }
 
   onClose() {
-    for (const stop of this.stops) stop();
-    this.arrangement++;
+    for (const stop of this.#stops) stop();
+    this.#arrangement++;
     for (const player of this.players.values()) player.dispose();
     this.players.clear();
     reelPrefetchController.cancelAll();
@@ -146,7 +142,7 @@ export class FollowController implements Controller {
 
   /** Gives the films near the screen their players, one whenever the phone has time, and takes those of all others. */
   async warmWindow() {
-    const arrangement = ++this.arrangement;
+    const arrangement = ++this.#arrangement;
     const pages = near.map((distance) => this.page + distance);
     for (const page of this.players.keys())
       if (!pages.includes(page) || !this.controllerOf(page)) this.disposeAt(page);
@@ -156,13 +152,13 @@ export class FollowController implements Controller {
       if (page !== this.page) await new Promise<void>(afterPaint);
       const url = this.videoOf(page)?.videoUrl ?? '';
       if (page !== this.page && !(await canPrepare(url))) continue;
-      if (arrangement !== this.arrangement) return;
+      if (arrangement !== this.#arrangement) return;
       this.ensurePlayer(page);
       // All at once, they would keep the one on the screen waiting.
       const player = this.players.get(page);
       await when(() => player?.state !== 'preparing', { timeout: longestPreparation }).catch(() => undefined);
     }
-    if (arrangement !== this.arrangement || !this.isActive) return;
+    if (arrangement !== this.#arrangement || !this.isActive) return;
     const around = [-2, -1, 0, 1, 2].map((distance) => this.videoOf(this.page + distance)?.videoUrl ?? '');
     reelPrefetchController.onScrollUpdate(2, around);
   }
@@ -208,7 +204,7 @@ export class FollowController implements Controller {
     }
     this.anchor = { page: this.page };
     this.pausedPage = undefined;
-    this.watched.clear();
+    this.#watched.clear();
     this.warmWindow();
   }
 
@@ -219,8 +215,8 @@ export class FollowController implements Controller {
   private async reportWatchHistory(post?: ImgtItemModel) {
     const { userId } = TokenService;
     const element = this.controllerOf(this.page)?.element;
-    if (!post?.id || !element || !userId || this.watched.has(post.id)) return;
-    this.watched.add(post.id);
+    if (!post?.id || !element || !userId || this.#watched.has(post.id)) return;
+    this.#watched.add(post.id);
     // The next picture comes first.
     await wait(1000);
     try {
@@ -233,7 +229,7 @@ export class FollowController implements Controller {
         duration: Math.trunc(element.duration) || 0,
       });
     } catch {
-      this.watched.delete(post.id);
+      this.#watched.delete(post.id);
     }
   }
 }

@@ -29,19 +29,19 @@ export class SquareHomeController implements Controller {
 
   private readonly tabs;
   private isInForeground = isInForeground();
-  private stops: (() => void)[] = [];
+  #stops: (() => void)[] = [];
 
   constructor(entry: Entry) {
     this.tabs = entry.maybe(MainTabs) ?? new MainTabs();
     const { publishButton, tabArea } = this.tabs.guideTargets;
     const targets = [...Object.values(this.guideTargets), publishButton, tabArea];
     this.guide = new FeatureGuideController('square_home_guide_completed_v1', targets);
-    makeAutoObservable<this, 'stops'>(this, { guideTargets: false, stops: false }, { autoBind: true });
+    makeAutoObservable(this, { guideTargets: false }, { autoBind: true });
   }
 
   onInit() {
     squareTracker.start();
-    this.stops = [
+    this.#stops = [
       onForegroundChange(this.noteForeground),
       when(
         () => this.isInView,
@@ -51,7 +51,7 @@ export class SquareHomeController implements Controller {
   }
 
   onClose() {
-    for (const stop of this.stops) stop();
+    for (const stop of this.#stops) stop();
   }
 
   get channel(): number {

@@ -58,14 +58,10 @@ export class Description {
   readonly text = new TextController();
   readonly field: { current: HTMLElement | null } = { current: null };
   mentioned: UserInfoModel[] = [];
-  private seen = '';
+  #seen = '';
 
   constructor() {
-    makeAutoObservable<this, 'seen'>(
-      this,
-      { field: false, mentioned: observableRef, seen: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { field: false, mentioned: observableRef }, { autoBind: true });
   }
 
   /** As the server keeps it: those mentioned stand at the end. */
@@ -80,21 +76,21 @@ export class Description {
 
   restore(json: string) {
     const { descriptionText, mentioned } = ImgtItemModel.fromJson({ description: json });
-    this.text.text = this.seen = descriptionText;
+    this.text.text = this.#seen = descriptionText;
     this.mentioned = mentioned;
   }
 
   /** After each edit, but not while an input method still composes. */
   noteEdit() {
     const { text } = this.text;
-    const at = newMention(this.seen, text, this.selection[0]);
-    this.seen = text;
+    const at = newMention(this.#seen, text, this.selection[0]);
+    this.#seen = text;
     if (at !== undefined) this.insertAtUser(at);
   }
 
   /** After the text was changed by anything but typing. */
   noteRewrite() {
-    this.seen = this.text.text;
+    this.#seen = this.text.text;
   }
 
   /** Lets the resident choose a friend, who takes the place of the "@" at `at`. */
@@ -129,6 +125,6 @@ export class Description {
   /** In the field itself, so that the caret stays where the change was. */
   private replace(start: number, end: number, insert: string) {
     this.textarea?.setRangeText(insert, start, end, 'end');
-    this.text.text = this.seen = this.text.text.slice(0, start) + insert + this.text.text.slice(end);
+    this.text.text = this.#seen = this.text.text.slice(0, start) + insert + this.text.text.slice(end);
   }
 }

@@ -24,19 +24,19 @@ export class FilmUpload {
   step: 'preparing' | 'sending' | 'waiting' = 'preparing';
   /** Of the step, from 0 to 1. */
   progress = 0;
-  private fitting?: File = undefined;
+  #fitting?: File = undefined;
   private film = '';
   private cover = '';
 
   constructor(private readonly file: File) {
-    makeAutoObservable<this, 'file' | 'fitting'>(this, { file: false, fitting: false });
+    makeAutoObservable<this, 'file'>(this, { file: false });
   }
 
   async send(): Promise<{ mediaUrl: string; coverUrl: string }> {
     this.begin('preparing');
-    this.fitting ??= await toCommonFilm(this.file, (part) => this.note(part));
-    if (this.fitting.size > largest) throw new Failure('视频不能超过50MB，请重新选择');
-    this.film ||= await this.sendFilm(this.fitting);
+    this.#fitting ??= await toCommonFilm(this.file, (part) => this.note(part));
+    if (this.#fitting.size > largest) throw new Failure('视频不能超过50MB，请重新选择');
+    this.film ||= await this.sendFilm(this.#fitting);
     this.cover ||= await this.sendCover();
     return { mediaUrl: this.film, coverUrl: this.cover };
   }

@@ -35,8 +35,8 @@ export class ListingFormController {
   /** What the last try to publish lacked, by its label; without one it was the pictures or the text. */
   lack?: { label?: string } = undefined;
   /** All answers as they are typed or chosen, by the server's names. */
-  private readonly answers = new Map<string, TextController>();
-  private readonly item: Json;
+  readonly #answers = new Map<string, TextController>();
+  readonly #item: Json;
   private readonly isNew: boolean;
   private readonly before: string;
   private readonly publishing = new AddOnce();
@@ -49,15 +49,15 @@ export class ListingFormController {
     const { fresh, about, terms, read } = listingForms[kind];
     const edited = entry.arg('item');
     this.isNew = !isMap(edited);
-    this.item = isMap(edited) ? edited : fresh;
+    this.#item = isMap(edited) ? edited : fresh;
     this.about = about;
-    this.terms = terms(this.item);
-    this.fill({ ...(this.isNew ? contactOf(kind) : {}), ...this.item, ...read?.(this.item) });
+    this.terms = terms(this.#item);
+    this.fill({ ...(this.isNew ? contactOf(kind) : {}), ...this.#item, ...read?.(this.#item) });
     this.before = this.written;
-    this.unsent = new Unsent([entry.name, this.item[listingNames[kind].id]].join());
-    makeAutoObservable<this, 'answers' | 'item'>(
+    this.unsent = new Unsent([entry.name, this.#item[listingNames[kind].id]].join());
+    makeAutoObservable(
       this,
-      { about: false, terms: false, answers: false, item: false, place: observableRef, lack: observableRef },
+      { about: false, terms: false, place: observableRef, lack: observableRef },
       { autoBind: true },
     );
     entry.onBack = () => mayLeave(this.written !== this.before);
@@ -91,8 +91,8 @@ export class ListingFormController {
   }
 
   answer(key: string): TextController {
-    const known = this.answers.get(key) ?? new TextController();
-    this.answers.set(key, known);
+    const known = this.#answers.get(key) ?? new TextController();
+    this.#answers.set(key, known);
     return known;
   }
 
@@ -166,7 +166,7 @@ export class ListingFormController {
 
   /** Made from the text, unless the listing had another one. */
   private get title(): string {
-    const { title, description } = this.item;
+    const { title, description } = this.#item;
     const isOwn = !this.isNew && title && !String(description).startsWith(String(title));
     return isOwn ? String(title) : safeSubstring(this.text.text.trim());
   }
@@ -179,7 +179,7 @@ export class ListingFormController {
     const isShown = LocationConstants.hasRealLocation(place);
     const besides = Object.entries(listingForms[kind].fresh);
     return {
-      ...Object.fromEntries(besides.map(([key, none]) => [key, this.item[key] ?? none])),
+      ...Object.fromEntries(besides.map(([key, none]) => [key, this.#item[key] ?? none])),
       ...answers,
       ...Object.fromEntries(numbers.map((key) => [key, Number(answers[key])])),
       ...listingForms[kind].write?.(answers),

@@ -19,7 +19,7 @@ export class SearchListController implements Controller {
   /** What was searched for last; typing alone changes no list. */
   private word;
   /** The word that each list shows. */
-  private readonly shown = new Map<number, string>();
+  readonly #shown = new Map<number, string>();
 
   readonly articles = new PagedList((page, size) =>
     getImgtCardList(page, size, { type: 1, title: this.word }),
@@ -39,12 +39,12 @@ export class SearchListController implements Controller {
     const word = String(entry.args ?? '');
     this.text = new TextController(word);
     this.word = word.trim();
-    makeAutoObservable<this, 'shown'>(this, { shown: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onInit() {
     services.maybe(AppLocationService)?.ensureLocation({ requestPermission: false });
-    this.shown.set(0, this.word);
+    this.#shown.set(0, this.word);
   }
 
   private get list() {
@@ -69,8 +69,8 @@ export class SearchListController implements Controller {
   }
 
   private searchHere() {
-    if (this.shown.get(this.tab) === this.word) return;
-    this.shown.set(this.tab, this.word);
+    if (this.#shown.get(this.tab) === this.word) return;
+    this.#shown.set(this.tab, this.word);
     this.list.reload();
   }
 }

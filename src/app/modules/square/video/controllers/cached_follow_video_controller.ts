@@ -23,19 +23,15 @@ export class CachedFollowVideoController {
   isBlocked = false;
   isPlaying = false;
 
-  private isWanted = false;
-  private isGone = false;
-  private takeOut = () => {};
+  #isWanted = false;
+  #isGone = false;
+  #takeOut = () => {};
 
   constructor(
     readonly url: string,
     private readonly source?: FilmSource,
   ) {
-    makeAutoObservable<this, 'source' | 'isWanted' | 'isGone' | 'takeOut'>(
-      this,
-      { element: false, source: false, isWanted: false, isGone: false, takeOut: false },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'source'>(this, { element: false, source: false }, { autoBind: true });
     const { element } = this;
     element.loop = true;
     element.playsInline = true;
@@ -49,51 +45,51 @@ export class CachedFollowVideoController {
   }
 
   play() {
-    if (this.isWanted && !this.isBlocked) return;
-    this.isWanted = true;
+    if (this.#isWanted && !this.isBlocked) return;
+    this.#isWanted = true;
     if (this.state === 'ready') this.start();
   }
 
   pause() {
-    if (!this.isWanted) return;
-    this.isWanted = false;
+    if (!this.#isWanted) return;
+    this.#isWanted = false;
     this.element.pause();
   }
 
   /** Frees what the phone keeps for it. The element must not be used any more. */
   dispose() {
-    this.isGone = true;
+    this.#isGone = true;
     this.element.pause();
-    this.takeOut();
+    this.#takeOut();
     this.element.remove();
   }
 
   private async prepare() {
     const { url, source } = this;
     const path = (await source?.find(url).catch(() => url)) ?? url;
-    if (this.isGone) return;
+    if (this.#isGone) return;
     this.element.onerror = () => (path === url ? this.fail() : this.playFromServer());
-    this.takeOut = playVideo(this.element, url, path);
+    this.#takeOut = playVideo(this.element, url, path);
   }
 
   /** A copy that is damaged, or that the phone has deleted meanwhile. */
   private async playFromServer() {
-    if (this.isGone) return;
+    if (this.#isGone) return;
     this.state = 'preparing';
-    this.takeOut();
+    this.#takeOut();
     this.element.onerror = this.fail;
     await this.source?.discard(this.url).catch(handleError);
-    if (!this.isGone) this.takeOut = playVideo(this.element, this.url);
+    if (!this.#isGone) this.#takeOut = playVideo(this.element, this.url);
   }
 
   private fail() {
-    if (!this.isGone) this.state = 'failed';
+    if (!this.#isGone) this.state = 'failed';
   }
 
   private onReady() {
-    if (this.isGone) return;
+    if (this.#isGone) return;
     this.state = 'ready';
-    if (this.isWanted) this.start();
+    if (this.#isWanted) this.start();
   }
 
   private async start() {

@@ -15,21 +15,17 @@ export class SquareVideoInfoController implements Controller {
   isPaused = false;
   private isInForeground = isInForeground();
   private readonly id: Int64;
-  private stops: (() => void)[] = [];
+  #stops: (() => void)[] = [];
 
   constructor(private readonly entry: Entry<'/square/video/info'>) {
     const { args } = entry;
     if (isPost(args)) this.post = args;
     this.id = idIn(isMap(args) ? args.id : args);
-    makeAutoObservable<this, 'stops'>(
-      this,
-      { post: observableRef, player: observableRef, stops: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { post: observableRef, player: observableRef }, { autoBind: true });
   }
 
   onInit() {
-    this.stops = [
+    this.#stops = [
       onForegroundChange((isInForeground) => this.noteForeground(isInForeground)),
       autorun(() => (this.isPlayWanted ? this.player?.play() : this.player?.pause())),
     ];
@@ -37,7 +33,7 @@ export class SquareVideoInfoController implements Controller {
   }
 
   onClose() {
-    for (const stop of this.stops) stop();
+    for (const stop of this.#stops) stop();
     this.player?.dispose();
   }
 

@@ -64,24 +64,19 @@ export class HealthDeviceController {
   /** The one that the detail page is about. */
   currentDevice?: HealthDeviceItem = undefined;
 
-  private readonly fileIds = new Map<Int64, Int64>();
+  readonly #fileIds = new Map<Int64, Int64>();
   private pending?: HealthDeviceItem = undefined;
 
   constructor(entry: Entry) {
     const { relations = [], selectedId, fileId } = (entry.args ?? {}) as DeviceArguments;
     this.relations = relations;
     this.selectedRelationId = JsonValue.intValue(selectedId, relations[0]?.relationId ?? 0);
-    for (const one of relations) if (one.fileId > 0) this.fileIds.set(one.relationId, one.fileId);
-    if (JsonValue.intValue(fileId) > 0) this.fileIds.set(this.selectedRelationId, JsonValue.intValue(fileId));
-    makeAutoObservable<this, 'fileIds' | 'pending'>(
+    for (const one of relations) if (one.fileId > 0) this.#fileIds.set(one.relationId, one.fileId);
+    if (JsonValue.intValue(fileId) > 0)
+      this.#fileIds.set(this.selectedRelationId, JsonValue.intValue(fileId));
+    makeAutoObservable<this, 'pending'>(
       this,
-      {
-        relations: false,
-        catalogDevice: observableRef,
-        currentDevice: observableRef,
-        fileIds: false,
-        pending: false,
-      },
+      { relations: false, catalogDevice: observableRef, currentDevice: observableRef, pending: false },
       { autoBind: true },
     );
   }
@@ -98,11 +93,11 @@ export class HealthDeviceController {
   /** The chosen member's archive. */
   private async fileId(purpose: string): Promise<Int64> {
     const relationId = this.selectedRelationId;
-    const known = this.fileIds.get(relationId);
+    const known = this.#fileIds.get(relationId);
     if (known) return known;
     const { fileId } = await getHealthInfo(relationId);
     if (fileId <= 0) throw new Failure(`当前档案不存在，无法${purpose}`);
-    this.fileIds.set(relationId, fileId);
+    this.#fileIds.set(relationId, fileId);
     return fileId;
   }
 

@@ -41,7 +41,7 @@ export class HealthRingBindController implements Controller {
     if (access === 'refused') throw new Failure('请开启蓝牙权限后重试');
     if (access === 'missing') throw new Failure('当前设备不支持蓝牙');
     if (access === 'off') throw new Failure('请先开启手机蓝牙');
-    for (let scan = 1; scan <= scans && this.isOpen; scan++) {
+    for (let scan = 1; scan <= scans && this.#isOpen; scan++) {
       const rings = (await DfuService.to.scanDevice()) ?? [];
       if (rings.length > 0) return rings;
     }
@@ -49,14 +49,14 @@ export class HealthRingBindController implements Controller {
   });
   /** The code of the ring that is being bound. */
   bindingDeviceId = '';
-  private isOpen = true;
+  #isOpen = true;
 
   constructor(private readonly entry: Entry<'/health/device/ring-bind'>) {
-    makeAutoObservable<this, 'isOpen'>(this, { isOpen: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onClose() {
-    this.isOpen = false;
+    this.#isOpen = false;
   }
 
   bindDfuDevice = once(async (ring: BluetoothDevice) => {

@@ -15,13 +15,13 @@ const pauses = [300, 500, 700];
 /** The link to one bound ring, as its page shows it. */
 export class RingConnection {
   private readonly openedAt = clock.now();
-  private isOpen = true;
+  #isOpen = true;
 
   constructor(
     private readonly device: HealthDeviceItem,
     private readonly relativeId: Int64,
   ) {
-    makeAutoObservable<this, 'isOpen' | 'device'>(this, { isOpen: false, device: false }, { autoBind: true });
+    makeAutoObservable<this, 'device'>(this, { device: false }, { autoBind: true });
   }
 
   get isConnected(): boolean {
@@ -43,19 +43,19 @@ export class RingConnection {
     await DfuService.to.getConnectState();
     if (!DfuService.to.isConnect) {
       const ring = await this.search();
-      if (ring && this.isOpen && !DfuService.to.isConnect) await this.link(ring);
+      if (ring && this.#isOpen && !DfuService.to.isConnect) await this.link(ring);
     }
     await this.readInfo();
   });
 
   close() {
-    this.isOpen = false;
+    this.#isOpen = false;
   }
 
   connect = once(async () => {
     if (this.isThisRing()) return;
     const ring = await this.search();
-    if (!this.isOpen) return;
+    if (!this.#isOpen) return;
     if (!ring) return toast('未找到已绑定的蓝牙设备');
     if (await this.link(ring)) await this.readInfo();
   });
@@ -64,7 +64,7 @@ export class RingConnection {
     for (const time of scans) {
       const rings = (await DfuService.to.scanDevice({ time })) ?? [];
       const found = findBoundRing(rings, this.device);
-      if (found || !this.isOpen) return found;
+      if (found || !this.#isOpen) return found;
     }
     return undefined;
   }
@@ -79,7 +79,7 @@ export class RingConnection {
   /** A ring that has just been linked needs a moment. */
   private async readInfo() {
     for (const pause of [...pauses, 0]) {
-      if (!this.isOpen || !this.isThisRing() || (await DfuService.to.getDeviceInfo())) return;
+      if (!this.#isOpen || !this.isThisRing() || (await DfuService.to.getDeviceInfo())) return;
       await wait(pause);
     }
   }

@@ -43,7 +43,7 @@ export class HealthPhotoVerifyController implements Controller {
   /** Always the resident's own: the number in a code could be anybody's. */
   readonly archive = new Loaded(() => this.load());
   readonly instrument = new Loaded(async () => {
-    const sign = /^photo_(.+)$/i.exec(this.args.photoCode?.trim() ?? '')?.[1];
+    const sign = /^photo_(.+)$/i.exec(this.#args.photoCode?.trim() ?? '')?.[1];
     return sign ? getHealthDeviceNameBySign(sign) : '';
   });
   readonly name = new TextController();
@@ -56,11 +56,11 @@ export class HealthPhotoVerifyController implements Controller {
   private newPhotoUrl = '';
   /** The answers as the archive had them. */
   private before = '\n\n\n\n\n\n';
-  private readonly args: PhotoVerifyArguments;
+  readonly #args: PhotoVerifyArguments;
 
   constructor(private readonly entry: Entry<'/health/photo-verify'>) {
-    this.args = entry.args ?? {};
-    makeAutoObservable<this, 'args'>(this, { args: false }, { autoBind: true });
+    this.#args = entry.args ?? {};
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onInit() {
@@ -98,7 +98,7 @@ export class HealthPhotoVerifyController implements Controller {
   }
 
   get cabinName() {
-    return text('cabinName')(this.archive.value?.raw ?? {}) || this.args.cabinName?.trim() || '健康小屋';
+    return text('cabinName')(this.archive.value?.raw ?? {}) || this.#args.cabinName?.trim() || '健康小屋';
   }
 
   get instrumentName() {

@@ -85,33 +85,22 @@ export class HealthPulseMeasurementController implements Controller {
   /** Why the last measurement did not come to its end. */
   problem = '';
 
-  private readonly args: PulseArguments;
+  readonly #args: PulseArguments;
   private readonly client = new RuzBleClient();
   private readonly service = new RuzMeasurementService(this.client);
   /** The search or connection that is under way; another one, or none, means that it was given up. */
   private attempt?: symbol = undefined;
   private measurement?: Measurement = undefined;
-  private ownCode: string;
-  private wasRefused = false;
-  private isClosed = false;
-  private stopWatching?: () => void = undefined;
+  #ownCode: string;
+  #wasRefused = false;
+  #isClosed = false;
+  #stopWatching?: () => void = undefined;
 
   constructor(private readonly entry: Entry<'/health/pulse-measurement'>) {
-    this.args = entry.args ?? {};
-    this.ownCode = this.args.deviceId?.deviceCode ?? '';
+    this.#args = entry.args ?? {};
+    this.#ownCode = this.#args.deviceId?.deviceCode ?? '';
     this.archive = new Loaded(() => getHealthArchiveDetail(this.wantedFileId || undefined));
-    makeAutoObservable<this, 'args' | 'measurement' | 'ownCode' | 'wasRefused' | 'isClosed' | 'stopWatching'>(
-      this,
-      {
-        args: false,
-        measurement: false,
-        ownCode: false,
-        wasRefused: false,
-        isClosed: false,
-        stopWatching: false,
-      },
-      { autoBind: true },
-    );
+    makeAutoObservable<this, 'measurement'>(this, { measurement: false }, { autoBind: true });
   }
 
   onInit() {
@@ -131,15 +120,15 @@ export class HealthPulseMeasurementController implements Controller {
       this.report();
     });
     this.entry.onBack = this.mayLeave;
-    this.stopWatching = reaction(() => this.isMeasuring, keepAwake);
+    this.#stopWatching = reaction(() => this.isMeasuring, keepAwake);
     this.archive.open();
-    if (this.ownCode) this.connectOwn();
+    if (this.#ownCode) this.connectOwn();
   }
 
   onClose() {
-    this.stopWatching?.();
+    this.#stopWatching?.();
     if (this.isMeasuring) keepAwake(false);
-    this.isClosed = true;
+    this.#isClosed = true;
     this.attempt = undefined;
     this.service.dispose();
     this.client.dispose();
@@ -177,11 +166,11 @@ export class HealthPulseMeasurementController implements Controller {
   }
 
   private get relation() {
-    return this.args.relations?.find(({ relationId }) => relationId === this.args.selectedId);
+    return this.#args.relations?.find(({ relationId }) => relationId === this.#args.selectedId);
   }
 
   private get wantedFileId(): Int64 {
-    return this.args.fileId || (this.relation?.fileId ?? 0);
+    return this.#args.fileId || (this.relation?.fileId ?? 0);
   }
 
   private get fileId(): Int64 {
@@ -225,7 +214,7 @@ export class HealthPulseMeasurementController implements Controller {
   /** The device that the page was opened for is bound already. */
   private connectOwn() {
     return this.during(async (goesOn) => {
-      const [device] = await this.search(({ id }) => isSameCode(id, this.ownCode));
+      const [device] = await this.search(({ id }) => isSameCode(id, this.#ownCode));
       if (device && goesOn()) await this.client.connect(device);
       else if (goesOn()) toast('未发现脉诊仪，请确认设备已开机');
     }, '自动连接脉诊仪失败');
@@ -268,9 +257,9 @@ export class HealthPulseMeasurementController implements Controller {
     if (access === 'noLocation') toast('请开启系统定位服务后重试');
     if (access === 'refused') {
       // The phone asks once or twice, then only its settings help.
-      toast(this.wasRefused ? '请在系统设置中允许蓝牙权限' : '需要蓝牙权限才能搜索设备');
-      if (this.wasRefused) await permissions.openSettings();
-      this.wasRefused = true;
+      toast(this.#wasRefused ? '请在系统设置中允许蓝牙权限' : '需要蓝牙权限才能搜索设备');
+      if (this.#wasRefused) await permissions.openSettings();
+      this.#wasRefused = true;
     }
     return access === 'ready';
   }
@@ -298,9 +287,9 @@ export class HealthPulseMeasurementController implements Controller {
   }
 
   private async bind({ id, name }: RuzBleDevice): Promise<boolean> {
-    if (isSameCode(id, this.ownCode)) return true;
+    if (isSameCode(id, this.#ownCode)) return true;
     const { fileId } = this;
-    const { categoryId, productId } = this.args;
+    const { categoryId, productId } = this.#args;
     try {
       const binding = { deviceCode: id, name, fileId, categoryId, productId };
       const { code, msg } = await bindWearableHealthDevice(binding, { allowBusinessError: true });
@@ -308,7 +297,7 @@ export class HealthPulseMeasurementController implements Controller {
         toast(msg?.trim() || '该设备已被绑定');
         return false;
       }
-      this.ownCode = id;
+      this.#ownCode = id;
       toast('设备绑定成功');
       return true;
     } catch (error) {
@@ -319,7 +308,7 @@ export class HealthPulseMeasurementController implements Controller {
 
   private onDeviceError(error: unknown) {
     // What connects tells its failure itself.
-    if (this.isBusy || this.isClosed) return;
+    if (this.isBusy || this.#isClosed) return;
     const message = `脉诊设备通信失败：${reason(error)}`;
     if (this.isMeasuring) this.breakOff(message);
     else toast(message);
@@ -410,12 +399,12 @@ export class HealthPulseMeasurementController implements Controller {
     } catch (error) {
       this.problem = `脉波数据上报失败：${reasonText(error)}`;
       this.stage = 'unsent';
-      if (!this.isClosed) toast(this.problem);
+      if (!this.#isClosed) toast(this.problem);
       return;
     }
     this.measurement = undefined;
     this.stage = 'idle';
-    if (!this.isClosed) this.openReports();
+    if (!this.#isClosed) this.openReports();
   }
 
   /** In place of the measuring page, when that is still open. */

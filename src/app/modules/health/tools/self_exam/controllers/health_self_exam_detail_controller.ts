@@ -19,16 +19,16 @@ export class HealthSelfExamDetailController {
   readonly exam: SelfExam;
   readonly report = new Loaded(() => this.load());
   tab = 0;
-  private readonly args: ExamDetailArguments;
+  readonly #args: ExamDetailArguments;
 
   constructor(entry: Entry<'/health/self-exam/detail'>) {
-    this.args = entry.args ?? {};
-    this.exam = examOf(this.args.type);
-    makeAutoObservable<this, 'args'>(this, { args: false }, { autoBind: true });
+    this.#args = entry.args ?? {};
+    this.exam = examOf(this.#args.type);
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   private async load(): Promise<HealthSelfExamDetailModel> {
-    const { id, record } = this.args;
+    const { id, record } = this.#args;
     const known = HealthSelfExamDetailModel.fromJson(record?.raw);
     const wanted = JsonValue.intValue(id, record?.id);
     if (wanted <= 0) return known;
