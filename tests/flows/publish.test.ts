@@ -63,7 +63,7 @@ test('a post of pictures: one says what is missing, mentions a friend, publishes
 test('whoever leaves while the pictures are on their way has published nothing', async () => {
   const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/release/imgt' });
   const form = screen('/release/imgt');
-  standIn.control.next('file/uploadFiles', { delay: 3000 });
+  standIn.control.next('file/uploadFiles', { delay: 8000 });
   const chooser = page.waitForEvent('filechooser');
   await form.getByRole('button', { name: '添加图片' }).tap();
   await (await chooser).setFiles([png('a.png')]);
