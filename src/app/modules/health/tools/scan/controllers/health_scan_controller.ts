@@ -53,22 +53,18 @@ export class HealthScanController {
   problem = '';
   neighbour?: Neighbour = undefined;
   readonly mode: ScanMode;
-  private readonly args: ScanArguments;
+  readonly #args: ScanArguments;
 
   constructor(
     private readonly entry: Entry,
     fixed: ScanArguments = {},
   ) {
-    this.args = { ...(entry.args as ScanArguments | undefined), ...fixed };
-    const { scanType = 'device', scanContext = 'health', fileId, state } = this.args;
+    this.#args = { ...(entry.args as ScanArguments | undefined), ...fixed };
+    const { scanType = 'device', scanContext = 'health', fileId, state } = this.#args;
     this.state = otherStarts.find((one) => one === state) ?? 'scan';
     this.camera.isOn = this.state === 'scan';
     this.mode = { scanType, scanContext, fileId: JsonValue.intValue(fileId) };
-    makeAutoObservable<this, 'args'>(
-      this,
-      { args: false, mode: false, neighbour: observableRef },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { mode: false, neighbour: observableRef }, { autoBind: true });
   }
 
   get bindsDevices() {
@@ -121,7 +117,7 @@ export class HealthScanController {
   // A device
 
   private async bind(code: string) {
-    const { deviceType, deviceTitle: title = '智能手表' } = this.args;
+    const { deviceType, deviceTitle: title = '智能手表' } = this.#args;
     const kind = kinds.find((one) => one === deviceType) ?? 'watch';
     const { fileId } = this.mode;
     this.problem = '';

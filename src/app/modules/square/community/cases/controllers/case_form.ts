@@ -47,7 +47,7 @@ export interface CaseFormParts {
 export class CaseForm implements Controller {
   readonly entry: Entry;
   readonly questions: CaseQuestions;
-  private readonly send: CaseFormParts['send'];
+  readonly #send: CaseFormParts['send'];
   type = '';
   readonly addressController = new TextController();
   readonly detailController = new TextController();
@@ -55,17 +55,13 @@ export class CaseForm implements Controller {
   readonly adding = new AddOnce();
   /** The server may have it already; the draft remembers that. */
   private isUnsure = false;
-  private stopKeeping = () => {};
+  #stopKeeping = () => {};
 
   constructor({ entry, questions, send }: CaseFormParts) {
     this.entry = entry;
     this.questions = questions;
-    this.send = send;
-    makeAutoObservable<this, 'send' | 'stopKeeping' | 'draftKey'>(
-      this,
-      { questions: false, send: false, stopKeeping: false, draftKey: false },
-      { autoBind: true },
-    );
+    this.#send = send;
+    makeAutoObservable<this, 'draftKey'>(this, { questions: false, draftKey: false }, { autoBind: true });
   }
 
   private get draftKey() {
@@ -83,7 +79,7 @@ export class CaseForm implements Controller {
       if (this.isUnsure) this.adding.doubt();
     }
     const key = this.draftKey;
-    this.stopKeeping = reaction(
+    this.#stopKeeping = reaction(
       () => {
         const pictures = this.imgList.items.flatMap(({ uploaded }) => uploaded ?? []);
         return encodeJson({
@@ -99,7 +95,7 @@ export class CaseForm implements Controller {
   }
 
   onClose() {
-    this.stopKeeping();
+    this.#stopKeeping();
   }
 
   async chooseType() {
@@ -119,7 +115,7 @@ export class CaseForm implements Controller {
     const pictures = (await this.imgList.upload()).map(({ url }) => url).filter(Boolean);
     this.isUnsure = true;
     try {
-      await this.send({ type: this.type, place, detail, pictures }, this);
+      await this.#send({ type: this.type, place, detail, pictures }, this);
     } catch (error) {
       this.isUnsure = error instanceof Unanswered;
       throw error;
@@ -128,7 +124,7 @@ export class CaseForm implements Controller {
 
   /** It has been sent. */
   forgetDraft() {
-    this.stopKeeping();
+    this.#stopKeeping();
     preferences.remove(this.draftKey);
   }
 }
