@@ -1,0 +1,19 @@
+import { afterEach, expect, test } from 'vitest';
+import { PetContacts } from '@/app/modules/pet_manager/controllers/pet_contacts';
+import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+
+afterEach(stopServer);
+
+test('a friend counts as accepted although the answer got lost, and not when nothing arrived', async () => {
+  const { control } = await startServer();
+  signIn(xiaoman);
+  const contacts = new PetContacts();
+  await contacts.requests.refresh();
+  const [one, other] = (contacts.requests.value ?? []).map(({ id }) => id);
+  const path = 'im/friendRequest/handle';
+  control.next(path, { lose: true });
+  expect(await contacts.retrievePendingFriendRequests(one ?? 0)).toBe(true);
+  control.next(path, { drop: true });
+  expect(await contacts.retrievePendingFriendRequests(other ?? 0)).toBe(false);
+  expect([...contacts.accepted]).toEqual([one]);
+});
