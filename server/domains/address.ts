@@ -1,5 +1,5 @@
 import { asMap, type Json, JsonValue } from '../../src/app/core/utils/json_value.ts';
-import { type Call, type MakeDomain, paged, refuse } from '../domain.ts';
+import { type Call, expects, type MakeDomain, paged, refuse } from '../domain.ts';
 import { type Address, addressesOf, addressFor, addressRow } from '../shared/addresses.ts';
 import type { Resident } from '../world.ts';
 
@@ -12,6 +12,11 @@ export const address: MakeDomain = (world) => {
   }
 
   function save({ body, resident: owner }: Call) {
+    expects(body, {
+      numbers: 'id sex userId default1 hasDefault',
+      texts:
+        'name nikename phone tel houseCode address province city district street poiName latitude longitude',
+    });
     const isNew = body.modify !== true;
     const text = (key: string) => String(body[key] ?? '').trim();
     const [name, phone, place, house] = ['name', 'phone', 'address', 'houseCode'].map(text) as [

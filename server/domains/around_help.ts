@@ -1,6 +1,16 @@
 import { randomInt } from 'node:crypto';
 import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
-import { byId, type Call, type Envelope, type MakeDomain, open, paged, refuse, timeText } from '../domain.ts';
+import {
+  byId,
+  type Call,
+  type Envelope,
+  expects,
+  type MakeDomain,
+  open,
+  paged,
+  refuse,
+  timeText,
+} from '../domain.ts';
 import { type HelpSeed, helpSeeds } from '../seeds/helps.ts';
 import { nearby } from '../seeds/places.ts';
 import { charitySearch } from '../shared/charity_search.ts';
@@ -70,6 +80,13 @@ interface Help {
   helpers: Helper[];
   returned?: { fen: number; time: number };
 }
+
+/** What a request is told with, published or not. */
+const written = {
+  numbers: 'id? helpType signInType needPeople',
+  texts: 'organization? voice? singleAwardMoney? sumMoney?',
+};
+const alwaysWritten = 'title content address phone startTime endTime latitude longitude';
 
 const hour = 3_600_000;
 const channels: Record<string, Channel> = { BALANCE: 'balance', WX_APP: 'wechat', ALIPAY_APP: 'alipay' };
@@ -296,11 +313,13 @@ export const aroundHelp: MakeDomain = (world) => {
         );
       },
       'POST community/circumResponse/addResponseMsg': ({ body, resident }) => {
+        expects(body, { numbers: 'parentId circumId msgType', texts: 'content' });
         const text = String(body.content ?? '').trim() || refuse('评论不能为空');
         return comment(world, resident, find(body.circumId), text).id;
       },
 
       'GET community/charityCircum/applyForHelp': ({ query, resident }) => {
+        expects(query, { texts: 'circumId content' });
         const help = find(query.circumId);
         if (help.owner === resident) refuse('不能申请自己发布的求助');
         const before = applicationOf(help, resident);
@@ -339,6 +358,7 @@ export const aroundHelp: MakeDomain = (world) => {
         Object.assign(helper, { state: refused, reason: String(call.query.refuseContent ?? '') });
       },
       'GET community/charityCircum/finishHelp': (call) => {
+        if (!['1', '2'].includes(String(call.query.giveMoneyType))) refuse('请选择结算方式');
         const help = own(call);
         mayFinish(help);
         const there = present(help);
@@ -382,9 +402,14 @@ export const aroundHelp: MakeDomain = (world) => {
 
       'GET community/charityCircum/getNoPublishCircum': ({ resident }) => drafts.get(resident) ?? {},
       'POST community/charityCircum/addOrUpdateNoPublishCircum': ({ body, resident }) => {
+        const left = alwaysWritten.replaceAll(/\w+/g, '$&?');
+        expects(body, { ...written, texts: `${written.texts} ${left}` });
+        if (!Array.isArray(body.fileList)) refuse('参数不正确：fileList');
         drafts.set(resident, { ...body, id: drafts.get(resident)?.id ?? world.newId() });
       },
       'POST community/charityCircum/addCircum': ({ body, resident }) => {
+        expects(body, { ...written, texts: `${written.texts} ${alwaysWritten} authCode` });
+        if (!Array.isArray(body.imgList)) refuse('参数不正确：imgList');
         const text = (key: string) => String(body[key] ?? '').trim();
         const helpType = Number(body.helpType);
         const fen = helpType === 1 ? 0 : fenOf(body.singleAwardMoney);
@@ -393,6 +418,7 @@ export const aroundHelp: MakeDomain = (world) => {
         if (!text('title') || !text('content') || !text('address')) refuse('请完整填写求助信息');
         if (!Number.isSafeInteger(places) || places < 1) refuse('申请人次不正确');
         if (helpType !== 1 && !(fen > 0)) refuse('出价不正确');
+        if (helpType !== 1 && fenOf(body.sumMoney) !== fen * places) refuse('总价不正确');
         if (!(starts <= ends)) refuse('开始时间不能大于结束时间');
         if (!world.takeCode(text('phone'), text('authCode'))) refuse('验证码错误或已过期');
         const point = { latitude: Number(body.latitude) || 0, longitude: Number(body.longitude) || 0 };
@@ -421,6 +447,7 @@ export const aroundHelp: MakeDomain = (world) => {
         return row(help);
       },
       'POST community/charityCircum/payCircum': ({ body, resident }) => {
+        expects(body, { numbers: 'circumId', texts: 'payChannel payPassword?' });
         const help = find(body.circumId);
         if (help.owner !== resident) return refuse('求助不存在');
         if (help.state !== 1) return refuse('该求助已支付或已取消');

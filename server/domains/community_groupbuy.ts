@@ -1,5 +1,5 @@
 import type { Json } from '../../src/app/core/utils/json_value.ts';
-import { byId, type Call, type MakeDomain, paged, pageOf, refuse, timeText } from '../domain.ts';
+import { byId, type Call, expects, type MakeDomain, paged, pageOf, refuse, timeText } from '../domain.ts';
 import { metresBetween, metresFrom } from '../seeds/places.ts';
 import { addressFor, addressText } from '../shared/addresses.ts';
 import { catalogueOf, type PickupPoint, type Product, priceOf, type Spec } from '../shared/catalogue.ts';
@@ -150,7 +150,7 @@ export const communityGroupbuy: MakeDomain = (world) => {
       distance: metres(pickup),
       groupProductList: chosen
         .filter((one) => one.pickup === pickup)
-        .map((one) => ({ ...row(one), distance: metres(pickup) })),
+        .map((one) => ({ ...row(one), sales: 0, orderNum: one.sold, distance: metres(pickup) })),
     }));
   }
 
@@ -161,6 +161,11 @@ export const communityGroupbuy: MakeDomain = (world) => {
   }
 
   function buy({ body, resident: buyer }: Call) {
+    expects(body, {
+      numbers: 'groupProductId num type loveBean loveBeanUse',
+      texts:
+        'groupCode groupMasterId id money password deliveryPrice deliveryType goodsPrice specName remark addressId',
+    });
     const product = groupProduct(body.groupProductId);
     const spec = product.specs.find((one) => skuName(one) === body.specName) ?? refuse('请选择规格');
     const count = Number(body.num);
@@ -313,6 +318,7 @@ export const communityGroupbuy: MakeDomain = (world) => {
           .length,
 
       [`GET ${orders}/getDeliveryPrice`]: ({ query }) => {
+        expects(query, { texts: 'groupId latitude longitude' });
         const fee = feeTo(query, groupProduct(query.groupId));
         return fee === undefined ? undefined : yuan(fee);
       },

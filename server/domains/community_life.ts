@@ -1,5 +1,5 @@
 import type { Json } from '../../src/app/core/utils/json_value.ts';
-import { byId, Envelope, type MakeDomain, open, paged, refuse, timeText } from '../domain.ts';
+import { byId, Envelope, expects, type MakeDomain, open, paged, refuse, timeText } from '../domain.ts';
 import { spotAt } from '../seeds/listings.ts';
 import { nearby } from '../seeds/places.ts';
 import {
@@ -111,12 +111,15 @@ export const communityLife: MakeDomain = (world) => {
   };
   /** Organisations want to know where somebody stands. */
   const isThere = (id: unknown, query: Json, body: Json) => {
+    expects(body, { numbers: 'activityId', texts: 'userSignInLatitude userSignInLongitude' });
     const at = { lat: body.userSignInLatitude, lon: body.userSignInLongitude };
     const place = shift(find(id).place, movedFor(world, { ...query, ...at }));
     return metresBetween({ latitude: Number(at.lat), longitude: Number(at.lon) }, place) <= 550;
   };
   const tooFar = { status: 1, message: '请到达签到地点附近后再签到' };
-  const followed = (resident: Resident, { orgId, type }: Json) => {
+  const followed = (resident: Resident, query: Json) => {
+    expects(query, { texts: 'orgId type' });
+    const { orgId, type } = query;
     const target = type === '1' ? byId(organisationsOf(world), orgId) : byId(activitiesOf(world), orgId);
     return { target: target ?? refuse('内容不存在'), resident };
   };
@@ -223,12 +226,17 @@ export const communityLife: MakeDomain = (world) => {
         paged(charitySearch(world).get(String(query.type))?.(query) ?? [], query),
       ),
 
-      'GET community/activityCheck/userSignIn': ({ query, resident }) => arrive(query.activityId, resident),
+      'GET community/activityCheck/userSignIn': ({ query, resident }) => {
+        expects(query, { texts: 'activityId checkPointLatitude checkPointLongitude' });
+        return arrive(query.activityId, resident);
+      },
       'GET community/activityCheck/userSignOut': ({ query, resident }) => leave(query.activityId, resident),
       'POST community/front/orgActSign/orgActSignIn': ({ query, body, resident }) =>
         isThere(body.activityId, query, body) ? arrive(body.activityId, resident) : tooFar,
-      'POST community/front/orgActSign/orgActSignOut': ({ body, resident }) =>
-        leave(body.activityId, resident),
+      'POST community/front/orgActSign/orgActSignOut': ({ body, resident }) => {
+        expects(body, { texts: 'activityId userSignInLatitude userSignInLongitude' });
+        return leave(body.activityId, resident);
+      },
       'GET community/front/orgActSign/status': ({ query, resident }) => {
         const activity = find(query.activityId);
         const { arrived, left } = signUpOf(activity, resident) ?? {};

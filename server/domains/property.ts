@@ -1,5 +1,5 @@
 import type { Json } from '../../src/app/core/utils/json_value.ts';
-import { byId, Envelope, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
+import { byId, Envelope, expects, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
 import { seedMaintenanceRequests } from '../seeds/maintenance_requests.ts';
 import { notices } from '../seeds/notices.ts';
 import { type Activity, activitiesOf, peopleIn, signUp, stateOf } from '../shared/activities.ts';
@@ -104,6 +104,10 @@ export const property: MakeDomain = (world) => {
       'GET community/activity/findActivityById': ({ query }) =>
         activityReply(byId(activitiesOf(world), query.Id) ?? refuse('活动不存在或已结束')),
       'POST community/orgActivityMember': ({ body, resident }) => {
+        expects(body, {
+          numbers: 'activityState memberId orgActivityId orgId',
+          texts: 'name phone buildingNumber attendance remark',
+        });
         const activity = byId(activitiesOf(world), body.orgActivityId) ?? refuse('活动不存在或已结束');
         const { name, phone, attendance } = body;
         const people = Number(attendance);
@@ -123,6 +127,7 @@ export const property: MakeDomain = (world) => {
           query,
         ),
       'POST community/repairOrder': ({ body, resident }) => {
+        expects(body, { texts: 'faultType address description images' });
         const text = (key: string) => String(body[key] ?? '');
         const about = {
           faultType: text('faultType'),
@@ -145,6 +150,8 @@ export const property: MakeDomain = (world) => {
         return paged(own.filter((bill) => openFen(bill) <= 0 === isPaid).map(billReply), query);
       },
       'POST property/billing/user/payments': ({ body, resident }) => {
+        expects(body, { numbers: 'billId', texts: 'idempotencyKey subject channel' });
+        if (!/^[1-9]\d{12}$/.test(String(body.idempotencyKey))) return refuse('参数不正确：idempotencyKey');
         const bill = byId(billsOf(world), body.billId);
         if (bill?.owner !== resident) return refuse('账单不存在');
         const channel = channels[String(body.channel)] ?? refuse('不支持的支付渠道');

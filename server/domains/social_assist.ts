@@ -1,5 +1,5 @@
 import { type Int64, type Json, parseInt64 } from '../../src/app/core/utils/json_value.ts';
-import { byId, type Call, type MakeDomain, open, paged, refuse, timeText } from '../domain.ts';
+import { byId, type Call, expects, type MakeDomain, open, paged, refuse, timeText } from '../domain.ts';
 import { giversOf, type ProjectSeed, projectSeeds } from '../seeds/projects.ts';
 import { charitySearch } from '../shared/charity_search.ts';
 import { fenOf, yuan } from '../shared/ledger.ts';
@@ -101,8 +101,9 @@ export const socialAssist: MakeDomain = (world) => {
     fen: donation.fen,
     channel,
   });
-  const opener = ({ query, resident }: Call, id: string | undefined, channel: Channel) => {
-    const donation = byId(donations, id);
+  const opener = ({ query, resident }: Call, key: string, channel: Channel) => {
+    expects(query, { texts: `${key} money type` });
+    const donation = byId(donations, query[key]);
     if (donation?.giver !== resident) return refuse('捐款订单不存在');
     if (fenOf(query.money) !== donation.fen) return refuse('支付金额不正确');
     return pay(world, request(donation, channel));
@@ -152,6 +153,7 @@ export const socialAssist: MakeDomain = (world) => {
           query,
         ),
       'POST community/donate/addSocialDonate': ({ body, resident }) => {
+        expects(body, { texts: 'autoId money content type payPassword?' });
         const project = byId(projects, parseInt64(String(body.autoId))) ?? refuse('项目不存在');
         if (project.state !== 1) refuse('该项目已下架');
         const fen = fenOf(body.money);
@@ -172,9 +174,9 @@ export const socialAssist: MakeDomain = (world) => {
         return { id: donation.id };
       },
       'POST api/wechat/response/WXPaymentOrderCharity': (call) =>
-        wechatOrder(opener(call, call.query.productId, 'wechat')),
+        wechatOrder(opener(call, 'productId', 'wechat')),
       'POST api/aliPay/response/aliPayCharity': (call) => ({
-        orderInfo: alipayOrder(opener(call, call.query.projectId, 'alipay')),
+        orderInfo: alipayOrder(opener(call, 'projectId', 'alipay')),
       }),
     },
   };

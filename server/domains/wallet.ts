@@ -1,5 +1,5 @@
 import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
-import { type Call, Envelope, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
+import { type Call, Envelope, expects, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
 import { book, type Entry, entriesOf, fenOf, held, yuan } from '../shared/ledger.ts';
 import { type Business, orderFor, payOrder } from '../shared/orders.ts';
 import { decryptPayPassword } from '../shared/pay_password.ts';
@@ -90,6 +90,7 @@ export const wallet: MakeDomain = (world) => {
   }
 
   const opener = (business: Business, channel: string) => (call: Call) => {
+    expects(call.query, { texts: 'orderId money' });
     const { orderId, money } = call.query;
     const payment = payFor(call, orderId, business, fenOf(money), channel);
     return channel === 'WX_APP' ? wechatOrder(payment) : alipayOrder(payment);
@@ -172,12 +173,13 @@ export const wallet: MakeDomain = (world) => {
         paged(cardsOf(world, resident).ledger, query),
 
       'POST pay/wallet/recharge': ({ resident: owner, body }) => {
+        expects(body, { numbers: 'amount', texts: 'appType goodsName cardScope' });
         const { amount, appType, cardScope } = body;
         const channel = appTypes[String(appType)] ?? refuse('请选择充值方式');
         const tiers = [1, 5000, 10_000, 20_000, 50_000];
         if (!tiers.includes(Number(amount))) refuse('充值金额不正确');
         const id = world.newId();
-        const recharge = { id, owner, fen: Number(amount), channel, scope: String(cardScope ?? 'GENERAL') };
+        const recharge = { id, owner, fen: Number(amount), channel, scope: String(cardScope) };
         rechargesOf(world).push(recharge);
         const { fen } = recharge;
         const payment = pay(world, {
@@ -192,6 +194,7 @@ export const wallet: MakeDomain = (world) => {
         return { orderId: id, amount: fen, status: 'PENDING', payInfo: JSON.stringify(payInfo) };
       },
       'POST pay/wallet/withdraw': ({ resident, body }) => {
+        expects(body, { numbers: 'amount', texts: 'appType' });
         const { amount, appType } = body;
         const fen = Number(amount);
         if (!payoutAccountsOf(world).some((one) => one.owner === resident && one.appType === appType))
@@ -212,6 +215,7 @@ export const wallet: MakeDomain = (world) => {
       'GET pay/wallet/bindaccount/alipay/mobile-auth': () =>
         'apiname=com.alipay.account.auth&app_id=2021000000000000&auth_type=AUTHACCOUNT&sign=standin',
       'POST pay/wallet/bindaccount/confirm': ({ resident: owner, body }) => {
+        expects(body, { texts: 'appType authCode' });
         if (!body.authCode) refuse('授权码无效');
         const accounts = payoutAccountsOf(world);
         const known = accounts.find((one) => one.owner === owner && one.appType === 'ALIPAY');
@@ -225,12 +229,19 @@ export const wallet: MakeDomain = (world) => {
       'POST shopping/api/wechat/response/WXPaymentOrderServiceGroup': opener('group', 'WX_APP'),
       'POST shopping/api/aliPay/response/aliPayGroupMallOrder': opener('group', 'ALIPAY_APP'),
       'POST community/gigOrder/pay': (call) => {
-        const { orderId, payChannel, payPassword } = call.body;
+        expects(call.body, { numbers: 'orderId', texts: 'bizCode payChannel payPassword?' });
+        const { bizCode, orderId, payChannel, payPassword } = call.body;
+        if (bizCode !== 'COMMUNITY_GIG') refuse('业务类型不正确');
         const payment = payFor(call, orderId, 'gig', undefined, payChannel, payPassword);
         return new Envelope({ data: paymentOf(payment), msg: '支付成功' });
       },
       'POST pay/pay/create': (call) => {
-        const { bizOrderNo, amount, channel, payPassword } = call.body;
+        expects(call.body, {
+          numbers: 'amount',
+          texts: 'bizCode bizOrderNo channel subject payPassword?',
+        });
+        const { bizCode, bizOrderNo, amount, channel, payPassword } = call.body;
+        if (bizCode !== 'COMMUNITY_SECOND_HAND') refuse('业务类型不正确');
         return paymentOf(payFor(call, bizOrderNo, 'secondHand', amount, channel, payPassword));
       },
     },

@@ -1,4 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
+import { getCommunityGroupbuyRecentList } from '@/app/data/providers/community_groupbuy';
+import { rejectEmploymentReceivedOrder } from '@/app/data/providers/employment';
 import {
   addCommunityWatchHistory,
   deleteCommunityWatchHistory,
@@ -44,6 +46,7 @@ test.each([
   ],
   [() => deleteCommunityWatchHistory([3, 14]), ['DELETE community/watchHistory/3,14']],
   [() => deleteCommunityWatchHistory([]), []],
+  [() => rejectEmploymentReceivedOrder(5, ' '), ['POST community/gigOrder/cancel {"orderId":5}']],
 ])('what is sent %#', async (call, expected) => {
   await call();
   expect(sent).toEqual(expected);
@@ -53,6 +56,11 @@ test('followers come one level deeper than the others, and nobody without an id'
   reply = '{"code":200,"data":{"followers":[{"userId":5},{"userId":0},"x"]}}';
   expect((await getMyFollowerList()).map(({ id }) => id)).toEqual([5]);
   expect(await getMyFollowingList()).toEqual([]);
+});
+
+test('groups come in `data`, also beside empty `rows`', async () => {
+  reply = '{"code":200,"rows":[],"data":[{"id":5}]}';
+  expect((await getCommunityGroupbuyRecentList(1)).rows).toMatchObject([{ id: 5 }]);
 });
 
 test('an answer that can not be read is a failure: nobody is told that they have no works', async () => {

@@ -5,6 +5,7 @@ import {
   orderReader,
   qrPayloadAt,
 } from '@/app/data/models/order/my_order';
+import { SecondhSoldOrderModel } from '@/app/data/models/order/secondh_sold_order';
 import { buildDisplayInfo } from '@/app/modules/order/my/my_order_display_info';
 
 const read = (business: MyOrderBusinessType, json: object) => orderReader(business).fromJson({ ...json });
@@ -33,6 +34,29 @@ test('orders of all businesses are read from the names that each area has for th
   expect([job.displayMoney, job.displayProductName, job.orderNum]).toEqual(['123.45', '保洁', '1']);
   const perUnit = { unitCount: 3, gigPost: { priceAmount: '80', priceUnit: '小时' } };
   expect(read('employment', perUnit)).toMatchObject({ orderMoney: 240, specName: '80元/小时' });
+});
+
+const lamp = { title: '台灯', originalPrice: 300, price: '88', images: '[{"url":" https://a/a.jpg "}]' };
+test.each([
+  [
+    { orderId: '15', status: '5', name: '林小满', secondHandItem: 'x', goodsInfo: lamp },
+    { id: 15, orderStatus: 5, title: '台灯', price: 88, cover: 'https://a/a.jpg', refundDue: 0 },
+  ],
+  [
+    { id: 3, orderId: 15, originalPrice: 0, item: lamp, finalPrice: '30', afterSale: { refundFee: '12.5' } },
+    { id: 3, price: 88, due: 30, refundDue: 12.5 },
+  ],
+  [
+    {
+      buyerName: '外层',
+      buyerInfo: { nickName: '周阿姨', mobile: 139 },
+      cover: 'null',
+      images: 'https://a/b.jpg, c',
+    },
+    { buyerName: '周阿姨', buyerPhone: '139', cover: 'https://a/b.jpg' },
+  ],
+])('a sold thing %# is read from whatever its order nests', (json, expected) => {
+  expect(SecondhSoldOrderModel.fromJson(json)).toMatchObject(expected);
 });
 
 test('each code has what the shop scans for it, or is scanned itself', () => {

@@ -28,7 +28,7 @@ export const LocalMallChannelModel = {
     return {
       id: id('id')(json),
       name: text('name')(json),
-      image: pictureRule('img', 'image')(json),
+      image: pictureRule('img')(json) || pictureRule('image')(json),
       parentId: id('parentId')(json),
       children: asMaps(json.childClassList ?? json.children).map(LocalMallChannelModel.fromJson),
     };

@@ -1,4 +1,5 @@
 import { isMap, type Json } from '@/app/core/utils/json_value';
+import { readJson } from '@/app/core/utils/readers';
 import { settings } from '@/settings';
 
 /** Some areas of the server leave the host of their pictures out. */
@@ -10,13 +11,15 @@ export function pictureAddress(path: unknown): string {
 
 /** Pictures come as a list of addresses or of records with one, or as a text such as '["a.png","b.png"]'. */
 export function picturesOf(value: unknown): string[] {
-  const items = Array.isArray(value)
-    ? value
+  const list = typeof value === 'string' && /^\s*\[/.test(value) ? readJson(value) : value;
+  const items = Array.isArray(list)
+    ? list
     : String(value ?? '')
         .replace(/^\s*\[|\]\s*$/g, '')
         .split(',')
         .map((part) => part.trim().replace(/^["']+|["']+$/g, ''));
-  const addressOf = (item: unknown) => (isMap(item) ? (item.url ?? item.path ?? item.fileUrl) : item);
+  const addressOf = (item: unknown) =>
+    isMap(item) ? (item.url ?? item.path ?? item.src ?? item.fileUrl) : item;
   return items
     .map(addressOf)
     .filter((item) => item !== 'null')

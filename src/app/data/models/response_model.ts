@@ -28,6 +28,10 @@ export function withRows<T>(reply: ResponseModel, record: { fromJson: Reader<T> 
   return { ...reply, rows, data: rows };
 }
 
+/** The same for calls whose `data` counts before their `rows`. */
+export const withData = <T>(reply: ResponseModel, record: { fromJson: Reader<T> }) =>
+  withRows({ ...reply, rows: reply.data ?? reply.rows }, record);
+
 /** The rows of a list, wherever its call puts them. */
 export function rowsIn(payload: unknown): unknown[] {
   if (Array.isArray(payload)) return payload;

@@ -14,7 +14,7 @@ import {
 import { LocalMallBannerModel, LocalMallChannelModel } from '@/app/data/models/local_mall_api';
 import type { LocationInfoModel } from '@/app/data/models/location_info_model';
 import { GroupBuyProductModel } from '@/app/data/models/product/groupbuy';
-import { withRows } from '@/app/data/models/response_model';
+import { withData, withRows } from '@/app/data/models/response_model';
 
 const loading = { extra: { loading: true } };
 const products = 'shopping/api/community/groupProduct';
@@ -23,14 +23,14 @@ const orders = 'shopping/api/community/groupOrder';
 export async function getCommunityGroupbuyBanners() {
   const queryParameters = { type: 5, showType: 1 };
   const path = 'marketing/api/two/chat/banner/getBannerList';
-  return withRows(await DioHttp.get(path, { queryParameters }), LocalMallBannerModel).rows;
+  return withData(await DioHttp.get(path, { queryParameters }), LocalMallBannerModel).rows;
 }
 
 /** Two levels. */
 export async function getCommunityGroupbuyCateList() {
   const queryParameters = { grade: 2, type: 1 };
   const path = 'shopping/api/community/group/web/getGroupClassListByApp';
-  return withRows(await DioHttp.get(path, { queryParameters }), LocalMallChannelModel).rows;
+  return withData(await DioHttp.get(path, { queryParameters }), LocalMallChannelModel).rows;
 }
 
 interface Search {
@@ -94,13 +94,20 @@ export async function getCommunityGroupbuySkillList({
     queryParameters,
   });
   const sold = asMaps(data ?? rows).flatMap(({ siteName, groupProductList }) =>
-    asMaps(groupProductList).map((product) => GroupbuyModel.fromJson({ ...product, siteName, isSeckill: 1 })),
+    asMaps(groupProductList).map((product) =>
+      GroupbuyModel.fromJson({
+        ...product,
+        siteName,
+        isSeckill: 1,
+        sales: product.orderNum ?? product.sales,
+      }),
+    ),
   );
   return { rows: sold };
 }
 
 export async function getCommunityGroupbuySkillCateList() {
-  return withRows(await DioHttp.get(`${products}/querySecKillGoodsClass`), LocalMallChannelModel).rows;
+  return withData(await DioHttp.get(`${products}/querySecKillGoodsClass`), LocalMallChannelModel).rows;
 }
 
 export async function getNearestCommunityGroupbuyMaster({ latitude, longitude }: LocationInfoModel) {
@@ -117,7 +124,7 @@ export async function getCommunityGroupbuyDetail(id: Int64) {
 
 export async function getCommunityGroupbuyRecentList(page: number) {
   const queryParameters = { limit: 10, page };
-  return withRows(
+  return withData(
     await DioHttp.get(`${products}/getUserQztGroupProductDetail`, { queryParameters }),
     CommunityGroupbuyRecentModel,
   );
@@ -126,18 +133,18 @@ export async function getCommunityGroupbuyRecentList(page: number) {
 export async function getCommunityGroupbuyListByLeader(masterId: Int64, type: number, page: number) {
   const queryParameters = { masterId, type, limit: 10, page };
   const path = `${products}/getQztGroupProductListByMasterInfo`;
-  return withRows(await DioHttp.get(path, { queryParameters }), CommunityGroupbuyRecentModel);
+  return withData(await DioHttp.get(path, { queryParameters }), CommunityGroupbuyRecentModel);
 }
 
 export async function getCommunityGroupbuyMessageList(page: number) {
   const queryParameters = { limit: 10, page };
   const path = 'shopping/api/community/group/message/getUserMessageList';
-  return withRows(await DioHttp.get(path, { queryParameters }), CommunityGroupbuyMessageModel);
+  return withData(await DioHttp.get(path, { queryParameters }), CommunityGroupbuyMessageModel);
 }
 
 export async function getCommunityGroupbuyUnreadMessageCount(): Promise<number> {
-  const { data } = await DioHttp.get('shopping/api/community/group/message/getUserMessageNumber');
-  return Number(JsonValue.intValue(data));
+  const { data, rows } = await DioHttp.get('shopping/api/community/group/message/getUserMessageNumber');
+  return Number(JsonValue.intValue(data ?? rows));
 }
 
 /** In yuan; empty where the leader doesn't go. */
@@ -153,8 +160,8 @@ export async function getCommunityGroupbuyDeliveryFee(groupId: Int64, latitude: 
 
 /** Orders; the balance pays at once. */
 export async function payCommunityGroupbuyOrder(payload: Json): Promise<Json> {
-  const { data } = await DioHttp.post(`${orders}/payGroupOrder`, { data: payload, ...loading });
-  return asMap(data);
+  const { data, rows } = await DioHttp.post(`${orders}/payGroupOrder`, { data: payload, ...loading });
+  return asMap(data ?? rows);
 }
 
 export async function getCommunityGroupbuyOrderAttention() {
@@ -165,7 +172,7 @@ export async function getCommunityGroupbuyOrderAttention() {
 /** In one state; 0 for all. */
 export async function getCommunityGroupbuyOrderList(state: number, page: number) {
   const queryParameters = { type: state, limit: 10, page };
-  return withRows(await DioHttp.get(`${orders}/getUserOrderList`, { queryParameters }), GroupbuyOrderModel);
+  return withData(await DioHttp.get(`${orders}/getUserOrderList`, { queryParameters }), GroupbuyOrderModel);
 }
 
 export async function getCommunityGroupbuyOrderDetail(orderId: Int64) {

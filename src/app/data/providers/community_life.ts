@@ -99,11 +99,11 @@ export async function signUpCommunityActivity(
 /** What can be followed here, in the server's numbers. */
 export type Followed = 1 | 2;
 
-/** `type` 1 is an organisation, 2 an activity. */
-export async function getCommunityFocusStatus(id: Int64, type: Followed): Promise<boolean> {
+/** `type` 1 is an organisation, 2 an activity. Undefined when the server doesn't say. */
+export async function getCommunityFocusStatus(id: Int64, type: Followed): Promise<boolean | undefined> {
   const queryParameters = { orgId: String(id), type };
   const { data } = await DioHttp.get('community/focusOrg/hasFocusOrg', { queryParameters });
-  return String(asMap(data).del) === '0';
+  return { 0: true, 1: false }[String(asMap(data).del)];
 }
 
 export const toggleCommunityFocus = (id: Int64, type: Followed, on: boolean) =>

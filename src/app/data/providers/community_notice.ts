@@ -1,6 +1,6 @@
 import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
 import { Failure } from '@/app/core/utils/failure';
-import { type Int64, isMap } from '@/app/core/utils/json_value';
+import { type Int64, isMap, type Json } from '@/app/core/utils/json_value';
 import { CommunityActiveModel } from '@/app/data/models/community_active_model';
 import { CommunityNoticeModel } from '@/app/data/models/community_notice_model';
 import { withRows } from '@/app/data/models/response_model';
@@ -25,6 +25,12 @@ export async function getCommunityNoticeDetail(id: Int64): Promise<CommunityNoti
   return CommunityNoticeModel.fromJson(data);
 }
 
+/** In lists `activityState` says how far an activity is; its own call says so in `status`. */
+const ListedActivity = {
+  fromJson: (json: Json) =>
+    CommunityActiveModel.fromJson({ ...json, status: json.activityState ?? json.status }),
+};
+
 /** The estate's activities, the next first; `activityName` finds some by their name. */
 export async function getCommunityActivityList(
   pageNum: number,
@@ -37,7 +43,7 @@ export async function getCommunityActivityList(
   // Its way to say that there are none.
   if (reply.code === 500) return withRows({ ...reply, rows: [], total: 0 }, CommunityActiveModel);
   if (![0, 200, 401].includes(reply.code)) throw new Failure(reply.msg || '请求失败');
-  return withRows(reply, CommunityActiveModel);
+  return withRows(reply, ListedActivity);
 }
 
 /** One activity whole. */

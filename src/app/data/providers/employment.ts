@@ -54,7 +54,10 @@ export async function getEmploymentReceivedOrderList(status: number, { keyword, 
 
 export const acceptEmploymentReceivedOrder = (orderId: Int64) => post('accept', { orderId });
 export const rejectEmploymentReceivedOrder = (orderId: Int64, reason: string) =>
-  DioHttp.post('community/gigOrder/cancel', { data: { orderId, reason: reason.trim() }, ...loading });
+  DioHttp.post('community/gigOrder/cancel', {
+    data: { orderId, ...(reason.trim() && { reason: reason.trim() }) },
+    ...loading,
+  });
 export const startEmploymentReceivedOrder = (orderId: Int64, startImage: string) =>
   post('startService', { orderId, startImage });
 export const completeEmploymentReceivedOrder = (orderId: Int64, completeImage: string, remark: string) =>

@@ -28,8 +28,8 @@ export class Following {
 
   /** Without an answer it stays as it is: the page is there for more. */
   async ask() {
-    const isOn = await getCommunityFocusStatus(this.id, this.type).catch(() => this.isFollowed);
-    this.set(isOn);
+    const isOn = await getCommunityFocusStatus(this.id, this.type).catch(() => undefined);
+    if (isOn !== undefined) this.set(isOn);
   }
 
   toggleFollow = once(async () => {

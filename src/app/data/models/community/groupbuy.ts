@@ -49,7 +49,7 @@ export const GroupbuyModel = model(
     arrivalDateStr: either(text('arrivalDateStr')),
     /** How many are left; 0 where nobody says. */
     remainNum: either(count('remainNum', 'surplusNum', 'stock', 'inventory')),
-    sales: either(count('orderNum', 'sales', 'saleNum')),
+    sales: either(count('sales', 'saleNum')),
     score: real('score'),
     /** To its pickup point, where the server has measured it. */
     distance: either(real('distance')),

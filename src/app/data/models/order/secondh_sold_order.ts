@@ -23,9 +23,12 @@ export const SecondhSoldOrderModel = model(
     orderStatus: countRule({ pick: 'readable' })('orderStatus', 'status'),
     itemId: (json: Json) =>
       id('itemId', 'secondHandItemId', 'goodsId')(json) || id('itemId', 'id')(itemOf(json)),
-    title: (json: Json) => first([json, itemOf(json)], 'title', 'itemTitle', 'goodsName', 'name'),
-    /** What the thing costs, and what the buyer pays. */
-    price: (json: Json) => firstNumber([json, itemOf(json)], 'originalPrice', 'price', 'amount', 'salePrice'),
+    title: (json: Json) =>
+      first([json], 'title', 'itemTitle', 'goodsName') || first([itemOf(json)], 'title', 'name', 'goodsName'),
+    /** What the thing costs, and what the buyer pays. The thing's own `originalPrice` is that of the shop it came from. */
+    price: (json: Json) =>
+      firstNumber([json], 'originalPrice', 'price', 'amount') ||
+      firstNumber([itemOf(json)], 'price', 'salePrice'),
     finalPrice: (json: Json) => firstNumber([json], 'finalPrice'),
     cover: (json: Json) =>
       [json, itemOf(json)].flatMap((one) => pictureKeys.flatMap((key) => picturesOf(one[key])))[0] ?? '',

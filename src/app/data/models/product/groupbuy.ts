@@ -1,6 +1,6 @@
 import { readYuan, yuanText } from '@/app/core/payment/money';
 import { asMap, type Json } from '@/app/core/utils/json_value';
-import { countRule, intRule, textRule } from '@/app/core/utils/readers';
+import { countRule, intRule, realRule, textRule } from '@/app/core/utils/readers';
 import { formatDistance, formatSold, type MallProduct, mallProduct } from '../mall_product';
 import { pictureRule } from '../picture_address';
 
@@ -26,7 +26,7 @@ export const GroupBuyProductModel = {
       price: `¥${yuanText(Math.round(yuan * 100))}`,
       oldPrice: before > yuan ? yuanText(Math.round(before * 100)) : '',
       soldText: formatSold(count('sales')(json)),
-      distanceText: formatDistance(count('distance')(json)),
+      distanceText: formatDistance(Math.round(realRule()('distance')(json))),
       label: '社区团购',
     });
   },

@@ -22,8 +22,10 @@ export class CommunityActivityDetailController {
   readonly following: Following;
   readonly activity = new Loaded(async () => {
     if (this.id <= 0) throw new Failure('活动信息异常');
+    const activity = await getCharityActivity(this.id);
+    if (activity.isFollowed) this.following.set(true);
     this.following.ask();
-    return getCharityActivity(this.id);
+    return activity;
   });
 
   constructor({ args }: Entry) {
