@@ -17,6 +17,8 @@ interface Props<F, T> {
    * Rows are told apart by their `id`: without one, a card that keeps something of its own may hand it to its neighbour.
    */
   rows?: readonly T[];
+  /** Which of them, where that aren't all. */
+  shows?: (item: T) => boolean;
   itemBuilder: (item: T) => ReactNode;
   /** Two for cards, one for rows. */
   columns?: number;
@@ -38,6 +40,7 @@ interface Props<F, T> {
 export const InfiniteList = observer(function InfiniteList<F, T = F>({
   list,
   rows = list.items as readonly unknown[] as readonly T[],
+  shows,
   itemBuilder,
   columns = 2,
   gap = 'var(--gap)',
@@ -55,7 +58,8 @@ export const InfiniteList = observer(function InfiniteList<F, T = F>({
   }, [list]);
 
   // An observable array says here that it has changed; it stays the same array.
-  const items = isObservableArray(rows) ? rows.slice() : rows;
+  const all = isObservableArray(rows) ? rows.slice() : rows;
+  const items = shows ? all.filter(shows) : all;
   // A filter may leave nothing of the pages that are here, but something of those to come.
   if (items.length > 0 || (list.items.length > 0 && list.hasMore)) {
     return (

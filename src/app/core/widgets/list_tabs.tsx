@@ -12,6 +12,8 @@ interface Props<T> {
   /** Where a tap does more than select. */
   onChoose?: (tab: number) => void;
   itemBuilder: (item: T) => ReactNode;
+  /** Which rows are drawn, where that aren't all. */
+  shows?: (item: T) => boolean;
   empty: ReactNode;
   /** Between the rows and around them. */
   gap?: Length;

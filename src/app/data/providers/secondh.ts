@@ -45,19 +45,20 @@ export async function getSecondhSoldOrderList(pageNum: number, { keyword, ...fil
     pageSize: 20,
     sellerId: TokenService.userId,
     ...filter,
-    // The server searches everything by it.
+    // The server's name for it. What it finds by it is up to the server.
     sellerRemark: keyword || undefined,
   };
   return withRows(await DioHttp.get(`${path}/list`, { queryParameters }), SecondhSoldOrderModel);
 }
 
 /** Moves an order on, for good. */
-const change = ({ id: orderId, orderNo, orderStatus }: SecondhSoldOrderModel, changed: Json) =>
+const change = ({ id: orderId }: SecondhSoldOrderModel, changed: Json & { orderStatus: number }) =>
   ensureDone(
     () => DioHttp.put(path, { data: { orderId, ...changed }, ...loading }),
     async () => {
-      const { rows } = await getSecondhSoldOrderList(1, { keyword: orderNo });
-      return rows.some((one) => one.id === orderId && one.orderStatus !== orderStatus);
+      const { orderStatus } = changed;
+      const { rows } = await getSecondhSoldOrderList(1, { orderStatus, keyword: '' });
+      return rows.some(({ id }) => id === orderId);
     },
   );
 

@@ -61,6 +61,9 @@ export const SecondhSoldOrderModel = model(
     refundAgreeTime: refund('refundAgreeTime', 'agreeRefundTime', 'refundSuccessTime', 'finishTime'),
   },
   {
+    matches(word: string): boolean {
+      return [this.title, this.buyerName, this.orderNo].some((text) => text.includes(word));
+    },
     get due(): number {
       return this.finalPrice > 0 ? this.finalPrice : this.price;
     },

@@ -39,6 +39,8 @@ const jobTabs: [string, number[]][] = [
 export class SoldOrdersController implements Controller {
   businessType: Kind = 'secondHand';
   readonly searchController = new TextController();
+  /** What was searched for last. */
+  keyword = '';
   readonly filter = new SoldFilter();
   orders = this.thingLists();
   employmentOrders = this.jobLists();
@@ -68,7 +70,7 @@ export class SoldOrdersController implements Controller {
   }
 
   private thingLists(tab = 0): TabLists<SecondhSoldOrderModel> {
-    const filter = { ...this.filter.ofThings, keyword: this.searchController.text.trim() };
+    const filter = { ...this.filter.ofThings, keyword: this.keyword };
     return new TabLists(
       thingTabs.map(([word, orderStatus]) => ({
         word,
@@ -82,7 +84,7 @@ export class SoldOrdersController implements Controller {
   }
 
   private jobLists(tab = 0): TabLists<EmploymentReceivedOrderModel> {
-    const filter = { ...this.filter.ofJobs, keyword: this.searchController.text.trim() };
+    const filter = { ...this.filter.ofJobs, keyword: this.keyword };
     const fetch = async (states: number[]) => {
       const lists = await Promise.all(states.map((state) => getEmploymentReceivedOrderList(state, filter)));
       const rows = lists.flat().sort((a, b) => b.order.createTime.localeCompare(a.order.createTime));
@@ -96,6 +98,7 @@ export class SoldOrdersController implements Controller {
 
   /** With the words and days that hold now. */
   search() {
+    this.keyword = this.searchController.text.trim();
     this.orders = this.thingLists(this.orders.tab);
     this.employmentOrders = this.jobLists(this.employmentOrders.tab);
   }

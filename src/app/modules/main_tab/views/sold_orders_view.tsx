@@ -54,6 +54,7 @@ export const SoldOrdersView = observer(function SoldOrdersView() {
           loading={<OrderBones />}
           errorTexts={{ retryText: '重新加载' }}
           itemBuilder={(order) => <Thing order={order} />}
+          shows={(order) => order.matches(sold.keyword)}
         />
       ) : (
         <ListTabs
