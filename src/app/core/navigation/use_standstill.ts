@@ -12,8 +12,8 @@ export function useStandstill(page: RefObject<HTMLElement | null>, isHidden: boo
     const still = new Set<Animation>();
     const stop = () => {
       for (const animation of document.getAnimations()) {
-        const { target, getTiming } = animation.effect as KeyframeEffect;
-        if (!element.contains(target) || getTiming.call(animation.effect).iterations !== Infinity) continue;
+        const effect = animation.effect as KeyframeEffect;
+        if (!element.contains(effect.target) || effect.getTiming().iterations !== Infinity) continue;
         animation.playbackRate = 0;
         still.add(animation);
       }
