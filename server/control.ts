@@ -4,6 +4,8 @@ import type { Resident } from './world.ts';
 interface Scripted {
   /** Milliseconds before the answer. */
   delay?: number;
+  /** What a request waits for before it is answered. */
+  after?: Promise<unknown>;
   /** Breaks the connection without an answer. */
   drop?: boolean;
   /** Does what was asked and breaks the connection in place of the answer. */

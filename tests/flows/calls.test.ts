@@ -76,11 +76,16 @@ test.each([
   const buttons = [await choice(other, '13800138000'), await choice(one, '13900139000')];
   // Neither phone rings before both have called.
   const { control } = one.standIn;
-  for (const reply of [{}, answer]) control.next('im/webrtc/private/setup', { delay: 2000, ...reply });
+  let goOn = () => {};
+  const after = new Promise<void>((resolve) => {
+    goOn = resolve;
+  });
+  for (const reply of [{}, answer]) control.next('im/webrtc/private/setup', { after, ...reply });
   for (const [i, button] of buttons.entries()) {
     await button.evaluate((element: HTMLElement) => element.click());
     await expect.poll(() => control.to('im/webrtc/private/setup').length).toBe(i + 1);
   }
+  goOn();
   for (const { call } of [one, other]) await call.getByText('已接通').first().waitFor();
 
   await other.call.getByRole('button', { name: '挂断' }).tap();
