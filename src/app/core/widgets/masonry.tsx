@@ -7,8 +7,8 @@ import { MasonryLayout } from './masonry_layout';
 import { scrollerOf } from './scroller_of';
 
 /** In pixels: how far cards are drawn beyond the screen, where it is going and where it came from. */
-const ahead = 900;
-const behind = 200;
+const ahead = 1200;
+const behind = 500;
 /** In pixels: new cards that a frame has time for, and how close to the last one is near the end. */
 const inFrame = 200;
 const nearEnd = 200;
