@@ -59,7 +59,7 @@ export function FilterBar({ filters }: Props) {
           <button
             key={filter.name}
             type="button"
-            aria-pressed={chosen !== undefined}
+            aria-pressed={chosen !== undefined && chosen.label !== filter.name}
             aria-expanded={filter.name === openName}
             onClick={() => setOpenName(filter.name === openName ? '' : filter.name)}
           >

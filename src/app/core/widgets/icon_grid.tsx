@@ -1,3 +1,5 @@
+import type { CSSProperties } from 'react';
+import { FallbackPicture } from './fallback_picture';
 import css from './icon_grid.module.css';
 import { type Length, length } from './length';
 
@@ -5,6 +7,8 @@ export interface IconGridItem {
   title: string;
   /** The address of its picture. */
   icon: string;
+  /** Stands in when that can't be shown. */
+  fallback?: string;
 }
 
 interface Props<Item extends IconGridItem> {
@@ -21,15 +25,10 @@ export const IconGrid = <Item extends IconGridItem>({
   iconSize = 30,
   onTap,
 }: Props<Item>) => (
-  <div className={css.grid} style={{ gridTemplateColumns: `repeat(${columns}, minmax(0, 1fr))` }}>
+  <div className={css.grid} style={{ '--columns': columns, '--icon': length(iconSize) } as CSSProperties}>
     {items.map((item) => (
       <button key={item.title} type="button" onClick={() => onTap(item)}>
-        <img
-          src={item.icon}
-          alt=""
-          draggable={false}
-          style={{ width: length(iconSize), height: length(iconSize) }}
-        />
+        <FallbackPicture src={item.icon} fallback={item.fallback ?? ''} />
         <span className="cut">{item.title}</span>
       </button>
     ))}

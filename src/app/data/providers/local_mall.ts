@@ -40,7 +40,7 @@ interface ProductSearch {
 }
 
 async function search(path: string, asked: ProductSearch, product = LocalMallProductModel) {
-  const { page, place, content = '', classId = '', mallType = '', sortType = '0' } = asked;
+  const { page, place, content = '', classId = '', mallType, sortType = '0' } = asked;
   const queryParameters = {
     content,
     limit: 10,
@@ -62,10 +62,13 @@ export const getLocalMallProducts = (asked: ProductSearch) =>
     TokenService.isSignedIn
       ? 'shopping/api/product/search/getProductList'
       : 'api/product/search/getProductListNoToken',
-    asked,
+    { mallType: '', ...asked },
     asked.mallType === '2' ? StoreProductModel : LocalMallProductModel,
   );
 
 /** By words. Services at home have a search of their own. */
-export const searchLocalMallProducts = (asked: ProductSearch & { content: string }) =>
-  search(`${asked.mallType === '3' ? 'visit' : 'shopping'}/api/product/search/getProductList`, asked);
+export const searchLocalMallProducts = ({ mallType, ...asked }: ProductSearch & { content: string }) =>
+  search(
+    `${mallType === '3' ? 'visit' : 'shopping'}/api/product/search/getProductList`,
+    mallType ? { ...asked, mallType } : asked,
+  );

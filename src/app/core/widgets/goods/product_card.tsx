@@ -25,8 +25,8 @@ export const ProductCard = ({ product, onTap }: Props) => {
   return (
     <button type="button" className={`press ${css.card}`} onClick={onTap}>
       <span className={css.picture}>
-        <NetImage url={image} width="100%" height={150} />
-        {label && <span className="tag solid">{label}</span>}
+        <NetImage url={image} width="100%" height="var(--picture)" />
+        {label && <i>{label}</i>}
       </span>
       <span className={css.text}>
         <span className={`cut-2 ${css.title}`}>

@@ -14,7 +14,7 @@ import css from './mall.module.css';
 export const CommonFirstTypePage = observer(function CommonFirstTypePage() {
   const { types } = useController(LocalMallLogic).storeGroup;
   return (
-    <div className={`screen ${css.page}`}>
+    <div className={`screen ${css.page} ${css.goods}`}>
       <CommonAppBar title={String(useEntry().arg('title') ?? '') || '全部分类'} />
       <ScrollView className="grow" onRefresh={types.refresh}>
         <LoadedView of={types}>

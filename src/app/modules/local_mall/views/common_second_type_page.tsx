@@ -12,7 +12,7 @@ import css from './mall.module.css';
 export const CommonSecondTypePage = observer(function CommonSecondTypePage() {
   const { kinds, chosen, choose, sortType, sort, products } = useController(CommonSecondTypeController).list;
   return (
-    <div className={`screen ${css.page}`}>
+    <div className={`screen ${css.page} ${css.goods}`}>
       <CommonAppBar title="分类" />
       {kinds.length > 0 && <KindStrip kinds={kinds} chosen={chosen} onChoose={choose} />}
       <FilterBar filters={[storeSortFilter(sortType, sort)]} />

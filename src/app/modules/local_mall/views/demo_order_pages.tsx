@@ -6,7 +6,7 @@ import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { TextField } from '@/app/core/widgets/element/text_field';
 import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
-import { OrderFoot } from '@/app/core/widgets/goods/order_stand';
+import { OrderFoot, OrderStand } from '@/app/core/widgets/goods/order_stand';
 import { PictureField } from '@/app/core/widgets/picture/picture_field';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { Stars } from '@/app/core/widgets/stars';
@@ -16,8 +16,16 @@ import { LocalMallLogic } from '../controllers/local_mall_logic';
 import { OnlyToLook } from '../widgets/only_to_look';
 import css from './demo_order_pages.module.css';
 
-/** The order on top of each of these pages. */
-const Frame = ({ title, footer, children }: { title: string; footer: ReactNode; children: ReactNode }) => {
+interface FrameProps {
+  title: string;
+  footer: ReactNode;
+  /** Before the order. */
+  top?: ReactNode;
+  children: ReactNode;
+}
+
+/** What these pages have in common: the order. */
+const Frame = ({ title, footer, top, children }: FrameProps) => {
   const { order } = useController(DemoOrderController);
   const { product, label, createTime, quantity, amount } = order;
   return (
@@ -25,6 +33,7 @@ const Frame = ({ title, footer, children }: { title: string; footer: ReactNode; 
       <CommonAppBar title={title} />
       <ScrollView className="grow">
         <OnlyToLook />
+        {top}
         <Block title="澄屿坊家用" action={<span className={css.state}>{label}</span>}>
           <Bought
             image={product.image}
@@ -47,13 +56,21 @@ export const MallOrderDetailPage = observer(function MallOrderDetailPage() {
   const buttons = order.actions.flatMap((text, i) =>
     text ? [{ text, look: i ? ('main' as const) : undefined }] : [],
   );
-  return (
-    <Frame title="订单详情" footer={<OrderFoot buttons={buttons} onButton={handleOrderAction} />}>
-      <Block title={order.title}>
+  const top = (
+    <>
+      <OrderStand status={order.title} mark="receipt" />
+      <Block>
         <Fact
           label={chosen?.who ?? '暂无地址'}
           note={chosen ? `${chosen.phone} ${chosen.whole}` : '请选择服务地址'}
         />
+      </Block>
+    </>
+  );
+  const footer = <OrderFoot buttons={buttons} onButton={handleOrderAction} />;
+  return (
+    <Frame title="订单详情" top={top} footer={footer}>
+      <Block>
         <Fact label="订单编号" value={order.number} />
         <Fact label="下单时间" value={order.createTime} />
         <Fact label="预约时间" value={order.serviceTime} />
@@ -95,9 +112,6 @@ export const MallCommentPage = observer(function MallCommentPage() {
         <Fact label="服务评分">
           <Stars value={page.stars} size={24} onChange={page.rate} />
         </Fact>
-        <Fact label="匿名评价">
-          <Switch label="匿名评价" checked={page.isAnonymous} onChange={page.hideName} />
-        </Fact>
       </Block>
       <Block>
         <TextField
@@ -108,6 +122,11 @@ export const MallCommentPage = observer(function MallCommentPage() {
           className={css.text}
         />
         <PictureField pictures={page.commentPictures} />
+      </Block>
+      <Block>
+        <Fact label="匿名评价">
+          <Switch label="匿名评价" checked={page.isAnonymous} onChange={page.hideName} />
+        </Fact>
       </Block>
     </Frame>
   );

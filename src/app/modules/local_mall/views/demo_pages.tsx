@@ -5,11 +5,13 @@ import { useController, useEntry } from '@/app/core/navigation/use_controller';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Block, Fact } from '@/app/core/widgets/goods/block';
+import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
 import { toast } from '@/app/core/widgets/toast';
+import person from '@/assets/images/health_tab_mine_s.svg?raw';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
 import { OnlyToLook } from '../widgets/only_to_look';
 import css from './mall.module.css';
@@ -60,8 +62,12 @@ const ways = {
 export const MallProfilePage = () => (
   <div className={`screen ${css.page}`}>
     <CommonAppBar title="个人中心" />
-    <Block>
-      <Fact label="澄屿坊用户" value="爱豆 1000" />
+    <Block className={css.person}>
+      <Icon svg={person} color="#fff" />
+      <div>
+        <b>澄屿坊用户</b>
+        <p>爱豆 1000</p>
+      </div>
     </Block>
     <Block>
       {Object.entries(ways).map(([label, route]) => (

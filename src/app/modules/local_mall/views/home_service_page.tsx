@@ -1,13 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
-import { BackButton } from '@/app/core/widgets/back_button';
+import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { Price } from '@/app/core/widgets/goods/price';
 import { ProductCard } from '@/app/core/widgets/goods/product_card';
 import { IconGrid } from '@/app/core/widgets/icon_grid';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
-import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import type { HomeServiceCategoryModel } from '@/app/data/models/home_service_models';
@@ -16,16 +15,14 @@ import nearbyTitle from '@/assets/images/hdzq_icon.webp';
 import salesTitle from '@/assets/images/thhd_icon.webp';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
 import { goLocalMallProductDetail, goServiceList } from '../open_product';
+import { BannerTop } from '../widgets/banner_top';
 import { LocationBar } from '../widgets/location_bar';
-import { MallBanners } from '../widgets/mall_banners';
-import { PlaceButton } from '../widgets/place_button';
-import { SearchPill } from '../widgets/search_pill';
+import { serviceIcon } from '../widgets/service_icon';
 import css from './home_service_page.module.css';
 
 /** The entrance to services that people do at the resident's home. */
 export const HomeServicePage = observer(function HomeServicePage() {
-  const mall = useController(LocalMallLogic);
-  const { home, homeServices } = mall;
+  const { home, homeServices } = useController(LocalMallLogic);
   const { top, categories, products } = homeServices;
   useEffect(() => {
     home.banners.open();
@@ -33,58 +30,62 @@ export const HomeServicePage = observer(function HomeServicePage() {
   }, [home, top]);
   return (
     <div className={`screen ${css.page}`}>
-      <header className={css.bar}>
-        <BackButton />
-        <h1>上门服务</h1>
-        <PlaceButton onTap={mall.choosePlace} />
-      </header>
-      <div className={css.find}>
-        <SearchPill hint="请输入服务项目名称" onTap={() => mall.goSearch('3')} />
-      </div>
       <ScrollView
         className="grow"
         onRefresh={() => Promise.all([home.banners.refresh(), homeServices.refreshHomeServiceData()])}
       >
-        <div className={css.content}>
-          <MallBanners banners={home.banners} />
-          {/* When the services below fail as well, one word about it is enough. */}
-          {!(categories.error && products.error) && (
-            <section className={css.box}>
-              <LoadedView of={categories} loading={<div className={`bone ${css.kinds}`} />}>
-                {(all) => (
-                  <IconGrid
-                    items={all.map((one) => ({ title: one.name, icon: one.image, id: one.id }))}
-                    columns={5}
-                    iconSize={40}
-                    onTap={({ title, id }) => goServiceList(title, id)}
-                  />
-                )}
-              </LoadedView>
-            </section>
-          )}
-          {top.value && top.value.sales.length > 0 && (
-            <section className={css.box}>
-              <header className={css.head}>
-                <img className={css.title} src={salesTitle} alt="特惠活动" />
-                <i>惠</i>
-              </header>
-              <div className={css.sales}>
-                {top.value.sales.slice(0, 4).map((sale, i) => (
-                  <SaleCard key={String(sale.id)} sale={sale} isFrom={i % 2 === 0} />
-                ))}
-              </div>
-            </section>
-          )}
-          <img className={css.title} src={nearbyTitle} alt="活动专区" />
-        </div>
-        <InfiniteList
-          list={products}
-          gap="var(--s-3)"
-          empty={<EmptyState text="暂无数据" />}
-          itemBuilder={(product) => (
-            <ProductCard product={ofShop(product)} onTap={() => goLocalMallProductDetail(product)} />
-          )}
+        <BannerTop
+          title="上门服务"
+          hint="请输入服务项目名称"
+          banners={home.banners}
+          height={265}
+          isWide
+          mallType="3"
         />
+        {/* When the services below fail as well, one word about it is enough. */}
+        {!(categories.error && products.error) && (
+          <section className={css.kinds}>
+            <LoadedView of={categories} loading={<div className={`bone ${css.loading}`} />}>
+              {(all) => (
+                <IconGrid
+                  items={all.map(({ id, name, image }, i) => ({
+                    title: name,
+                    icon: image,
+                    fallback: serviceIcon(i),
+                    id,
+                  }))}
+                  columns={5}
+                  iconSize={40}
+                  onTap={({ title, id }) => goServiceList(title, id)}
+                />
+              )}
+            </LoadedView>
+          </section>
+        )}
+        {top.value && top.value.sales.length > 0 && (
+          <section className={css.box}>
+            <header className={css.head}>
+              <img className={css.title} src={salesTitle} alt="特惠活动" />
+              <i>惠</i>
+            </header>
+            <div className={css.sales}>
+              {top.value.sales.slice(0, 4).map((sale, i) => (
+                <SaleCard key={String(sale.id)} sale={sale} place={i} />
+              ))}
+            </div>
+          </section>
+        )}
+        <section className={css.box}>
+          <img className={css.title} src={nearbyTitle} alt="活动专区" />
+          <InfiniteList
+            list={products}
+            gap="var(--s-3)"
+            empty={<EmptyState text="暂无数据" />}
+            itemBuilder={(product) => (
+              <ProductCard product={ofShop(product)} onTap={() => goLocalMallProductDetail(product)} />
+            )}
+          />
+        </section>
       </ScrollView>
       <LocationBar />
     </div>
@@ -100,7 +101,7 @@ const ofShop = (product: MallProduct) => ({
   score: product.ratingText.replace(/评分|好评(95%)?/, '') || '5.0',
 });
 
-const SaleCard = ({ sale, isFrom }: { sale: HomeServiceCategoryModel; isFrom: boolean }) => {
+const SaleCard = ({ sale, place }: { sale: HomeServiceCategoryModel; place: number }) => {
   const { id, parent, name, image, saleImage, price } = sale;
   return (
     <button
@@ -111,10 +112,10 @@ const SaleCard = ({ sale, isFrom }: { sale: HomeServiceCategoryModel; isFrom: bo
       <i>星选</i>
       <span>
         <b className="cut">{name}</b>
-        <small>{isFrom && price ? '低至' : '促销'}</small>
+        <small>{price.trim() && place % 2 === 0 ? '低至' : '促销'}</small>
         {price && <Price text={withSign(price)} size={17} />}
       </span>
-      <NetImage url={saleImage || image} width={62} height={62} />
+      <FallbackPicture src={saleImage || image} fallback={serviceIcon(place)} />
     </button>
   );
 };

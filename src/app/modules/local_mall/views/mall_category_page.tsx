@@ -16,7 +16,7 @@ const orders = { 距离优先: '1', 好评优先: '3', 销量优先: '2', 底价
 export const MallCategoryPage = () => {
   const isService = useEntry().arg('mode') === 'service';
   return (
-    <div className={`screen ${css.page}`}>
+    <div className={`screen ${css.page} ${isService ? '' : css.goods}`}>
       <CommonAppBar title="分类" />
       {isService ? <ServiceCategories /> : <Products />}
     </div>

@@ -121,23 +121,18 @@ const Rest = observer(function Rest({ detail }: { detail: LocalMallHotProductDet
         </div>
       </Block>
       {shop.discounts.some(({ label }) => label) && (
-        <Block>
+        <Block className={css.wide}>
           <div className={css.offers}>
             <div className="grow">
               <b>店铺专属优惠券</b>
               <p>{shop.discounts.map(({ label }) => label && <span key={label}>{label}</span>)}</p>
             </div>
-            <PrimaryBtn
-              text="去买单"
-              size="smiddle"
-              primary="buy"
-              onTap={() => page.goHotProductDiscountBuy(detail)}
-            />
+            <PrimaryBtn text="去买单" size="middle" onTap={() => page.goHotProductDiscountBuy(detail)} />
           </div>
         </Block>
       )}
       {page.coupons.map((coupon) => (
-        <Block key={String(coupon.id)}>
+        <Block key={String(coupon.id)} className={css.wide}>
           <div className={css.offers}>
             <b>平台专属优惠</b>
             <p className="grow">
@@ -145,7 +140,7 @@ const Rest = observer(function Rest({ detail }: { detail: LocalMallHotProductDet
             </p>
             <button
               type="button"
-              className={`btn low line ${css.take}`}
+              className="btn low line"
               onClick={() => page.obtainHotProductShopCoupon(coupon)}
             >
               领取

@@ -5,6 +5,7 @@ import { SearchBar } from '@/app/core/widgets/search/search_bar';
 import { SearchedWords } from '@/app/core/widgets/search/searched_words';
 import { MallSearchController } from '../controllers/mall_search_controller';
 import { ProductList } from '../widgets/product_list';
+import mall from './mall.module.css';
 import css from './mall_search_page.module.css';
 
 export const MallSearchPage = observer(function MallSearchPage() {
@@ -14,7 +15,7 @@ export const MallSearchPage = observer(function MallSearchPage() {
     <div className={`screen ${css.page}`}>
       <SearchBar controller={field} hint="请输入内容" onSearch={searchMallProducts} />
       {keyword ? (
-        <ScrollView className="grow" onRefresh={products.refresh}>
+        <ScrollView className={`grow ${mall.tall}`} onRefresh={products.refresh}>
           <ProductList products={products} />
         </ScrollView>
       ) : (

@@ -28,7 +28,7 @@ export const ServiceListPage = observer(function ServiceListPage() {
           { name: '智能排序', options: sorts, chosen: sortType, onChoose: list.updateHomeServiceListSort },
         ]}
       />
-      <ScrollView className="grow" onRefresh={products.refresh}>
+      <ScrollView className={`grow ${css.tall}`} onRefresh={products.refresh}>
         <ProductList products={products} />
       </ScrollView>
     </div>

@@ -24,6 +24,8 @@ interface Props {
   isWide?: boolean;
   /** What the search looks through. */
   mallType: string;
+  /** In the search field. */
+  hint?: string;
 }
 
 /** The top of a page on its banners: the way back, the place and the search. */
@@ -34,6 +36,7 @@ export const BannerTop = observer(function BannerTop({
   height,
   isWide,
   mallType,
+  hint = '搜索商家、商品名称',
 }: Props) {
   const mall = useController(LocalMallLogic);
   const shown = banners.value?.filter(({ url }) => url) ?? [];
@@ -67,7 +70,7 @@ export const BannerTop = observer(function BannerTop({
             </button>
             <PlaceButton onTap={mall.choosePlace} over />
           </div>
-          <SearchPill hint="搜索商家、商品名称" onTap={() => mall.goSearch(mallType)} />
+          <SearchPill hint={hint} onTap={() => mall.goSearch(mallType)} />
         </div>
       </header>
     </>

@@ -18,7 +18,7 @@ export const ProductList = ({ products, empty = '暂无数据' }: Props) => (
     gap="var(--s-3)"
     empty={<EmptyState text={empty} />}
     itemBuilder={(product) => (
-      <ProductCard product={product} onTap={() => goLocalMallProductDetail(product)} />
+      <ProductCard product={{ ...product, subtitle: '' }} onTap={() => goLocalMallProductDetail(product)} />
     )}
   />
 );
