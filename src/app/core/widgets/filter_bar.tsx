@@ -11,6 +11,7 @@ export interface Filter<T> {
   /** Shown until something is chosen. */
   name: string;
   options: readonly Option<T>[];
+  /** An empty text stands for all, which the bar doesn't show. */
   chosen: T | undefined;
   onChoose: (value: T) => void;
 }
@@ -54,7 +55,7 @@ export function FilterBar({ filters }: Props) {
             </button>
           );
         }
-        const chosen = filter.options.find(({ value }) => value === filter.chosen);
+        const chosen = filter.options.find(({ value }) => value !== '' && value === filter.chosen);
         return (
           <button
             key={filter.name}

@@ -1,4 +1,6 @@
-import { type CSSProperties, useState } from 'react';
+import { type CSSProperties, type ReactNode, useState } from 'react';
+import broken from '@/assets/images/picture_broken.svg?raw';
+import { Icon } from './icon';
 import { type Length, length } from './length';
 import css from './net_image.module.css';
 import { usePictureAgain } from './use_again';
@@ -12,6 +14,8 @@ interface Props {
   fit?: 'cover' | 'contain' | 'fitWidth' | 'fitHeight';
   /** What the picture shows; without it, it is decoration. */
   label?: string;
+  /** Marks the grey when the picture can't be shown: here residents miss it. */
+  isNeeded?: boolean;
 }
 
 /** A picture from the server: grey when there is none, with soft ripples while it is on its way. */
@@ -21,17 +25,25 @@ export function NetImage({ url, ...props }: Props) {
   return address ? <Picture key={address} url={address} {...props} /> : <Box {...props} />;
 }
 
-const Box = ({ width, height }: Pick<Props, 'width' | 'height'>) => (
-  <div className={css.box} style={{ width: length(width), height: length(height) }} />
+const Box = ({ width, height, children }: Pick<Props, 'width' | 'height'> & { children?: ReactNode }) => (
+  <div className={css.box} style={{ width: length(width), height: length(height) }}>
+    {children}
+  </div>
 );
 
 /** Width by height of pictures shown before: scrolled back into view, they take their place without a flicker. */
 const proportions = new Map<string, number>();
 
-function Picture({ url, width, height, fit = 'cover', label = '' }: Props) {
+function Picture({ url, width, height, fit = 'cover', label = '', isNeeded }: Props) {
   const [state, setState] = useState(proportions.has(url) ? 'shown' : 'loading');
   usePictureAgain(state === 'failed', () => setState('loading'));
-  if (state === 'failed') return <Box width={width} height={height} />;
+  if (state === 'failed') {
+    return (
+      <Box width={width} height={height}>
+        {isNeeded && <Icon className={css.broken} svg={broken} size={34} color="#9a9a9a" />}
+      </Box>
+    );
+  }
   const size: CSSProperties = { width: length(width), height: length(height) };
   if (state !== 'loading' && (fit === 'fitWidth' || fit === 'fitHeight')) {
     size[fit === 'fitWidth' ? 'height' : 'width'] = 'auto';

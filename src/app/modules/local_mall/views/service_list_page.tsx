@@ -22,7 +22,7 @@ export const ServiceListPage = observer(function ServiceListPage() {
           {
             name: '选择服务商',
             options: tenants.length > 0 ? tenants : [{ value: '', label: '全部' }],
-            chosen: tenantId || undefined,
+            chosen: tenantId,
             onChoose: list.updateHomeServiceListTenant,
           },
           { name: '智能排序', options: sorts, chosen: sortType, onChoose: list.updateHomeServiceListSort },

@@ -21,7 +21,7 @@ export const StoreQualificationPage = () => {
             aria-label={`资质${i + 1}`}
             onClick={() => showPictures(images, i)}
           >
-            <NetImage url={image} width="100%" height={180} fit="fitWidth" />
+            <NetImage url={image} width="100%" height={180} fit="fitWidth" isNeeded />
           </button>
         ))}
         {images.length === 0 && <EmptyState text="暂无营业资质" />}
