@@ -20,6 +20,8 @@ export interface LocalMallChannelModel {
   name: string;
   image: string;
   parentId: Int64;
+  /** The kinds of trade that it is for, as "1,2". */
+  classIds?: string;
   children: LocalMallChannelModel[];
 }
 
@@ -30,6 +32,7 @@ export const LocalMallChannelModel = {
       name: text('name')(json),
       image: pictureRule('img')(json) || pictureRule('image')(json),
       parentId: id('parentId')(json),
+      classIds: text('classIds')(json) || undefined,
       children: asMaps(json.childClassList ?? json.children).map(LocalMallChannelModel.fromJson),
     };
   },

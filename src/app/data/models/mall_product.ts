@@ -136,7 +136,7 @@ function readMallProduct(json: unknown, unnamed = '同城商圈商品'): MallPro
     soldText: formatSold(real('sales')(detail) || real('sales')(item)),
     ratingText: formatRating(real('score')(item)),
     distanceText: formatDistance(count('distance')(item)),
-    label: labels[kind],
+    label: kind === 'mall' && type !== 'mall' ? '同城商圈' : labels[kind],
     content: text('content', 'serContent')(detail),
   });
 }

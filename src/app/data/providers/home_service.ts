@@ -9,7 +9,6 @@ import {
   HomeServiceShopTechnicianModel,
 } from '@/app/data/models/home_service_models';
 import type { LocationInfoModel } from '@/app/data/models/location_info_model';
-import { LocalMallProductModel } from '@/app/data/models/mall_product';
 import { withRows } from '@/app/data/models/response_model';
 
 const get = (path: string, queryParameters: Json = {}) => DioHttp.get(`visit/${path}`, { queryParameters });
@@ -31,32 +30,6 @@ export async function getHomeServiceIndex() {
   const { siftList, typeList } = asMap((await get('serProduct/homeTop')).data);
   const read = (list: unknown) => asMaps(list).map(HomeServiceCategoryModel.fromJson);
   return { sales: read(siftList), categories: read(typeList) };
-}
-
-interface ServiceSearch {
-  page: number;
-  place: LocationInfoModel;
-  classId?: string;
-  sortType?: string;
-  tenantId?: string;
-}
-
-export async function getHomeServiceProducts(search: ServiceSearch) {
-  const { page, place, classId = '', sortType = '0', tenantId = '' } = search;
-  const query = {
-    content: '',
-    limit: 10,
-    page,
-    lat: place.latitude,
-    lon: place.longitude,
-    sortType,
-    distance: '',
-    channelId: '',
-    classId,
-    mallType: '3',
-    tenantId,
-  };
-  return withRows(await get('api/product/search/getProductList', query), LocalMallProductModel);
 }
 
 export async function getHomeServiceDetail(

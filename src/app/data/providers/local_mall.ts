@@ -36,11 +36,14 @@ interface ProductSearch {
   classId?: string;
   /** 1 the estate's group buying, 2 shops, 3 services at home; empty for all. */
   mallType?: string;
+  /** Services and goods are counted differently. */
   sortType?: string;
+  tenantId?: string;
 }
 
-async function search(path: string, asked: ProductSearch, product = LocalMallProductModel) {
-  const { page, place, content = '', classId = '', mallType, sortType = '0' } = asked;
+/** What there is near a place. Services at home have a search of their own; guests may look around, but not search by words. */
+export async function getLocalMallProducts(asked: ProductSearch) {
+  const { page, place, content = '', classId = '', mallType = '', sortType = '0', tenantId = '' } = asked;
   const queryParameters = {
     content,
     limit: 10,
@@ -51,24 +54,15 @@ async function search(path: string, asked: ProductSearch, product = LocalMallPro
     distance: '',
     channelId: '',
     classId,
-    mallType,
-    tenantId: '',
+    // A search among everything names no kind.
+    mallType: mallType || (content ? undefined : ''),
+    tenantId,
   };
-  return withRows(await DioHttp.get(path, { queryParameters }), product);
+  const search = 'api/product/search/getProductList';
+  const goods = content || TokenService.isSignedIn ? `shopping/${search}` : `${search}NoToken`;
+  const path = mallType === '3' ? `visit/${search}` : goods;
+  return withRows(
+    await DioHttp.get(path, { queryParameters }),
+    mallType === '2' ? StoreProductModel : LocalMallProductModel,
+  );
 }
-
-export const getLocalMallProducts = (asked: ProductSearch) =>
-  search(
-    TokenService.isSignedIn
-      ? 'shopping/api/product/search/getProductList'
-      : 'api/product/search/getProductListNoToken',
-    { mallType: '', ...asked },
-    asked.mallType === '2' ? StoreProductModel : LocalMallProductModel,
-  );
-
-/** By words. Services at home have a search of their own. */
-export const searchLocalMallProducts = ({ mallType, ...asked }: ProductSearch & { content: string }) =>
-  search(
-    `${mallType === '3' ? 'visit' : 'shopping'}/api/product/search/getProductList`,
-    mallType ? { ...asked, mallType } : asked,
-  );

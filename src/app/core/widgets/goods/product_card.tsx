@@ -14,11 +14,13 @@ type Shown = Pick<MallProduct, 'title' | 'price' | 'image' | 'soldText' | 'dista
 
 interface Props {
   product: Shown;
+  /** How much was sold matters more here than how far away it is. */
+  soldFirst?: boolean;
   onTap: () => void;
 }
 
 /** Something to buy, as a card beside others. */
-export const ProductCard = ({ product, onTap }: Props) => {
+export const ProductCard = ({ product, soldFirst, onTap }: Props) => {
   const { title, price, oldPrice, image, label, score, subtitle, providerName, soldText, distanceText } =
     product;
   const by = providerName?.trim();
@@ -41,11 +43,14 @@ export const ProductCard = ({ product, onTap }: Props) => {
         {!by && subtitle && <span className={`cut ${css.shop}`}>{subtitle}</span>}
         <Price text={price} old={oldPrice} />
         <span className={`num ${css.foot}`}>
-          <span>
-            <Icon svg={pin} color="currentColor" />
-            {distanceText || '--'}
-          </span>
+          {!soldFirst && (
+            <span>
+              <Icon svg={pin} color="currentColor" />
+              {distanceText || '--'}
+            </span>
+          )}
           <span className="cut">{soldText}</span>
+          {soldFirst && <span>{distanceText}</span>}
         </span>
       </span>
     </button>

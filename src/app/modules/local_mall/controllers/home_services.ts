@@ -1,11 +1,8 @@
 import { Loaded } from '@/app/core/utils/loaded';
 import { PagedList } from '@/app/core/utils/paged_list';
 import type { MallProduct } from '@/app/data/models/mall_product';
-import {
-  getHomeServiceCategoryType,
-  getHomeServiceIndex,
-  getHomeServiceProducts,
-} from '@/app/data/providers/home_service';
+import { getHomeServiceCategoryType, getHomeServiceIndex } from '@/app/data/providers/home_service';
+import { getLocalMallProducts } from '@/app/data/providers/local_mall';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 
 /** The entrance to services at home. */
@@ -19,7 +16,7 @@ export class HomeServices {
     // Trying again also brings what failed with them.
     this.top.open();
     this.categories.open();
-    return getHomeServiceProducts({ page, place: AppLocationService.to.currentLocation });
+    return getLocalMallProducts({ page, place: AppLocationService.to.currentLocation, mallType: '3' });
   });
 
   refreshHomeServiceData = () =>

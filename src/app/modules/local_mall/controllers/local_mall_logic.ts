@@ -42,7 +42,7 @@ export class LocalMallLogic {
 
   /** Opens the search, among one kind of product or all. */
   goSearch = (mallType = '') => {
-    mallTracker.recordClick('点击商圈搜索框');
+    if (!mallType) mallTracker.recordClick('点击商圈搜索框');
     return nav.push('/mall/search', { keyword: '', mallType });
   };
 }

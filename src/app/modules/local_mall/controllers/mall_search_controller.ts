@@ -3,9 +3,10 @@ import type { Entry } from '@/app/core/navigation/entry';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import type { MallProduct } from '@/app/data/models/mall_product';
-import { searchLocalMallProducts } from '@/app/data/providers/local_mall';
+import { getLocalMallProducts } from '@/app/data/providers/local_mall';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { SearchHistory } from '@/app/data/services/search_history';
+import { within } from '@/platform/clock';
 import { mallTracker } from '../local_mall_behavior_tracker';
 
 export class MallSearchController {
@@ -20,14 +21,10 @@ export class MallSearchController {
   constructor({ args = {} }: Entry<'/mall/search'>) {
     const { keyword = '', mallType = '' } = args;
     this.mallType = mallType;
-    this.products = new PagedList((page) =>
-      searchLocalMallProducts({
-        page,
-        mallType,
-        content: this.keyword,
-        place: AppLocationService.to.currentLocation,
-      }),
-    );
+    this.products = new PagedList((page) => {
+      const place = AppLocationService.to.currentLocation;
+      return within(12_000, getLocalMallProducts({ page, mallType, content: this.keyword, place }));
+    });
     makeAutoObservable(this, {}, { autoBind: true });
     this.searchMallProducts(keyword);
   }

@@ -4,7 +4,8 @@ import type { Int64 } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { PagedList } from '@/app/core/utils/paged_list';
 import type { MallProduct } from '@/app/data/models/mall_product';
-import { getHomeServiceProducts, getHomeServiceSecondCategoryType } from '@/app/data/providers/home_service';
+import { getHomeServiceSecondCategoryType } from '@/app/data/providers/home_service';
+import { getLocalMallProducts } from '@/app/data/providers/local_mall';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 
 const sorts = [
@@ -45,9 +46,10 @@ export class ServiceListController {
     await this.kinds.need();
     const { kindId, sortType, tenantId } = this;
     const place = AppLocationService.to.currentLocation;
-    const answer = await getHomeServiceProducts({
+    const answer = await getLocalMallProducts({
       page,
       place,
+      mallType: '3',
       classId: kindId ? String(kindId) : '',
       sortType,
       tenantId,

@@ -38,7 +38,11 @@ export class StoreGroupBuyLogic {
   /** Without a category, everything. */
   chooseCategory(category?: LocalMallChannelModel) {
     const level = category && (category.parentId > 0 ? '筛选二级分类' : '筛选一级分类');
-    mallTracker.recordClick(level ?? '重置品类筛选', category, category && { parentId: category.parentId });
+    mallTracker.recordClick(
+      level ?? '重置品类筛选',
+      category,
+      category && { parentId: category.parentId, classIds: category.classIds },
+    );
     this.category = category;
     return this.products.reload();
   }

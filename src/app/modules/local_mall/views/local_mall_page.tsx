@@ -10,6 +10,7 @@ import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import type { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
+import type { MallProduct } from '@/app/data/models/mall_product';
 import { mainTabs } from '@/app/modules/main_tab/main_tabs';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
 import { mallTracker } from '../local_mall_behavior_tracker';
@@ -57,7 +58,8 @@ export const LocalMallPage = observer(function LocalMallPage({ active = true }: 
                   {products.map((product) => (
                     <ProductCard
                       key={product.id}
-                      product={product}
+                      product={byShop(product)}
+                      soldFirst
                       onTap={() => goLocalMallProductDetail(product)}
                     />
                   ))}
@@ -69,6 +71,13 @@ export const LocalMallPage = observer(function LocalMallPage({ active = true }: 
       </ScrollView>
     </div>
   );
+});
+
+/** All kinds of products side by side: under each name stands who offers it. */
+const byShop = (product: MallProduct) => ({
+  ...product,
+  providerName: '',
+  subtitle: product.subtitle || product.shopName,
 });
 
 const ways = [

@@ -76,11 +76,11 @@ export const ServiceDetailPage = observer(function ServiceDetailPage() {
 const Offer = observer(function Offer({ detail }: { detail: HomeServiceDetailModel }) {
   const service = useController(ServiceDetailController);
   const { introduction, specList, serProductName, serviceDes } = detail;
-  const { title, price } = service.product;
+  const { title, price, content } = service.product;
   const name = serProductName || title;
   const choices = specList.length > 0 ? specList : [{ id: 0, specTitle: name, price }];
   const { text, pictures } = readHtml(serviceDes);
-  const about = readHtml(introduction).text;
+  const about = readHtml(introduction.trim() || content).text;
   const chooseSpec = async () => {
     if (specList.length === 0) return toast('暂无可选规格');
     const options = specList.map((spec, value) => ({ value, label: `${spec.specTitle}  ${spec.price}` }));
