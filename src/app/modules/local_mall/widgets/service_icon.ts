@@ -9,7 +9,7 @@ const marks = [
     '#f8872e',
     'M12 4a8 8 0 1 0 0 16 8 8 0 0 0 0-16M9 11v.01M15 11v.01M9 15c1.5 1.5 4.5 1.5 6 0M12 4c0 2-1 2.5-2 2.5',
   ],
-  ['#8a63f0', 'm4 11 8-7 8 7M6 10v10h12V10M12 12.500v5M9.5 15h5'],
+  ['#8a63f0', 'm4 11 8-7 8 7M6 10v10h12V10M12 12.5v5M9.5 15h5'],
 ] as const;
 
 /** For a service without a picture of its own, by its place among the others. */
