@@ -20,6 +20,7 @@ test.each([
 test.each([
   [{ direction: 'expense', amount: 1500 }, '支出', '-15.00'],
   [{ direction: 'INCOME', amount: -1500, transType: 'REFUND' }, 'REFUND', '+15.00'],
+  [{ direction: 'EXPENSE', amountYuan: '1,280.00' }, '支出', '-1280.00'],
 ])('a record of money: %o', (json, title, amountText) =>
   expect(WalletBalanceFlowModel.fromJson(json)).toMatchObject({ title, amountText }),
 );

@@ -1,4 +1,4 @@
-import { yuanText } from '@/app/core/payment/money';
+import { fenOf, yuanText } from '@/app/core/payment/money';
 import type { Json } from '@/app/core/utils/json_value';
 import {
   countRule,
@@ -53,7 +53,8 @@ export const WalletBalanceFlowModel = model(
     id: intRule()('id'),
     transType: trimmed('transType'),
     isExpense: (json) => text('direction')(json).toUpperCase() === 'EXPENSE',
-    amountYuan: money(['amountYuan'], 'amount'),
+    /** In fen. */
+    amount: (json) => fenOf(text('amountYuan')(json)) || Math.abs(count('amount')(json)),
     remark: trimmed('remark'),
     status: text('status'),
     createTime: text('createTime'),
@@ -63,8 +64,7 @@ export const WalletBalanceFlowModel = model(
       return this.remark || this.transType || (this.isExpense ? '支出' : '收入');
     },
     get amountText(): string {
-      const yuan = Math.abs(Number(this.amountYuan)).toFixed(2);
-      return `${this.isExpense ? '-' : '+'}${yuan}`;
+      return `${this.isExpense ? '-' : '+'}${yuanText(this.amount)}`;
     },
   },
 );

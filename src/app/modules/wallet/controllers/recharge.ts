@@ -46,8 +46,10 @@ export class Recharge {
       way,
       order: async () => {
         const order = await createWalletRechargeOrder(fen, way, cardScope);
-        const link = alipayOrderOf(order);
-        if (/^https?:/i.test(link)) await payOnPage(link);
+        const text = alipayOrderOf(order);
+        if (/^https?:/i.test(text)) await payOnPage(text);
+        if (way === 'alipay' && text && !/(^|&)sign=/.test(text))
+          throw new Failure('支付宝支付参数格式错误，请稍后重试');
         return order;
       },
       texts: {
