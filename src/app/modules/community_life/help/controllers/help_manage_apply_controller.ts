@@ -36,7 +36,14 @@ export class HelpManageApplyController {
       )?.money ?? ''
     );
   });
-  readonly applyDetail = new Loaded(() => getAroundHelpApplyDetail(this.id, this.responseId));
+  readonly applyDetail = new Loaded(async () => {
+    const found = await getAroundHelpApplyDetail(this.id, this.responseId);
+    // Lists underneath still show how it stood before.
+    if (found.responseState !== this.#state) AroundHelpRefreshService.refreshActiveLists();
+    this.#state = found.responseState;
+    return found;
+  });
+  #state;
 
   readonly applied: StateResponses;
 
@@ -44,6 +51,7 @@ export class HelpManageApplyController {
     this.id = idIn(entry.args, 'circumId', 'id', 'autoId');
     this.applied = new StateResponses(this.id);
     this.responseId = idIn(entry.args, 'responseId');
+    this.#state = Number(idIn(entry.args, 'responseState'));
   }
 
   refresh = async () => {
@@ -58,7 +66,7 @@ export class HelpManageApplyController {
 
   private async changed(said: string) {
     toast(said);
-    await Promise.all([this.refresh(), AroundHelpRefreshService.refreshActiveLists()]);
+    await this.refresh();
   }
 
   cancelApply = once(async () => {

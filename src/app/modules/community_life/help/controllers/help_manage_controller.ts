@@ -70,6 +70,9 @@ export class HelpManageController {
 
   select(tab: number) {
     this.tab = tab;
+    const list = this.sides[tab]?.list;
+    // What it had stays in view until the newest is there.
+    if (list?.isLoaded) list.refresh();
   }
 }
 
@@ -78,7 +81,7 @@ export function onProjectTap(
   side: HelpManageTab,
   { id, helpType, state, responseId, responseState }: HelpProjectModel,
 ) {
-  const args = { circumId: id, responseId, state };
+  const args = { circumId: id, responseId, state, responseState };
   const isVolunteerCall = helpType === volunteerCall;
   if (side === 'applied') {
     if (isVolunteerCall) return nav.push('/periphery/circum/detal', { circumId: id });
