@@ -73,6 +73,7 @@ export const communityLife: MakeDomain = (world) => {
     place: spotAt(nearby('澄屿图书角', '滨河路18号澄屿花园会所', 90, 110)),
     starts: now - hour,
     ends: now + 5 * hour,
+    opens: now - 24 * hour,
     closes: now + 4 * hour,
     places: 20,
     signUps: [xiaoman, zhou].flatMap((resident) =>
@@ -165,7 +166,7 @@ export const communityLife: MakeDomain = (world) => {
       ),
       'GET community/front/activity/:id': open(({ params, query, resident }) => {
         const activity = find(params.id);
-        const { place, organisation, starts, ends, closes } = activity;
+        const { place, organisation, starts, ends, opens, closes } = activity;
         const point = shift(place, movedFor(world, query));
         return {
           ...activityRow(activity),
@@ -174,7 +175,7 @@ export const communityLife: MakeDomain = (world) => {
           activityContent: activity.text,
           creatorName: organisation?.name ?? '澄屿花园物业',
           contactInfo: '0631-5230100',
-          recruitStartTime: timeText(closes - 144 * hour),
+          recruitStartTime: timeText(opens),
           recruitEndTime: timeText(closes),
           startTime: timeText(starts),
           endTime: timeText(ends),

@@ -50,7 +50,7 @@ export const property: MakeDomain = (world) => {
   });
 
   const activityReply = (activity: Activity): Json => {
-    const { place, organisation, starts, ends, closes } = activity;
+    const { place, organisation, starts, ends, opens, closes } = activity;
     return {
       id: activity.id,
       orgId: organisation?.id ?? 0,
@@ -62,8 +62,8 @@ export const property: MakeDomain = (world) => {
       activityContent: activity.text,
       creatorName: organisation?.name ?? manager,
       contactInfo: '0631-5230100',
-      createTime: timeText(closes - 6 * day),
-      recruitStartTime: timeText(closes - 6 * day),
+      createTime: timeText(opens),
+      recruitStartTime: timeText(opens),
       recruitEndTime: timeText(closes),
       startTime: timeText(starts),
       endTime: timeText(ends),

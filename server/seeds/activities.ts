@@ -111,6 +111,7 @@ export function seedActivities(world: World, organisations: Organisation[]): Act
         place: spotAt(places.find(({ name }) => name === where) ?? nearby(where, '滨河路18号', -60, 80)),
         starts,
         ends: starts + 2 * hour,
+        opens: Math.min(starts, Date.now()) - 7 * 24 * hour,
         closes: starts - hour,
         places: free,
         signUps: people.map((resident, i) => ({

@@ -38,6 +38,8 @@ export interface Activity {
   place: Spot;
   starts: number;
   ends: number;
+  /** When it was announced, and could be joined. */
+  opens: number;
   /** The last moment to sign up. */
   closes: number;
   places: number;
