@@ -178,6 +178,7 @@ test.each([
     async () => ({ status: 200, text: '{"status":"1","regeocode":{"formatted_address":[],"pois":[]}}' }),
   ],
 ])('keeps the position when the map service %s', async (_case, map) => {
+  const { map: answer } = phone;
   phone.map = map;
   const place = service.ensureLocation();
   await pass(0);
@@ -188,5 +189,11 @@ test.each([
     adCode: '',
     address: expect.stringMatching(/^120\.15/),
   });
+
+  phone.map = answer;
+  const named = service.locatePhone();
+  await pass(0);
+  phone.measure();
+  expect((await named)?.poiName).toMatch(/^at 120/);
   expect(service.hasFreshLocation).toBe(true);
 });

@@ -87,7 +87,8 @@ export class AppLocationService {
   async locatePhone({ forceRefresh = false, ...options }: LocateOptions = {}) {
     const { phone } = this;
     const isRecent = phone !== undefined && clock.now() - phone.since < reuseWindow;
-    const isKnown = !forceRefresh && !this.#locating && isRecent;
+    // Without its area, the map service hasn't told what the place is called: it may now.
+    const isKnown = !forceRefresh && !this.#locating && isRecent && phone.place.adCode !== '';
     this.#named = isKnown ? phone.place : (await this.locate(options)).place;
     return this.#named;
   }
