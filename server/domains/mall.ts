@@ -78,7 +78,8 @@ export const mall: MakeDomain = (world) => {
 
   // Group buying counts its orders another way than the shops do.
   const products = ({ query }: Call) => {
-    expects(query, { texts: 'limit page lat lon sortType mallType' });
+    // Only a search among everything names no kind.
+    expects(query, { texts: `limit page lat lon sortType${query.content ? '' : ' mallType'}` });
     const isGroup = query.mallType === '1';
     const found = searchOffers(
       world,
