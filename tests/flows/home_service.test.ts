@@ -25,7 +25,12 @@ async function bookCleaning() {
     .tap();
   await page.getByRole('radio', { name: '14:00' }).tap();
   await page.getByRole('button', { name: '确认', exact: true }).tap();
-  await screen('/mall/confirm-order').getByRole('switch', { name: '原晶抵扣' }).tap();
+  const form = screen('/mall/confirm-order');
+  await form.getByLabel('备注').fill('门铃坏了，请敲门');
+  // A look back at the service costs neither the time nor a word.
+  await page.goBack();
+  await page.getByRole('button', { name: '立即预约' }).tap();
+  await form.getByRole('switch', { name: '原晶抵扣' }).tap();
   await page.getByRole('button', { name: '立即支付' }).tap();
   await screen('/mall/pay').waitFor();
   const placed = () => ordersOf(standIn.world).slice(0, ordersOf(standIn.world).length - before);
@@ -54,6 +59,7 @@ test('a service is booked once, whatever is tapped and cancelled on the way to p
   const [order, ...others] = placed();
   expect(others).toEqual([]);
   expect(order).toMatchObject({ business: 'service', state: 2, fen: 16_800, points: 7080, spec: '4小时' });
+  expect(order?.more.remark).toBe('门铃坏了，请敲门');
   await success.getByText('97.20').waitFor();
   // The form of what is paid doesn't come back.
   await page.goBack();

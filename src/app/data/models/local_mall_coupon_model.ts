@@ -3,6 +3,7 @@ import { countRule, intRule, type Model, model, realRule, textRule } from '@/app
 
 const text = textRule({ pick: 'filled' });
 const real = realRule();
+const nonZero = realRule({ pick: 'nonZero' });
 
 /** A coupon may leave its texts to what it was made from. */
 const either =
@@ -27,7 +28,7 @@ export const LocalMallCouponModel = model(
     endTime: either('endTime'),
     /** In yuan. */
     amount: (json: Json) =>
-      realRule({ pick: 'nonZero' })('j', 'amount', 'money')({ ...json, ...asMap(json.qztMallCoupons) }),
+      nonZero('j', 'amount', 'money')(asMap(json.qztMallCoupons)) || nonZero('j', 'amount')(json),
   },
   {
     get isPercent(): boolean {

@@ -9,7 +9,7 @@ import {
   HomeServiceShopTechnicianModel,
 } from '@/app/data/models/home_service_models';
 import type { LocationInfoModel } from '@/app/data/models/location_info_model';
-import { withRows } from '@/app/data/models/response_model';
+import { withData } from '@/app/data/models/response_model';
 
 const get = (path: string, queryParameters: Json = {}) => DioHttp.get(`visit/${path}`, { queryParameters });
 const at = ({ latitude, longitude }: LocationInfoModel) => ({
@@ -18,7 +18,7 @@ const at = ({ latitude, longitude }: LocationInfoModel) => ({
 });
 
 async function categories(path: string, query?: Json) {
-  return withRows(await get(path, query), HomeServiceCategoryModel).rows;
+  return withData(await get(path, query), HomeServiceCategoryModel).rows;
 }
 
 export const getHomeServiceCategoryType = () => categories('serProduct/getTypeListForUser');
@@ -50,7 +50,7 @@ interface ReviewPage {
 
 export async function getHomeServiceCommentList(employeesId: Int64, productId: Int64, asked: ReviewPage) {
   const query = { employeesId, productId, ...asked, limit: 10 };
-  return withRows(await get('serEmployees/productDetailPage', query), HomeServiceCommentModel);
+  return withData(await get('serEmployees/productDetailPage', query), HomeServiceCommentModel);
 }
 
 export const getHomeServiceShopInfo = async (tenantId: Int64) =>
@@ -64,7 +64,7 @@ export const getHomeServiceShopTechnicians = async (
   place: LocationInfoModel,
   page: number,
 ) =>
-  withRows(
+  withData(
     await get('serEmployees/findShopEmployeess', { tenantId, ...at(place), page, limit: 10 }),
     HomeServiceShopTechnicianModel,
   );
@@ -75,7 +75,7 @@ export const getHomeServiceShopServiceList = async (
   place: LocationInfoModel,
   page: number,
 ) =>
-  withRows(
+  withData(
     await get('serTenant/getHomeTenantProjectByIdForUser', {
       tenantId,
       parent,
@@ -83,11 +83,15 @@ export const getHomeServiceShopServiceList = async (
       page,
       ...at(place),
     }),
-    HomeServiceShopServiceModel,
+    // Those of one shop needn't say whose they are.
+    {
+      fromJson: (json) =>
+        HomeServiceShopServiceModel.fromJson({ ...json, tenantId: json.tenantId || tenantId }),
+    },
   );
 
 export const getHomeServiceShopCommentList = async (tenantId: Int64, asked: ReviewPage) =>
-  withRows(
+  withData(
     await get('api/ser/productComments/getCommentListByTenantId', { tenantId, ...asked, limit: 10 }),
     HomeServiceCommentModel,
   );

@@ -1,14 +1,14 @@
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { asMap, asMaps, type Int64, type Json } from '@/app/core/utils/json_value';
 import { LocalMallCouponModel, LoveBeanQuote } from '@/app/data/models/local_mall_coupon_model';
-import { withRows } from '@/app/data/models/response_model';
+import { withData } from '@/app/data/models/response_model';
 
 const loading = { extra: { loading: true } };
 
 /** The resident's coupons for one shop. */
 export async function getLocalMallMemberCoupons(tenantId: Int64) {
   const queryParameters = { tenantId, type: 1, limit: 100, page: 1 };
-  return withRows(
+  return withData(
     await DioHttp.get('api/member/coupons/memberCouponsList', { queryParameters }),
     LocalMallCouponModel,
   ).rows;
@@ -22,8 +22,12 @@ async function quote(path: string, queryParameters: Json) {
 
 export const getHomeServiceLoveBeanQuote = (tenantId: Int64, yuan: string) =>
   quote('visit/app/love/openLoveBeanOrder', { tenant_id: tenantId, money: yuan });
-export const getShoppingLoveBeanQuote = (productId: Int64, yuan: string) =>
-  quote('shopping/api/model/love/openLoveBeanOrder', { productId, money: yuan });
+
+export async function getShoppingLoveBeanQuote(productId: Int64, yuan: string) {
+  const found = await quote('shopping/api/model/love/openLoveBeanOrder', { productId, money: yuan });
+  // Orders name the points: none would leave their part of the price unpaid.
+  return found.loveBean > 0 ? found : LoveBeanQuote.with(found, { money: 0 });
+}
 
 /** Books a service; with the balance it is paid at once. */
 export async function payHomeServiceOrder(payload: Json): Promise<Json> {

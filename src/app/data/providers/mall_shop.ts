@@ -7,7 +7,7 @@ import {
   LocalMallShopCouponModel,
   LocalMallShopDetailModel,
 } from '@/app/data/models/mall_shop_models';
-import { withRows } from '@/app/data/models/response_model';
+import { withData, withRows } from '@/app/data/models/response_model';
 
 export async function getLocalMallHotProductDetail(
   id: Int64,
@@ -24,7 +24,7 @@ export async function getLocalMallHotProductDetail(
 export async function getLocalMallShopCoupons(tenantId: Int64): Promise<LocalMallShopCouponModel[]> {
   const queryParameters = { tenantId };
   const reply = await DioHttp.get('shopping/api/coupon/findCouponsByTenantId', { queryParameters });
-  return withRows(reply, LocalMallShopCouponModel).rows.filter(({ state, label }) => state === 0 && label);
+  return withData(reply, LocalMallShopCouponModel).rows.filter(({ state, label }) => state === 0 && label);
 }
 
 export const obtainLocalMallShopCoupon = ({ id: couponsId, tenantId }: LocalMallShopCouponModel) =>

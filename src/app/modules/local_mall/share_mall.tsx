@@ -1,10 +1,12 @@
 import { nav } from '@/app/core/navigation/navigator';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
+import { Icon } from '@/app/core/widgets/icon';
 import { shareFailure } from '@/app/core/widgets/share/wechat/sheet/share_card_actions';
 import { toast } from '@/app/core/widgets/toast';
 import { type WechatScene, WechatShareService } from '@/app/data/services/wechat_share_service';
 import wechat from '@/assets/images/health_share_action_wechat.webp';
+import cross from '@/assets/images/icon_white_close.svg?raw';
 import moments from '@/assets/images/share_action_wechat_pyq.webp';
 import { within } from '@/platform/clock';
 import { settings } from '@/settings';
@@ -58,6 +60,9 @@ export function showShareSheet({ id, title, image }: { id: Int64; title: string;
   return nav.sheet((close) => (
     <div className={css.sheet}>
       <h2 className="sheet-title">分享到</h2>
+      <button type="button" className={css.close} aria-label="关闭" onClick={() => close()}>
+        <Icon svg={cross} color="var(--ink-3)" size={20} />
+      </button>
       <footer>
         {(
           [

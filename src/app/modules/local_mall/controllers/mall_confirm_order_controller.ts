@@ -4,7 +4,6 @@ import { nav } from '@/app/core/navigation/navigator';
 import { fenOf, readYuan, yuanText } from '@/app/core/payment/money';
 import type { Json } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
-import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import type { HomeServiceDetailModel, HomeServiceSpecModel } from '@/app/data/models/home_service_models';
 import type { LocalMallCouponModel } from '@/app/data/models/local_mall_coupon_model';
@@ -23,6 +22,7 @@ import { showServiceTimeSheet } from '../widgets/service_time_sheet';
 import { LocalMallLogic } from './local_mall_logic';
 import { LoveBeans } from './love_beans';
 import { MallPurchase, payTypes } from './purchase';
+import type { Visit } from './service_detail_controller';
 import { isUnpaid } from './shop_ordering';
 
 /** What is booked: chosen on the service's page. */
@@ -30,17 +30,15 @@ export interface Booking {
   product: MallProduct;
   detail: HomeServiceDetailModel;
   spec: HomeServiceSpecModel;
-  time?: Date;
+  visit: Visit;
 }
 
 /** Where, when and for how much somebody comes. */
 export class MallConfirmOrderController {
   readonly booking: Booking;
   readonly addresses;
-  readonly remark = new TextController();
   readonly beans: LoveBeans;
   coupon?: LocalMallCouponModel = undefined;
-  time?: Date;
   private readonly purchase = new MallPurchase({
     order: (payload, way, password) => payHomeServiceOrder({ ...payload, payType: payTypes[way], password }),
     cancel: cancelHomeServiceOrder,
@@ -52,14 +50,13 @@ export class MallConfirmOrderController {
 
   constructor(private readonly entry: Entry<'/mall/confirm-order'>) {
     this.booking = entry.args;
-    this.time = this.booking.time;
     this.addresses = entry.find(LocalMallLogic).addresses;
     const { detail } = this.booking;
     this.beans = new LoveBeans(
       () => this.afterCoupon,
       new Loaded(() => getHomeServiceLoveBeanQuote(detail.tenantId, yuanText(this.price))),
     );
-    makeAutoObservable(this, { coupon: observableRef, time: observableRef }, { autoBind: true });
+    makeAutoObservable(this, { booking: false, coupon: observableRef }, { autoBind: true });
   }
 
   onInit() {
@@ -84,12 +81,9 @@ export class MallConfirmOrderController {
     const { workTimeList } = this.booking.detail;
     if (workTimeList.length === 0) return toast('获取店铺工作时间失败，请重试');
     const time = await showServiceTimeSheet(workTimeList);
-    if (time) this.setTime(time);
-  }
-
-  private setTime(time: Date) {
+    if (!time) return;
     mallTracker.recordClick('选择服务时间', { name: time.toISOString() });
-    this.time = time;
+    this.booking.visit.time = time;
   }
 
   async chooseCoupon() {
@@ -110,9 +104,10 @@ export class MallConfirmOrderController {
       toast('请选择服务地址');
       return nav.push('/mall/address-select');
     }
+    const { time, remark } = this.booking.visit;
     // Its sheet says what is missing.
-    if (!this.time) return this.showConfirmOrderServiceTimeSheet();
-    const payload = this.payload(address, this.time);
+    if (!time) return this.showConfirmOrderServiceTimeSheet();
+    const payload = this.payload(address, time);
     mallTracker.record('order', '提交商圈订单', { name: yuanText(this.due) });
     nav.push('/mall/pay', {
       fen: this.due,
@@ -121,7 +116,10 @@ export class MallConfirmOrderController {
       paid: () => this.purchase.paid,
       watchLeaving: this.purchase.watchLeaving,
       // A paid order's form must not come back, nor one of which nobody knows whether it was paid.
-      close: () => this.entry.close(),
+      close: () => {
+        remark.clear();
+        this.entry.close();
+      },
     });
   }
 
@@ -155,7 +153,7 @@ export class MallConfirmOrderController {
       addressId: address.id,
       latitude: String(address.latitude || here.latitude),
       longitude: String(address.longitude || here.longitude),
-      remark: this.remark.text.trim(),
+      remark: this.booking.visit.remark.text.trim(),
       serviceTime: time.getTime(),
       tenantId: detail.tenantId,
       money: this.due / 100,

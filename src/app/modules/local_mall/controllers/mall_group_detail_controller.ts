@@ -8,7 +8,7 @@ import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { dial } from '@/app/core/utils/outside_apps';
 import { toast } from '@/app/core/widgets/toast';
-import type { MallProduct } from '@/app/data/models/mall_product';
+import { type MallProduct, mallProduct } from '@/app/data/models/mall_product';
 import type {
   LocalMallHotProductDetailModel,
   LocalMallShopCouponModel,
@@ -37,8 +37,11 @@ export class MallGroupDetailController {
         .find((value) => value > 0) ?? 0;
     this.detail = new Loaded(async () => {
       const detail = await getLocalMallHotProductDetail(this.productId, product?.actionId ?? '');
-      if (!detail.product.id) throw new Failure('商品不存在或已下架');
-      this.findCoupons(detail.shop.id);
+      const { product: sold, shop } = detail;
+      if (!sold.id && !sold.name) throw new Failure('商品不存在或已下架');
+      sold.id ||= this.productId;
+      shop.id ||= product?.tenantId ?? 0;
+      this.findCoupons(shop.id);
       return detail;
     });
     makeAutoObservable(this, { coupons: observableRef }, { autoBind: true });
@@ -89,8 +92,10 @@ export class MallGroupDetailController {
   }
 
   goMallProductPay() {
-    mallTracker.recordClick('立即购买', { id: this.productId, name: this.detail.value?.product.name });
     const detail = this.detail.value;
+    const title = detail?.product.name ?? this.product?.title;
+    const tenantId = detail?.shop.id ?? this.product?.tenantId;
+    mallTracker.clickProduct('立即购买', mallProduct({ productId: this.productId, title, tenantId }));
     if (!detail) toast(this.detail.isLoading ? '正在获取商品信息，请稍候' : '获取商品信息失败');
     else if (detail.product.isThere) nav.push('/mall/pay', { detail });
     else toast('商品暂无库存');

@@ -5,6 +5,7 @@ import { Failure } from '@/app/core/utils/failure';
 import { Loaded } from '@/app/core/utils/loaded';
 import { dial } from '@/app/core/utils/outside_apps';
 import { PagedList } from '@/app/core/utils/paged_list';
+import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import type { HomeServiceCommentModel, HomeServiceSpecModel } from '@/app/data/models/home_service_models';
 import type { MallProduct } from '@/app/data/models/mall_product';
@@ -12,6 +13,16 @@ import { getHomeServiceCommentList, getHomeServiceDetail } from '@/app/data/prov
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { mallTracker } from '../local_mall_behavior_tracker';
 import { showServiceTimeSheet } from '../widgets/service_time_sheet';
+
+/** When somebody is to come, and what they should know. It outlasts a look back at the service. */
+export class Visit {
+  time?: Date = undefined;
+  readonly remark = new TextController();
+
+  constructor() {
+    makeAutoObservable(this, { time: observableRef });
+  }
+}
 
 /** A service as one person offers it, and what the resident wants of it. */
 export class ServiceDetailController {
@@ -21,7 +32,7 @@ export class ServiceDetailController {
   /** 1 all, 2 with pictures, 3 bad, 4 good. */
   reviewType = 1;
   specIndex = 0;
-  time?: Date = undefined;
+  readonly visit = new Visit();
 
   constructor(entry: Entry<'/mall/service-detail'>) {
     const { product, actionType, actionId } = entry.args;
@@ -39,7 +50,7 @@ export class ServiceDetailController {
       if (!employeesId) return { rows: [] };
       return getHomeServiceCommentList(employeesId, serProductId, { type: this.reviewType, page });
     });
-    makeAutoObservable(this, { time: observableRef }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   get spec(): HomeServiceSpecModel | undefined {
@@ -57,11 +68,7 @@ export class ServiceDetailController {
 
   async chooseTime() {
     const time = await showServiceTimeSheet(this.detail.value?.workTimeList ?? []);
-    if (time) this.setTime(time);
-  }
-
-  private setTime(time: Date) {
-    this.time = time;
+    if (time) this.visit.time = time;
   }
 
   goStoreDetail() {
@@ -79,10 +86,10 @@ export class ServiceDetailController {
 
   goConfirmOrder() {
     mallTracker.recordClick('立即预约');
-    const { product, spec, time } = this;
+    const { product, spec, visit } = this;
     const detail = this.detail.value;
     if (!detail) toast(this.detail.isLoading ? '正在获取服务详情，请稍候' : '获取服务详情失败');
     else if (!spec) toast('请选择服务规格');
-    else nav.push('/mall/confirm-order', { product, detail, spec, time });
+    else nav.push('/mall/confirm-order', { product, detail, spec, visit });
   }
 }

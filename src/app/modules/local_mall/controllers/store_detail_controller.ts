@@ -70,6 +70,10 @@ export class StoreDetailController {
 
   refresh() {
     const lists = [this.technicians, this.services, this.reviews];
-    return Promise.all([this.shop.refresh(), lists[this.homeServiceShopTab]?.refresh()]);
+    return Promise.all([
+      this.shop.refresh(),
+      this.types.refresh(),
+      lists[this.homeServiceShopTab]?.refresh(),
+    ]);
   }
 }

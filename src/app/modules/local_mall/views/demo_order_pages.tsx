@@ -38,10 +38,14 @@ const Frame = ({ title, footer, top, children }: FrameProps) => {
           <Bought
             image={product.image}
             title={product.title}
-            notes={['预约时间:12月6日8:00', createTime]}
+            notes={[product.price]}
             price={`¥${amount}`}
             count={`X${quantity}`}
           />
+          <p className={`num ${css.times}`}>
+            <span>预约时间:12月6日8:00</span>
+            {createTime}
+          </p>
         </Block>
         {children}
       </ScrollView>

@@ -20,8 +20,8 @@ const specText = ({ specName, specTitle }: HomeServiceSpecModel) =>
 
 export const MallConfirmOrderPage = observer(function MallConfirmOrderPage() {
   const order = useController(MallConfirmOrderController);
-  const { product, spec } = order.booking;
-  const { time, remark, price, due } = order;
+  const { product, spec, visit } = order.booking;
+  const { price, due } = order;
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="确认订单" />
@@ -41,13 +41,13 @@ export const MallConfirmOrderPage = observer(function MallConfirmOrderPage() {
           />
           <Fact
             label="服务时间"
-            value={time ? timeText(time) : '请选择服务时间'}
+            value={visit.time ? timeText(visit.time) : '请选择服务时间'}
             onTap={order.showConfirmOrderServiceTimeSheet}
           />
         </Block>
         <Block>
           <TextField
-            controller={remark}
+            controller={visit.remark}
             hintText="请备注特殊需求，给商家捎句话"
             label="备注"
             className={css.remark}

@@ -16,6 +16,7 @@ import { EmptyState, LoadingState } from '@/app/core/widgets/states';
 import { toast } from '@/app/core/widgets/toast';
 import { withSign } from '@/app/data/models/mall_product';
 import type { LocalMallShopDetailModel } from '@/app/data/models/mall_shop_models';
+import down from '@/assets/images/arrow_down.svg?raw';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import collect from '@/assets/images/collect_icon_d.svg?raw';
 import collected from '@/assets/images/collect_icon_s.svg?raw';
@@ -158,6 +159,7 @@ const Products = observer(function Products({ shop: { products } }: { shop: Loca
       {shown.length < products.length && (
         <button type="button" className={css.more} onClick={showAll}>
           更多套餐
+          <Icon svg={down} size={14} color="currentColor" />
         </button>
       )}
     </Block>

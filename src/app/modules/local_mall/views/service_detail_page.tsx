@@ -117,7 +117,7 @@ const Offer = observer(function Offer({ detail }: { detail: HomeServiceDetailMod
         <Fact label="已选" value={service.spec?.specTitle || detail.specName || title} onTap={chooseSpec} />
         <Fact
           label="服务时间"
-          value={service.time ? timeText(service.time) : '最近可约 服务时间'}
+          value={service.visit.time ? timeText(service.visit.time) : '最近可约 服务时间'}
           onTap={service.chooseTime}
         />
       </Block>

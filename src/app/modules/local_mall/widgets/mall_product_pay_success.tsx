@@ -32,11 +32,11 @@ const Paid = ({ yuan, close }: { yuan: string; close: Close<boolean> }) => (
     <h2>支付成功</h2>
     <b className="num">¥{yuan}</b>
     <footer>
-      <button type="button" className="btn line" onClick={() => close(false)}>
-        返回
-      </button>
       <button type="button" className="btn" onClick={() => close(true)}>
         查看券码
+      </button>
+      <button type="button" className="btn line" onClick={() => close(false)}>
+        返回
       </button>
     </footer>
   </div>
