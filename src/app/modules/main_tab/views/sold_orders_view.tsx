@@ -85,6 +85,7 @@ const stands: Record<number, [status: string, next?: string]> = {
   3: ['交易成功'],
   4: ['交易关闭，有退款'],
   5: ['买家申请退款，等待卖家处理', '处理退款'],
+  6: ['已退款'],
 };
 
 const Thing = ({ order }: { order: SecondhSoldOrderModel }) => {
