@@ -46,18 +46,25 @@ test('a used thing is ordered once, and then paid, although the word about it go
   if (!thing) throw new Error('nobody sells anything');
   const { id, owner, title: productName, fen } = thing;
   const listing = { buyType: 'secondh', id, userId: owner.id, productName, price: fen / 100 };
-  const form = new OrderSquareController({ args: listing as unknown as OrderBuyModel } as never);
-  form.onInit();
-  await eventually(() => expect(form.address).toBeDefined());
+  const open = async () => {
+    const form = new OrderSquareController({ args: listing as unknown as OrderBuyModel } as never);
+    form.onInit();
+    await eventually(() => expect(form.address).toBeDefined());
+    return form;
+  };
+  const form = await open();
   const push = vi.spyOn(nav, 'push').mockResolvedValue(undefined);
   const before = ordersOf(world).length;
   loseReplies('/SecondHandOrder');
   await form.submitOrder();
   await form.submitOrder();
+  // Whoever looks around first and comes back means the same one.
+  await (await open()).submitOrder();
   expect(ordersOf(world).length).toBe(before + 1);
   const [order] = ordersOf(world);
   const toPay = expect.objectContaining({ orderInfo: expect.objectContaining({ orderId: order?.id }) });
   expect(push.mock.calls).toEqual([
+    ['/pay/pay', toPay],
     ['/pay/pay', toPay],
     ['/pay/pay', toPay],
   ]);

@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { leftPurchases } from '@/app/core/payment/left_purchases';
 import { fenOf } from '@/app/core/payment/money';
 import { Purchase } from '@/app/core/payment/purchase';
 import { asMap, type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
@@ -89,10 +90,10 @@ export class OrderSquareController {
     const { listing, address, isJob } = this;
     if (listing.id <= 0) return toast(isJob ? '用工信息无效，请返回重试' : '商品信息异常');
     if (!isJob) {
-      const inputs = { id: listing.id, addressId: address?.id ?? 0 };
+      const inputs = { id: listing.id, addressId: address?.id ?? 0, price: this.total };
       const place = () => this.placed(createSecondhOrder(listing, address));
       const find = () => this.find(({ productId }) => productId === listing.id);
-      return this.pay(await this.purchase.orderFor(inputs, place, find));
+      return this.pay(await this.orderFor(inputs, place, find));
     }
     const booking = this.booking();
     if (typeof booking === 'string') return toast(booking);
@@ -104,8 +105,18 @@ export class OrderSquareController {
           deliveryTime === booking.serviceTime &&
           Number(orderNum) === booking.unitCount,
       );
-    return this.pay(await this.purchase.orderFor({ ...booking }, place, find));
+    return this.pay(await this.orderFor({ ...booking }, place, find));
   }, tellRefusal);
+
+  /** The order from an earlier visit with the same wishes, as long as it waits to be paid; else a new one. */
+  private async orderFor(inputs: Json, place: () => Promise<Json>, find: () => Promise<Json | undefined>) {
+    const left = this.purchase.unpaid ? undefined : leftPurchases.find(inputs);
+    const unpaid = left && (await this.find(({ id }) => id === orderIdOf(left)));
+    if (unpaid) this.purchase.takeUp(inputs, unpaid);
+    const order = await this.purchase.orderFor(inputs, place, find);
+    await leftPurchases.keep(inputs, order);
+    return order;
+  }
 
   /** The latest unpaid order that fits. */
   private async find(fits: (order: MyOrderModel) => boolean): Promise<Json | undefined> {
