@@ -171,12 +171,14 @@ test('the shop forgets the resident before, once', async () => {
   expect(push).toHaveBeenCalledTimes(2);
 });
 
-test('a card that could not be fetched comes when the tab is opened, and only then', async () => {
+test('the tab asks for the card whenever it is opened: there may be new followers', async () => {
   mine.loadCommunityStats();
   mine.shown();
   await next('communityStats').answer(refused);
   mine.shown();
-  await next('communityStats').answer({ code: 200, data: { nickName: '林小满' } });
+  await next('communityStats').answer({ code: 200, data: { nickName: '林小满', followerCount: 22 } });
   mine.shown();
-  expect([mine.displayName, waiting]).toEqual(['林小满', []]);
+  expect(mine.displayName).toBe('林小满');
+  await next('communityStats').answer({ code: 200, data: { nickName: '林小满', followerCount: 23 } });
+  expect([mine.communityStats?.followerCount, waiting]).toEqual([23, []]);
 });

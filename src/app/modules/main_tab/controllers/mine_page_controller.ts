@@ -107,9 +107,9 @@ export class MinePageController implements Controller {
       services.maybe(TokenService)?.changeUserInfo({ nickName, avatar });
   }
 
-  /** The tab came into view: a card that could not be fetched gets another chance. */
+  /** The tab came into view: likes and followers may have come since, and a missing card gets another chance. */
   shown() {
-    if (this.isCardMissing) this.loadCommunityStats({ showToastOnError: false });
+    if (this.isCardMissing || this.communityStats) this.loadCommunityStats({ showToastOnError: false });
   }
 
   // The works
