@@ -99,3 +99,16 @@ test('a second tap never hits what the first one laid bare', async () => {
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   expect(await screen('/main/tab').locator('[aria-current]').textContent()).toBe('宠物管家');
 });
+
+test('what takes the focus while its page slides in does not push the app aside', async () => {
+  const { page } = await openApp({ ...moving, as: '13800138000', at: '/kit' });
+  await page.locator('[data-moving]').waitFor({ state: 'detached' });
+  const aside = await page.evaluate(async () => {
+    nav.push('/kit');
+    await new Promise(requestAnimationFrame);
+    const coming = [...document.querySelectorAll('[data-route="/kit"]')].at(-1);
+    coming?.querySelector('button')?.focus();
+    return coming?.parentElement?.scrollLeft;
+  });
+  expect(aside).toBe(0);
+});
