@@ -1,6 +1,7 @@
 import { makeAutoObservable, reaction } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { onReturn } from '@/app/core/navigation/on_return';
 import { Debounce } from '@/app/core/utils/debounce';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
@@ -15,15 +16,19 @@ export class PetHistoryController implements Controller {
   readonly keyword = new TextController();
   readonly history: PetAiHistory;
   private readonly typing = new Debounce(350);
-  readonly #stopWatching: () => void;
+  readonly #ends: (() => void)[];
 
   constructor(entry: Entry) {
     this.history = entry.find(PetManagerController).history;
     makeAutoObservable(this, {}, { autoBind: true });
-    this.#stopWatching = reaction(
-      () => this.word,
-      () => this.typing.call(this.search),
-    );
+    this.#ends = [
+      reaction(
+        () => this.word,
+        () => this.typing.call(this.search),
+      ),
+      // The conversation has gone on meanwhile.
+      onReturn(entry, this.search),
+    ];
   }
 
   onInit() {
@@ -31,7 +36,7 @@ export class PetHistoryController implements Controller {
   }
 
   onClose() {
-    this.#stopWatching();
+    for (const end of this.#ends) end();
     this.typing.cancel();
   }
 
