@@ -88,6 +88,9 @@ test('a used thing: offered once, found and asked about by a neighbour, changed 
   await form.getByRole('button', { name: '添加图片' }).tap();
   await (await chooser).setFiles([png('a.png')]);
   await form.getByPlaceholder('描述一下具体信息～').fill('儿童滑板车，轮子会发光，可以到楼下试滑两圈');
+  // A look at another form loses nothing.
+  await form.getByRole('button', { name: '发零工' }).tap();
+  await screen('/release/employment').getByRole('button', { name: '发闲置' }).tap();
   await form.getByRole('button', { name: '分类/品牌/成色/等' }).tap();
   await form.getByLabel('分类').fill('母婴玩具');
   await form.getByLabel('品牌').fill('迪卡侬');
@@ -106,7 +109,9 @@ test('a used thing: offered once, found and asked about by a neighbour, changed 
   await publish.tap();
   await expect.poll(() => sent().length).toBe(1);
   await page.reload();
-  await expect.poll(() => listingsOf(standIn.world).some(({ text }) => text.includes('滑板车'))).toBe(true);
+  await expect
+    .poll(() => listingsOf(standIn.world).some(({ text }) => text.includes('轮子会发光')))
+    .toBe(true);
   await screen('/main/tab').waitFor();
   await page.evaluate("void nav.push('/release/secondh')");
   await page.getByText('上次没有发布的内容已恢复').waitFor();

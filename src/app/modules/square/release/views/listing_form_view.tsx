@@ -22,6 +22,16 @@ import { AiLine } from '../widgets/ai_line';
 import { showTermSheet } from '../widgets/term_sheet';
 import css from './listing_form_view.module.css';
 
+/** A form that is open already still holds what was written in it: the way there leads back. */
+async function openForm(route: string) {
+  if (!nav.pages.some(({ name }) => name === route)) return nav.push(route);
+  for (let left = nav.page; left?.name !== route; left = nav.page) {
+    await nav.back();
+    // The resident would rather stay.
+    if (nav.page === left) return;
+  }
+}
+
 export const ListingFormView = observer(function ListingFormView({ kind }: { kind: ListingKind }) {
   const entry = useEntry();
   const [form] = useState(() => new ListingFormController(kind, entry));
@@ -71,7 +81,7 @@ export const ListingFormView = observer(function ListingFormView({ kind }: { kin
             key={route}
             type="button"
             aria-current={route === entry.name}
-            onClick={() => route !== entry.name && nav.push(route)}
+            onClick={() => openForm(route)}
           >
             {label}
           </button>
