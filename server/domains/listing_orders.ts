@@ -1,5 +1,5 @@
 import type { Json } from '../../src/app/core/utils/json_value.ts';
-import { byId, type Call, expects, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
+import { byId, type Call, Envelope, expects, type MakeDomain, paged, refuse, timeText } from '../domain.ts';
 import { fenOf, yuan } from '../shared/ledger.ts';
 import { type Listing, listingsOf } from '../shared/listings.ts';
 import {
@@ -149,7 +149,7 @@ export const listingOrders: MakeDomain = (world) => {
           fen: fen + shipping,
           more: { shippingAddress: body.shippingAddress },
         });
-        return thingRow(order);
+        return new Envelope({ data: thingRow(order), msg: '订单提交成功' });
       },
       'POST community/SecondHandOrder/cancel': (call) =>
         cancelOrder(world, find(call, 'secondHand', 'buyer')),
@@ -228,7 +228,7 @@ export const listingOrders: MakeDomain = (world) => {
           fen: fen * count,
           more: { serviceTime, serviceAddress, contactName, contactPhone, remark },
         });
-        return jobRow(order);
+        return new Envelope({ data: jobRow(order), msg: '订单提交成功' });
       },
       'POST community/gigOrder/accept': (call) => moveOrder(world, find(call, 'gig', 'seller'), [1], 2),
       'POST community/gigOrder/startService': (call) => {
