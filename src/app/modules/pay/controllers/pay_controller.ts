@@ -80,7 +80,7 @@ export class PayController {
   }
 
   get displayAmount() {
-    return readYuan(this.args.price);
+    return readYuan(this.dueYuan);
   }
 
   get remainTimeText() {
