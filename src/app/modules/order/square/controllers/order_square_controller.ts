@@ -90,7 +90,7 @@ export class OrderSquareController {
     const { listing, address, isJob } = this;
     if (listing.id <= 0) return toast(isJob ? '用工信息无效，请返回重试' : '商品信息异常');
     if (!isJob) {
-      const inputs = { id: listing.id, addressId: address?.id ?? 0, price: this.total };
+      const inputs = { id: listing.id, addressId: address?.id ?? 0 };
       const place = () => this.placed(createSecondhOrder(listing, address));
       const find = () => this.find(({ productId }) => productId === listing.id);
       return this.pay(await this.orderFor(inputs, place, find));
@@ -108,11 +108,15 @@ export class OrderSquareController {
     return this.pay(await this.orderFor({ ...booking }, place, find));
   }, tellRefusal);
 
-  /** The order from an earlier visit with the same wishes, as long as it waits to be paid; else a new one. */
+  /** The order from an earlier visit with the same wishes, as long as it waits for the same sum; else a new one. */
   private async orderFor(inputs: Json, place: () => Promise<Json>, find: () => Promise<Json | undefined>) {
     const left = this.purchase.unpaid ? undefined : leftPurchases.find(inputs);
-    const unpaid = left && (await this.find(({ id }) => id === orderIdOf(left)));
-    if (unpaid) this.purchase.takeUp(inputs, unpaid);
+    if (left) {
+      const unpaid = await this.find(
+        ({ id, orderMoney }) => id === orderIdOf(left) && fenOf(orderMoney) === fenOf(this.total),
+      );
+      if (unpaid) this.purchase.takeUp(inputs, unpaid);
+    }
     const order = await this.purchase.orderFor(inputs, place, find);
     await leftPurchases.keep(inputs, order);
     return order;
