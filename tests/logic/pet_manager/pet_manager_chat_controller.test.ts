@@ -100,3 +100,17 @@ test.each<[string, () => void, string[]]>([
   await chat.isReady();
   await eventually(() => expect(texts(chat)).toEqual(shown));
 });
+
+test('what was typed and not sent waits in the next chat, also while another question is asked', async () => {
+  const picture = new File(['x'], 'a.png', { type: 'image/png' });
+  const left = await openChat({});
+  left.setInput('写到一半');
+  left.attach(picture);
+  nav.pop();
+  server.control.nextAnswer();
+  const asked = await openChat({ chatNew: true, preset_question: '口苦怎么办' });
+  await eventually(() => expect(texts(asked)).toEqual(['口苦怎么办', '……']));
+  nav.pop();
+  const { inputText, attachment, isAiReplying } = await openChat({ chatNew: true });
+  expect([inputText, attachment, isAiReplying]).toEqual(['写到一半', picture, false]);
+});

@@ -27,10 +27,14 @@ export class PetManagerChatController implements Controller {
   isVoiceMode = false;
   showAttachmentPanel = false;
   readonly #unfollow;
+  /** Written and chosen before; it waits while the field holds the question that the chat was opened with. */
+  readonly #unsent: Pick<PetAiChat, 'inputText' | 'attachment'>;
 
   constructor(private readonly entry: Entry) {
     this.pet = entry.find(PetManagerController);
     this.chat = this.pet.changeChat(this.awaited);
+    const { inputText, attachment } = this.chat;
+    this.#unsent = { inputText, attachment };
     // An answer may have led to another chat above this one; back here, this one goes on.
     this.#unfollow = reaction(
       () => nav.page === entry,
@@ -56,12 +60,16 @@ export class PetManagerChatController implements Controller {
   onInit() {
     this.pet.voice.cancelVoiceRecord({ notifySettled: true });
     this.pet.speech.stopSpeechOutput();
-    this.chat.setInput(this.preset);
+    if (this.preset) {
+      this.chat.setInput(this.preset);
+      this.chat.attach();
+    }
     if (!this.chat.isAiReplying) this.open();
   }
 
   onClose() {
     this.#unfollow();
+    if (this.holdsPreset) this.putBack();
     this.pet.voice.stopVoiceRecord();
     this.pet.speech.stopSpeechOutput();
   }
@@ -71,9 +79,20 @@ export class PetManagerChatController implements Controller {
     const [id, sessionId] = [this.idArgument('conversationId'), this.idArgument('session_id')];
     if (this.entry.arg('load_history') === true) return this.chat.openHistory(id || sessionId);
     await this.chat.initializeAiChat(this.entry.arg('chatNew') === true, sessionId);
-    // The resident may have left meanwhile, or typed something else.
-    const isWanted = this.entry.isOpen && this.chat.inputText === this.preset;
-    if (isWanted && !this.chat.hasFailed) this.chat.sendCurrentMessage();
+    if (!this.holdsPreset || this.chat.hasFailed) return;
+    // The resident may have left meanwhile.
+    if (this.entry.isOpen) this.chat.sendCurrentMessage();
+    this.putBack();
+  }
+
+  /** False once the resident has typed something else. */
+  private get holdsPreset(): boolean {
+    return this.preset !== '' && this.chat.inputText === this.preset;
+  }
+
+  private putBack() {
+    this.chat.setInput(this.#unsent.inputText);
+    this.chat.attach(this.#unsent.attachment);
   }
 
   newChat() {

@@ -140,9 +140,13 @@ export class PetManagerController implements PetManagerTab {
     nav.push('/pet-manager/chat', { preset_question: presetQuestion, session_id: 'default_user' });
   }
 
-  /** Leaves the current conversation for another one. */
+  /** Leaves the current conversation for another one. What the resident hasn't sent yet goes along. */
   changeChat(chat = new PetAiChat(this)): PetAiChat {
-    if (chat !== this.chat) this.chat.close();
+    if (chat === this.chat) return chat;
+    const { inputText, attachment } = this.chat;
+    this.chat.close();
+    chat.setInput(inputText);
+    chat.attach(attachment);
     this.chat = chat;
     return chat;
   }

@@ -182,7 +182,8 @@ export class PetVoiceQuestions {
       return this.cancel();
     }
     if (!utterance.onText) {
-      utterance.picture = utterance.chat.takePicture();
+      // Nobody who talks without hands sees that it is there.
+      if (!utterance.isHandsFree) utterance.picture = utterance.chat.takePicture();
       this.showBubbles(utterance);
     }
     await this.closeMicrophone(utterance);
