@@ -111,7 +111,7 @@ export function seedActivities(world: World, organisations: Organisation[]): Act
         place: spotAt(places.find(({ name }) => name === where) ?? nearby(where, '滨河路18号', -60, 80)),
         starts,
         ends: starts + 2 * hour,
-        opens: Math.min(starts, Date.now()) - 7 * 24 * hour,
+        opens: Math.min(starts - at * hour, today) - (n + 1) * 24 * hour + (9.3 + (n % 5) * 1.7) * hour,
         closes: starts - hour,
         places: free,
         signUps: people.map((resident, i) => ({
