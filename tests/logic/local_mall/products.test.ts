@@ -2,6 +2,8 @@ import { expect, test } from 'vitest';
 import { LocalMallCouponModel } from '@/app/data/models/local_mall_coupon_model';
 import { LocalMallProductModel } from '@/app/data/models/mall_product';
 import { LocalMallHotProductDetailModel, LocalMallShopDetailModel } from '@/app/data/models/mall_shop_models';
+import { getShoppingLoveBeanQuote } from '@/app/data/providers/mall_order';
+import { setHttpTransport } from '@/platform/http_transport';
 
 test.each([
   [
@@ -65,6 +67,12 @@ test.each([
 ])('coupon %j makes %i fen %i', (json, fen, left, effect, canUse) => {
   const coupon = LocalMallCouponModel.fromJson(json);
   expect([coupon.applyTo(fen), coupon.confirmText, coupon.canUse]).toEqual([left, effect, canUse]);
+});
+
+test('points that nobody counted pay no part of an order', async () => {
+  const data = { money: 5, loveBean: 0, totalBalance: 500 };
+  setHttpTransport(async () => ({ status: 200, text: JSON.stringify({ code: 200, data }) }));
+  expect((await getShoppingLoveBeanQuote(1, '22.00')).money).toBe(0);
 });
 
 test('a sale has its own price, and a shop without marks the mean of those it has', () => {
