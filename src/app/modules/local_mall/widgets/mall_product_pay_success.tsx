@@ -9,9 +9,10 @@ import { mallTracker } from '../local_mall_behavior_tracker';
 import { DoneMark } from './done_mark';
 import css from './mall_product_pay_success.module.css';
 
-/** Says that it is paid, shows the codes for the shop if the resident wants them, and closes the page that sold it. */
+/** Closes the page that sold it, says that it is paid, and shows the codes for the shop if the resident wants them. */
 export async function showMallProductPaySuccess(entry: { close: () => void }, order: Json, fen: number) {
   mallTracker.record('pay', '商圈订单支付成功', { id: order.id ?? order.orderId, name: yuanText(fen) });
+  entry.close();
   const wantsCodes = await nav.dialog<boolean>(
     (close) => <Paid yuan={yuanText(fenOf(order.orderMoney) || fen)} close={close} />,
     { dismissible: false },
@@ -23,7 +24,6 @@ export async function showMallProductPaySuccess(entry: { close: () => void }, or
       tellFailure,
     );
   }
-  entry.close();
 }
 
 const Paid = ({ yuan, close }: { yuan: string; close: Close<boolean> }) => (
