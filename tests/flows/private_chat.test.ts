@@ -102,3 +102,15 @@ test('what was sent without a network waits, also while the app is closed, and g
   const photos = theirs.getByRole('button', { name: '图片' });
   expect([await theirs.getByText('我到楼下了').count(), await photos.count()]).toEqual([1, 1]);
 });
+
+test('who is no longer followed has gone from the contacts on the way back', async () => {
+  const { screen } = await openApp({ as: xiaoman });
+  const tab = screen('/main/tab');
+  await tab.getByRole('tab', { name: '我的聊天' }).tap();
+  await tab.getByRole('button', { name: '周阿姨的主页' }).tap();
+  const profile = screen('/user/follow');
+  await profile.getByRole('button', { name: '取消关注' }).tap();
+  await profile.getByRole('button', { name: '关注TA' }).waitFor();
+  await profile.getByRole('button', { name: '返回' }).tap();
+  await tab.getByRole('button', { name: '周阿姨的主页' }).waitFor({ state: 'detached' });
+});

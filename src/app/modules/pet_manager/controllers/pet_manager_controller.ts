@@ -99,9 +99,14 @@ export class PetManagerController implements PetManagerTab {
     return btoa(bytes).replaceAll('+', '-').replaceAll('/', '_').slice(0, 12);
   }
 
+  /** The tab is what the resident sees, but for dialogs and sheets. */
+  get isInView(): boolean {
+    return this.shownOn.has(nav.page);
+  }
+
   /** The one rule for when the assistant may listen for its name. */
   get mayListen(): boolean {
-    return this.shownOn.has(nav.page) && this.isInForeground && this.isGuideDone;
+    return this.isInView && this.isInForeground && this.isGuideDone;
   }
 
   /** Nothing that the resident has to answer lies over the tab. */

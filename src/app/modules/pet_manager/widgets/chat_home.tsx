@@ -41,10 +41,11 @@ const entrances = [
 ];
 
 const Contacts = observer(function Contacts() {
-  const { contacts } = useController(PetManagerController);
+  const { contacts, isInView } = useController(PetManagerController);
   useEffect(() => {
-    contacts.loadContacts();
-  }, [contacts]);
+    // Whom the resident follows may have changed on any other page.
+    if (isInView) contacts.loadContacts();
+  }, [contacts, isInView]);
   return (
     <ScrollView className={css.list} onRefresh={contacts.loadContacts}>
       <section className={`card ${css.entrances}`}>
