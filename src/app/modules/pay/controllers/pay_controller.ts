@@ -4,7 +4,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { fenOf, readYuan } from '@/app/core/payment/money';
 import { pay } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
-import { Countdown } from '@/app/core/utils/countdown';
+import { Countdown, clockText } from '@/app/core/utils/countdown';
 import { asMap, type Int64, JsonValue } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { textRule } from '@/app/core/utils/readers';
@@ -83,9 +83,9 @@ export class PayController {
     return readYuan(this.dueYuan);
   }
 
+  /** As "02:05"; hours are told where there are some. */
   get remainTimeText() {
-    const [minutes, seconds] = [Math.floor(this.remaining.left / 60), this.remaining.left % 60];
-    return [minutes, seconds].map((part) => String(part).padStart(2, '0')).join(':');
+    return clockText(this.remaining.left).replace(/^00:/, '');
   }
 
   selectPayMethod(way: PayWay) {
@@ -111,7 +111,8 @@ export class PayController {
         return answer;
       },
       returnPages: {
-        restoreArguments: { ...this.args },
+        // Much of the time may have passed by then.
+        restoreArguments: { ...this.args, remainSeconds: undefined },
         successArguments: { ...this.paid(selectedPayMethod, orderId) },
       },
     });

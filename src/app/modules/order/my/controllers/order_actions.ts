@@ -136,7 +136,8 @@ export class OrderActions {
       displayProductName: productName,
       orderCode,
     } = order;
-    if (businessType === 'homeService' && secondsToPay(order) === 0) return toast('支付超时');
+    const remainSeconds = businessType === 'homeService' ? secondsToPay(order) : undefined;
+    if (remainSeconds === 0) return toast('支付超时');
     if (orderId <= 0) return toast('获取支付订单失败');
     nav.push('/pay/pay', {
       price,
@@ -144,6 +145,7 @@ export class OrderActions {
       orderNo: orderCode || String(orderId),
       orderType: payTypes[businessType],
       paymentSource: 'receivedSecondHandOrders',
+      remainSeconds,
       orderInfo: { orderId, ...(businessType === 'secondHand' && { finalPrice: price }) },
     });
   }
