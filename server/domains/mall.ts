@@ -159,7 +159,11 @@ export const mall: MakeDomain = (world) => {
       productDTO: productRow(product),
       mallTenant: shopRow(shop),
       productSons: [
-        { sonName: `${name} ${specs[0].name}`, sonNum: '1', sonPrice: String(specs[0].oldFen / 100) },
+        {
+          sonName: `${name.replace(specs[0].name, '').trim()} ${specs[0].name}`,
+          sonNum: '1',
+          sonPrice: String(specs[0].oldFen / 100),
+        },
       ],
       comments: about.slice(0, 5).map(reviewRow),
       commentsNum: about.length,
