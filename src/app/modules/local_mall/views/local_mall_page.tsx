@@ -4,14 +4,15 @@ import { MainTabs } from '@/app/core/navigation/main_tabs';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController, useEntry } from '@/app/core/navigation/use_controller';
 import { BackButton } from '@/app/core/widgets/back_button';
+import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { ProductCard } from '@/app/core/widgets/goods/product_card';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
-import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import type { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
 import type { MallProduct } from '@/app/data/models/mall_product';
 import { mainTabs } from '@/app/modules/main_tab/main_tabs';
+import anyGoods from '@/assets/images/icon_main_shopping.webp';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
 import { mallTracker } from '../local_mall_behavior_tracker';
 import { goLocalMallProductDetail } from '../open_product';
@@ -134,7 +135,7 @@ const Channels = ({ rows }: { rows: LocalMallChannelModel[][] }) => {
                 nav.push('/mall/category', { mode: 'mall', id: channel.id });
               }}
             >
-              <NetImage url={channel.image} width={44} height={44} fit="contain" />
+              <FallbackPicture src={channel.image} fallback={anyGoods} />
               <span className="cut">{channel.name}</span>
             </button>
           ))}
