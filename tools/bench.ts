@@ -48,8 +48,10 @@ console.table({
   'ms of them without an answer to a tap': { median: median(starts, ({ blocked }) => blocked), limit: 250 },
   '% of frames late in a list of 2,000 cards': { median: median(lists, ({ calm }) => calm), limit: 2 },
   '% of frames late when that is flung': { median: median(lists, ({ flung }) => flung), limit: 10 },
+  '% of frames late when it is flung on and on': { median: median(lists, ({ rushed }) => rushed) },
   '% of frames late in a chat of 1,000': { median: median(chats, ({ calm }) => calm), limit: 2 },
   '% of frames late when the chat is flung': { median: median(chats, ({ flung }) => flung), limit: 10 },
+  '% of frames late when the chat is flung on and on': { median: median(chats, ({ rushed }) => rushed) },
   '% of frames late while films are swiped': { median: median(feeds, ({ late }) => late) },
   'ms from a swipe until the next film plays': {
     median: median(

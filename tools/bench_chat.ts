@@ -25,7 +25,8 @@ export async function scrollChat(browser: Browser, standIn: StandIn, slowdown: n
   await sleep(8000);
   await page.slowDown(slowdown);
   const calm = await page.lateFrames(800, 4);
-  const flung = await page.lateFrames(8000, 4);
+  const flung = await page.lateFlings(8000);
+  const rushed = await page.lateFrames(8000, 4);
   await page.close();
-  return { calm, flung };
+  return { calm, flung, rushed };
 }

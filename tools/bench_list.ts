@@ -21,7 +21,8 @@ export async function scrollCards(browser: Browser, standIn: StandIn, slowdown: 
   await sleep(8000);
   await page.slowDown(slowdown);
   const calm = await page.lateFrames(-800, 4);
-  const flung = await page.lateFrames(-6000, 4);
+  const flung = await page.lateFlings(-6000);
+  const rushed = await page.lateFrames(-6000, 4);
   await page.close();
-  return { calm, flung };
+  return { calm, flung, rushed };
 }

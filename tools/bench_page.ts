@@ -172,4 +172,14 @@ export class BenchPage {
     );
     return (100 * late) / all;
   }
+
+  /** The same for a thumb that flings a list as fast as it can, three times, and looks at what came between. */
+  async lateFlings(speed: number) {
+    const shares: number[] = [];
+    for (let fling = 0; fling < 3; fling++) {
+      await sleep(3000);
+      shares.push(await this.lateFrames(speed, 4000 / Math.abs(speed)));
+    }
+    return shares.reduce((sum, share) => sum + share) / shares.length;
+  }
 }

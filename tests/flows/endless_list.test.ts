@@ -45,7 +45,7 @@ test('a failed page keeps the cards, can be asked for again, and a pull starts o
   await page.getByText('2000 张').waitFor();
   await scrollDown();
   await section.getByText('没有更多了').waitFor();
-  expect(await cards.count()).toBeLessThan(40);
+  expect(await cards.count()).toBeLessThan(100);
 
   await section.getByText('重新加载').tap();
   await section.getByText('楼下新开的小火锅').first().waitFor();

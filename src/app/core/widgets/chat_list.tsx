@@ -3,7 +3,7 @@ import { observer } from 'mobx-react-lite';
 import { memo, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { animate } from '@/app/core/navigation/transitions';
 import down from '@/assets/images/arrow_down.svg?raw';
-import { clock } from '@/platform/clock';
+import { afterPaint, idle } from '@/platform/clock';
 import css from './chat_list.module.css';
 import { ChatWindow } from './chat_window';
 import { Icon } from './icon';
@@ -11,6 +11,8 @@ import { keepSteady } from './keep_steady';
 
 /** In pixels: how far beyond the screen messages are drawn. */
 const ahead = 1000;
+/** In pixels: how far they are while the phone is idle, which is about as far as a strong fling goes. */
+const prepared = 5000;
 /** In pixels: whoever is this close to the end follows the conversation. */
 const atEnd = 60;
 
@@ -111,6 +113,7 @@ class View<T extends object> {
   #lastKey = 0;
   #onNearStart?: () => void;
   #cancel?: () => void;
+  #isPreparing = false;
   #rows = new WeakMap<Element, T>();
   /** What is in view, as distances from the end. Asking for them while rows come and go would lay everything out. */
   #start = 0;
@@ -197,19 +200,26 @@ class View<T extends object> {
     if (!this.#height) return;
     const end = this.#start + this.#height;
     this.window.draw(this.#start, end, ahead, fresh);
-    if (!this.window.isComplete) this.#drawSoon();
+    if (this.window.isComplete) this.#prepare();
+    else this.#drawSoon();
     if (this.window.height - end < this.#height) this.#onNearStart?.();
   }
 
   /** Once in a frame, in what it leaves of its time; the next one then lays it out. */
   #drawSoon = () => {
-    if (this.#cancel) return;
-    const frame = requestAnimationFrame(() => {
-      this.#cancel = clock.after(0, () => {
-        this.#cancel = undefined;
-        this.#draw(1);
-      });
+    this.#cancel ??= afterPaint(() => {
+      this.#cancel = undefined;
+      this.#draw(1);
     });
-    this.#cancel = () => cancelAnimationFrame(frame);
   };
+
+  /** One by one, the messages that a fling would come to. */
+  async #prepare() {
+    if (this.#isPreparing) return;
+    this.#isPreparing = true;
+    await idle();
+    this.#isPreparing = false;
+    const end = this.#start + this.#height;
+    if (this.#list && this.#height && this.window.draw(this.#start, end, prepared, 1)) this.#prepare();
+  }
 }

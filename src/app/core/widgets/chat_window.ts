@@ -50,14 +50,17 @@ export class ChatWindow<T extends object> {
     const near = this.#between(start - ahead, end + ahead);
     let { from, to } = this.drawn;
     if (from >= seen.to || to <= seen.from) ({ from, to } = seen);
-    from = Math.min(Math.max(from, near.from), seen.from);
-    to = Math.max(Math.min(to, near.to), seen.to);
+    // What went out of reach goes along when the next one comes.
+    if (from > near.from || to < near.to) {
+      from = Math.min(Math.max(from, near.from), seen.from);
+      to = Math.max(Math.min(to, near.to), seen.to);
+    }
     for (let left = fresh; left > 0 && (from > near.from || to < near.to); left--) {
       // First where the resident would sooner come to an end.
       if (to < near.to && (from === near.from || to - seen.to <= seen.from - from)) to++;
       else from--;
     }
-    this.isComplete = from === near.from && to === near.to;
+    this.isComplete = from <= near.from && to >= near.to;
 
     const [below, above] = [this.#sum(0, from), this.#sum(to, this.#items.length)];
     const { drawn } = this;

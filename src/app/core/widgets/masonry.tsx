@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useLayoutEffect, useState } from 'react';
-import { afterPaint } from '@/platform/clock';
+import { afterPaint, idle } from '@/platform/clock';
 import { type Length, length } from './length';
 import css from './masonry.module.css';
 import { MasonryLayout } from './masonry_layout';
@@ -9,6 +9,8 @@ import { scrollerOf } from './scroller_of';
 /** In pixels: how far cards are drawn beyond the screen, where it is going and where it came from. */
 const ahead = 1200;
 const behind = 500;
+/** In pixels: how far they are while the phone is idle, which is about as far as a strong fling goes. */
+const prepared = 5000;
 /** In pixels: new cards that a frame has time for, and how close to the last one is near the end. */
 const inFrame = 200;
 const nearEnd = 200;
@@ -66,7 +68,7 @@ class Grid<T> {
   #box?: HTMLElement;
   #scroller?: HTMLElement;
   #cells = new Map<string, { element: HTMLElement; place: string }>();
-  #cellSizes = new ResizeObserver(() => this.#measure(true));
+  #cellSizes = new ResizeObserver((cells) => this.#measure(true, cells.map(keyOf)));
   #surroundings = new ResizeObserver(() => {
     this.#locate();
     this.#measure(true);
@@ -85,6 +87,7 @@ class Grid<T> {
   /** Where the list stood when all within reach was there; close by, there is nothing to do. */
   #completeAt = Number.NaN;
   #stopTurn?: () => void;
+  #isPreparing = false;
   #isNearEnd = false;
   #onNearEnd = () => {};
 
@@ -152,11 +155,11 @@ class Grid<T> {
     this.#look();
   }
 
-  #measure(inTurn: boolean) {
+  #measure(inTurn: boolean, keys = this.layout.drawn.map(({ key }) => key)) {
     const width = this.#width;
     if (!width) return;
     // A card that was chosen but isn't on the page yet has no height; 0 would put the next one in its place.
-    const heights = this.layout.drawn.flatMap(({ key }): [string, number][] => {
+    const heights = keys.flatMap((key): [string, number][] => {
       const cell = this.#cells.get(key);
       return cell ? [[key, cell.element.offsetHeight]] : [];
     });
@@ -218,8 +221,7 @@ class Grid<T> {
     });
   }
 
-  #choose(fresh: number) {
-    const [above, below] = this.#isGoingUp ? [ahead, behind] : [behind, ahead];
+  #choose(fresh: number, [above, below] = this.#isGoingUp ? [ahead, behind] : [behind, ahead]) {
     return this.layout.draw(this.#top, this.#top + this.#screen, { above, below, fresh });
   }
 
@@ -231,8 +233,20 @@ class Grid<T> {
     const wasNearEnd = this.#isNearEnd;
     this.#isNearEnd = this.#width > 0 && this.#top + this.#screen > this.layout.height - nearEnd;
     if (this.#isNearEnd && !wasNearEnd) this.#onNearEnd();
+    this.#prepare();
+  }
+
+  /** A card or two of those that a fling would come to; once they are measured, all this begins again. */
+  async #prepare() {
+    if (this.#isPreparing) return;
+    this.#isPreparing = true;
+    await idle();
+    this.#isPreparing = false;
+    if (this.#width && !this.#stopTurn) this.#isInTurn = this.#choose(2 * inFrame, [prepared, prepared]);
   }
 }
+
+const keyOf = ({ target }: ResizeObserverEntry) => (target as HTMLElement).dataset.key as string;
 
 /** From the top of the page, wherever things are scrolled or pulled to. */
 function distanceDown(element: HTMLElement): number {
