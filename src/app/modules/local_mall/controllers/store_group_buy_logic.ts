@@ -5,6 +5,7 @@ import type { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
 import type { MallProduct } from '@/app/data/models/mall_product';
 import { getLocalMallCommonTypes, getLocalMallProducts } from '@/app/data/providers/local_mall';
 import { AppLocationService } from '@/app/data/services/app_location_service';
+import { within } from '@/platform/clock';
 import { mallTracker } from '../local_mall_behavior_tracker';
 
 /** The orders of what shops sell, and what the server calls them. */
@@ -18,7 +19,7 @@ export const storeSorts = [
 /** What shops sell to be used there: its categories, and a list by category and order. */
 export class StoreGroupBuyLogic {
   /** Two levels. */
-  readonly types = new Loaded(getLocalMallCommonTypes);
+  readonly types = new Loaded(() => within(12_000, getLocalMallCommonTypes()));
   category?: LocalMallChannelModel = undefined;
   sortType = '0';
   readonly products = new PagedList<MallProduct>((page) =>
