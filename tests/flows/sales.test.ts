@@ -46,6 +46,9 @@ async function openBoth(business: Business, state: number, buyerPhone: string) {
 test('a used thing gets a new price, is paid, sent and received, and only then its seller has the money', async () => {
   const { mine, theirs, order, cardOn, balance } = await openBoth('secondHand', 0, cheng);
   const before = balance();
+  // The buyer has the old price in front of them, and pays the new one.
+  await theirs.page.getByRole('tab', { name: '待付款' }).tap();
+  await cardOn(theirs).waitFor();
   await mine.page.getByRole('tab', { name: '待付款' }).tap();
   await cardOn(mine).getByRole('button', { name: '修改价格' }).tap();
   await mine.page.getByRole('button', { name: /商品价格/ }).tap();
@@ -57,8 +60,6 @@ test('a used thing gets a new price, is paid, sent and received, and only then i
     .getByText(/12\.5$/)
     .waitFor();
 
-  await theirs.page.getByRole('tab', { name: '待付款' }).tap();
-  await cardOn(theirs).getByText('12.50').waitFor();
   await cardOn(theirs).getByRole('button', { name: '去付款' }).tap();
   await theirs.page.getByRole('radio', { name: '支付宝' }).tap();
   await theirs.page.getByRole('button', { name: '确认支付' }).tap();

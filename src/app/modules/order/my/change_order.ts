@@ -3,7 +3,7 @@ import type { MyOrderModel } from '@/app/data/models/order/my_order';
 import { getMyOrderDetail, getMyOrderList } from '@/app/data/providers/my_order';
 
 /** The order as the server has it now. Those between neighbours are only found in their list. */
-async function lookUp(order: MyOrderModel): Promise<MyOrderModel | undefined> {
+export async function lookUp(order: MyOrderModel): Promise<MyOrderModel | undefined> {
   const { businessType, id } = order;
   if (businessType === 'mall' || businessType === 'homeService') return getMyOrderDetail(order);
   return (await getMyOrderList(businessType, -1, 1, 100)).rows.find((one) => one.id === id);

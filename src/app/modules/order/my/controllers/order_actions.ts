@@ -25,7 +25,7 @@ import {
 } from '@/app/data/providers/my_order';
 import { goLocalMallProductDetail } from '@/app/modules/local_mall/open_product';
 import { clock } from '@/platform/clock';
-import { changeOrder, removeOrder } from '../change_order';
+import { changeOrder, lookUp, removeOrder } from '../change_order';
 import { showCouponCodes } from '../widgets/my_order_coupon_code_dialog';
 import { showSecondHandConfirmReceiveDialog } from '../widgets/second_hand_confirm_receive_dialog';
 
@@ -128,14 +128,11 @@ export class OrderActions {
     }
   }
 
-  private pay(order: MyOrderModel) {
-    const {
-      businessType,
-      id: orderId,
-      orderMoney: price,
-      displayProductName: productName,
-      orderCode,
-    } = order;
+  private async pay(order: MyOrderModel) {
+    const { businessType, id: orderId, displayProductName: productName, orderCode } = order;
+    // Neighbours haggle: the seller may have lowered the price since the list was loaded.
+    const now = businessType === 'secondHand' && (await lookUp(order).catch(() => undefined));
+    const price = (now || order).orderMoney;
     const remainSeconds = businessType === 'homeService' ? secondsToPay(order) : undefined;
     if (remainSeconds === 0) return toast('支付超时');
     if (orderId <= 0) return toast('获取支付订单失败');
