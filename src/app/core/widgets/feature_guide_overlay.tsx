@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
-import { getStatusBarHeight } from '@/app/core/constrants/screen_insets';
 import { nav } from '@/app/core/navigation/navigator';
 import { useEntry } from '@/app/core/navigation/use_controller';
 import { unit } from '@/app/core/theme/scaling';
+import { getStatusBarHeight } from '@/app/core/theme/screen_insets';
 import done from '@/assets/images/health_share_check_selected.svg?raw';
 import type { FeatureGuideController } from './feature_guide_controller';
 import css from './feature_guide_overlay.module.css';

@@ -1,6 +1,6 @@
 import { type ComponentProps, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { getStatusBarHeight } from '@/app/core/constrants/screen_insets';
 import { onPull } from '@/app/core/navigation/on_pull';
+import { getStatusBarHeight } from '@/app/core/theme/screen_insets';
 import { wait } from '@/platform/clock';
 import css from './scroll_view.module.css';
 

@@ -82,13 +82,9 @@ export class TokenService {
   }
 
   /** Whether the resident still has to complete the profile; undefined when that was never noted on this phone. */
-  profilePending(userId: Int64): boolean | undefined {
+  isProfilePending(userId: Int64): boolean | undefined {
     const noted = preferences.get(pendingKey(userId));
     return noted === undefined ? undefined : noted === 'true';
-  }
-
-  isProfilePending(userId: Int64) {
-    return this.profilePending(userId) ?? false;
   }
 
   saveProfilePending(pending: boolean, userId: Int64) {

@@ -69,7 +69,7 @@ export class AuthGateController implements Controller {
       nav.reset('/login');
       return;
     }
-    const noted = TokenService.to.profilePending(TokenService.userId);
+    const noted = TokenService.to.isProfilePending(TokenService.userId);
     openHome(noted ?? preferences.get('diderar_prefs_profile_completed') !== 'true');
   }
 }

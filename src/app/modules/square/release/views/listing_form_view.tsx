@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { ReleaseBottomItems } from '@/app/core/constrants/release_bottom_items';
 import { nav } from '@/app/core/navigation/navigator';
 import { useEntry } from '@/app/core/navigation/use_controller';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
@@ -21,6 +20,12 @@ import { listingForms, type Question } from '../listing_forms';
 import { AiLine } from '../widgets/ai_line';
 import { showTermSheet } from '../widgets/term_sheet';
 import css from './listing_form_view.module.css';
+
+const forms = [
+  { label: '发闲置', route: '/release/secondh' },
+  { label: '发零工', route: '/release/employment' },
+  { label: '发房源', route: '/release/house' },
+] as const;
 
 /** A form that is open already still holds what was written in it: the way there leads back. */
 async function openForm(route: string) {
@@ -76,7 +81,7 @@ export const ListingFormView = observer(function ListingFormView({ kind }: { kin
         </section>
       </ScrollView>
       <footer className={css.kinds}>
-        {ReleaseBottomItems.bottomBarItems.map(({ label, route }) => (
+        {forms.map(({ label, route }) => (
           <button
             key={route}
             type="button"
