@@ -30,10 +30,6 @@ export class AroundHelpApplyController {
       refresh,
     );
     refresh();
-    this.#tellDone();
-  });
-
-  async #tellDone() {
     await nav.dialog((close) => (
       <div className={dialog.dialog}>
         <h2>申请成功</h2>
@@ -44,5 +40,5 @@ export class AroundHelpApplyController {
       </div>
     ));
     this.entry.close(true);
-  }
+  });
 }

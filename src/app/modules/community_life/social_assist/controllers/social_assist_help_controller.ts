@@ -154,16 +154,12 @@ export class SocialAssistHelpController {
     this.unsure = undefined;
   }
 
-  private thank(message = '感谢您的爱心帮助') {
+  private async thank(message = '感谢您的爱心帮助') {
     this.forget();
     this.purchase.close();
     openProjects.refreshActiveLists();
     // Whoever has left meanwhile stays where they are.
     if (!this.entry.isOpen) return toast(message);
-    this.askWhereTo(message);
-  }
-
-  private async askWhereTo(message: string) {
     const toRecords = await askConfirm({
       title: '帮助成功',
       message,
