@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
-import type { ShareModel } from '@/app/data/models/share_model';
 import share from '@/assets/images/share.svg?raw';
 import { BackButton } from '../back_button';
 import { SearchLine } from '../element/search_line';
@@ -12,13 +11,12 @@ import css from './detail_bars.module.css';
 
 interface Props {
   /** Comes with the listing; until then there is nothing to share. */
-  shareModel?: ShareModel;
+  link?: string;
 }
 
 /** The bar on top of a listing's page, kept in view by the scrolling box that it stands in. */
-export function DetailBackBar({ shareModel }: Props) {
+export function DetailBackBar({ link = '' }: Props) {
   const [keyword] = useState(() => new TextController());
-  const link = shareModel?.link ?? '';
 
   const onSearch = () => {
     const searchKeyword = keyword.text.trim();
@@ -28,7 +26,7 @@ export function DetailBackBar({ shareModel }: Props) {
   const onShare = () => {
     const targetId = link.trim().split('/').findLast(Boolean);
     BehaviorReporter.instance.reportCurrentAction('分享内容', 'share', { targetId });
-    showWechatShareSheet(() => link);
+    showWechatShareSheet(link);
   };
   return (
     <header className={css.top}>

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { AppQrCode } from '@/app/core/widgets/app_qr_code';
+import { shareLink } from '@/app/core/widgets/share/share_link';
 import { showWechatShareSheet } from '@/app/core/widgets/share/wechat/sheet/wechat_share_sheet_overlay';
-import { ShareModel } from '@/app/data/models/share_model';
 import css from '../kit_view.module.css';
 
 export const title = '二维码与分享';
@@ -22,7 +22,7 @@ export default function Codes() {
       <button
         type="button"
         className="btn low"
-        onClick={() => showWechatShareSheet(() => ShareModel.of('/house/detail', 42).link)}
+        onClick={() => showWechatShareSheet(shareLink('/house/detail', 42))}
       >
         分享
       </button>

@@ -9,9 +9,9 @@ import { PlatformRules } from '@/app/core/widgets/detail/platform_rules';
 import { PriceTag } from '@/app/core/widgets/detail/price_tag';
 import { UserInfoLine } from '@/app/core/widgets/detail/user_info_line';
 import { TextController } from '@/app/core/widgets/element/text_controller';
+import { shareLink } from '@/app/core/widgets/share/share_link';
 import { toast } from '@/app/core/widgets/toast';
 import { CommentModel } from '@/app/data/models/comment_model';
-import { ShareModel } from '@/app/data/models/share_model';
 import { UserInfoModel } from '@/app/data/models/user_info_model';
 import { contentKind } from '@/app/data/providers/like';
 import { reactions } from '@/app/data/services/reactions';
@@ -41,9 +41,9 @@ export default observer(function Details() {
   });
   const [comments, setComments] = useState([first]);
   const [message] = useState(() => new TextController());
-  const [share, setShare] = useState<ShareModel>();
+  const [link, setLink] = useState<string>();
   // As on a real page, where the listing comes after the first drawing.
-  useEffect(() => setShare(ShareModel.of('/square/secondh/detail', 42)), []);
+  useEffect(() => setLink(shareLink('/square/secondh/detail', 42)), []);
   const send = async (content: string) => {
     await wait(800);
     if (content.includes('广告')) {
@@ -58,7 +58,7 @@ export default observer(function Details() {
   return (
     <div style={{ display: 'grid', gridTemplateRows: '1fr auto', height: 640 }}>
       <div className={css.stack} style={{ alignContent: 'start', overflow: 'auto', background: '#f7f7f7' }}>
-        <DetailBackBar shareModel={share} />
+        <DetailBackBar link={link} />
         <ImgList images={['/files/goods/bicycle.webp', '/files/banners/second-hand.webp', '']} />
         <div className="card" style={{ padding: '0 10px 15px' }}>
           <UserInfoLine user={publisher} />

@@ -1,3 +1,4 @@
+import { shareLink } from '@/app/core/widgets/share/share_link';
 import { showWechatShareSheet } from '@/app/core/widgets/share/wechat/sheet/wechat_share_sheet_overlay';
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import { squareTracker } from '../behavior/square_behavior_tracker';
@@ -5,5 +6,5 @@ import { squareTracker } from '../behavior/square_behavior_tracker';
 /** The link has no host: the page follows the scheme at once. */
 export function handleShareTap({ id, title }: ImgtItemModel) {
   squareTracker.recordShare(id, title);
-  return showWechatShareSheet(() => `velmora:///square/video/info/${id}`);
+  return showWechatShareSheet(shareLink('/square/video/info', id));
 }

@@ -25,7 +25,7 @@ export class HealthShareController {
     const fileId = await this.findFileId();
     // A code without an archive would lead nowhere.
     if (fileId <= 0) throw new Failure('您的健康档案还没有建立');
-    await showWechatShareSheet(() => `user_${fileId}`, {
+    await showWechatShareSheet(`user_${fileId}`, {
       title: '家庭健康管理',
       fileName: 'health_family_invite',
       called: '二维码',

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { BackButton } from '@/app/core/widgets/back_button';
 import { Icon } from '@/app/core/widgets/icon';
+import { shareLink } from '@/app/core/widgets/share/share_link';
 import { showWechatShareSheet } from '@/app/core/widgets/share/wechat/sheet/wechat_share_sheet_overlay';
 import { FollowBtn } from '@/app/core/widgets/user/follow_btn';
 import { UserHeader } from '@/app/core/widgets/user/user_header';
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
-import { ShareModel } from '@/app/data/models/share_model';
 import { TokenService } from '@/app/data/services/token_service';
 import share from '@/assets/images/share.svg?raw';
 import { squareTracker } from '../../behavior/square_behavior_tracker';
@@ -13,7 +13,7 @@ import css from './top_line.module.css';
 
 function sharePost({ id, title }: ImgtItemModel) {
   squareTracker.recordShare(id, title);
-  return showWechatShareSheet(() => ShareModel.of('/imgt/detail', id).link);
+  return showWechatShareSheet(shareLink('/imgt/detail', id));
 }
 
 /** On top of a post's pages: whose it is, with the ways to follow them and to pass it on. */

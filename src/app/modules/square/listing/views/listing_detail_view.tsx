@@ -15,10 +15,10 @@ import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { showPictures } from '@/app/core/widgets/picture/picture_viewer';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { shareLink } from '@/app/core/widgets/share/share_link';
 import { LoadingState } from '@/app/core/widgets/states';
 import type { Listing } from '@/app/data/models/listing';
 import type { ListingKind } from '@/app/data/models/my_listing';
-import { ShareModel } from '@/app/data/models/share_model';
 import { ListingDetailController } from '../controllers/listing_detail_controller';
 import { listingPages } from '../listing_pages';
 import css from './listing.module.css';
@@ -41,7 +41,7 @@ export const ListingDetailView = observer(function ListingDetailView({ kind }: {
           if (scrollTop + clientHeight > scrollHeight - nearEnd) messages.list.loadMore();
         }}
       >
-        <DetailBackBar shareModel={value && ShareModel.of(detail, value.id)} />
+        <DetailBackBar link={value && shareLink(detail, value.id)} />
         <LoadedView of={listing} loading={<LoadingState shape="detail" />}>
           {(shown) => (
             <div className={css.blocks}>

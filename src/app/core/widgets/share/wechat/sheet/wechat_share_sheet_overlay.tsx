@@ -6,8 +6,8 @@ import { ShareCard } from './share_card';
 import css from './wechat_share_sheet_overlay.module.css';
 
 /** Lets the resident share a page: a card with its link as a QR code, to keep or to send through WeChat. */
-export const showWechatShareSheet = (qrData: () => string, looks: Looks = {}) =>
-  nav.sheet((close) => <WechatShareSheetOverlay qrData={qrData} close={close} {...looks} />);
+export const showWechatShareSheet = (link: string, looks: Looks = {}) =>
+  nav.sheet((close) => <WechatShareSheetOverlay link={link} close={close} {...looks} />);
 
 interface Looks {
   /** On the card. */
@@ -19,18 +19,17 @@ interface Looks {
 }
 
 interface Props extends Looks {
-  /** The link to share; asked whenever the card is drawn. */
-  qrData: () => string;
+  link: string;
   close: Close;
 }
 
 const WechatShareSheetOverlay = observer(function WechatShareSheetOverlay(props: Props) {
-  const { qrData, close, title = '分享', fileName = 'wechat_share_qr', called = '图片' } = props;
+  const { link, close, title = '分享', fileName = 'wechat_share_qr', called = '图片' } = props;
   const card = useRef<SVGSVGElement>(null);
   return (
     <div className={css.sheet}>
       <h2 className="sheet-title">分享给好友</h2>
-      <ShareCard ref={card} title={title} note="此二维码有效期24小时" data={qrData()} />
+      <ShareCard ref={card} title={title} note="此二维码有效期24小时" data={link} />
       <ShareActions card={card} fileName={fileName} called={called} onShared={close} />
     </div>
   );
