@@ -2,7 +2,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { Icon } from '@/app/core/widgets/icon';
-import { shareFailure } from '@/app/core/widgets/share/wechat/sheet/share_card_actions';
+import { shareFailure } from '@/app/core/widgets/share/share_card_actions';
 import { toast } from '@/app/core/widgets/toast';
 import { type WechatScene, WechatShareService } from '@/app/data/services/wechat_share_service';
 import wechat from '@/assets/images/health_share_action_wechat.webp';

@@ -3,7 +3,7 @@ import { type Ref, useRef } from 'react';
 import { page } from '@/app/core/navigation/entry';
 import { AppQrCode } from '@/app/core/widgets/app_qr_code';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { ShareActions } from '@/app/core/widgets/share/wechat/sheet/share_actions';
+import { ShareActions } from '@/app/core/widgets/share/share_actions';
 import { TokenService } from '@/app/data/services/token_service';
 import css from './mine_qr_code_view.module.css';
 

@@ -6,7 +6,7 @@ import { BackButton } from '../back_button';
 import { SearchLine } from '../element/search_line';
 import { TextController } from '../element/text_controller';
 import { Icon } from '../icon';
-import { showWechatShareSheet } from '../share/wechat/sheet/wechat_share_sheet_overlay';
+import { showWechatShareSheet } from '../share/wechat_share_sheet';
 import css from './detail_bars.module.css';
 
 interface Props {

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { AppQrCode } from '@/app/core/widgets/app_qr_code';
 import { shareLink } from '@/app/core/widgets/share/share_link';
-import { showWechatShareSheet } from '@/app/core/widgets/share/wechat/sheet/wechat_share_sheet_overlay';
+import { showWechatShareSheet } from '@/app/core/widgets/share/wechat_share_sheet';
 import css from '../kit_view.module.css';
 
 export const title = '二维码与分享';

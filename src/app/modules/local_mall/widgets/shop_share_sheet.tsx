@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { type Close, nav } from '@/app/core/navigation/navigator';
 import { once } from '@/app/core/utils/once';
-import { cardToPng } from '@/app/core/widgets/share/wechat/sheet/share_card_actions';
+import { cardToPng } from '@/app/core/widgets/share/share_card_actions';
 import { toast } from '@/app/core/widgets/toast';
 import type { LocalMallShopDetailModel } from '@/app/data/models/mall_shop_models';
 import moments from '@/assets/images/share_action_wechat_pyq.webp';

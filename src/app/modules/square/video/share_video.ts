@@ -1,5 +1,5 @@
 import { shareLink } from '@/app/core/widgets/share/share_link';
-import { showWechatShareSheet } from '@/app/core/widgets/share/wechat/sheet/wechat_share_sheet_overlay';
+import { showWechatShareSheet } from '@/app/core/widgets/share/wechat_share_sheet';
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import { squareTracker } from '../behavior/square_behavior_tracker';
 

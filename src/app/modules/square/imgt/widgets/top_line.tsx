@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { BackButton } from '@/app/core/widgets/back_button';
 import { Icon } from '@/app/core/widgets/icon';
 import { shareLink } from '@/app/core/widgets/share/share_link';
-import { showWechatShareSheet } from '@/app/core/widgets/share/wechat/sheet/wechat_share_sheet_overlay';
+import { showWechatShareSheet } from '@/app/core/widgets/share/wechat_share_sheet';
 import { FollowBtn } from '@/app/core/widgets/user/follow_btn';
 import { UserHeader } from '@/app/core/widgets/user/user_header';
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';

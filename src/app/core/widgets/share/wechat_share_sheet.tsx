@@ -3,11 +3,11 @@ import { useRef } from 'react';
 import { type Close, nav } from '@/app/core/navigation/navigator';
 import { ShareActions } from './share_actions';
 import { ShareCard } from './share_card';
-import css from './wechat_share_sheet_overlay.module.css';
+import css from './wechat_share_sheet.module.css';
 
 /** Lets the resident share a page: a card with its link as a QR code, to keep or to send through WeChat. */
 export const showWechatShareSheet = (link: string, looks: Looks = {}) =>
-  nav.sheet((close) => <WechatShareSheetOverlay link={link} close={close} {...looks} />);
+  nav.sheet((close) => <WechatShareSheet link={link} close={close} {...looks} />);
 
 interface Looks {
   /** On the card. */
@@ -23,7 +23,7 @@ interface Props extends Looks {
   close: Close;
 }
 
-const WechatShareSheetOverlay = observer(function WechatShareSheetOverlay(props: Props) {
+const WechatShareSheet = observer(function WechatShareSheetOverlay(props: Props) {
   const { link, close, title = '分享', fileName = 'wechat_share_qr', called = '图片' } = props;
   const card = useRef<SVGSVGElement>(null);
   return (
