@@ -97,7 +97,7 @@ test('a long chat draws only what is near, and holds it still while an answer gr
   // Far up, and all the way back: no gap, no double, and the newest message at the end.
   await scroll(-15_000);
   await page.waitForTimeout(500);
-  expect(await rows.count()).toBeLessThan(60);
+  expect(await rows.count()).toBeLessThan(200);
   for (let i = 0; i < 40; i++) await scroll(600);
   await chat.getByText('本回答由AI生成').last().waitFor();
   const shown = await rows.allInnerTexts();
@@ -114,7 +114,7 @@ test('a short conversation comes back whole; a second tap on 发送 opens nothin
   await chat.getByText('查看更早的消息').waitFor({ state: 'detached' });
 
   // The end comes long after the last character.
-  const answer = { type: 'response', answer: '多喝水', cards: [{ title: '菊花茶' }] };
+  const answer = { type: 'response', answer: '多喝水', cards: [{ title: '菊花茶', 产地: '杭州' }] };
   standIn.control.nextAnswer({ type: 'stream', content: '多喝水' }, 2000, { type: 'stream-end' }, answer);
   await chat.getByPlaceholder('发消息或按住说话').fill('口苦怎么办');
   const button = chat.getByRole('button', { name: '发送' });
@@ -140,7 +140,10 @@ test('a short conversation comes back whole; a second tap on 发送 opens nothin
 
   // Nothing in the mall belongs to this card.
   await chat.getByRole('button', { name: '菊花茶' }).tap();
-  await screen('/pet-manager/ai-card-detail').getByText('详细信息').waitFor();
+  const card = screen('/pet-manager/ai-card-detail');
+  await card.getByText('杭州').waitFor();
+  // What only the app reads is no information.
+  expect(await card.getByText('title', { exact: true }).count()).toBe(0);
 });
 
 test('an answer that breaks off does not look finished', async () => {

@@ -9,7 +9,7 @@ import mascot from '@/assets/images/pet/ic_mascot_chat.webp';
 import type { PetAiCardItem } from '../data/pet_assistant_models';
 import css from './pet_ai_card_detail_view.module.css';
 
-/** Everything that the assistant knows about something it recommended. */
+/** What the assistant knows about something it recommended. */
 export const PetAiCardDetailView = () => {
   const card = useEntry().args as PetAiCardItem | undefined;
   const isCard = isMap(card) && isMap(card.raw);
@@ -27,7 +27,8 @@ const Detail = ({ card }: { card: PetAiCardItem }) => {
     .map(
       ([name, value]) => [name, value instanceof Object ? encodeJson(value) : String(value ?? '')] as const,
     )
-    .filter(([, value]) => value.trim());
+    // The others are meant for the app, such as "activityName": what they say stands above.
+    .filter(([name, value]) => /\p{Script=Han}/u.test(name) && value.trim());
   return (
     <ScrollView className={`grow ${css.detail}`}>
       <section className="panel">
