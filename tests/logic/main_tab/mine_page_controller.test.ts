@@ -171,6 +171,19 @@ test('the shop forgets the resident before, once', async () => {
   expect(push).toHaveBeenCalledTimes(2);
 });
 
+test('what was liked on another tab stands among the likes on the way back', async () => {
+  mine.loadWorks();
+  await next('published').answer(pageOf(1, 2, 2));
+  mine.selectCategory(4);
+  await next('liked').answer(pageOf(10, 1, 1));
+  mine.shown();
+  expect(firstId()).toBe(10);
+  await next('liked').answer(pageOf(11, 2, 2));
+  expect(firstId()).toBe(11);
+  mine.selectCategory(0);
+  next('published');
+});
+
 test('the tab asks for the card whenever it is opened: there may be new followers', async () => {
   mine.loadCommunityStats();
   mine.shown();

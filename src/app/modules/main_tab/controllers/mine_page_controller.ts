@@ -107,9 +107,23 @@ export class MinePageController implements Controller {
       services.maybe(TokenService)?.changeUserInfo({ nickName, avatar });
   }
 
-  /** The tab came into view: likes and followers may have come since, and a missing card gets another chance. */
+  /** One that could not be fetched gets another chance. */
+  fetchMissingCard() {
+    if (this.isCardMissing) this.loadCommunityStats({ showToastOnError: false });
+  }
+
+  /** The tab came into view: likes and followers may have come since. */
   shown() {
-    if (this.isCardMissing || this.communityStats) this.loadCommunityStats({ showToastOnError: false });
+    if (this.communityStats) this.loadCommunityStats({ showToastOnError: false });
+    else this.fetchMissingCard();
+    this.renewWorks();
+  }
+
+  /** The resident may have liked or kept something on another tab. Whoever has scrolled far keeps their place. */
+  private renewWorks() {
+    const { list } = this;
+    this.lists = this.newLists().map((fresh, i) => (i === this.selectedCategory && list) || fresh);
+    if (list?.isLoaded && list.items.length <= minePageSize) list.refresh();
   }
 
   // The works
@@ -160,7 +174,7 @@ export class MinePageController implements Controller {
   /** Asks again for what has failed: the first page or a later one, and the profile card if there is none yet. */
   async retry() {
     this.previousWorks = this.works;
-    this.shown();
+    this.fetchMissingCard();
     await this.reporting(true, (list) => list.retry());
   }
 
@@ -189,8 +203,12 @@ export class MinePageController implements Controller {
   }
 
   private forgetWorks() {
+    this.lists = this.newLists();
+  }
+
+  private newLists(): PagedList<MineWorkItem>[] {
     const userId = this.worksOwnerId;
-    this.lists = categories.map(({ fetch }) => {
+    return categories.map(({ fetch }) => {
       const fetchItems = async (page: number) => {
         const { rows = [], total } = await fetch(userId, page);
         return { rows: rows.map(({ id, type, coverUrl }) => ({ id, type, coverUrl })), total };

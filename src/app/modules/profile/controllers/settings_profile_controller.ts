@@ -30,7 +30,7 @@ export class SettingsProfileController {
   }
 
   onInit() {
-    this.mine.shown();
+    this.mine.fetchMissingCard();
   }
 
   /** Undefined until it has arrived. */
