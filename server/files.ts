@@ -13,6 +13,7 @@ const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 const types: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
   '.js': 'text/javascript',
+  '.wasm': 'application/wasm',
   '.css': 'text/css',
   '.svg': 'image/svg+xml',
   '.webp': 'image/webp',

@@ -66,3 +66,15 @@ test('whoever signs in with a changed number finds their own things, and nobody 
   await signIn('15500001234');
   expect(await draft.inputValue()).toBe('我的账号被误封');
 });
+
+test('whom the resident has followed on another page counts when they come back to 我的', async () => {
+  const { page, screen } = await openApp({ as: '13800138000' });
+  const tabs = screen('/main/tab');
+  await tabs.getByText('我的', { exact: true }).tap();
+  await tabs.getByRole('button', { name: /^9\s*关注$/ }).waitFor();
+  await tabs.getByText('观看历史').tap();
+  await screen('/watch/history').getByRole('button', { name: '关注' }).first().tap();
+  await page.getByText('关注成功').waitFor();
+  await page.goBack();
+  await tabs.getByRole('button', { name: /^10\s*关注$/ }).waitFor();
+});

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
-import { useController } from '@/app/core/navigation/use_controller';
+import { onReturn } from '@/app/core/navigation/on_return';
+import { useController, useEntry } from '@/app/core/navigation/use_controller';
 import { unit } from '@/app/core/theme/scaling';
 import { Icon } from '@/app/core/widgets/icon';
 import { IconGrid } from '@/app/core/widgets/icon_grid';
@@ -13,7 +14,8 @@ import { CategoryTabs, LoadMoreFooter, WorksGrid } from '../widgets/works';
 import css from './mine_page.module.css';
 
 /** "我的": the profile, the ways to everything the resident owns, and their works. */
-export function MinePage({ active }: { active?: boolean }) {
+export function MinePage({ active = true }: { active?: boolean }) {
+  const entry = useEntry();
   const { refreshData, loadMore, shown } = useController(MinePageController);
   const scroller = useRef<HTMLDivElement>(null);
   const hub = useRef<HTMLElement>(null);
@@ -22,8 +24,11 @@ export function MinePage({ active }: { active?: boolean }) {
   const [clock, setClock] = useState<'cover' | 'sky' | 'ground' | 'tabs'>('cover');
 
   useEffect(() => {
-    if (active) shown();
-  }, [active, shown]);
+    if (!active) return;
+    shown();
+    // The resident may have followed somebody on the page that has closed.
+    return onReturn(entry, shown);
+  }, [active, entry, shown]);
 
   /** The scroll position from which on the category tabs stay under the status bar. */
   function pinnedFrom() {
