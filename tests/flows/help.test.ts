@@ -86,6 +86,10 @@ test('a neighbour asks for help, pays for it, chooses who helps, and these get t
   const detail = theirs.screen('/help/manage/apply-detail');
   await theirs.page.evaluate('nav.pop(); void 0');
   await card.tap();
+  await detail.getByRole('button', { name: '去签到' }).waitFor();
+  await theirs.page.evaluate('nav.pop(); void 0');
+  await theirs.screen('/help/manage').getByRole('article', { name: title }).getByText('未签到').waitFor();
+  await card.tap();
   await theirs.page.context().setGeolocation({ latitude: 37.55, longitude: 122.1204 });
   await detail.getByRole('button', { name: '去签到' }).tap();
   await theirs.page.getByText('您不在求助地点附近，无法签到').waitFor();
