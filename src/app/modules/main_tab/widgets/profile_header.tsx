@@ -99,7 +99,7 @@ interface MetricProps {
 }
 
 const Metric = observer(function Metric({ value, label, list }: MetricProps) {
-  const { loadCommunityStats, hasMissedCard } = useController(MinePageController);
+  const { hasMissedCard } = useController(MinePageController);
   const content = (
     <>
       <b>{String(value ?? (hasMissedCard ? '--' : 0))}</b>
@@ -107,13 +107,8 @@ const Metric = observer(function Metric({ value, label, list }: MetricProps) {
     </>
   );
   if (!list) return <div>{content}</div>;
-  const open = async () => {
-    await nav.push('/mine/social-list', list);
-    // Whom the resident follows may have changed there.
-    loadCommunityStats({ showToastOnError: false });
-  };
   return (
-    <button type="button" onClick={open}>
+    <button type="button" onClick={() => nav.push('/mine/social-list', list)}>
       {content}
     </button>
   );
