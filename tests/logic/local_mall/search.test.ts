@@ -1,6 +1,9 @@
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
+import { services } from '@/app/core/services';
 import { getLocalMallProducts } from '@/app/data/providers/local_mall';
 import { AppLocationService } from '@/app/data/services/app_location_service';
+import { ServiceListController } from '@/app/modules/local_mall/controllers/service_list_controller';
+import { catalogueOf } from '../../../server/shared/catalogue.ts';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in';
 
 afterEach(stopServer);
@@ -17,4 +20,26 @@ test('goods and services are found by words, among all or one kind of them; gues
   expect(await find('牛肉')).toContain('mall');
   expect(await find('牛肉', '3')).toEqual([]);
   expect(new Set(await find('保洁', '3'))).toEqual(new Set(['ser']));
+});
+
+test('a late answer about another kind of service leaves the shops to choose from alone', async () => {
+  const { control, world } = await startServer();
+  signIn(xiaoman);
+  services.put(AppLocationService, new AppLocationService());
+  const kind = catalogueOf(world).categories.find(({ name }) => name === '保洁清洗');
+  const list = new ServiceListController({ args: { firstCategoryId: kind?.id } } as never);
+  const [, other] = await list.kinds.need();
+  const search = 'visit/api/product/search/getProductList';
+  let answer = () => {};
+  const late = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  control.next(search, { after: late });
+  const first = list.products.open();
+  await vi.waitFor(() => expect(control.to(search)).toHaveLength(1));
+  await list.selectHomeServiceSecondCategory(other as never);
+  const { tenants } = list;
+  answer();
+  await first;
+  expect(list.tenants).toBe(tenants);
 });

@@ -35,8 +35,9 @@ export class LocalMallLogic {
       AppLocationService.to.updateLocation(isShown ? place : undefined);
       if (!isShown) toast('已使用默认位置');
       this.home.products.refresh();
-      if (this.homeServices.products.isLoaded) this.homeServices.products.reload();
-      if (this.storeGroup.products.isLoaded) this.storeGroup.products.reload();
+      // What is still on its way is about the place before.
+      for (const { products } of [this.homeServices, this.storeGroup])
+        if (products.isLoaded || products.isLoading) products.reload();
     });
   };
 

@@ -54,7 +54,8 @@ export class ServiceListController {
       sortType,
       tenantId,
     });
-    if (page === 1 && !tenantId) this.findTenants(answer.rows);
+    // A late answer is about a kind that the resident has left.
+    if (page === 1 && !tenantId && kindId === this.kindId) this.findTenants(answer.rows);
     return answer;
   };
 
