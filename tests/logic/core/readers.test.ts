@@ -75,7 +75,7 @@ test.each([
 ])('a resident from %j', (reply, expected) => {
   const user = UserInfoModel.fromJson(reply);
   expect(user).toMatchObject(expected);
-  expect(UserInfoModel.fromJsonString(user.toJsonString())).toEqual(user);
+  expect(UserInfoModel.fromJson(decodeJson(encodeJson(user)))).toEqual(user);
 });
 
 test('what follows from the fields follows a change of them', () => {

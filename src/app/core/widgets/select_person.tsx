@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { PagedList } from '@/app/core/utils/paged_list';
 import type { MyFriend } from '@/app/data/models/my_friend';
-import { UserInfoModel } from '@/app/data/models/user_info_model';
+import type { UserInfoModel } from '@/app/data/models/user_info_model';
 import { getSquareFriendList } from '@/app/data/providers/square_friend';
 import person from '@/assets/images/health_tab_mine_s.svg?raw';
 import { SearchLine } from './element/search_line';
@@ -30,8 +30,12 @@ export async function showSelectPersonDialog(
   if (chosen) onConfirm([userOf(chosen)]);
 }
 
-const userOf = ({ id = 0, nickName, headImage, friendPhone }: MyFriend) =>
-  Object.assign(new UserInfoModel(), { userId: id, nickName, avatar: headImage, phone: friendPhone });
+const userOf = ({ id = 0, nickName, headImage, friendPhone }: MyFriend): UserInfoModel => ({
+  userId: id,
+  nickName,
+  avatar: headImage,
+  phone: friendPhone,
+});
 
 /** The server only knows the whole list; the keyword is applied here. */
 export class FriendSearch {

@@ -100,7 +100,7 @@ const record = model(
     /** Whom to write to. */
     get seller(): UserInfoModel {
       const { owner, ownerId: userId } = this;
-      return owner?.userId ? owner : Object.assign(new UserInfoModel(), owner, { userId });
+      return owner?.userId ? owner : UserInfoModel.fromJson({ ...owner, userId });
     },
     /** "顺丰:15" */
     get shippingFee(): number | undefined {

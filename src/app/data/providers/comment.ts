@@ -45,7 +45,7 @@ export async function postComment(written: NewComment) {
   BehaviorReporter.instance.reportCurrentAction(category, 'click', { targetId: String(postId) });
   const kept = asMap(reply.data);
   // Only lists tell of everybody who they are.
-  const own = { commenter: TokenService.to.userInfo?.toJson(), time: '刚刚' };
+  const own = { commenter: TokenService.to.userInfo, time: '刚刚' };
   const known = Object.fromEntries(Object.entries(kept).filter(([, value]) => value !== null));
   const comment = kept.commentsId ? CommentModel.fromJson({ ...sent, ...own, ...known }) : undefined;
   return { msg: reply.msg, comment };
@@ -60,12 +60,13 @@ export const editComment = (comment: CommentAnswer | CommentModel) =>
 
 function toJson(comment: CommentAnswer | CommentModel): Json {
   const { createdAt, poiName, content, parentId, topId, parentName, userId, commentsId, time } = comment;
+  const { userId: ownerId, ...person } = comment.commenter;
   const { likeCount, isLiked, isDisliked } = comment.reaction;
   const answers = 'childComments' in comment ? comment.childComments : [];
   return {
     createdAt,
     poiName,
-    commenter: comment.commenter.toJson(),
+    commenter: { ownerId, ...person },
     content,
     likeCount,
     parentId,

@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import { handleError } from '@/app/core/handle_error';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
-import type { Int64 } from '@/app/core/utils/json_value';
+import { decodeJson, encodeJson, type Int64 } from '@/app/core/utils/json_value';
 import { UserInfoModel } from '@/app/data/models/user_info_model';
 import { preferences } from '@/platform/preferences';
 import { secureStore } from '@/platform/secure_store';
@@ -42,7 +42,7 @@ export class TokenService {
     // writes it anew.
     this.token = await secureStore.get('auth_token').catch(() => undefined);
     try {
-      this.userInfo = UserInfoModel.fromJsonString(stored);
+      this.userInfo = UserInfoModel.fromJson(decodeJson(stored));
     } catch {}
     return this;
   }
@@ -54,7 +54,7 @@ export class TokenService {
   }
 
   async saveUserInfo(user: UserInfoModel) {
-    await preferences.set('auth_user_info', user.toJsonString());
+    await preferences.set('auth_user_info', encodeJson(user));
     this.userInfo = user;
   }
 
@@ -62,7 +62,7 @@ export class TokenService {
   async changeUserInfo({ nickName, avatar }: Pick<UserInfoModel, 'nickName' | 'avatar'>) {
     const { userInfo } = this;
     if (!userInfo || (userInfo.nickName === nickName && userInfo.avatar === avatar)) return;
-    await this.saveUserInfo(Object.assign(new UserInfoModel(), userInfo, { nickName, avatar }));
+    await this.saveUserInfo({ ...userInfo, nickName, avatar });
   }
 
   async removeToken() {

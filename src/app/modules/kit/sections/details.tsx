@@ -50,7 +50,7 @@ export default observer(function Details() {
       toast('留言含有不当内容');
       return false;
     }
-    const mine = { commentsId: comments.length + 1, commenter: publisher.toJson(), time: '刚刚', content };
+    const mine = { commentsId: comments.length + 1, commenter: publisher, time: '刚刚', content };
     setComments([...comments, CommentModel.fromJson(mine)]);
     message.clear();
     return true;

@@ -10,7 +10,6 @@ import { DeviceIdUtils } from '@/app/core/utils/device_id_utils';
 import { Failure, failureText, Unanswered } from '@/app/core/utils/failure';
 import { isPhoneNumber, typedPhoneNumber } from '@/app/core/utils/phone_number';
 import { signSmsRequest } from '@/app/core/utils/sms_signature';
-import { UserInfoModel } from '@/app/data/models/user_info_model';
 import { loginByMobile, sendLoginCode } from '@/app/data/providers/auth';
 import { AppBootstrapService } from '@/app/data/services/app_bootstrap_service';
 import { DictionaryService } from '@/app/data/services/dictionary_service';
@@ -118,7 +117,8 @@ export class LoginController implements Controller {
         this.errorText = '登录失败，接口未返回token';
         return;
       }
-      user.phone = UserInfoModel.authenticatedPhone(phone, user.phone);
+      // The code proves whose number it is.
+      user.phone = phone || user.phone;
       const tokens = TokenService.to;
       await tokens.saveToken(token);
       await tokens.saveUserInfo(user);

@@ -4,7 +4,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { AddOnce } from '@/app/core/utils/add_once';
 import { safeSubstring } from '@/app/core/utils/common';
 import { Failure } from '@/app/core/utils/failure';
-import { asMap, isMap, type Json } from '@/app/core/utils/json_value';
+import { isMap, type Json } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { showBottomLocation } from '@/app/core/widgets/bottom_location';
 import { TextController } from '@/app/core/widgets/element/text_controller';
@@ -232,6 +232,6 @@ const numbersOf = (asked: Question | Term): string[] =>
 
 /** Most residents are the ones to ask. */
 function contactOf(kind: ListingKind): Json {
-  const { nickName, phone } = asMap(TokenService.to.userInfo?.toJson());
+  const { nickName, phone } = TokenService.to.userInfo ?? {};
   return kind === 'house' ? { owner: nickName, tel: phone } : { contactName: nickName, contactPhone: phone };
 }

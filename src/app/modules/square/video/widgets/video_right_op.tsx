@@ -14,7 +14,7 @@ import share from '@/assets/images/icon_gray_share.svg?raw';
 import { handleShareTap } from '../share_video';
 import css from './film.module.css';
 
-const nobody = new UserInfoModel();
+const nobody = UserInfoModel.fromJson({});
 
 /** Beside a film: whose it is, and what a neighbour may do with it. */
 export const VideoRightOp = observer(function VideoRightOp({ post }: { post: ImgtItemModel }) {
