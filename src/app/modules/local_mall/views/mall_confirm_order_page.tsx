@@ -50,7 +50,6 @@ export const MallConfirmOrderPage = observer(function MallConfirmOrderPage() {
             controller={visit.remark}
             hintText="请备注特殊需求，给商家捎句话"
             label="备注"
-            className={css.remark}
             lines={4}
             maxLength={200}
           />

@@ -58,13 +58,7 @@ export const SocialAssistHelpView = observer(function SocialAssistHelpView() {
           </div>
         </Block>
         <Block>
-          <TextField
-            className={css.message}
-            controller={form.message}
-            hintText="给TA留言"
-            maxLength={100}
-            lines={4}
-          />
+          <TextField controller={form.message} hintText="给TA留言" maxLength={100} lines={4} />
         </Block>
         <Block className={css.ways}>
           <PayWays
