@@ -83,7 +83,7 @@ export class RingProductPlugin {
     scanDevice: async (seconds: number) => {
       const found = strictly.list((await this.#channel.invoke('scanDevice', seconds)) ?? [], 'scanDevice');
       printDebug(`设备列表 ${found.length}`);
-      return found.map((device) => BluetoothDevice.formJson(strictly.map(device, 'scanDevice')));
+      return found.map((device) => BluetoothDevice.fromJson(strictly.map(device, 'scanDevice')));
     },
 
     connectDevice: (device: BluetoothDevice) => this.#switch('connectDevice', device.deviceIdentifier),
@@ -176,7 +176,7 @@ export class RingProductPlugin {
     const state = strictly.integer(event.bluetoothStateChange, 'bluetoothStateChange');
     printDebug(`===== onListening connectState ==== ${state}`);
     if (state !== linked) return;
-    const device = BluetoothDevice.formJson(strictly.map(event.deviceInfo, 'deviceInfo'));
+    const device = BluetoothDevice.fromJson(strictly.map(event.deviceInfo, 'deviceInfo'));
     this.#channel.invoke('clearQueue');
     this.connectedDevice = device;
     this.#queryDeviceInfoAfterConnect(device);

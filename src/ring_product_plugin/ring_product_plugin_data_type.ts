@@ -99,7 +99,7 @@ export type BluetoothDevice = Model<typeof scannedDevice> & {
   deviceFeature?: DeviceFeature;
 };
 export const BluetoothDevice = {
-  formJson: (json: Json): BluetoothDevice => scannedDevice.fromJson(json),
+  fromJson: (json: Json): BluetoothDevice => scannedDevice.fromJson(json),
 };
 
 const basicInfo = model({

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { localTimeText } from '@/app/core/utils/common';
-import { GetTheActivityListData } from '@/app/data/models/community_activity';
+import { CharityActivityModel } from '@/app/data/models/community_activity';
 import { metresBetween } from '@/app/modules/community_life/sign_in/controllers/community_activity_signing_in_controller';
 import { readSignInTime } from '@/app/modules/community_life/sign_in/sign_in_time';
 
@@ -25,5 +25,5 @@ test.each([
   // Some activities come without it.
   { status: 4, says: '招募中' },
 ])('an activity knows who takes part: $status, $btnState', ({ says, ...activity }) => {
-  expect(GetTheActivityListData.fromJson(activity).buttonText).toBe(says);
+  expect(CharityActivityModel.fromJson(activity).buttonText).toBe(says);
 });

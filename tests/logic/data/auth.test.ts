@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { signSmsRequest } from '@/app/core/utils/sms_signature';
 import { UserInfoModel } from '@/app/data/models/user_info_model';
 import { loginByMobile, sendLoginCode } from '@/app/data/providers/auth';
-import { getIsSetPayPassword, modifyPayPassword, setPayPassword } from '@/app/data/providers/settings';
+import { isPayPasswordSet, modifyPayPassword, setPayPassword } from '@/app/data/providers/settings';
 import { AppBootstrapService } from '@/app/data/services/app_bootstrap_service';
 import { TokenService } from '@/app/data/services/token_service';
 import { preferences } from '@/platform/preferences';
@@ -22,9 +22,9 @@ test('signs in with a signed code request, then sets and changes the pay passwor
   expect([newUser, user.userId]).toEqual([false, 1948327650219483137n]);
   await TokenService.to.saveToken(token);
 
-  expect(await getIsSetPayPassword()).toBe(false);
+  expect(await isPayPasswordSet()).toBe(false);
   await setPayPassword('123456');
-  expect(await getIsSetPayPassword()).toBe(true);
+  expect(await isPayPasswordSet()).toBe(true);
   await expect(modifyPayPassword('654321', '000000')).rejects.toThrow('温馨提示:原支付密码不正确');
   await modifyPayPassword('654321', '123456');
   expect(server.world.byPhone(zhou)?.payPassword).toBe('654321');

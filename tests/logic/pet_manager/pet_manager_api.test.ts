@@ -35,7 +35,7 @@ test('an accepted request makes friends of both', async () => {
   const [request] = await PetManagerApi.getFriendRequestList();
   if (!request) throw new Error('the seeds have nobody who asks');
   const before = await PetManagerApi.getFriendRequestCount();
-  await PetManagerApi.getRetrievePendingFriendRequests(request.id);
+  await PetManagerApi.acceptFriendRequest(request.id);
   expect(await PetManagerApi.getFriendRequestCount()).toBe(before - 1);
   expect(names(await PetManagerApi.fetchFriends())).toContain(request.fromUserNickName);
   signIn(String(request.fromUserPhone));

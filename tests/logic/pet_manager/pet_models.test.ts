@@ -5,9 +5,9 @@ import {
   PetRecommendFocusFeedModel,
 } from '@/app/modules/pet_manager/data/pet_assistant_models';
 import {
-  DatumRetrievePendingFriendRequests,
   PetContactItem,
   PetConversationItem,
+  PetFriendRequest,
   PetImMessage,
   PetVideoSignalMessage,
 } from '@/app/modules/pet_manager/data/pet_chat_models';
@@ -23,9 +23,7 @@ test.each([
   [9e18, undefined],
   [{}, undefined],
 ])('%j as a time; an odd one costs neither its record nor the list', (value, expected) => {
-  expect(DatumRetrievePendingFriendRequests.fromJson({ createdTime: value }).createdTime?.getTime()).toBe(
-    expected,
-  );
+  expect(PetFriendRequest.fromJson({ createdTime: value }).createdTime?.getTime()).toBe(expected);
   expect(PetAiHistoryItem.fromJson({ lastMessageTime: value }).lastMessageTime?.getTime()).toBe(expected);
 });
 

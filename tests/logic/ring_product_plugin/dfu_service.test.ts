@@ -13,7 +13,7 @@ import { time } from '../time.ts';
 
 const minutes = 60_000;
 const deviceInfo = { macAddress: ' AA:01 ', deviceIdentifier: 'id-1', name: 'V8', rssiValue: -60 };
-const device = BluetoothDevice.formJson(deviceInfo);
+const device = BluetoothDevice.fromJson(deviceInfo);
 const connected = { bluetoothStateChange: 2, deviceInfo };
 
 let phone: ScriptedRing;

@@ -84,7 +84,7 @@ test('refuses malformed health data without repeating it in the error', async ()
 });
 
 test('forgets the ring only when the phone has disconnected it', async () => {
-  ring.connectedDevice = BluetoothDevice.formJson(deviceInfo);
+  ring.connectedDevice = BluetoothDevice.fromJson(deviceInfo);
   phone.replies.disconnectDevice = () => false;
   expect(await ring.BleInit.disconnectDevice()).toBe(false);
   expect(ring.connectedDevice).toBeDefined();
@@ -110,7 +110,7 @@ test('reads what the ring sends about itself', () => {
   expect(DeviceBasicInfo.fromJson({})).toMatchObject({ deviceType: 'watch', firmwareVersion: '0.00' });
   expect(() => DeviceBasicInfo.fromJson({ ...info, deviceType: 5 })).toThrow(RangeError);
   expect(() => DeviceBasicInfo.fromJson({ deviceID: 8 })).toThrow(TypeError);
-  expect(() => BluetoothDevice.formJson({ ...deviceInfo, firmwareVersion: '1' })).toThrow(TypeError);
+  expect(() => BluetoothDevice.fromJson({ ...deviceInfo, firmwareVersion: '1' })).toThrow(TypeError);
 });
 
 test('reads health records as strictly as each of them allows', () => {

@@ -20,7 +20,7 @@ test('the server keeps a reading for the member who wears the ring', async () =>
   const [member] = relativesOf(standIn.world, signIn(xiaoman));
   const dfu = await new DfuService(new RingProductPlugin(new ScriptedRing())).init();
   const id = 'D4:1E:07:5A:C3:20';
-  const ring = BluetoothDevice.formJson({ macAddress: id, deviceIdentifier: id, name: 'V8', rssiValue: -58 });
+  const ring = BluetoothDevice.fromJson({ macAddress: id, deviceIdentifier: id, name: 'V8', rssiValue: -58 });
   await dfu.connectDevice(ring, { relativeId: member?.id });
   await dfu.getHealthData();
   expect(measurementsOf(standIn.world).at(-1)).toMatchObject({

@@ -4,7 +4,7 @@ import { Failure, noticeText, SignedOut, Unanswered } from '@/app/core/utils/fai
 import type { Int64 } from '@/app/core/utils/json_value';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { outcomeTexts, type PaymentResult } from '@/app/data/models/payment_result';
-import { encryptPayPassword, getIsSetPayPassword } from '@/app/data/providers/settings';
+import { encryptPayPassword, isPayPasswordSet } from '@/app/data/providers/settings';
 import { startAlipayPayment } from '@/app/data/services/alipay_payment_service';
 import { type ReturnPages, WechatPaymentService } from '@/app/data/services/wechat_payment_service';
 import { wait } from '@/platform/clock';
@@ -94,7 +94,7 @@ export const wantsToPayAgain = () =>
 
 async function hasPayPassword(): Promise<boolean> {
   try {
-    return await getIsSetPayPassword();
+    return await isPayPasswordSet();
   } catch (error) {
     throw error instanceof SignedOut ? error : new Failure('获取支付密码状态失败');
   }

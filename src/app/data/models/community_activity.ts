@@ -36,7 +36,7 @@ export const CharityHomeStatisticsModel = model(
 export type CharityHomeStatisticsModel = Model<typeof CharityHomeStatisticsModel>;
 
 /** Where the resident stands with the activity of the day. */
-export const CheckInButtonStatusData = model({
+export const CurrentSignInModel = model({
   activityId: id('activityId'),
   checkState: count('checkState'),
   checkTime: text('checkTime'),
@@ -112,7 +112,7 @@ const detailStates = [
 const known = textRule({ pick: 'filled', nullText: true, trim: true });
 
 /** One activity whole, with what signing in there needs. */
-export const GetTheActivityListData = model(
+export const CharityActivityModel = model(
   {
     about: CommunityActiveModel.fromJson,
     isFollowed: (json) => parseBool(json.hasFocus),
@@ -149,7 +149,7 @@ export const GetTheActivityListData = model(
     },
   },
 );
-export type GetTheActivityListData = Model<typeof GetTheActivityListData>;
+export type CharityActivityModel = Model<typeof CharityActivityModel>;
 
 const hoursOf = (minutes: string) => {
   const number = Number(minutes) || 0;

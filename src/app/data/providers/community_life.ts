@@ -5,12 +5,12 @@ import { asMap, asMaps, type Int64, isMap, type Json } from '@/app/core/utils/js
 import type { MapPoint } from '@/app/core/utils/map_projection';
 import { type Reader, readDate, textRule } from '@/app/core/utils/readers';
 import {
+  CharityActivityModel,
   CharityBannerModel,
   CharityHomeStatisticsModel,
-  CheckInButtonStatusData,
   CommunityActivityModel,
   CommunityOrgModel,
-  GetTheActivityListData,
+  CurrentSignInModel,
 } from '@/app/data/models/community_activity';
 import { type ResponseModel, withRows } from '@/app/data/models/response_model';
 import {
@@ -38,10 +38,9 @@ export async function getCharityBannerList(): Promise<CharityBannerModel[]> {
 /** As `checkState` says it. */
 export const hasSignedIn = [2, 3];
 
-export const getCommunityActivityClickSignInButton = async () =>
-  CheckInButtonStatusData.fromJson(
-    signedIn(await DioHttp.get('community/activityMember/clickSignInButton')).data,
-  );
+/** How far the resident has signed in at the activity of the day. */
+export const getCurrentSignIn = async () =>
+  CurrentSignInModel.fromJson(signedIn(await DioHttp.get('community/activityMember/clickSignInButton')).data);
 
 /** The first activities, for a preview. */
 export const getCharityActivityList = async () =>
@@ -80,10 +79,10 @@ export async function getCommunityActivities(
   );
 }
 
-export async function getCharityActivity(activityId: Int64): Promise<GetTheActivityListData> {
+export async function getCharityActivity(activityId: Int64): Promise<CharityActivityModel> {
   const { data } = await DioHttp.get(`community/front/activity/${activityId}`);
   if (!isMap(data)) throw new Failure('未找到活动详情');
-  return GetTheActivityListData.fromJson(data);
+  return CharityActivityModel.fromJson(data);
 }
 
 /** `status` 1: the resident takes part; 2: they did before. */

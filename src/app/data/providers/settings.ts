@@ -13,7 +13,7 @@ export async function checkAppVersion(versionCode: string): Promise<AppUpdateChe
   return isMap(data) ? AppUpdateCheck.fromJson(data) : undefined;
 }
 
-export async function getIsSetPayPassword(): Promise<boolean> {
+export async function isPayPasswordSet(): Promise<boolean> {
   const { data } = signedIn(await DioHttp.get('system/user/isSetPayPassword'));
   return parseBool(data);
 }

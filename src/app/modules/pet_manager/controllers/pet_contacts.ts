@@ -57,7 +57,7 @@ export class PetContacts {
   retrievePendingFriendRequests(requestId: Int64) {
     return this.alone(`request ${requestId}`, '操作失败，请稍后重试', async () => {
       await ensureDone(
-        () => PetManagerApi.getRetrievePendingFriendRequests(requestId),
+        () => PetManagerApi.acceptFriendRequest(requestId),
         async () => {
           const requests = await PetManagerApi.getFriendRequestList();
           return !requests.some(({ id, status }) => id === requestId && status === 0);

@@ -194,7 +194,7 @@ export class PetManagerController implements PetManagerTab {
     if (!this.isFree || this.wasPromoOffered || !TokenService.isSignedIn) return;
     const { userId } = TokenService;
     const [products, posts] = await Promise.all(
-      [PetManagerApi.getRecommendUser(), PetManagerApi.getApiRecommendFocusFeed()].map((call) =>
+      [PetManagerApi.getRecommendedUsers(), PetManagerApi.getFocusFeed()].map((call) =>
         call.then(({ data }) => data).catch(() => undefined),
       ),
     );

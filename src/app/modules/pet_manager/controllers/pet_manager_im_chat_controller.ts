@@ -150,7 +150,7 @@ export class PetManagerImChatController implements Controller {
     if (call.isCrossed || !this.entry.isOpen) return false;
     if (!isAllowed) throw new Failure(isVideo ? '请开启相机和麦克风权限' : '请开启麦克风权限');
     try {
-      await within(15_000, PetManagerApi.sendPrivateVideo(call.mode, userId));
+      await within(15_000, PetManagerApi.startPrivateCall(call.mode, userId));
     } catch (error) {
       if (PetImSocketService.to.giveWay()) return false;
       withdraw(call);

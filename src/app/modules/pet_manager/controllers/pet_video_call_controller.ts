@@ -22,7 +22,7 @@ import type { PetVideoCallScreenConfig } from '../services/pet_video_call_contex
 
 /** What the server notes about a call, told once by whoever ends it. */
 const notices = {
-  accept: PetManagerApi.getAcceptIncomingCall,
+  accept: PetManagerApi.acceptPrivateCall,
   reject: PetManagerApi.rejectPrivateCall,
   cancel: PetManagerApi.cancelPrivateCall,
   failed: PetManagerApi.failPrivateCall,

@@ -1,6 +1,6 @@
 import { asMap } from '@/app/core/utils/json_value';
 import { textRule } from '@/app/core/utils/readers';
-import type { PetContactItem, PetConversationGruopItem, PetConversationItem } from './pet_chat_models';
+import type { PetContactItem, PetConversationGroupItem, PetConversationItem } from './pet_chat_models';
 
 /** Whom a chat is with. */
 export interface ChatPeer {
@@ -25,7 +25,7 @@ export interface ChatMap {
   conversationId?: string;
 }
 
-export type ChatArgs = PetContactItem | PetConversationItem | PetConversationGruopItem | ChatMap;
+export type ChatArgs = PetContactItem | PetConversationItem | PetConversationGroupItem | ChatMap;
 
 const text = textRule({ pick: 'filled', trim: true });
 const chatId = text('chat_id', 'chatId', 'conversationId', 'id');

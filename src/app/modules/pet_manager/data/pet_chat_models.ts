@@ -41,13 +41,13 @@ export const PetConversationItem = model({
 export type PetConversationItem = Model<typeof PetConversationItem>;
 
 /** A row in the list of groups. */
-export const PetConversationGruopItem = model({
+export const PetConversationGroupItem = model({
   ...shared,
   id: text('id', 'conversationId', 'targetId', 'chatId'),
   lastMessage: text('lastMessage', 'content', 'message'),
   isGroup: () => true as const,
 });
-export type PetConversationGruopItem = Model<typeof PetConversationGruopItem>;
+export type PetConversationGroupItem = Model<typeof PetConversationGroupItem>;
 
 /** The place of a kind is its number on the wire. */
 export const petImMessageTypes = ['text', 'image', 'file', 'voice', 'call'] as const;
@@ -163,7 +163,7 @@ const id = intRule();
 const plain = textRule();
 
 /** Somebody who wants to become a friend. */
-export const DatumRetrievePendingFriendRequests = model({
+export const PetFriendRequest = model({
   id: id('id'),
   fromUserId: id('fromUserId'),
   toUserId: id('toUserId'),
@@ -174,4 +174,4 @@ export const DatumRetrievePendingFriendRequests = model({
   fromUserPhone: plain('fromUserPhone'),
   fromUserAvatar: plain('fromUserAvatar'),
 });
-export type DatumRetrievePendingFriendRequests = Model<typeof DatumRetrievePendingFriendRequests>;
+export type PetFriendRequest = Model<typeof PetFriendRequest>;

@@ -9,10 +9,10 @@ import { clock } from '@/platform/clock';
 import { settings } from '@/settings';
 import { PetAiHistoryItem, PetChatMessage } from './pet_assistant_models';
 import {
-  DatumRetrievePendingFriendRequests,
   PetContactItem,
-  PetConversationGruopItem,
+  PetConversationGroupItem,
   PetConversationItem,
+  PetFriendRequest,
   PetImMessage,
   type PetImMessageType,
   PetVideoSignalMessage,
@@ -178,9 +178,9 @@ export const PetManagerApi = {
     return isMap(data) ? String(data.answer ?? '').trim() : '';
   },
 
-  getApiRecommendFocusFeed: () => DioHttp.get('community/posts/focusFeedVoice'),
+  getFocusFeed: () => DioHttp.get('community/posts/focusFeedVoice'),
 
-  getRecommendUser: () =>
+  getRecommendedUsers: () =>
     DioHttp.post('mcp/api/recommend/user', { data: { user_id: ownUserId() || '0', top_k: 3 } }),
 
   async fetchHomeBroadcast(): Promise<string> {
@@ -286,9 +286,9 @@ export const PetManagerApi = {
     await DioHttp.post('im/friendRequest/apply', { queryParameters: { toUserId }, data: {}, ...loading });
   },
 
-  async getFriendRequestList(): Promise<DatumRetrievePendingFriendRequests[]> {
+  async getFriendRequestList(): Promise<PetFriendRequest[]> {
     const { data } = signedIn(await DioHttp.get('im/friendRequest/requests'));
-    return asMaps(isMap(data) ? data.data : data).map(DatumRetrievePendingFriendRequests.fromJson);
+    return asMaps(isMap(data) ? data.data : data).map(PetFriendRequest.fromJson);
   },
 
   async getFriendRequestCount(): Promise<number> {
@@ -296,8 +296,7 @@ export const PetManagerApi = {
     return Number.isInteger(data) ? Number(data) : 0;
   },
 
-  /** Accepts a friend request. */
-  async getRetrievePendingFriendRequests(requestId: Int64) {
+  async acceptFriendRequest(requestId: Int64) {
     await DioHttp.post('im/friendRequest/handle', {
       queryParameters: { requestId, agree: true },
       ...loading,
@@ -306,11 +305,11 @@ export const PetManagerApi = {
 
   // Groups
 
-  async fetchGroups(): Promise<PetConversationGruopItem[]> {
-    return records(await DioHttp.get('im/group/list')).map(PetConversationGruopItem.fromJson);
+  async fetchGroups(): Promise<PetConversationGroupItem[]> {
+    return records(await DioHttp.get('im/group/list')).map(PetConversationGroupItem.fromJson);
   },
 
-  async fetchGroupDetail(groupId: string): Promise<PetConversationGruopItem | undefined> {
+  async fetchGroupDetail(groupId: string): Promise<PetConversationGroupItem | undefined> {
     if (!groupId) return undefined;
     return (await PetManagerApi.fetchGroups()).find((group) => group.id === groupId);
   },
@@ -340,8 +339,8 @@ export const PetManagerApi = {
 
   // Calls between residents: what the server notes about them
 
-  sendPrivateVideo: (mode: 'audio' | 'video', userId: Int64) => callAction('setup', userId, { mode }),
-  getAcceptIncomingCall: (userId: Int64) => callAction('accept', userId),
+  startPrivateCall: (mode: 'audio' | 'video', userId: Int64) => callAction('setup', userId, { mode }),
+  acceptPrivateCall: (userId: Int64) => callAction('accept', userId),
   rejectPrivateCall: (userId: Int64) => callAction('reject', userId),
   cancelPrivateCall: (userId: Int64) => callAction('cancel', userId),
   failPrivateCall: (userId: Int64) => callAction('failed', userId, { reason: 'connection_failed' }),

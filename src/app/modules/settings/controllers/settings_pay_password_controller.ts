@@ -8,7 +8,7 @@ import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import {
   forgetPayPassword,
-  getIsSetPayPassword,
+  isPayPasswordSet,
   modifyPayPassword,
   sendPayPasswordCode,
   setPayPassword,
@@ -105,7 +105,7 @@ export class SettingsPayPasswordController implements Controller {
       if (!(error instanceof Unanswered)) throw error;
       // Trying again would only tell that there is one already, that the old one is wrong, or that the code is spent.
       if (mode !== 'set') throw new Failure('网络中断，新密码可能已经生效，请先用新密码试试');
-      if (!(await getIsSetPayPassword())) throw error;
+      if (!(await isPayPasswordSet())) throw error;
     }
   }
 

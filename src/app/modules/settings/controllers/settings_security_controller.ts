@@ -3,10 +3,10 @@ import { nav } from '@/app/core/navigation/navigator';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
-import { getIsSetPayPassword } from '@/app/data/providers/settings';
+import { isPayPasswordSet } from '@/app/data/providers/settings';
 
 export class SettingsSecurityController {
-  readonly isPayPasswordSet = new Loaded(getIsSetPayPassword);
+  readonly isPayPasswordSet = new Loaded(isPayPasswordSet);
 
   constructor() {
     makeAutoObservable(this, {}, { autoBind: true });

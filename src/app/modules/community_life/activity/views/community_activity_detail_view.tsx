@@ -15,7 +15,7 @@ import { LoadingState } from '@/app/core/widgets/states';
 import { FootBar } from '@/app/core/widgets/sum_bar';
 import { toast } from '@/app/core/widgets/toast';
 import { activityStates } from '@/app/data/models/community_active_model';
-import type { GetTheActivityListData } from '@/app/data/models/community_activity';
+import type { CharityActivityModel } from '@/app/data/models/community_activity';
 import star from '@/assets/images/collect_icon_d.svg?raw';
 import starOn from '@/assets/images/collect_icon_s.svg?raw';
 import talk from '@/assets/images/groupbuy_tab_message.svg?raw';
@@ -31,7 +31,7 @@ import css from './community_activity_detail_view.module.css';
 
 const errorTexts = { title: '活动详情加载失败', retryText: '点击重试' };
 
-const look = ({ isExpected, about }: GetTheActivityListData) => {
+const look = ({ isExpected, about }: CharityActivityModel) => {
   if (isExpected) return undefined;
   return about.activityState === activityStates.recruiting ? 'buy' : 'gray';
 };
@@ -88,7 +88,7 @@ function Pictures({ urls, kind }: { urls: string[]; kind: string }) {
   );
 }
 
-const Particulars = ({ activity }: { activity: GetTheActivityListData }) => {
+const Particulars = ({ activity }: { activity: CharityActivityModel }) => {
   const { about, latitude, longitude } = activity;
   const { pathListList, displayName, signUpText, people, recruitingNum, orgName, creatorName, contact } =
     about;

@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { nav } from '@/app/core/navigation/navigator';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
-import { getCommunityActivityClickSignInButton, hasSignedIn } from '@/app/data/providers/community_life';
+import { getCurrentSignIn, hasSignedIn } from '@/app/data/providers/community_life';
 import { comingSoon } from '../../coming_soon';
 
 interface CommunityMessageItem {
@@ -65,7 +65,7 @@ export class CommunityLifeShellController {
 
   /** Leads to the activity that the resident takes part in now, as far as they have got there. */
   onTapSign = once(async () => {
-    const { activityId, checkState, checkTime } = await getCommunityActivityClickSignInButton();
+    const { activityId, checkState, checkTime } = await getCurrentSignIn();
     if (checkState === notTakingPart) return toast('未参加任何活动');
     const args = activityId > 0 ? { activityId: String(activityId), checkTime } : undefined;
     const page = hasSignedIn.includes(checkState) ? 'SigningInStatus' : 'ClickSignInButton';

@@ -13,7 +13,7 @@ import { toast } from '@/app/core/widgets/toast';
 import { idIn } from '@/app/data/providers/around_help';
 import {
   getCharityActivity,
-  getCommunityActivityClickSignInButton,
+  getCurrentSignIn,
   getSignInStatus,
   hasSignedIn,
   signInAtActivity,
@@ -152,7 +152,7 @@ export class CommunityActivitySigningInController {
 
   private async hasArrived(): Promise<boolean> {
     if (this.isCharity) return (await getSignInStatus(this.id)).stage === 1;
-    const { activityId, checkState } = await getCommunityActivityClickSignInButton();
+    const { activityId, checkState } = await getCurrentSignIn();
     return activityId === this.id && hasSignedIn.includes(checkState);
   }
 

@@ -3,7 +3,7 @@ import { asMap, isMap } from '@/app/core/utils/json_value';
 import { textRule } from '@/app/core/utils/readers';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Block } from '@/app/core/widgets/goods/block';
-import type { GetTheActivityListData } from '@/app/data/models/community_activity';
+import type { CharityActivityModel } from '@/app/data/models/community_activity';
 import { NoActivity } from '../widgets/no_activity';
 import css from './community_activity_click_signin_button_view.module.css';
 
@@ -20,7 +20,7 @@ export const SignedOutSuccessfullyView = () => {
   const args = asMap(useEntry().args);
   if (!isMap(args.result)) return <NoActivity />;
   const stay = args.result;
-  const activity = args.activity as GetTheActivityListData | undefined;
+  const activity = args.activity as CharityActivityModel | undefined;
   const name = known('activityName', 'title', 'eventName')(stay) || activity?.about.activityName;
   return (
     <div className="screen" style={{ background: 'var(--page-grey)' }}>
