@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { CommunityActiveModel } from '@/app/data/models/community_active_model';
+import { ActivityModel } from '@/app/data/models/activity_model';
 import { PropertyPaymentItem } from '@/app/data/models/property_payment';
 
 test.each([
@@ -33,7 +33,7 @@ test.each([
     { people: '12', typeText: '线上活动', pathListList: [], hoursText: '09:30---' },
   ],
 ])('an activity as %s has it', (_, json, more) => {
-  const activity = CommunityActiveModel.fromJson(json);
+  const activity = ActivityModel.fromJson(json);
   expect(activity).toMatchObject({
     displayName: '野餐',
     stateText: '进行中',

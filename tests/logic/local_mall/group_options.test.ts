@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { GroupbuyDetailModel } from '@/app/data/models/community/groupbuy_detail';
+import { GroupbuyDetailModel } from '@/app/data/models/groupbuy/groupbuy_detail';
 import { GroupOptions } from '@/app/modules/local_mall/groupbuy/controllers/group_options';
 
 const group = (parentName: string, ...words: string[]) => ({

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { GroupbuyModel } from '@/app/data/models/community/groupbuy';
-import { GroupbuyDetailModel } from '@/app/data/models/community/groupbuy_detail';
-import { GroupbuyOrderModel } from '@/app/data/models/community/groupbuy_order';
-import { GroupBuyProductModel } from '@/app/data/models/product/groupbuy';
+import { FoundGroupbuyModel } from '@/app/data/models/groupbuy/found_groupbuy';
+import { GroupbuyModel } from '@/app/data/models/groupbuy/groupbuy';
+import { GroupbuyDetailModel } from '@/app/data/models/groupbuy/groupbuy_detail';
+import { GroupbuyOrderModel } from '@/app/data/models/groupbuy/groupbuy_order';
 
 test.each([
   ['a range begins at its lower end', { salePriceRange: '9.9-19.9' }, '9.90'],
@@ -21,7 +21,7 @@ test.each([
   [{ price: 39.9, detail: { productPriceNow: '29.90' } }, '¥29.90', '39.90'],
   [{ price: 9.9, detail: { productPriceNow: '' } }, '¥9.90', ''],
 ])('a search finds %o for %s', (json, price, oldPrice) => {
-  expect(GroupBuyProductModel.fromJson(json)).toMatchObject({ price, oldPrice });
+  expect(FoundGroupbuyModel.fromJson(json)).toMatchObject({ price, oldPrice });
 });
 
 test.each([

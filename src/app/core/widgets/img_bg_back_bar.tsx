@@ -1,6 +1,6 @@
 import { type RefObject, useRef } from 'react';
-import search from '@/assets/images/chaxun.svg?raw';
 import close from '@/assets/images/icon_white_close.svg?raw';
+import search from '@/assets/images/search.svg?raw';
 import { BackButton } from './back_button';
 import css from './bars.module.css';
 import type { TextController } from './element/text_controller';

@@ -4,7 +4,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { PagedList } from '@/app/core/utils/paged_list';
 import type { AddressModel } from '@/app/data/models/address_model';
 import { getAddressList } from '@/app/data/providers/address';
-import pen from '@/assets/images/w_xie.svg?raw';
+import pen from '@/assets/images/pen.svg?raw';
 import { BottomBtn } from './button/bottom_btn';
 import { Icon } from './icon';
 import { RadioIcon } from './list_row/radio_icon';

@@ -2,7 +2,7 @@ import { localTimeText } from '@/app/core/utils/common';
 import { dayText } from '@/app/core/utils/days';
 import { type Json, parseBool } from '@/app/core/utils/json_value';
 import { countRule, intRule, listOf, type Model, model, readDate, textRule } from '@/app/core/utils/readers';
-import { activityStates, CommunityActiveModel } from './community_active_model';
+import { ActivityModel, activityStates } from './activity_model';
 
 const text = textRule();
 const filled = textRule({ pick: 'filled' });
@@ -64,7 +64,7 @@ const pictures = ({ images }: Json): string[] =>
     .filter(Boolean);
 
 /** An activity as lists show it. */
-export const CommunityActivityModel = model(
+export const ActivityCardModel = model(
   {
     id: id('id'),
     title: filled('activityName', 'title'),
@@ -92,7 +92,7 @@ export const CommunityActivityModel = model(
     },
   },
 );
-export type CommunityActivityModel = Model<typeof CommunityActivityModel>;
+export type ActivityCardModel = Model<typeof ActivityCardModel>;
 
 const detailStates = [
   '未发布',
@@ -114,7 +114,7 @@ const known = textRule({ pick: 'filled', nullText: true, trim: true });
 /** One activity whole, with what signing in there needs. */
 export const CharityActivityModel = model(
   {
-    about: CommunityActiveModel.fromJson,
+    about: ActivityModel.fromJson,
     isFollowed: (json) => parseBool(json.hasFocus),
     /** The resident takes part, and may talk to those who run it. */
     isAdmitted: (json) => [4, 5, 6, 7, 9].includes(count('btnState', 'status', 'activityState')(json)),
@@ -179,7 +179,7 @@ export const CommunityOrgModel = model(
     influence: text('influence'),
     orgIntroduce: text('orgIntroduce'),
     orgRegisterTypeName: text('orgRegisterTypeName'),
-    activityList: listOf('activityList', CommunityActivityModel),
+    activityList: listOf('activityList', ActivityCardModel),
   },
   {
     get tagText(): string {

@@ -1,19 +1,19 @@
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { asMap, asMaps, type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
-import { GroupbuyModel } from '@/app/data/models/community/groupbuy';
-import { GroupbuyDetailModel } from '@/app/data/models/community/groupbuy_detail';
+import { FoundGroupbuyModel } from '@/app/data/models/groupbuy/found_groupbuy';
+import { GroupbuyModel } from '@/app/data/models/groupbuy/groupbuy';
+import { GroupbuyDetailModel } from '@/app/data/models/groupbuy/groupbuy_detail';
 import {
   CommunityGroupbuyOrderAttentionModel,
   GroupbuyOrderModel,
-} from '@/app/data/models/community/groupbuy_order';
+} from '@/app/data/models/groupbuy/groupbuy_order';
 import {
   CommunityGroupbuyMessageModel,
   CommunityGroupbuyRecentModel,
   GroupbuyLocationModel,
-} from '@/app/data/models/community/groupbuy_portal';
+} from '@/app/data/models/groupbuy/groupbuy_portal';
 import { LocalMallBannerModel, LocalMallChannelModel } from '@/app/data/models/local_mall_api';
 import type { LocationInfoModel } from '@/app/data/models/location_info_model';
-import { GroupBuyProductModel } from '@/app/data/models/product/groupbuy';
 import { withData, withRows } from '@/app/data/models/response_model';
 
 const loading = { extra: { loading: true } };
@@ -63,7 +63,7 @@ export async function getProductGroupCardList(page: number, productName: string,
   const { latitude, longitude } = place;
   const queryParameters = { page, limit: 10, productName, latitude, longitude };
   const path = 'shopping/api/product/search/getSecKillProductList';
-  return withRows(await DioHttp.get(path, { queryParameters }), GroupBuyProductModel);
+  return withRows(await DioHttp.get(path, { queryParameters }), FoundGroupbuyModel);
 }
 
 interface FlashSearch {

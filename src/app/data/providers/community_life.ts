@@ -5,10 +5,10 @@ import { asMap, asMaps, type Int64, isMap, type Json } from '@/app/core/utils/js
 import type { MapPoint } from '@/app/core/utils/map_projection';
 import { type Reader, readDate, textRule } from '@/app/core/utils/readers';
 import {
+  ActivityCardModel,
   CharityActivityModel,
   CharityBannerModel,
   CharityHomeStatisticsModel,
-  CommunityActivityModel,
   CommunityOrgModel,
   CurrentSignInModel,
 } from '@/app/data/models/community_activity';
@@ -44,7 +44,7 @@ export const getCurrentSignIn = async () =>
 
 /** The first activities, for a preview. */
 export const getCharityActivityList = async () =>
-  withRows(await DioHttp.get('community/front/activity/list'), CommunityActivityModel).rows;
+  withRows(await DioHttp.get('community/front/activity/list'), ActivityCardModel).rows;
 
 /** All activities, the nearest first where the place is known. */
 export async function getCommunityFrontActivityList(
@@ -54,10 +54,7 @@ export async function getCommunityFrontActivityList(
 ) {
   const place = { ...(latitude && { latitude }), ...(longitude && { longitude }) };
   const queryParameters = { page, limit, ...place };
-  return withRows(
-    await DioHttp.get('community/front/activity/list', { queryParameters }),
-    CommunityActivityModel,
-  );
+  return withRows(await DioHttp.get('community/front/activity/list', { queryParameters }), ActivityCardModel);
 }
 
 export type CommunityActivityListMode = 'mine' | 'followed';
@@ -73,10 +70,7 @@ export async function getCommunityActivities(
     mode === 'mine'
       ? ['activityMember/getActivitiesByUserId', { page, limit, state }]
       : ['activity/getActivitiesByFocus', { page, limit }];
-  return withRows(
-    signedIn(await DioHttp.get(`community/${path}`, { queryParameters })),
-    CommunityActivityModel,
-  );
+  return withRows(signedIn(await DioHttp.get(`community/${path}`, { queryParameters })), ActivityCardModel);
 }
 
 export async function getCharityActivity(activityId: Int64): Promise<CharityActivityModel> {

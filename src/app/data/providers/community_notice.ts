@@ -1,7 +1,7 @@
 import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
 import { Failure } from '@/app/core/utils/failure';
 import { type Int64, isMap, type Json } from '@/app/core/utils/json_value';
-import { CommunityActiveModel } from '@/app/data/models/community_active_model';
+import { ActivityModel } from '@/app/data/models/activity_model';
 import { CommunityNoticeModel } from '@/app/data/models/community_notice_model';
 import { withRows } from '@/app/data/models/response_model';
 import { TokenService } from '@/app/data/services/token_service';
@@ -27,8 +27,7 @@ export async function getCommunityNoticeDetail(id: Int64): Promise<CommunityNoti
 
 /** In lists `activityState` says how far an activity is; its own call says so in `status`. */
 const ListedActivity = {
-  fromJson: (json: Json) =>
-    CommunityActiveModel.fromJson({ ...json, status: json.activityState ?? json.status }),
+  fromJson: (json: Json) => ActivityModel.fromJson({ ...json, status: json.activityState ?? json.status }),
 };
 
 /** The estate's activities, the next first; `activityName` finds some by their name. */
@@ -41,23 +40,23 @@ export async function getCommunityActivityList(
   const extra = { allowBusinessError: true };
   const reply = await DioHttp.get('community/front/community/activity/list', { queryParameters, extra });
   // Its way to say that there are none.
-  if (reply.code === 500) return withRows({ ...reply, rows: [], total: 0 }, CommunityActiveModel);
+  if (reply.code === 500) return withRows({ ...reply, rows: [], total: 0 }, ActivityModel);
   if (![0, 200, 401].includes(reply.code)) throw new Failure(reply.msg || '请求失败');
   return withRows(reply, ListedActivity);
 }
 
 /** One activity whole. */
-export async function getCommunityActivityDetail(id: Int64): Promise<CommunityActiveModel> {
+export async function getCommunityActivityDetail(id: Int64): Promise<ActivityModel> {
   const queryParameters = { Id: id };
   const { data, rows } = signedIn(
     await DioHttp.get('community/activity/findActivityById', { queryParameters }),
   );
   const activity = data ?? rows;
   if (!isMap(activity)) throw new Failure('活动信息不存在');
-  return CommunityActiveModel.fromJson(activity);
+  return ActivityModel.fromJson(activity);
 }
 
-export interface JoinActiveModel {
+export interface ActivitySignUp {
   name: string;
   phone: string;
   /** Building and room. */
@@ -68,8 +67,8 @@ export interface JoinActiveModel {
 
 /** Answers what the server says to it. */
 export async function joinCommunityActivity(
-  { id, orgId, activityState }: CommunityActiveModel,
-  { name, phone, buildingNumber, attendance, remark }: JoinActiveModel,
+  { id, orgId, activityState }: ActivityModel,
+  { name, phone, buildingNumber, attendance, remark }: ActivitySignUp,
 ): Promise<string> {
   // The server expects every key of its record.
   const open = [

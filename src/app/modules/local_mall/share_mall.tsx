@@ -7,7 +7,7 @@ import { toast } from '@/app/core/widgets/toast';
 import { type WechatScene, WechatShareService } from '@/app/data/services/wechat_share_service';
 import wechat from '@/assets/images/health_share_action_wechat.webp';
 import cross from '@/assets/images/icon_white_close.svg?raw';
-import moments from '@/assets/images/share_action_wechat_pyq.webp';
+import moments from '@/assets/images/wechat_moments.webp';
 import { within } from '@/platform/clock';
 import { settings } from '@/settings';
 import { mallTracker } from './local_mall_behavior_tracker';

@@ -1,5 +1,5 @@
 import bag from '@/assets/images/bag_icon.webp';
-import card from '@/assets/images/card_cion.webp';
+import card from '@/assets/images/card_icon.webp';
 import activity from '@/assets/images/mine_icon_activity.webp';
 import collectOrg from '@/assets/images/mine_icon_collect_org.webp';
 import followActivity from '@/assets/images/mine_icon_follow_activity.webp';

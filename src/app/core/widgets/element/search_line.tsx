@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import find from '@/assets/images/chaxun.svg?raw';
+import find from '@/assets/images/search.svg?raw';
 import { Icon } from '../icon';
 import css from './inputs.module.css';
 import type { TextController } from './text_controller';

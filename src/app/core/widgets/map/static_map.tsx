@@ -21,7 +21,7 @@ import {
 import { withoutThrow } from '@/app/core/utils/without_throw';
 import { Icon } from '@/app/core/widgets/icon';
 import { useAgain } from '@/app/core/widgets/use_again';
-import pin from '@/assets/images/dzdw_icon.svg?raw';
+import pin from '@/assets/images/locate.svg?raw';
 import css from './static_map.module.css';
 
 interface Props {

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { CSSProperties } from 'react';
 import { Icon } from '@/app/core/widgets/icon';
-import camera from '@/assets/images/addimg.svg?raw';
+import camera from '@/assets/images/add_picture.svg?raw';
 import cross from '@/assets/images/icon_white_close.svg?raw';
 import retry from '@/assets/images/retry.svg?raw';
 import css from './picture_field.module.css';

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
-import find from '@/assets/images/chaxun.svg?raw';
+import find from '@/assets/images/search.svg?raw';
 import { BackButton } from '../back_button';
 import type { TextController } from '../element/text_controller';
 import { TextField } from '../element/text_field';

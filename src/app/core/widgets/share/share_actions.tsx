@@ -2,7 +2,7 @@ import { type RefObject, useState } from 'react';
 import { LeadingDebounce } from '@/app/core/utils/debounce';
 import save from '@/assets/images/health_share_action_save.webp';
 import wechat from '@/assets/images/health_share_action_wechat.webp';
-import moments from '@/assets/images/share_action_wechat_pyq.webp';
+import moments from '@/assets/images/wechat_moments.webp';
 import css from './share_actions.module.css';
 import { saveCard, shareCard } from './share_card_actions';
 

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { nav } from '@/app/core/navigation/navigator';
 import type { Reaction } from '@/app/data/services/reactions';
+import comment from '@/assets/images/comment.svg?raw';
 import favorite from '@/assets/images/favorite.svg?raw';
 import favoriteFill from '@/assets/images/favorite_fill.svg?raw';
 import download from '@/assets/images/icon_down.svg?raw';
@@ -8,7 +9,6 @@ import edit from '@/assets/images/icon_edit_square.svg?raw';
 import chat from '@/assets/images/icon_hi.svg?raw';
 import like from '@/assets/images/like.svg?raw';
 import likeFill from '@/assets/images/like_fill.svg?raw';
-import comment from '@/assets/images/pinglun.svg?raw';
 import { FeedbackInputSheet } from '../detail/feedback_input_sheet';
 import { Icon } from '../icon';
 import type { Comments } from './comments';

@@ -11,8 +11,8 @@ import { EmptyState } from '@/app/core/widgets/states';
 import type { BlindBoxWin } from '@/app/data/models/blind_box_models';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import clockIcon from '@/assets/images/blind_box/clock.svg?raw';
-import search from '@/assets/images/chaxun.svg?raw';
 import close from '@/assets/images/icon_white_close.svg?raw';
+import search from '@/assets/images/search.svg?raw';
 import { BlindBoxRecordsController, type BlindBoxWinSort } from '../controllers/blind_box_records_controller';
 import css from './blind_box_records_view.module.css';
 

@@ -9,7 +9,7 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import type { AddressModel } from '@/app/data/models/address_model';
 import pin from '@/assets/images/location_simple_blue.svg?raw';
-import pen from '@/assets/images/w_xie.svg?raw';
+import pen from '@/assets/images/pen.svg?raw';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
 import { mallTracker } from '../local_mall_behavior_tracker';
 import css from './mall_address_select_page.module.css';

@@ -1,5 +1,5 @@
 import { Icon } from '@/app/core/widgets/icon';
-import find from '@/assets/images/chaxun.svg?raw';
+import find from '@/assets/images/search.svg?raw';
 import css from './search_pill.module.css';
 
 /** Leads to the search. */

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { TextController } from '@/app/core/widgets/element/text_controller';
 import { TextField } from '@/app/core/widgets/element/text_field';
 import { Icon } from '@/app/core/widgets/icon';
-import search from '@/assets/images/chaxun.svg?raw';
+import search from '@/assets/images/search.svg?raw';
 import css from './search_field.module.css';
 
 interface Props {

@@ -7,7 +7,7 @@ import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { Icon } from '@/app/core/widgets/icon';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { ErrorState, LoadingState } from '@/app/core/widgets/states';
-import camera from '@/assets/images/addimg.svg?raw';
+import camera from '@/assets/images/add_picture.svg?raw';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import defaultAvatar from '@/assets/images/mine_profile_avatar.webp';
 import defaultCover from '@/assets/images/mine_profile_bg.webp';

@@ -14,7 +14,7 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LoadingState } from '@/app/core/widgets/states';
 import { FootBar } from '@/app/core/widgets/sum_bar';
 import { toast } from '@/app/core/widgets/toast';
-import { activityStates } from '@/app/data/models/community_active_model';
+import { activityStates } from '@/app/data/models/activity_model';
 import type { CharityActivityModel } from '@/app/data/models/community_activity';
 import star from '@/assets/images/collect_icon_d.svg?raw';
 import starOn from '@/assets/images/collect_icon_s.svg?raw';

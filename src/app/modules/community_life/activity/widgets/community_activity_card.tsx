@@ -1,13 +1,13 @@
 import { Icon } from '@/app/core/widgets/icon';
 import { NetImage } from '@/app/core/widgets/net_image';
-import type { CommunityActivityModel } from '@/app/data/models/community_activity';
+import type { ActivityCardModel } from '@/app/data/models/community_activity';
 import building from '@/assets/images/icon_gray_building.svg?raw';
 import group from '@/assets/images/icon_gray_group.svg?raw';
 import pin from '@/assets/images/icon_gray_location.svg?raw';
 import css from './community_activity_card.module.css';
 
 interface Props {
-  activity: CommunityActivityModel;
+  activity: ActivityCardModel;
   onTap: () => void;
 }
 

@@ -7,7 +7,7 @@ import { MapMarker, MapPin, StaticMap } from '@/app/core/widgets/map/static_map'
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { SearchBar } from '@/app/core/widgets/search/search_bar';
 import { EmptyState } from '@/app/core/widgets/states';
-import aim from '@/assets/images/dzdw_icon.svg?raw';
+import aim from '@/assets/images/locate.svg?raw';
 import {
   AroundHelpLocationPickerController,
   placeAddress,

@@ -3,7 +3,7 @@ import { Loaded } from '@/app/core/utils/loaded';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import { AroundHelpModel } from '@/app/data/models/around_help';
-import { CommunityActivityModel, CommunityOrgModel } from '@/app/data/models/community_activity';
+import { ActivityCardModel, CommunityOrgModel } from '@/app/data/models/community_activity';
 import { SocialAssistModel } from '@/app/data/models/social_assist';
 import { searchCommunityCharity } from '@/app/data/providers/community_life';
 import { AppLocationService } from '@/app/data/services/app_location_service';
@@ -12,7 +12,7 @@ import { SearchHistory } from '@/app/data/services/search_history';
 /** A late answer to an earlier word finds its list gone. */
 const listsFor = (word: string) => ({
   organisations: new Loaded(() => searchCommunityCharity(word, 1, CommunityOrgModel)),
-  activities: new Loaded(() => searchCommunityCharity(word, 2, CommunityActivityModel)),
+  activities: new Loaded(() => searchCommunityCharity(word, 2, ActivityCardModel)),
   projects: new Loaded(() => searchCommunityCharity(word, 3, SocialAssistModel)),
   helps: new Loaded(() =>
     searchCommunityCharity(word, 4, AroundHelpModel, AppLocationService.to.currentLocation),

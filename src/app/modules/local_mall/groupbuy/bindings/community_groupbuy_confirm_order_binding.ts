@@ -1,4 +1,4 @@
-import type { GroupbuyDetailModel } from '@/app/data/models/community/groupbuy_detail';
+import type { GroupbuyDetailModel } from '@/app/data/models/groupbuy/groupbuy_detail';
 import { mallPage } from '../../bindings/mall_page';
 import { CommunityGroupbuyConfirmOrderController } from '../controllers/community_groupbuy_confirm_order_controller';
 import { CommunityGroupbuyConfirmOrderView } from '../views/community_groupbuy_confirm_order_view';

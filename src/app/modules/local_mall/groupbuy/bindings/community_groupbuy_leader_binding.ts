@@ -1,5 +1,5 @@
 import { page } from '@/app/core/navigation/entry';
-import type { CommunityGroupbuyRecentModel } from '@/app/data/models/community/groupbuy_portal';
+import type { CommunityGroupbuyRecentModel } from '@/app/data/models/groupbuy/groupbuy_portal';
 import { given } from '../../bindings/mall_page';
 import { CommunityGroupbuyLeaderController } from '../controllers/community_groupbuy_leader_controller';
 import { CommunityGroupbuyLeaderView } from '../views/community_groupbuy_leader_view';

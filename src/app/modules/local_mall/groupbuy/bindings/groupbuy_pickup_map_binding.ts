@@ -1,5 +1,5 @@
 import { page } from '@/app/core/navigation/entry';
-import type { GroupbuyLocationModel } from '@/app/data/models/community/groupbuy_portal';
+import type { GroupbuyLocationModel } from '@/app/data/models/groupbuy/groupbuy_portal';
 import { GroupbuyPickupMapView } from '../views/groupbuy_pickup_map_view';
 
 declare global {

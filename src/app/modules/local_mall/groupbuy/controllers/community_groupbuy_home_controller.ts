@@ -4,7 +4,7 @@ import { Loaded } from '@/app/core/utils/loaded';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
-import type { GroupbuyModel } from '@/app/data/models/community/groupbuy';
+import type { GroupbuyModel } from '@/app/data/models/groupbuy/groupbuy';
 import {
   getCommunityGroupbuyCateList,
   getCommunityGroupbuyList,

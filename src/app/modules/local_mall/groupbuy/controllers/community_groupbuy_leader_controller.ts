@@ -2,7 +2,7 @@ import type { Entry } from '@/app/core/navigation/entry';
 import { dial, openNavigation } from '@/app/core/utils/outside_apps';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { TabLists } from '@/app/core/utils/tab_lists';
-import type { CommunityGroupbuyRecentModel } from '@/app/data/models/community/groupbuy_portal';
+import type { CommunityGroupbuyRecentModel } from '@/app/data/models/groupbuy/groupbuy_portal';
 import { getCommunityGroupbuyListByLeader } from '@/app/data/providers/community_groupbuy';
 import { mallTracker } from '../../local_mall_behavior_tracker';
 

@@ -8,7 +8,7 @@ import { TabLists } from '@/app/core/utils/tab_lists';
 import type {
   CommunityGroupbuyOrderAttentionModel,
   GroupbuyOrderModel,
-} from '@/app/data/models/community/groupbuy_order';
+} from '@/app/data/models/groupbuy/groupbuy_order';
 import {
   getCommunityGroupbuyOrderAttention,
   getCommunityGroupbuyOrderList,

@@ -7,7 +7,7 @@ import { JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
-import type { GroupbuyOrderModel } from '@/app/data/models/community/groupbuy_order';
+import type { GroupbuyOrderModel } from '@/app/data/models/groupbuy/groupbuy_order';
 import {
   applyCommunityGroupbuyRefund,
   getCommunityGroupbuyOrderDetail,

@@ -4,7 +4,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { PagedList } from '@/app/core/utils/paged_list';
-import type { CommunityGroupbuyRecentModel } from '@/app/data/models/community/groupbuy_portal';
+import type { CommunityGroupbuyRecentModel } from '@/app/data/models/groupbuy/groupbuy_portal';
 import {
   getCommunityGroupbuyMessageList,
   getCommunityGroupbuyRecentList,

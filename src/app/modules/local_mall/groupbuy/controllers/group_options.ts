@@ -3,7 +3,7 @@ import { fenOf } from '@/app/core/payment/money';
 import type {
   GroupbuyDetailModel,
   GroupbuyDetailSkuParamModel,
-} from '@/app/data/models/community/groupbuy_detail';
+} from '@/app/data/models/groupbuy/groupbuy_detail';
 
 const most = 99;
 

@@ -4,7 +4,7 @@ import { Failure } from '@/app/core/utils/failure';
 import { JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { dial, openNavigation } from '@/app/core/utils/outside_apps';
-import type { GroupbuyDetailModel } from '@/app/data/models/community/groupbuy_detail';
+import type { GroupbuyDetailModel } from '@/app/data/models/groupbuy/groupbuy_detail';
 import { getCommunityGroupbuyDetail } from '@/app/data/providers/community_groupbuy';
 import { mallTracker } from '../../local_mall_behavior_tracker';
 

@@ -4,7 +4,7 @@ import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
-import type { GroupbuyModel } from '@/app/data/models/community/groupbuy';
+import type { GroupbuyModel } from '@/app/data/models/groupbuy/groupbuy';
 import type { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
 import {
   getCommunityGroupbuyBanners,

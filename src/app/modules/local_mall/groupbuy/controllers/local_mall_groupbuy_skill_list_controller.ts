@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { PagedList } from '@/app/core/utils/paged_list';
-import type { GroupbuyModel } from '@/app/data/models/community/groupbuy';
+import type { GroupbuyModel } from '@/app/data/models/groupbuy/groupbuy';
 import type { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
 import {
   getCommunityGroupbuySkillCateList,

@@ -9,7 +9,7 @@ import { PlaceButton } from '@/app/core/widgets/place_button';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
-import type { GroupbuyModel } from '@/app/data/models/community/groupbuy';
+import type { GroupbuyModel } from '@/app/data/models/groupbuy/groupbuy';
 import { formatSold } from '@/app/data/models/mall_product';
 import { mallTracker } from '../../local_mall_behavior_tracker';
 import { CommunityGroupbuyHomeController } from '../controllers/community_groupbuy_home_controller';

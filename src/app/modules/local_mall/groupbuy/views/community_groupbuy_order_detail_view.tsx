@@ -8,7 +8,7 @@ import { FactButton, Facts } from '@/app/core/widgets/goods/facts';
 import { OrderFoot, type OrderMark, OrderStand } from '@/app/core/widgets/goods/order_stand';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import type { GroupbuyOrderModel } from '@/app/data/models/community/groupbuy_order';
+import type { GroupbuyOrderModel } from '@/app/data/models/groupbuy/groupbuy_order';
 import way from '@/assets/images/community_groupbuy_navigate.svg?raw';
 import phone from '@/assets/images/phone_line.svg?raw';
 import { CommunityGroupbuyOrderDetailController } from '../controllers/community_groupbuy_order_detail_controller';

@@ -4,7 +4,7 @@ import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { OrderBones, OrderCard } from '@/app/core/widgets/goods/order_card';
 import { ListTabs } from '@/app/core/widgets/list_tabs';
 import { EmptyState } from '@/app/core/widgets/states';
-import type { GroupbuyOrderModel } from '@/app/data/models/community/groupbuy_order';
+import type { GroupbuyOrderModel } from '@/app/data/models/groupbuy/groupbuy_order';
 import { CommunityGroupbuyOrderController } from '../controllers/community_groupbuy_order_controller';
 import css from './community_groupbuy_order_view.module.css';
 

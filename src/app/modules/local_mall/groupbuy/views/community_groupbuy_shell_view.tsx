@@ -7,7 +7,7 @@ import { readDate } from '@/app/core/utils/readers';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
-import type { CommunityGroupbuyMessageModel } from '@/app/data/models/community/groupbuy_portal';
+import type { CommunityGroupbuyMessageModel } from '@/app/data/models/groupbuy/groupbuy_portal';
 import home from '@/assets/images/groupbuy_tab_home.svg?raw';
 import homeChosen from '@/assets/images/groupbuy_tab_home_selected.svg?raw';
 import message from '@/assets/images/groupbuy_tab_message.svg?raw';

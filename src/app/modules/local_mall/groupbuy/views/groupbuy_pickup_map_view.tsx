@@ -11,7 +11,7 @@ import { Icon } from '@/app/core/widgets/icon';
 import { MapMarker, MapPin, StaticMap } from '@/app/core/widgets/map/static_map';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
-import type { GroupbuyLocationModel } from '@/app/data/models/community/groupbuy_portal';
+import type { GroupbuyLocationModel } from '@/app/data/models/groupbuy/groupbuy_portal';
 import { formatDistance } from '@/app/data/models/mall_product';
 import pin from '@/assets/images/icon_orange_location.svg?raw';
 import page from '../../views/mall.module.css';

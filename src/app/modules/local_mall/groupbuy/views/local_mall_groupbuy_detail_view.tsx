@@ -11,7 +11,7 @@ import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LoadingState } from '@/app/core/widgets/states';
-import type { GroupbuyDetailModel } from '@/app/data/models/community/groupbuy_detail';
+import type { GroupbuyDetailModel } from '@/app/data/models/groupbuy/groupbuy_detail';
 import back from '@/assets/images/back.svg?raw';
 import way from '@/assets/images/community_groupbuy_navigate.svg?raw';
 import pin from '@/assets/images/icon_gray_location.svg?raw';

@@ -12,7 +12,7 @@ import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LoadingState } from '@/app/core/widgets/states';
-import type { GroupbuyDetailModel } from '@/app/data/models/community/groupbuy_detail';
+import type { GroupbuyDetailModel } from '@/app/data/models/groupbuy/groupbuy_detail';
 import { formatSold } from '@/app/data/models/mall_product';
 import grouper from '@/assets/images/community_groupbuy_grouper.webp';
 import way from '@/assets/images/community_groupbuy_navigate.svg?raw';

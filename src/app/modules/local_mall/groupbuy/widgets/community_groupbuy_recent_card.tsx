@@ -1,6 +1,6 @@
 import { Price } from '@/app/core/widgets/goods/price';
 import { NetImage } from '@/app/core/widgets/net_image';
-import type { CommunityGroupbuyRecentModel } from '@/app/data/models/community/groupbuy_portal';
+import type { CommunityGroupbuyRecentModel } from '@/app/data/models/groupbuy/groupbuy_portal';
 import { openGroupProduct } from '../open_group_product';
 import css from './community_groupbuy_recent_card.module.css';
 

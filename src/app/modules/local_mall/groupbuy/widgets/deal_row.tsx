@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { Price } from '@/app/core/widgets/goods/price';
 import { NetImage } from '@/app/core/widgets/net_image';
-import type { GroupbuyModel } from '@/app/data/models/community/groupbuy';
+import type { GroupbuyModel } from '@/app/data/models/groupbuy/groupbuy';
 import { openGroupProduct } from '../open_group_product';
 import css from './deal_row.module.css';
 

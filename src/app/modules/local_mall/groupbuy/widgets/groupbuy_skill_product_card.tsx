@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { yuanText } from '@/app/core/payment/money';
 import { Countdown, clockText } from '@/app/core/utils/countdown';
 import { readDate } from '@/app/core/utils/readers';
-import type { GroupbuyModel } from '@/app/data/models/community/groupbuy';
+import type { GroupbuyModel } from '@/app/data/models/groupbuy/groupbuy';
 import sale from '@/assets/images/community_groupbuy_sale.webp';
 import { clock } from '@/platform/clock';
 import { DealRow } from './deal_row';

@@ -3,7 +3,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { Icon } from '@/app/core/widgets/icon';
 import { PlaceButton } from '@/app/core/widgets/place_button';
-import search from '@/assets/images/chaxun.svg?raw';
+import search from '@/assets/images/search.svg?raw';
 import { channels, SquareHomeController } from '../controllers/square_home_controller';
 import css from './home_nav_bar.module.css';
 

@@ -12,7 +12,7 @@ import { EmptyState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
 import { FollowBtn } from '@/app/core/widgets/user/follow_btn';
 import { UserHeader } from '@/app/core/widgets/user/user_header';
-import type { CommunityActiveModel } from '@/app/data/models/community_active_model';
+import type { ActivityModel } from '@/app/data/models/activity_model';
 import type { UserInfoModel } from '@/app/data/models/user_info_model';
 import { TokenService } from '@/app/data/services/token_service';
 import { handleCardTap } from '../../discovery/controllers/discovery_controller';
@@ -97,7 +97,7 @@ const ResidentRow = ({ user }: { user: UserInfoModel }) => (
   </div>
 );
 
-const ActivityRow = ({ activity }: { activity: CommunityActiveModel }) => (
+const ActivityRow = ({ activity }: { activity: ActivityModel }) => (
   <button
     type="button"
     className={`card press ${css.activity}`}

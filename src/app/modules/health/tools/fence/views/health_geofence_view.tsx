@@ -5,7 +5,7 @@ import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Icon } from '@/app/core/widgets/icon';
 import { MapCircle, MapDot, MapMarker, StaticMap } from '@/app/core/widgets/map/static_map';
-import mine from '@/assets/images/dzdw_icon.svg?raw';
+import mine from '@/assets/images/locate.svg?raw';
 import pin from '@/assets/images/pet/ic_location.svg?raw';
 import { HealthGeofenceController, radiusLimits } from '../controllers/health_geofence_controller';
 import css from './health_geofence_view.module.css';

@@ -8,7 +8,7 @@ import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LoadingState } from '@/app/core/widgets/states';
-import camera from '@/assets/images/addimg.svg?raw';
+import camera from '@/assets/images/add_picture.svg?raw';
 import album from '@/assets/images/health_family_scan_tab_album.svg?raw';
 import shield from '@/assets/images/health_verify_shield.svg?raw';
 import place from '@/assets/images/health_warning_location_design.svg?raw';

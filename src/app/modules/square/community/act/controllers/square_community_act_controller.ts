@@ -2,7 +2,7 @@ import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { type Int64, isMap, JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
-import { activityStates } from '@/app/data/models/community_active_model';
+import { activityStates } from '@/app/data/models/activity_model';
 import { getCommunityActivityDetail } from '@/app/data/providers/community_notice';
 
 export class SquareCommunityActController implements Controller {

@@ -9,7 +9,7 @@ import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LoadingState } from '@/app/core/widgets/states';
-import type { CommunityActiveModel } from '@/app/data/models/community_active_model';
+import type { ActivityModel } from '@/app/data/models/activity_model';
 import { SquareCommunityActController } from '../controllers/square_community_act_controller';
 import css from './square_community_act_view.module.css';
 
@@ -33,7 +33,7 @@ export const SquareCommunityActView = observer(function SquareCommunityActView()
   );
 });
 
-const sections = (activity: CommunityActiveModel): [title: string, lines: FactLine[]][] => [
+const sections = (activity: ActivityModel): [title: string, lines: FactLine[]][] => [
   [
     '活动基本信息',
     [
@@ -78,7 +78,7 @@ const sections = (activity: CommunityActiveModel): [title: string, lines: FactLi
   ],
 ];
 
-const Particulars = ({ activity }: { activity: CommunityActiveModel }) => (
+const Particulars = ({ activity }: { activity: ActivityModel }) => (
   <>
     {activity.pathListList[0] && (
       <div className={css.picture}>

@@ -1,11 +1,11 @@
 import { page } from '@/app/core/navigation/entry';
-import type { CommunityActiveModel } from '@/app/data/models/community_active_model';
+import type { ActivityModel } from '@/app/data/models/activity_model';
 import { SquareCommunityActSignupController } from '../controllers/square_community_act_signup_controller';
 import { SquareCommunityActSignupView } from '../views/square_community_act_signup_view';
 
 declare global {
   interface PageTypes {
-    '/square/community/act-signup': { args: CommunityActiveModel; result: true };
+    '/square/community/act-signup': { args: ActivityModel; result: true };
   }
 }
 

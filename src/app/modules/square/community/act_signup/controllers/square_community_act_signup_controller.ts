@@ -6,14 +6,14 @@ import { isPhoneNumber } from '@/app/core/utils/phone_number';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
-import { CommunityActiveModel } from '@/app/data/models/community_active_model';
+import { ActivityModel } from '@/app/data/models/activity_model';
 import { getCommunityActivities } from '@/app/data/providers/community_life';
 import { joinCommunityActivity } from '@/app/data/providers/community_notice';
 import { TokenService } from '@/app/data/services/token_service';
 import { squareTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
 
 export class SquareCommunityActSignupController {
-  readonly activity: CommunityActiveModel;
+  readonly activity: ActivityModel;
   readonly nameController = new TextController();
   readonly phoneController = new TextController();
   readonly buildingController = new TextController();
@@ -21,7 +21,7 @@ export class SquareCommunityActSignupController {
   readonly remarkController = new TextController();
 
   constructor(private readonly entry: Entry<'/square/community/act-signup'>) {
-    this.activity = entry.args?.id === undefined ? CommunityActiveModel.fromJson({}) : entry.args;
+    this.activity = entry.args?.id === undefined ? ActivityModel.fromJson({}) : entry.args;
     entry.onBack = () =>
       !this.submit.isRunning &&
       (!Object.values(this.typed).some(Boolean) ||

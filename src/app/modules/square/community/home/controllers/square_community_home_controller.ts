@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { PagedList } from '@/app/core/utils/paged_list';
-import type { CommunityActiveModel } from '@/app/data/models/community_active_model';
+import type { ActivityModel } from '@/app/data/models/activity_model';
 import { getCommunityActivityList, getCommunityNoticeList } from '@/app/data/providers/community_notice';
 import { getMaintenanceRequestList } from '@/app/data/providers/maintenance_request';
 import { squareTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
@@ -62,7 +62,7 @@ export class SquareCommunityHomeController implements Controller {
     }
   }
 
-  async onActItemTap({ id }: CommunityActiveModel) {
+  async onActItemTap({ id }: ActivityModel) {
     if (await nav.push('/square/community/act', id)) this.activityList.refresh();
   }
 

@@ -5,7 +5,7 @@ import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
-import { activityStates, type CommunityActiveModel } from '@/app/data/models/community_active_model';
+import { type ActivityModel, activityStates } from '@/app/data/models/activity_model';
 import place from '@/assets/images/groupbuy_leader_location.svg?raw';
 import { SquareCommunityHomeController } from '../controllers/square_community_home_controller';
 import css from './community.module.css';
@@ -27,7 +27,7 @@ export const CommunityActList = () => {
 };
 
 interface Props {
-  activity: CommunityActiveModel;
+  activity: ActivityModel;
   onTap: () => void;
 }
 

@@ -47,7 +47,7 @@ const span = (from: string | undefined, to: string | undefined, between: string)
   from || to ? `${from ?? '--'}${between}${to ?? '--'}` : '';
 
 /** An activity of the estate or of its charities, from whatever call: they spell it in several ways. */
-export const CommunityActiveModel = model(
+export const ActivityModel = model(
   {
     id: id('id'),
     orgId: id('orgId', 'organizationId'),
@@ -118,4 +118,4 @@ export const CommunityActiveModel = model(
     },
   },
 );
-export type CommunityActiveModel = Model<typeof CommunityActiveModel>;
+export type ActivityModel = Model<typeof ActivityModel>;

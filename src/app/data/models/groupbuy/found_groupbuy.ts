@@ -10,7 +10,7 @@ const count = countRule();
 const picture = pictureRule('firstImg');
 
 /** What the estate buys together, as a search by words tells it. */
-export const GroupBuyProductModel = {
+export const FoundGroupbuyModel = {
   fromJson(json: Json): MallProduct {
     const detail = asMap(json.detail);
     const prices = [detail.productPriceNow, detail.secKillPrice, json.productPriceNow, json.price];
