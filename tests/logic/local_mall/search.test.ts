@@ -2,11 +2,25 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { services } from '@/app/core/services';
 import { getLocalMallProducts } from '@/app/data/providers/local_mall';
 import { AppLocationService } from '@/app/data/services/app_location_service';
+import { LocalMallLogic } from '@/app/modules/local_mall/controllers/local_mall_logic';
 import { ServiceListController } from '@/app/modules/local_mall/controllers/service_list_controller';
+import type { Control } from '../../../server/control.ts';
 import { catalogueOf } from '../../../server/shared/catalogue.ts';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in';
 
 afterEach(stopServer);
+
+const serviceSearch = 'visit/api/product/search/getProductList';
+
+/** The next search for services is answered when the test says so. */
+function holdSearch(control: Control) {
+  let answer = () => {};
+  const late = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  control.next(serviceSearch, { after: late });
+  return () => answer();
+}
 
 test('goods and services are found by words, among all or one kind of them; guests may look around', async () => {
   await startServer();
@@ -29,17 +43,33 @@ test('a late answer about another kind of service leaves the shops to choose fro
   const kind = catalogueOf(world).categories.find(({ name }) => name === '保洁清洗');
   const list = new ServiceListController({ args: { firstCategoryId: kind?.id } } as never);
   const [, other] = await list.kinds.need();
-  const search = 'visit/api/product/search/getProductList';
-  let answer = () => {};
-  const late = new Promise<void>((resolve) => {
-    answer = resolve;
-  });
-  control.next(search, { after: late });
+  const answer = holdSearch(control);
   const first = list.products.open();
-  await vi.waitFor(() => expect(control.to(search)).toHaveLength(1));
+  await vi.waitFor(() => expect(control.to(serviceSearch)).toHaveLength(1));
   await list.selectHomeServiceSecondCategory(other as never);
   const { tenants } = list;
   answer();
   await first;
   expect(list.tenants).toBe(tenants);
+});
+
+test('what was listed for the default place gives way once the phone is found', async () => {
+  const { control } = await startServer();
+  signIn(xiaoman);
+  const location = services.put(AppLocationService, new AppLocationService());
+  const mall = new LocalMallLogic();
+  mall.onInit();
+  const { products } = mall.homeServices;
+  const answer = holdSearch(control);
+  const first = products.open();
+  await vi.waitFor(() => expect(control.to(serviceSearch)).toHaveLength(1));
+  const here = { ...AppLocationService.defaultLocation, latitude: 30.2905, longitude: 120.152 };
+  location.updateFromDevice(here as never);
+  await vi.waitFor(() => expect(products.isLoaded).toBe(true));
+  const { items } = products;
+  answer();
+  await first;
+  expect(products.items).toBe(items);
+  expect(control.to(serviceSearch).map(({ query }) => query.lat)).toEqual([expect.anything(), '30.2905']);
+  mall.onClose();
 });

@@ -18,6 +18,11 @@ export class Loaded<T> {
     makeAutoObservable<this, 'fetch'>(this, { value: observableRef, fetch: false }, { autoBind: true });
   }
 
+  /** Somebody has asked for it. */
+  get isOpened() {
+    return this.value !== undefined || this.isLoading || this.error !== '';
+  }
+
   /** Fetches it, unless it is there or on its way. */
   async open(): Promise<void> {
     if (this.value === undefined && !this.isLoading) await this.refresh();

@@ -50,6 +50,11 @@ export class PagedList<T> {
     return this.page > 0;
   }
 
+  /** Somebody has asked for it. */
+  get isOpened() {
+    return this.isLoaded || this.isLoading || this.error !== '';
+  }
+
   get isEmpty() {
     return this.isLoaded && !this.error && this.items.length === 0;
   }

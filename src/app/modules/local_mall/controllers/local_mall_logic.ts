@@ -1,3 +1,4 @@
+import { when } from 'mobx';
 import { nav } from '@/app/core/navigation/navigator';
 import type { PayWay } from '@/app/core/payment/pay_ways';
 import { showBottomLocation } from '@/app/core/widgets/bottom_location';
@@ -23,8 +24,26 @@ export class LocalMallLogic {
   /** How the last service was paid, or was going to be. */
   payWay: PayWay = 'balance';
 
+  #stopWaiting = () => {};
+
   onInit() {
     mallTracker.start();
+    // Until the phone is found, everything near is that of the default place.
+    this.#stopWaiting = when(
+      () => AppLocationService.to.hasFreshLocation && !AppLocationService.to.isLocating,
+      () => this.showNearby(),
+    );
+  }
+
+  onClose() {
+    this.#stopWaiting();
+  }
+
+  /** Also where a list is still on its way: it would be about the place before. */
+  private showNearby() {
+    const { home, homeServices, storeGroup } = this;
+    if (home.products.isOpened) home.products.refresh();
+    for (const { products } of [homeServices, storeGroup]) if (products.isOpened) products.reload();
   }
 
   /** Lets the resident look at another place; everything shown by distance follows. */
@@ -34,10 +53,7 @@ export class LocalMallLogic {
       const isShown = LocationConstants.hasRealLocation(place);
       AppLocationService.to.updateLocation(isShown ? place : undefined);
       if (!isShown) toast('已使用默认位置');
-      this.home.products.refresh();
-      // What is still on its way is about the place before.
-      for (const { products } of [this.homeServices, this.storeGroup])
-        if (products.isLoaded || products.isLoading) products.reload();
+      this.showNearby();
     });
   };
 

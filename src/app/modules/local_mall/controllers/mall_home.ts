@@ -18,12 +18,13 @@ export class MallHome {
     return (await getLocalMallProducts({ page: 1, place })).rows;
   });
 
-  /** Shows what is near the last known place at once, and what is near the phone as soon as it is found. */
+  /** Shows what is near the last known place at once, and what is near the phone when that has moved since. */
   async ensureLocalMallHomeData() {
-    const before = AppLocationService.to.currentLocation;
+    const { currentLocation: before, hasFreshLocation: wasFound } = AppLocationService.to;
     this.products.open();
     const { latitude, longitude } = await AppLocationService.to.ensureLocation();
-    if (latitude !== before.latitude || longitude !== before.longitude) this.products.refresh();
+    const hasMoved = latitude !== before.latitude || longitude !== before.longitude;
+    if (wasFound && hasMoved) this.products.refresh();
   }
 
   refreshLocalMallData = () =>
