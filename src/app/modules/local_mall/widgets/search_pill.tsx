@@ -4,7 +4,7 @@ import css from './search_pill.module.css';
 
 /** Leads to the search. */
 export const SearchPill = ({ hint, onTap }: { hint: string; onTap: () => void }) => (
-  <button type="button" className={`press ${css.pill}`} onClick={onTap}>
+  <button type="button" className={`press reach ${css.pill}`} onClick={onTap}>
     <Icon svg={find} color="currentColor" />
     <span className="grow cut">{hint}</span>
     <b>搜索</b>

@@ -47,7 +47,12 @@ export const ChatInput = observer(function ChatInput() {
       <PendingAttachment />
       <div className={css.topics}>
         {topics.map(({ icon, text, message }) => (
-          <button key={text} type="button" onClick={() => chat.receiveLocalSocketMessage(message)}>
+          <button
+            key={text}
+            type="button"
+            className="reach"
+            onClick={() => chat.receiveLocalSocketMessage(message)}
+          >
             <Icon svg={icon} color="#759194" />
             {text}
           </button>

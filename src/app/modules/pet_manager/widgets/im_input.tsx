@@ -51,7 +51,7 @@ export const ImInput = observer(function ImInput() {
         </div>
         <button
           type="button"
-          className={css.ai}
+          className={`reach ${css.ai}`}
           aria-label="宠物助手"
           disabled={voice.isRecording}
           onClick={() => nav.push('/pet-manager/chat')}
@@ -60,7 +60,7 @@ export const ImInput = observer(function ImInput() {
         </button>
         <button
           type="button"
-          className={css.icon}
+          className={`reach ${css.icon}`}
           aria-label="表情"
           aria-pressed={panel === 'emoji'}
           disabled={voice.isRecording}
@@ -70,7 +70,7 @@ export const ImInput = observer(function ImInput() {
         </button>
         <button
           type="button"
-          className={css.icon}
+          className={`reach ${css.icon}`}
           aria-label="更多"
           aria-pressed={panel === 'attachments'}
           disabled={voice.isRecording}
@@ -135,7 +135,7 @@ const HoldToTalk = observer(function HoldToTalk() {
   return (
     <button
       type="button"
-      className={css.hold}
+      className={`reach ${css.hold}`}
       aria-label="按住说话"
       data-recording={voice.isRecording || undefined}
       onPointerDown={(event) => {

@@ -89,7 +89,7 @@ const Hero = observer(function Hero({ home }: { home: CharityHomeController }) {
       <div className={css.top}>
         <BackButton color="#fff" />
         <span>{home.city}</span>
-        <button type="button" className={css.search} onClick={() => nav.push('/charity/search')}>
+        <button type="button" className={`reach ${css.search}`} onClick={() => nav.push('/charity/search')}>
           <Icon svg={find} size={16} color="currentColor" />
           <span className="cut grow">搜索相关组织、活动</span>
           <b>搜索</b>

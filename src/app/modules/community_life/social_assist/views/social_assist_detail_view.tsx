@@ -31,10 +31,10 @@ export const SocialAssistDetailView = observer(function SocialAssistDetailView()
       </ScrollView>
       {detail.value?.social.detailId && (
         <FootBar>
-          <button type="button" className={css.side} onClick={() => toast(comingSoon)}>
+          <button type="button" className={`reach ${css.side}`} onClick={() => toast(comingSoon)}>
             转发
           </button>
-          <button type="button" className={css.side} onClick={page.prove}>
+          <button type="button" className={`reach ${css.side}`} onClick={page.prove}>
             为TA证实
           </button>
           <button type="button" className="btn grow" onClick={page.help}>

@@ -84,7 +84,7 @@ function PostText({ text, onTap }: { text: string; onTap: () => void }) {
   }, []);
   return (
     <div className={css.text}>
-      <button type="button" onClick={onTap}>
+      <button type="button" className="reach" onClick={onTap}>
         <span ref={words} data-open={isOpen}>
           {text}
         </span>

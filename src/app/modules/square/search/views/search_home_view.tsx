@@ -18,8 +18,8 @@ export const SearchHomeView = observer(function SearchHomeView() {
         <h2>我的搜索</h2>
         <div className={css.words}>
           {history.value?.map((word) => (
-            <button key={word} type="button" className="cut" onClick={() => handleSearchTap(word)}>
-              {word}
+            <button key={word} type="button" className="reach" onClick={() => handleSearchTap(word)}>
+              <span className="cut">{word}</span>
             </button>
           ))}
           {history.value?.length === 0 && <small>搜过的词会留在这里</small>}
