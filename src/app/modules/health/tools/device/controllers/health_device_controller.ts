@@ -214,7 +214,8 @@ export class HealthDeviceController {
       const { code, msg } = await unbindHomeHealthDevice(bindingId);
       // Somebody may have unbound it on another phone, and only this one still lists it.
       const message = `${msg || '解绑失败'}，要把它从这部手机的列表中移除吗？`;
-      if (code !== 200 && code !== 0 && !(await askConfirm({ message, confirmText: '移除' }))) return false;
+      if (code !== 200 && code !== 0 && !(await askConfirm({ message, confirmText: '移除', danger: true })))
+        return false;
       this.homeDevices.remove(device);
     }
     toast('设备已解绑');
