@@ -63,13 +63,17 @@ test('a message that names only an unknown conversation stays out of the chat wi
 
 test('of two loads the newest wins', async () => {
   const data = [{ ...row, lastMessage: '旧的' }];
-  server.control.next('im/conversations/list1', { delay: 60, envelope: { code: 200, data } });
+  let answer = () => {};
+  const after = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  server.control.next('im/conversations/list1', { after, envelope: { code: 200, data } });
   const slow = list.loadConversations();
+  await eventually(() => expect(server.control.requests.length).toBe(2));
   server.control.next('im/conversations/list1', { envelope: { code: 200, data: [row] } });
-  await Promise.all([
-    slow,
-    eventually(() => expect(server.control.requests.length).toBe(2)).then(list.loadConversations),
-  ]);
+  await list.loadConversations();
+  answer();
+  await slow;
   expect([rows()[1], list.isConversationsLoading]).toEqual(['周师傅 在吗 1', false]);
 });
 
