@@ -16,7 +16,7 @@ export function Price({ text, old = '', size = 20 }: Props) {
   const hasSign = /^\s*[¥￥]/.test(text) && !unit.startsWith('元');
   const before = old.replace(/[¥￥\s]/g, '');
   return (
-    <b className={`num ${css.price}`} style={{ fontSize: length(size) }}>
+    <b className={`num ${css.price}`} style={{ fontSize: length(size, 'sp') }}>
       {hasSign && <small>¥</small>}
       {figure}
       {unit && <i>{unit}</i>}

@@ -110,7 +110,7 @@ const MainPanel = observer(function MainPanel() {
 
 /** Figures of any length keep to their place, with so many characters in front of them. */
 const fitting = (figure: number | string, size: number, width: number, before = 0) =>
-  length(Math.min(size, width / (before + 0.6 * String(figure).length)));
+  length(Math.min(size, width / (before + 0.6 * String(figure).length)), 'sp');
 
 const Pool = ({ title, pool, children }: { title: string; pool?: BlindBoxPool; children: ReactNode }) => (
   <section className={`num ${css.pool}`}>
