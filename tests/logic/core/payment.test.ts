@@ -201,6 +201,23 @@ test('whoever left in the middle and chooses the same again goes on with the sam
   expect([made, wechat.payments.length]).toEqual([2, opened + 2]);
 });
 
+test.each([
+  ['wechat', { id: 88, payMoney: null }, 'refused'],
+  ['alipay', { id: 88, payMoney: '' }, 'refused'],
+  ['balance', { id: 88 }, 'paid'],
+  ['balance', {}, 'unknown'],
+] as const)('paid by %s, with only %j said of the order, it is %s', async (way, answer, outcome) => {
+  const purchase = new MallPurchase({
+    order: async () => answer,
+    cancel: async () => {},
+    isUnpaid: async () => true,
+    openers: { wechat: async () => wechatForm, alipay: async () => order },
+  });
+  const paying = purchase.pay({ answer, way }, way);
+  if (way === 'balance') await typing('123456');
+  expect((await paying).outcome).toBe(outcome);
+});
+
 test('whoever has left is neither asked for the password nor sent to WeChat', async () => {
   const opened = wechat.payments.length;
   const refresh = vi.fn();

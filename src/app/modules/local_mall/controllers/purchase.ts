@@ -5,7 +5,7 @@ import { openPayments } from '@/app/core/payment/open_payments';
 import { type PayResult, pay, wantsToPayAgain } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
 import { Purchase } from '@/app/core/payment/purchase';
-import { Failure } from '@/app/core/utils/failure';
+import { Failure, Unanswered } from '@/app/core/utils/failure';
 import { type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
 import { toast } from '@/app/core/widgets/toast';
 import { outcomeTexts } from '@/app/data/models/payment_result';
@@ -32,11 +32,17 @@ interface Order {
   answer: Json;
 }
 
-function readOrder(answer: Json): Order {
+function readOrder(answer: Json, way: PayWay): Order {
   const id = JsonValue.intValue(answer.id ?? answer.orderId);
-  const yuan = answer.orderMoney ?? answer.money ?? answer.payMoney;
-  if (id === 0 || yuan === undefined) throw new Failure('获取支付订单失败');
-  return { id, yuan: String(yuan), answer };
+  const yuan = String(answer.orderMoney ?? answer.money ?? answer.payMoney);
+  if (way === 'balance') {
+    // The money is gone, whatever the server says of the order; without a word of it, the orders will tell.
+    if (Object.keys(answer).length === 0) throw new Unanswered('获取支付订单失败');
+  } else if (id === 0 || !/\d/.test(yuan)) {
+    // A sum that nobody named isn't 0, which would pass for paid.
+    throw new Failure('获取支付订单失败');
+  }
+  return { id, yuan, answer };
 }
 
 /** The number of each way to pay in the server's orders. */
@@ -115,7 +121,7 @@ export class MallPurchase {
     if (isBalance) await leftPurchases.keep(payload);
     const placed = await this.purchase.orderFor(this.inputs(payload, isBalance), async () => {
       isNew = true;
-      return readOrder(await order(payload, way, password));
+      return readOrder(await order(payload, way, password), way);
     });
     const { id, yuan, answer } = placed;
     if (!isBalance) await leftPurchases.keep(payload, placed);
