@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { encodeJson, type Json } from '@/app/core/utils/json_value';
+import { isToastShown } from '@/app/core/widgets/toast';
 import { UserInfoModel } from '@/app/data/models/user_info_model';
 import { DictionaryService } from '@/app/data/services/dictionary_service';
 import { TokenService } from '@/app/data/services/token_service';
@@ -87,6 +88,14 @@ test('somebody else who signs in never sees the works of the one before', async 
   expect(fresh.url.searchParams.get('userId')).toBe('2');
   await fresh.answer(pageOf(200, 1));
   expect(firstId()).toBe(200);
+});
+
+test('the failures of a tab that nobody has opened are said nowhere', async () => {
+  mine.onInit();
+  await next('communityStats').answer(refused);
+  await next('published').answer(refused);
+  expect(mine).toMatchObject({ hasMissedCard: true, hasFailed: true });
+  expect(isToastShown()).toBe(false);
 });
 
 test('a failure keeps what is there and waits for the resident to ask again', async () => {

@@ -74,28 +74,28 @@ export class MinePageController implements Controller {
     );
   }
 
+  /** Long before anybody opens the tab: what fails stands there, and is said nowhere else. */
   onInit() {
     this.loadCommunityStats();
-    this.loadWorks();
+    this.loadWorks({ showToastOnError: false });
   }
 
-  async loadCommunityStats({ showToastOnError = true } = {}) {
+  async loadCommunityStats() {
     const request = ++this.#cardRequest;
     this.isCardMissing = false;
     try {
       const card = await getCommunityStats();
       // An older answer doesn't know of a change since.
       if (request === this.#cardRequest) this.keepCard(card);
-    } catch (error) {
+    } catch {
       this.isCardMissing = this.hasMissedCard = !this.communityStats;
-      if (showToastOnError) toast(noticeText(error));
     }
   }
 
   /** The server has taken a change of the profile. What follows from it, like the age, comes with the new card. */
   changeCard(change: Partial<CommunityStatsModel>) {
     if (this.communityStats) this.keepCard(CommunityStatsModel.with(this.communityStats, change));
-    this.loadCommunityStats({ showToastOnError: false });
+    this.loadCommunityStats();
   }
 
   private keepCard(card: CommunityStatsModel) {
@@ -109,12 +109,12 @@ export class MinePageController implements Controller {
 
   /** One that could not be fetched gets another chance. */
   fetchMissingCard() {
-    if (this.isCardMissing) this.loadCommunityStats({ showToastOnError: false });
+    if (this.isCardMissing) this.loadCommunityStats();
   }
 
   /** The tab came into view: likes and followers may have come since. */
   shown() {
-    if (this.communityStats) this.loadCommunityStats({ showToastOnError: false });
+    if (this.communityStats) this.loadCommunityStats();
     else this.fetchMissingCard();
     this.renewWorks();
   }
@@ -182,7 +182,7 @@ export class MinePageController implements Controller {
   async refreshData() {
     if (this.isRefreshing) return;
     this.isRefreshing = true;
-    await this.loadCommunityStats({ showToastOnError: false });
+    await this.loadCommunityStats();
     await this.loadWorks({ showToastOnError: false });
     this.isRefreshing = false;
   }

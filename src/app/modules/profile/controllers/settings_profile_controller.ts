@@ -44,7 +44,7 @@ export class SettingsProfileController {
   }
 
   retry() {
-    return this.mine.loadCommunityStats({ showToastOnError: false });
+    return this.mine.loadCommunityStats();
   }
 
   get genderText() {
