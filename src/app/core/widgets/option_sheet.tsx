@@ -110,5 +110,5 @@ const dictionary = (type: string): Option[] =>
 /** They come after the sign-in, which may have been without a network. */
 const ReloadDictionaries = () => {
   const [reload] = useState(() => once(() => DictionaryService.to.refreshFrontDictMap()));
-  return <PrimaryBtn text="重新加载" size="smiddle" onTap={reload} />;
+  return <PrimaryBtn text="重新加载" size="low" onTap={reload} />;
 };

@@ -3,7 +3,7 @@ import { formatPrice } from '@/app/core/utils/common';
 import { PrimaryBtn, type PrimaryBtnProps } from './button/primary_btn';
 import css from './sum_bar.module.css';
 
-interface Props extends Pick<PrimaryBtnProps, 'text' | 'onTap' | 'primary' | 'loading'> {
+interface Props extends Pick<PrimaryBtnProps, 'text' | 'onTap' | 'look' | 'loading'> {
   /** In yuan; as a text, it is shown as it stands. */
   sum: number | string;
   label?: string;
@@ -30,7 +30,7 @@ export const SumBar = ({ sum, label = '合计', note, ...button }: Props) => (
       {note && <small className="cut">{note}</small>}
     </div>
     <div className={css.button}>
-      <PrimaryBtn size="big" primary="buy" {...button} />
+      <PrimaryBtn size="big" look="buy" {...button} />
     </div>
   </FootBar>
 );

@@ -95,7 +95,7 @@ const TextDialog = observer(function TextDialog({ question, close }: Props) {
         {reason}
       </p>
       <footer className={css.buttons}>
-        <PrimaryBtn text="取消" size="big" primary="gray" onTap={() => close()} />
+        <PrimaryBtn text="取消" size="big" look="quiet" onTap={() => close()} />
         <PrimaryBtn text={confirmText} size="big" onTap={canConfirm ? confirm : undefined} />
       </footer>
     </div>

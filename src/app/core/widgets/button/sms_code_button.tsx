@@ -14,7 +14,7 @@ export const SmsCodeButton = observer(function SmsCodeButton({ code, text = '获
   return (
     <div className={`num ${css.code}`}>
       <PrimaryBtn
-        size="smiddle"
+        size="low"
         text={left > 0 ? `${left}s后重发` : text}
         onTap={left > 0 ? undefined : code.send}
       />

@@ -34,10 +34,8 @@ export const DetailBottomBar = (props: Props) => (
       {props.collectCount}
     </IconItem>
     <div className={css.buttons}>
-      {props.showBuy && (
-        <PrimaryBtn text="立即购买" size="middle" primary="buy" plain="plainfill" onTap={props.onBuy} />
-      )}
-      <PrimaryBtn text="聊一聊" size="middle" primary="buy" onTap={props.onChat} />
+      {props.showBuy && <PrimaryBtn text="立即购买" size="middle" look="buy soft" onTap={props.onBuy} />}
+      <PrimaryBtn text="聊一聊" size="middle" look="buy" onTap={props.onChat} />
     </div>
   </footer>
 );

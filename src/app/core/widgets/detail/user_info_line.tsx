@@ -7,16 +7,12 @@ import css from './detail.module.css';
 interface Props {
   /** Comes with what the page shows. */
   user?: UserInfoModel;
-  /** After the resident has followed the publisher. */
-  onFollow?: () => void;
 }
 
 /** Who publishes what the page shows, with the button that follows them; nobody follows themselves. */
-export const UserInfoLine = ({ user, onFollow }: Props) => (
+export const UserInfoLine = ({ user }: Props) => (
   <div className={css.publisher}>
     <UserHeader user={user} />
-    {user?.userId !== TokenService.userId && (
-      <FollowBtn publisherUser={user} onFollowed={onFollow} width={70} />
-    )}
+    {user?.userId !== TokenService.userId && <FollowBtn publisherUser={user} width={70} />}
   </div>
 );

@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import type { DictionaryModel } from '@/app/data/models/dictionary_model';
-import { type Length, length } from '../length';
 import css from './attr_section.module.css';
 import { BuildInput } from './build_input';
 import { TextController } from './text_controller';
@@ -13,7 +12,6 @@ interface Props {
   value: string;
   /** Gets a chip's label or what was typed; the empty text once the typed one is deleted. */
   onSelect: (text: string) => void;
-  titleWidth?: Length;
   /** Offers a field for a choice that no chip has. */
   showOther?: boolean;
   otherCtrl?: TextController;
@@ -21,7 +19,7 @@ interface Props {
 
 /** One attribute of a listing: chips of which one can be chosen, or words of the resident's own. */
 export const AttrSection = observer(function AttrSection(props: Props) {
-  const { title, options, value, onSelect, titleWidth = 'var(--input-label)', showOther } = props;
+  const { title, options, value, onSelect, showOther } = props;
   const [ownCtrl] = useState(() => new TextController());
   const other = props.otherCtrl ?? ownCtrl;
   const hasOther = other.text.trim() !== '';
@@ -37,7 +35,7 @@ export const AttrSection = observer(function AttrSection(props: Props) {
   };
   return (
     <div className={css.section}>
-      <h3 style={{ width: length(titleWidth) }}>{title}</h3>
+      <h3>{title}</h3>
       <div className={css.chips}>
         {options.map(({ dictCode, dictLabel }) => (
           <button

@@ -9,16 +9,15 @@ interface Props
   > {
   maxLength: number;
   size?: 'small' | 'normal' | 'big';
-  /** "cirle" makes the ends round. */
-  borderRadius?: 'cirle' | '';
+  hasRoundEnds?: boolean;
   /** The text of an SVG, drawn before the text. */
   iconFront?: string;
 }
 
 /** A field in a grey box, made for numbers unless told otherwise. */
-export const InputItem = ({ size = 'normal', borderRadius = '', iconFront, ...field }: Props) => (
+export const InputItem = ({ size = 'normal', hasRoundEnds, iconFront, ...field }: Props) => (
   // biome-ignore lint/a11y/noLabelWithoutControl: the field is inside; a tap on the icon belongs to it
-  <label className={`reach ${css.box}`} data-size={size} data-round={borderRadius === 'cirle' || undefined}>
+  <label className={`reach ${css.box}`} data-size={size} data-round={hasRoundEnds || undefined}>
     {iconFront && <Icon svg={iconFront} />}
     <TextField hintText="输入" keyboardType="numeric" {...field} />
   </label>

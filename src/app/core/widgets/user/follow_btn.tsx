@@ -31,7 +31,7 @@ const PublisherBtn = observer(function PublisherBtn({ publisherUser, onFollowed,
     <div style={{ width: length(width) }}>
       <PrimaryBtn
         text={state.isFollowing ? 'Hi' : '+ 关注'}
-        plain={state.isFollowing ? 'plainfill' : 'plain'}
+        look={state.isFollowing ? 'soft' : 'line'}
         onTap={() => state.onTap(onFollowed)}
       />
     </div>

@@ -24,18 +24,18 @@ export default function Buttons() {
       <PrimaryBtn size="big" text="确认" onTap={tap} />
       <div style={{ display: 'flex', gap: 10 }}>
         <PrimaryBtn size="middle" text="去检测" onTap={tap} />
-        <PrimaryBtn size="middle" text="+ 关注" plain="plain" onTap={tap} />
-        <PrimaryBtn size="middle" text="Hi" primary="primary" onTap={tap} />
-        <PrimaryBtn size="middle" text="取消" primary="gray" onTap={tap} />
+        <PrimaryBtn size="middle" text="+ 关注" look="line" onTap={tap} />
+        <PrimaryBtn size="middle" text="Hi" look="soft" onTap={tap} />
+        <PrimaryBtn size="middle" text="取消" look="quiet" onTap={tap} />
       </div>
       <div style={{ display: 'flex', gap: 10 }}>
-        <PrimaryBtn size="smiddle" text="立即购买" primary="buy" onTap={tap} />
-        <PrimaryBtn size="smiddle" text="立即购买" primary="buy" plain="plainfill" onTap={tap} />
-        <PrimaryBtn size="smiddle" text="立即购买" primary="buy" plain="plain" onTap={tap} />
+        <PrimaryBtn size="low" text="立即购买" look="buy" onTap={tap} />
+        <PrimaryBtn size="low" text="立即购买" look="buy soft" onTap={tap} />
+        <PrimaryBtn size="low" text="立即购买" look="buy line" onTap={tap} />
       </div>
       <div style={{ display: 'flex', gap: 10 }}>
         <PrimaryBtn text="登录" />
-        <PrimaryBtn text="删除" primary="gray" plain="plain" onTap={tap} />
+        <PrimaryBtn text="删除" look="quiet line" onTap={tap} />
         <PrimaryBtn text="提交中" loading onTap={tap} />
       </div>
       <BottomBtn text="提交" loading={loading} onTap={submit} />
@@ -45,7 +45,6 @@ export default function Buttons() {
         ))}
         <span className="tag">进行中</span>
         <span className="tag warm">团购</span>
-        <span className="tag solid">次日达</span>
         <span className="tag grey">已结束</span>
         <span className="badge">3</span>
         <span className="badge">99+</span>

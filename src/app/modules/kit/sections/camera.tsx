@@ -39,10 +39,10 @@ export default observer(function Cameras() {
       </div>
       <div className={css.flow}>
         <PrimaryBtn size="middle" text={camera.isOn ? '关闭相机' : '打开相机'} onTap={turn} />
-        <PrimaryBtn size="middle" text="翻转" plain="plain" onTap={camera.switchLens} />
-        {camera.hasLight && <PrimaryBtn size="middle" text="照明" plain="plain" onTap={camera.switchLight} />}
-        <PrimaryBtn size="middle" text="拍照" plain="plain" onTap={shoot} />
-        <PrimaryBtn size="middle" text="相册识别" plain="plain" onTap={pick} />
+        <PrimaryBtn size="middle" text="翻转" look="line" onTap={camera.switchLens} />
+        {camera.hasLight && <PrimaryBtn size="middle" text="照明" look="line" onTap={camera.switchLight} />}
+        <PrimaryBtn size="middle" text="拍照" look="line" onTap={shoot} />
+        <PrimaryBtn size="middle" text="相册识别" look="line" onTap={pick} />
       </div>
       {photo && <img src={fileAddress(photo)} alt="照片" height={120} />}
       <output aria-label="扫码结果">{codes.join('、')}</output>

@@ -31,7 +31,7 @@ export default function Inputs() {
         onSearch={() => toast(`搜索：${form.search.text}`)}
       />
       <SearchLine controller={form.search} hintText="请搜索商品" onSearch={() => toast('搜索')} />
-      <InputItem controller={form.phone} maxLength={11} size="big" borderRadius="cirle" iconFront={phone} />
+      <InputItem controller={form.phone} maxLength={11} size="big" hasRoundEnds iconFront={phone} />
       <InputItem controller={form.phone} maxLength={11} />
       <SmsCodeButton code={form.code} />
       <div className={css.flow}>

@@ -28,14 +28,14 @@ export default function Maps() {
       </div>
       <output aria-label="地图中心">{`${Math.round(x)},${Math.round(y)}`}</output>
       <div style={{ display: 'flex', gap: 10 }}>
-        <PrimaryBtn size="middle" text="打电话" plain="plain" onTap={() => dial('13800138000')} />
+        <PrimaryBtn size="middle" text="打电话" look="line" onTap={() => dial('13800138000')} />
         <PrimaryBtn
           size="middle"
           text="导航"
-          plain="plain"
+          look="line"
           onTap={() => openNavigation({ ...center, name: '澄屿花园' })}
         />
-        <PrimaryBtn size="middle" text="复制" plain="plain" onTap={() => copyText('澄屿花园')} />
+        <PrimaryBtn size="middle" text="复制" look="line" onTap={() => copyText('澄屿花园')} />
       </div>
     </div>
   );

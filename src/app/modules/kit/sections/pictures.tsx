@@ -30,7 +30,7 @@ export default function Pictures() {
     <div className={css.stack}>
       <PictureField pictures={pictures} />
       <PrimaryBtn text="提交图片" onTap={submit} />
-      <PrimaryBtn text="查看大图" plain="plain" onTap={() => showPictures(banners, 1)} />
+      <PrimaryBtn text="查看大图" look="line" onTap={() => showPictures(banners, 1)} />
       <Carousel loop autoplay>
         {banners.map((url) => (
           <img key={url} src={url} alt="" style={{ height: 160, objectFit: 'cover' }} />

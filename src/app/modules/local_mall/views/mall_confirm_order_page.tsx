@@ -59,13 +59,7 @@ export const MallConfirmOrderPage = observer(function MallConfirmOrderPage() {
           <Fact label="服务金额" value={`¥${yuanText(price)}`} />
         </Block>
       </ScrollView>
-      <SumBar
-        label="待支付"
-        sum={yuanText(due)}
-        text="立即支付"
-        primary=""
-        onTap={order.submitConfirmOrder}
-      />
+      <SumBar label="待支付" sum={yuanText(due)} text="立即支付" look="" onTap={order.submitConfirmOrder} />
     </div>
   );
 });

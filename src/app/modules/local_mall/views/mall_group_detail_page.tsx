@@ -75,7 +75,7 @@ export const MallGroupDetailPage = observer(function MallGroupDetailPage() {
           label="待支付"
           sum={price.replace(/[¥￥]/g, '')}
           text={value && !value.product.isThere ? '无库存' : '立即抢购'}
-          primary=""
+          look=""
           onTap={page.goMallProductPay}
         />
       )}

@@ -121,8 +121,8 @@ const About = ({ shop }: { shop: LocalMallShopDetailModel }) => {
             <div>
               <PrimaryBtn
                 text="买单"
-                size="smiddle"
-                primary="buy"
+                size="low"
+                look="buy"
                 onTap={() => nav.push('/mall/discount-buy', { shop })}
               />
             </div>

@@ -13,7 +13,7 @@ export const LocationBar = observer(function LocationBar() {
       <div>
         <PrimaryBtn
           text="去开启"
-          size="smiddle"
+          size="low"
           loading={isLocating}
           onTap={() => ensureLocation({ forceRefresh: true, showPermissionMessage: true })}
         />

@@ -11,7 +11,7 @@ export const askAgreeRefund = (amount: string) =>
       fits
       footer={
         <footer className={css.ways}>
-          <PrimaryBtn text="取消" size="big" primary="gray" onTap={() => close(false)} />
+          <PrimaryBtn text="取消" size="big" look="quiet" onTap={() => close(false)} />
           <PrimaryBtn text="确定" size="big" onTap={() => close(true)} />
         </footer>
       }

@@ -31,7 +31,7 @@ const ShipSheet = observer(function ShipSheet({ shipment, close }: Props) {
       fits
       footer={
         <footer className={css.ways}>
-          <PrimaryBtn text="我已寄出" size="big" primary="gray" onTap={() => close('mailed')} />
+          <PrimaryBtn text="我已寄出" size="big" look="quiet" onTap={() => close('mailed')} />
           <PrimaryBtn
             text="确认发货"
             size="big"

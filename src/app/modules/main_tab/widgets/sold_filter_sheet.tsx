@@ -27,7 +27,7 @@ const FilterSheet = observer(function FilterSheet({
       fits
       footer={
         <footer className={css.buttons}>
-          <PrimaryBtn text="重置" size="big" primary="gray" onTap={sold.resetFilter} />
+          <PrimaryBtn text="重置" size="big" look="quiet" onTap={sold.resetFilter} />
           <PrimaryBtn text="确定" size="big" onTap={() => sold.applyFilter() && close()} />
         </footer>
       }

@@ -33,7 +33,7 @@ export const PayView = observer(function PayView() {
           />
         </section>
       </ScrollView>
-      <BottomBtn text="确认支付" primary="buy" onTap={pay.submitPayment} />
+      <BottomBtn text="确认支付" look="buy" onTap={pay.submitPayment} />
     </div>
   );
 });

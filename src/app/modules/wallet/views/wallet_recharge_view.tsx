@@ -37,7 +37,7 @@ export const WalletRechargeView = observer(function WalletRechargeView() {
       <footer>
         <PrimaryBtn
           size="big"
-          primary="buy"
+          look="buy"
           text={isRunning ? '提交中...' : '立即充值'}
           loading={isRunning}
           onTap={submit}

@@ -30,7 +30,7 @@ export const WalletWithdrawView = observer(function WalletWithdrawView() {
       <footer>
         <PrimaryBtn
           size="big"
-          primary="buy"
+          look="buy"
           text={withdrawal.submitWithdraw.isRunning ? '提交中...' : '立即提现'}
           onTap={withdrawal.submitWithdraw}
         />

@@ -33,7 +33,7 @@ const errorTexts = { title: '活动详情加载失败', retryText: '点击重试
 
 const look = ({ isExpected, about }: CharityActivityModel) => {
   if (isExpected) return undefined;
-  return about.activityState === activityStates.recruiting ? 'buy' : 'gray';
+  return about.activityState === activityStates.recruiting ? 'buy' : 'quiet';
 };
 
 export const CommunityActivityDetailView = observer(function CommunityActivityDetailView() {
@@ -58,12 +58,7 @@ export const CommunityActivityDetailView = observer(function CommunityActivityDe
             isOn={following.isFollowed}
             onTap={following.toggleFollow}
           />
-          <PrimaryBtn
-            size="big"
-            primary={look(value)}
-            text={value.buttonText}
-            onTap={signUpOfflineActivity}
-          />
+          <PrimaryBtn size="big" look={look(value)} text={value.buttonText} onTap={signUpOfflineActivity} />
         </FootBar>
       )}
     </div>

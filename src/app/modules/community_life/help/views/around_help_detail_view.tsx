@@ -230,7 +230,7 @@ const Foot = observer(function Foot({ page }: { page: AroundHelpDetailController
         {btnState === helpStands.applied && (
           <PrimaryBtn
             size="big"
-            primary="gray"
+            look="quiet"
             text={isVolunteerCall ? '取消报名' : '取消申请'}
             onTap={page.handleCancelAction}
           />

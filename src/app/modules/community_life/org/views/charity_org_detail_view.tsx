@@ -40,7 +40,7 @@ export const CharityOrgDetailView = observer(function CharityOrgDetailView() {
                   size="middle"
                   icon={following.isFollowed ? starOn : star}
                   text={following.isFollowed ? '已关注' : '关注'}
-                  primary={following.isFollowed ? 'gray' : ''}
+                  look={following.isFollowed ? 'quiet' : ''}
                   onTap={following.toggleFollow}
                 />
               </Block>

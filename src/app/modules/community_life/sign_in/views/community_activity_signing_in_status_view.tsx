@@ -41,7 +41,7 @@ export const CommunityActivitySigningInStatusView = observer(function CommunityA
         <div className={css.buttons}>
           <PrimaryBtn
             size="big"
-            plain="plain"
+            look="line"
             icon={camera}
             text="活动展示"
             onTap={() => nav.push('/community/activity/detail', { id })}

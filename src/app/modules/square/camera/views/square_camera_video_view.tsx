@@ -67,7 +67,7 @@ const VideoPreviewPage = observer(function VideoPreviewPage({ page, take }: Show
         />
       </div>
       <footer className={css.bar}>
-        <PrimaryBtn text="上一步" plain="plainfill" size="big" onTap={page.backFromPreview} />
+        <PrimaryBtn text="上一步" look="soft" size="big" onTap={page.backFromPreview} />
         <PrimaryBtn text="下一步" size="big" onTap={page.publishVideo} />
       </footer>
     </>

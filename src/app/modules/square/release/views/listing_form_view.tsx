@@ -45,10 +45,7 @@ export const ListingFormView = observer(function ListingFormView({ kind }: { kin
   const isAbout = form.about.some(({ label }) => label === form.lack?.label);
   return (
     <div className={`screen ${css.page}`}>
-      <CommonAppBar
-        title={title}
-        actions={<PrimaryBtn text="发布" size="smiddle" onTap={form.onRelease} />}
-      />
+      <CommonAppBar title={title} actions={<PrimaryBtn text="发布" size="low" onTap={form.onRelease} />} />
       <ScrollView className="grow">
         <section className={css.card}>
           <Needed form={form}>

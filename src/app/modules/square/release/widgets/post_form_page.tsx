@@ -25,7 +25,7 @@ interface Props {
 /** The page on which any post for the square is written. */
 export const PostFormPage = ({ form, children, onPublish }: Props) => (
   <div className="screen">
-    <CommonAppBar title="发布" actions={<PrimaryBtn text="发布" size="smiddle" onTap={onPublish} />} />
+    <CommonAppBar title="发布" actions={<PrimaryBtn text="发布" size="low" onTap={onPublish} />} />
     <ScrollView className="grow">
       <div className={css.media}>{children}</div>
       <ReleaseEditor form={form} />

@@ -66,7 +66,7 @@ export const UserFollowView = observer(function UserFollowView() {
         <PrimaryBtn
           size="big"
           text={user.isFollowing ? '取消关注' : '关注TA'}
-          plain={user.isFollowing ? '' : 'plainfill'}
+          look={user.isFollowing ? '' : 'soft'}
           onTap={user.toggleFollow}
         />
       </FootBar>

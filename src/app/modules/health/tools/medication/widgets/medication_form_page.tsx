@@ -59,7 +59,7 @@ export const MedicationFormPage = observer(function MedicationFormPage() {
         </div>
       </ScrollView>
       <footer className={css.foot}>
-        <PrimaryBtn text="取消" size="big" primary="gray" onTap={cancel} />
+        <PrimaryBtn text="取消" size="big" look="quiet" onTap={cancel} />
         <PrimaryBtn text="保存" size="big" onTap={saveMedication} />
       </footer>
     </>

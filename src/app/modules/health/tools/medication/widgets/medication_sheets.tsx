@@ -44,7 +44,7 @@ const Sheet = ({ title, onReset, onConfirm, children }: FrameProps) => (
     fits
     footer={
       <footer className={css.buttons}>
-        <PrimaryBtn text="重置" size="big" primary="gray" onTap={onReset} />
+        <PrimaryBtn text="重置" size="big" look="quiet" onTap={onReset} />
         <PrimaryBtn text="确定" size="big" onTap={onConfirm} />
       </footer>
     }

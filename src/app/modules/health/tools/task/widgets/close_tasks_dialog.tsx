@@ -22,7 +22,7 @@ export function CloseTasksDialog({ tasks, close }: Props) {
       <i aria-hidden="true">!</i>
       <p>您确定要关闭每日的健康任务吗？</p>
       <div>
-        <PrimaryBtn text="取消" size="big" primary="gray" onTap={() => close()} />
+        <PrimaryBtn text="取消" size="big" look="quiet" onTap={() => close()} />
         <PrimaryBtn text="确定" size="big" onTap={confirm} />
       </div>
       <footer>

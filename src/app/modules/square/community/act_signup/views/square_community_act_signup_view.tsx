@@ -69,7 +69,7 @@ export const SquareCommunityActSignupView = observer(function SquareCommunityAct
         </p>
       </ScrollView>
       <footer className={css.foot}>
-        <PrimaryBtn text="取消" size="middle" primary="primary" onTap={() => nav.back()} />
+        <PrimaryBtn text="取消" size="middle" look="soft" onTap={() => nav.back()} />
         <PrimaryBtn text="保存" size="middle" onTap={submit} />
       </footer>
     </div>

@@ -42,7 +42,7 @@ export const CaseDetailView = ({ title, lines, pictures, isHandled, ...on }: Pro
       {isHandled ? (
         <BottomBtn text="反馈" onTap={on.onFeedback} />
       ) : (
-        <BottomBtn text="撤销" primary="primary" onTap={withdraw} />
+        <BottomBtn text="撤销" look="soft" onTap={withdraw} />
       )}
     </div>
   );
