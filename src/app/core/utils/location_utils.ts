@@ -1,6 +1,6 @@
 import { AmapLocationService, coordinateText } from '@/app/core/libs/amap_location';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
-import { LocationInfoModel } from '@/app/data/models/location_info_model';
+import { LocationInfoModel, unnamedPlace } from '@/app/data/models/location_info_model';
 import { printDebug } from '@/app/data/services/logger_service';
 import { clock, within } from '@/platform/clock';
 import { type Fix, geolocation } from '@/platform/geolocation';
@@ -76,7 +76,7 @@ async function resolveFix(fix: Fix, showError = false): Promise<LocationInfoMode
   }));
   if (pois) return pois;
   if (showError && info) msgSnackbar(info);
-  return new LocationInfoModel({ ...point, address, poiName: '当前位置' });
+  return new LocationInfoModel({ ...point, address, poiName: unnamedPlace });
 }
 
 let asking: Promise<boolean> | undefined;

@@ -72,7 +72,7 @@ const PlaceRow = observer(function PlaceRow({ picker, place, onTap }: RowProps) 
       <Icon svg={selected ? filledPin : pin} />
       <span>
         <b className="cut">{picker.nameOf(place)}</b>
-        {place.address && place.poiName !== '当前位置' && <small className="cut-2">{place.address}</small>}
+        {place.address && !place.isUnnamed && <small className="cut-2">{place.address}</small>}
       </span>
       {selected && (
         <svg className="i" viewBox="0 0 24 24" aria-hidden="true">

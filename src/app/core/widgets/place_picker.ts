@@ -63,8 +63,7 @@ export class PlacePicker {
     if (isNoneLocation(place)) return '不展示位置';
     const name = place.poiName || place.city;
     if (!isSamePlace(place, this.phone)) return name;
-    // Without an answer from the map service, the phone's place has no name but this.
-    return name && name !== '当前位置' ? `当前位置（${name}）` : '当前位置';
+    return name && !place.isUnnamed ? `当前位置（${name}）` : '当前位置';
   }
 
   async onOpen() {

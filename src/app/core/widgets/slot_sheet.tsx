@@ -67,7 +67,7 @@ export function SlotSheet(props: Props) {
     <div className={css.sheet}>
       <h2 className="sheet-title">{title}</h2>
       {onClose && (
-        <button type="button" className={css.close} aria-label="关闭" onClick={onClose}>
+        <button type="button" className="sheet-close" aria-label="关闭" onClick={onClose}>
           <Icon svg={cross} size={20} color="#fff" />
         </button>
       )}

@@ -4,6 +4,9 @@ import type { Json } from '@/app/core/utils/json_value';
 type Texts = 'province' | 'city' | 'district' | 'street' | 'address' | 'poiName' | 'adCode';
 type Fields = Pick<LocationInfoModel, Texts | 'id' | 'latitude' | 'longitude'>;
 
+/** The name of the phone's place while the map service hasn't told a better one. Its address is bare coordinates then. */
+export const unnamedPlace = '当前位置';
+
 const unreadable = '地点数据格式不正确';
 
 /** Some areas of the server write numbers as texts. What is no number would put the place somewhere else. */
@@ -61,6 +64,10 @@ export class LocationInfoModel {
 
   toJson() {
     return { id: this.id ?? null, ...this.toLocationFieldsJson() };
+  }
+
+  get isUnnamed(): boolean {
+    return this.poiName === unnamedPlace;
   }
 
   /** The place in one line. */

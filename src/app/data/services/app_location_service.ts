@@ -87,8 +87,8 @@ export class AppLocationService {
   async locatePhone({ forceRefresh = false, ...options }: LocateOptions = {}) {
     const { phone } = this;
     const isRecent = phone !== undefined && clock.now() - phone.since < reuseWindow;
-    // Without its area, the map service hasn't told what the place is called: it may now.
-    const isKnown = !forceRefresh && !this.#locating && isRecent && phone.place.adCode !== '';
+    // The map service may know by now what the place is called.
+    const isKnown = !forceRefresh && !this.#locating && isRecent && !phone.place.isUnnamed;
     this.#named = isKnown ? phone.place : (await this.locate(options)).place;
     return this.#named;
   }

@@ -60,7 +60,7 @@ export function showShareSheet({ id, title, image }: { id: Int64; title: string;
   return nav.sheet((close) => (
     <div className={css.sheet}>
       <h2 className="sheet-title">分享到</h2>
-      <button type="button" className={css.close} aria-label="关闭" onClick={() => close()}>
+      <button type="button" className="sheet-close" aria-label="关闭" onClick={() => close()}>
         <Icon svg={cross} color="var(--ink-3)" size={20} />
       </button>
       <footer>
