@@ -1,5 +1,6 @@
 import { fenOf, yuanText } from '@/app/core/payment/money';
 import type { Json } from '@/app/core/utils/json_value';
+import { crystals } from '@/app/core/utils/point_names';
 import {
   countRule,
   intRule,
@@ -127,12 +128,12 @@ export const WalletBindAccountModel = model({
 export type WalletBindAccountModel = Model<typeof WalletBindAccountModel>;
 
 const crystalTitles: Record<string, string> = {
-  PAYMENT: '订单支付返还原晶',
+  PAYMENT: `订单支付返还${crystals}`,
   REFUND: '退款退回',
   POOL_DRAW: '奖池开奖',
   TASK_REWARD: '任务奖励',
 };
-const otherCrystalTitles: Record<string, string> = { POINTS_PAY_DEDUCT: '订单原晶支付扣减' };
+const otherCrystalTitles: Record<string, string> = { POINTS_PAY_DEDUCT: `订单${crystals}支付扣减` };
 
 /** Points that came or went. */
 export const CrystalRecord = model(
@@ -149,7 +150,7 @@ export const CrystalRecord = model(
   {
     get title(): string {
       const { bizType, remark } = this;
-      return crystalTitles[bizType] ?? (remark || otherCrystalTitles[bizType] || '原晶变动');
+      return crystalTitles[bizType] ?? (remark || otherCrystalTitles[bizType] || `${crystals}变动`);
     },
     get amountText(): string {
       if (this.amountUnits === undefined) return '--';

@@ -3,6 +3,7 @@ import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
 import { Failure } from '@/app/core/utils/failure';
 import { asMap, asMaps, isMap, type Json } from '@/app/core/utils/json_value';
 import type { PageOfRows } from '@/app/core/utils/paged_list';
+import { crystals } from '@/app/core/utils/point_names';
 import type { Reader } from '@/app/core/utils/readers';
 import { rowsIn, totalIn } from '@/app/data/models/response_model';
 import {
@@ -90,6 +91,6 @@ export async function getWalletCrystalRecords(
   const payload = reply.data ?? reply.rows;
   const rows = rowsIn(payload);
   if ((!Array.isArray(payload) && !isMap(payload)) || !rows.every(isMap))
-    throw new Failure('原晶明细返回格式异常');
+    throw new Failure(`${crystals}明细返回格式异常`);
   return { rows: rows.map(CrystalRecord.fromJson), total: totalIn(payload) ?? reply.total };
 }

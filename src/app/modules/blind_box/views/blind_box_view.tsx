@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
+import { giftCrystals } from '@/app/core/utils/point_names';
 import { Icon } from '@/app/core/widgets/icon';
 import { length } from '@/app/core/widgets/length';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
@@ -75,14 +76,14 @@ const MainPanel = observer(function MainPanel() {
       </button>
       <BlindBoxNotice text={hasPoolData ? noticeOf(snapshot) : '正在获取最新奖池信息…'} />
       <div className={css.pools}>
-        <Pool title="屿坊奖池元晶" pool={hasPoolData ? snapshot.poolA : undefined}>
+        <Pool title={`屿坊奖池${giftCrystals}`} pool={hasPoolData ? snapshot.poolA : undefined}>
           <p className={css.last}>
             <img src={avatar} alt="" />
             <span className="cut">{shown(snapshot.lastEffectiveNickname || '暂无消费')}</span>
           </p>
           最后消费ID
         </Pool>
-        <Pool title="普爱奖池元晶" pool={hasPoolData ? snapshot.poolB : undefined}>
+        <Pool title={`普爱奖池${giftCrystals}`} pool={hasPoolData ? snapshot.poolB : undefined}>
           <p
             className={`cut ${css.round}`}
             style={{ fontSize: fitting(shown(snapshot.totalKeyCount), 12, 80, 4.3) }}

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { Close } from '@/app/core/navigation/navigator';
 import { clockText } from '@/app/core/utils/countdown';
+import { giftCrystals } from '@/app/core/utils/point_names';
 import { Icon } from '@/app/core/widgets/icon';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
@@ -25,7 +26,7 @@ export const BlindBoxKeysSheet = observer(function BlindBoxKeysSheet(props: {
   const issues = box.keyIssues.value ?? [];
   const summary = [
     ['我的邀请', keys?.invitedCount],
-    ['元晶收益', keys?.earnedUnits],
+    [`${giftCrystals}收益`, keys?.earnedUnits],
     ['已获荣钥', keys?.earnedKeyCount],
   ];
   const error =
@@ -125,7 +126,7 @@ const Invitation = ({ invitation }: { invitation: BlindBoxInvitation }) => {
           {issue} {status}
         </small>
       </div>
-      <img src={crystal} alt="元晶" />
+      <img src={crystal} alt={giftCrystals} />
       <em>{num}</em>
       <img src={keyIcon} alt="荣钥" />
       <em>{ryNum}</em>

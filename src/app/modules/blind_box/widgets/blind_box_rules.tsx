@@ -1,7 +1,8 @@
+import { giftCrystals } from '@/app/core/utils/point_names';
 import css from './blind_box_rules.module.css';
 
 const rules: [title: string, ...lines: string[]][] = [
-  ['1. 奖池元晶', '1元晶=人民币0.01元'],
+  [`1. 奖池${giftCrystals}`, `1${giftCrystals}=人民币0.01元`],
   [
     '2. 屿坊奖池',
     '倒计时结束最后消费者有机会获得本奖池全部奖励；后台隐设封顶奖额，触发被动派奖时，无需等待倒计时，最后消费者直接获得屿坊奖池50%的奖金',

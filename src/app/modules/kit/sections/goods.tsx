@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { crystals } from '@/app/core/utils/point_names';
 import { Counter } from '@/app/core/widgets/element/counter';
 import { AskButton } from '@/app/core/widgets/goods/ask_button';
 import { Block, Fact } from '@/app/core/widgets/goods/block';
@@ -66,8 +67,8 @@ const Goods = () => {
           count={<Counter value={count} onChanged={setCount} />}
         />
         <Fact label="专享优惠券" value="-¥10" isOff onTap={() => toast('优惠券')} />
-        <Fact label="原晶抵扣" note="可用1280原晶">
-          <Switch label="原晶抵扣" checked />
+        <Fact label={`${crystals}抵扣`} note={`可用1280${crystals}`}>
+          <Switch label={`${crystals}抵扣`} checked />
         </Fact>
         <Fact label="服务金额">
           <Price text="¥1,280.00" size={26} />

@@ -1,3 +1,4 @@
+import { giftCrystals } from '@/app/core/utils/point_names';
 import { Block } from '@/app/core/widgets/goods/block';
 import { FactButton, Facts } from '@/app/core/widgets/goods/facts';
 import { OrderCard } from '@/app/core/widgets/goods/order_card';
@@ -23,7 +24,7 @@ export default () => (
       title="老巷牛肉面双人餐"
       count="X2"
       lines={['下单时间：2026-06-11 18:20', '总价：39.80元']}
-      gift="送40元晶"
+      gift={`送40${giftCrystals}`}
       buttons={buttons}
       onButton={toast}
       onTap={() => toast('订单详情')}

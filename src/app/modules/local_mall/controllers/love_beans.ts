@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { fenOf } from '@/app/core/payment/money';
 import type { Loaded } from '@/app/core/utils/loaded';
+import { crystals } from '@/app/core/utils/point_names';
 import type { LoveBeanQuote } from '@/app/data/models/local_mall_coupon_model';
 
 /** The resident's points, which pay a part of an order when they want them to. */
@@ -33,7 +34,7 @@ export class LoveBeans {
     const { loveBean = 0, totalBalance = 0 } = this.quote.value ?? {};
     if (this.quote.isLoading) return '正在计算可抵扣金额';
     if (this.most === 0) return '当前订单暂不可用';
-    return `可用${Math.round(totalBalance || loveBean)}原晶，最高可抵扣 ¥${(this.most / 100).toFixed(2)}`;
+    return `可用${Math.round(totalBalance || loveBean)}${crystals}，最高可抵扣 ¥${(this.most / 100).toFixed(2)}`;
   }
 
   /** For another sum. Whether they pay a part of that, the resident decides anew. */

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController, useEntry } from '@/app/core/navigation/use_controller';
+import { beans } from '@/app/core/utils/point_names';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Block, Fact } from '@/app/core/widgets/goods/block';
@@ -66,7 +67,7 @@ export const MallProfilePage = () => (
       <Icon svg={person} color="#fff" />
       <div>
         <b>澄屿坊用户</b>
-        <p>爱豆 1000</p>
+        <p>{beans} 1000</p>
       </div>
     </Block>
     <Block>

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { PayWays } from '@/app/core/payment/pay_ways';
+import { giftCrystals } from '@/app/core/utils/point_names';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { TextField } from '@/app/core/widgets/element/text_field';
@@ -54,7 +55,7 @@ export const MallDiscountBuyPage = observer(function MallDiscountBuyPage() {
             </span>
           </Fact>
           <Fact label="满减" value={`已优惠${sum(off)}`} isOff />
-          <Fact label="赠送" value={`${reward.value?.due === due ? reward.value.li : 0}元晶`} />
+          <Fact label="赠送" value={`${reward.value?.due === due ? reward.value.li : 0}${giftCrystals}`} />
           <Fact label="实付金额" value={`¥${sum(due)}`} isOff />
         </Block>
         <Block title="支付方式">

@@ -3,6 +3,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { yuanText } from '@/app/core/payment/money';
 import { PayWays } from '@/app/core/payment/pay_ways';
+import { giftCrystals } from '@/app/core/utils/point_names';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Counter } from '@/app/core/widgets/element/counter';
@@ -38,7 +39,7 @@ export const MallProductPayPage = observer(function MallProductPayPage() {
               least={order.coupon ? fixedQuantity : '服务次数最小为1'}
             />
           </Fact>
-          {product.loveBean > 0 && <Fact label="使用后赠送" value={`${product.loveBean}元晶`} />}
+          {product.loveBean > 0 && <Fact label="使用后赠送" value={`${product.loveBean}${giftCrystals}`} />}
         </Block>
         {product.isDelivered && (
           <AddressBlock

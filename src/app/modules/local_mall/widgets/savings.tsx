@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { yuanText } from '@/app/core/payment/money';
+import { crystals } from '@/app/core/utils/point_names';
 import { Fact } from '@/app/core/widgets/goods/block';
 import { Switch } from '@/app/core/widgets/switch';
 import type { LocalMallCouponModel } from '@/app/data/models/local_mall_coupon_model';
@@ -24,13 +25,17 @@ export const Savings = observer(function Savings({ order }: Props) {
 export const BeansFact = observer(function BeansFact({ beans }: { beans: LoveBeans }) {
   const { quote, note, used, most, isChecked, setLoveBeanChecked } = beans;
   return (
-    <Fact label="原晶抵扣" note={note} value={used > 0 ? `-¥${yuanText(used)}` : ''} isOff>
+    <Fact label={`${crystals}抵扣`} note={note} value={used > 0 ? `-¥${yuanText(used)}` : ''} isOff>
       {quote.error ? (
         <button type="button" className="btn mini quiet" onClick={quote.refresh}>
           重试
         </button>
       ) : (
-        <Switch label="原晶抵扣" checked={isChecked} onChange={most > 0 ? setLoveBeanChecked : undefined} />
+        <Switch
+          label={`${crystals}抵扣`}
+          checked={isChecked}
+          onChange={most > 0 ? setLoveBeanChecked : undefined}
+        />
       )}
     </Fact>
   );

@@ -1,3 +1,4 @@
+import { giftCrystals } from '@/app/core/utils/point_names';
 import type { OrderButton } from '@/app/core/widgets/goods/order_card';
 import { type MyOrderModel, moneyText } from '@/app/data/models/order/my_order';
 
@@ -95,7 +96,7 @@ function mallDisplay(order: MyOrderModel): MyOrderDisplayInfo {
     buttons: orderType === 2 ? buttons.slice(-1) : buttons,
     isOver: productHasInvalid || orderStatus > 3,
     count: orderStatus === 5 ? undefined : `X${order.orderNum || 1}`,
-    gift: hasGift ? `送${Math.round(loveBean)}元晶` : undefined,
+    gift: hasGift ? `送${Math.round(loveBean)}${giftCrystals}` : undefined,
   };
 }
 

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
+import { crystals } from '@/app/core/utils/point_names';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
@@ -13,7 +14,7 @@ export const CrystalRecordsView = observer(function CrystalRecordsView() {
   const { filters, filter, selectFilter } = useController(CrystalRecordsController);
   return (
     <div className={`screen ${css.page}`}>
-      <CommonAppBar title="原晶明细" />
+      <CommonAppBar title={`${crystals}明细`} />
       <Tabs words={filters.map(({ word }) => word)} chosen={filter} onChoose={selectFilter}>
         {(tab) => {
           const { list, empty } = filters[tab] as (typeof filters)[0];
@@ -57,7 +58,10 @@ const RecordCard = ({ record }: { record: CrystalRecord }) => {
         </div>
         <p className="num">
           <b>{amountText}</b>
-          <small>原晶{amountYuan !== undefined && ` 折合 ¥${Math.abs(amountYuan).toFixed(2)}`}</small>
+          <small>
+            {crystals}
+            {amountYuan !== undefined && ` 折合 ¥${Math.abs(amountYuan).toFixed(2)}`}
+          </small>
         </p>
       </header>
       {remark && remark !== title && <p className={css.remark}>{remark}</p>}

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
+import { crystals } from '@/app/core/utils/point_names';
 import { Icon } from '@/app/core/widgets/icon';
 import { PartsRetryLine } from '@/app/core/widgets/retry_line';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
@@ -63,9 +64,9 @@ export const WalletHomeView = observer(function WalletHomeView() {
         >
           <p>
             <Icon svg={diamond} size={22} />
-            可用原晶
+            可用{crystals}
             <span>
-              原晶明细
+              {crystals}明细
               <Icon svg={arrow} size={16} color="currentColor" />
             </span>
           </p>

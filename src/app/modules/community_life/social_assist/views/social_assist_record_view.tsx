@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
+import { crystals } from '@/app/core/utils/point_names';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { OrderCard } from '@/app/core/widgets/goods/order_card';
 import { ListTabs } from '@/app/core/widgets/list_tabs';
@@ -31,7 +32,7 @@ export const SocialAssistRecordView = observer(function SocialAssistRecordView()
                 title={project.title}
                 lines={[
                   `捐款金额：${project.money || 0}元`,
-                  `获得${project.liNum || 0}原晶`,
+                  `获得${project.liNum || 0}${crystals}`,
                   project.createTime,
                 ]}
                 onTap={() => openSocialAssist(project)}

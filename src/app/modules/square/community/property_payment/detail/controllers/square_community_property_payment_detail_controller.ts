@@ -7,6 +7,7 @@ import { alipayOrderOf, wechatOrderOf } from '@/app/core/payment/payment_form';
 import { Failure, reasonText } from '@/app/core/utils/failure';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
+import { crystals } from '@/app/core/utils/point_names';
 import { toast } from '@/app/core/widgets/toast';
 import { PropertyPaymentItem } from '@/app/data/models/property_payment';
 import {
@@ -101,13 +102,13 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
 
   get crystalHint(): string {
     const { value, isLoading, error } = this.walletBalance;
-    if (isLoading) return '原晶余额加载中…';
-    if (error) return '原晶信息加载失败，请重试';
+    if (isLoading) return `${crystals}余额加载中…`;
+    if (error) return `${crystals}信息加载失败，请重试`;
     const count = value?.loveBeanBalance;
-    if (count === undefined) return '原晶余额暂不可用';
-    if (count <= 0) return '暂无可用原晶';
-    if (this.pointsInFen === undefined) return `可用 ${count} 原晶，抵扣金额暂不可用`;
-    return `可用 ${count} 原晶，预计最多抵扣 ¥${yuanText(this.maxCrystalDeductionCents)}`;
+    if (count === undefined) return `${crystals}余额暂不可用`;
+    if (count <= 0) return `暂无可用${crystals}`;
+    if (this.pointsInFen === undefined) return `可用 ${count} ${crystals}，抵扣金额暂不可用`;
+    return `可用 ${count} ${crystals}，预计最多抵扣 ¥${yuanText(this.maxCrystalDeductionCents)}`;
   }
 
   // The choices
@@ -135,7 +136,7 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
 
   private noteChange() {
     if (this.pendingRequest)
-      this.statusMessage = '支付方式或原晶抵扣已调整，点击继续支付将按新的选择创建订单。';
+      this.statusMessage = `支付方式或${crystals}抵扣已调整，点击继续支付将按新的选择创建订单。`;
   }
 
   // The payment

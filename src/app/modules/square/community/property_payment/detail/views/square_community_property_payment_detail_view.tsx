@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
 import { yuanText } from '@/app/core/payment/money';
 import { PayWays } from '@/app/core/payment/pay_ways';
+import { crystals } from '@/app/core/utils/point_names';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Facts } from '@/app/core/widgets/goods/facts';
@@ -66,7 +67,7 @@ const Amount = observer(function Amount() {
   return (
     <Block>
       <Fact label="应缴金额" value={`¥${yuanText(item.fen)}`} />
-      <Fact label="原晶预计抵扣" value={`-¥${yuanText(selectedDeductionCents)}`} />
+      <Fact label={`${crystals}预计抵扣`} value={`-¥${yuanText(selectedDeductionCents)}`} />
       <Fact label="预计现金支付">
         <strong className={`num ${css.cash}`}>¥{yuanText(payableCents)}</strong>
       </Fact>
@@ -87,15 +88,21 @@ const Crystal = observer(function Crystal() {
   return (
     <Block
       className={css.crystal}
-      title="原晶抵扣"
-      action={<Switch label="原晶抵扣" checked={useCrystal} onChange={mayUse ? toggleCrystal : undefined} />}
+      title={`${crystals}抵扣`}
+      action={
+        <Switch
+          label={`${crystals}抵扣`}
+          checked={useCrystal}
+          onChange={mayUse ? toggleCrystal : undefined}
+        />
+      }
     >
       <p className="num">{crystalHint}</p>
       <small>抵扣金额为预估，开启后按服务端试算上限抵扣，实际抵扣金额以支付订单为准。</small>
       {walletBalance.isLoading && <i className="bone" />}
       {walletBalance.error && (
         <button type="button" className="reach" onClick={walletBalance.refresh}>
-          重新加载原晶信息
+          重新加载{crystals}信息
         </button>
       )}
     </Block>
@@ -108,7 +115,7 @@ const Method = observer(function Method() {
   return (
     <Block title="支付方式">
       {selectedDeductionCents > 0 && payableCents === 0 && (
-        <p className={css.note}>原晶预计可全额抵扣；若实际抵扣不足，将使用所选现金支付方式。</p>
+        <p className={css.note}>{crystals}预计可全额抵扣；若实际抵扣不足，将使用所选现金支付方式。</p>
       )}
       <PayWays
         ways={['wechat', 'alipay']}
