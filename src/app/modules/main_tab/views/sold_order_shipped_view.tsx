@@ -31,7 +31,7 @@ export const SoldOrderShippedView = observer(function SoldOrderShippedView() {
             <i>寄</i>
             {shippedAddress?.whole ? (
               <span className="grow">
-                <b className="cut">{shippedAddress.whole}</b>
+                <b>{shippedAddress.whole}</b>
                 <small className="num cut">{`${shippedAddress.name}  ${shippedAddress.phone}`}</small>
               </span>
             ) : (

@@ -47,7 +47,7 @@ export const AroundHelpLocationPickerView = observer(function AroundHelpLocation
           >
             <span className="grow">
               <b className="t cut">{placeName(place)}</b>
-              <small className="s cut">{placeAddress(place)}</small>
+              <small className="s">{placeAddress(place)}</small>
             </span>
             <RadioIcon selected={place === selected} />
           </button>

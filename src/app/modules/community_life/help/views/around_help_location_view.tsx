@@ -44,7 +44,7 @@ export const AroundHelpLocationView = observer(function AroundHelpLocationView()
       <footer className={css.foot}>
         <div className="grow">
           <b className="cut">{name || '周边求助位置'}</b>
-          <p className="cut">{isLooking ? '正在解析位置...' : address}</p>
+          <p className="cut-2">{isLooking ? '正在解析位置...' : address}</p>
         </div>
         <button type="button" onClick={() => openOnMap({ ...point, name: name || address })}>
           <Icon svg={near} size={24} />

@@ -103,7 +103,7 @@ const DetailStoreCard = observer(function DetailStoreCard({ detail }: Props) {
           {detail.goodsLabelDesc && <small>{detail.goodsLabelDesc}</small>}
           <p>
             <Icon svg={pin} size={14} />
-            <span className="cut">{address}</span>
+            <span className="cut-2">{address}</span>
           </p>
         </div>
         <AskButton icon={way} text="导航" onTap={() => onNavigateTap(detail)} />

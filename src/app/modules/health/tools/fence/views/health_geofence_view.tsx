@@ -41,7 +41,7 @@ export const HealthGeofenceView = observer(function HealthGeofenceView() {
           <Icon svg={pin} />
           <span className="grow">
             <b className="cut">{locationTitle}</b>
-            {addressText && <small className="cut">{addressText}</small>}
+            {addressText && <small>{addressText}</small>}
           </span>
         </div>
         <button

@@ -67,7 +67,7 @@ const PropertyPaymentRow = ({ bill, onTap }: { bill: PropertyPaymentItem; onTap:
       </header>
       <p className="num">
         <time>{bill.periodText}</time>
-        <span className="cut">{bill.address}</span>
+        <span className="cut-2">{bill.address}</span>
         {paid && <Icon svg={right} size={14} />}
       </p>
       <footer>
