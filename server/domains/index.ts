@@ -19,6 +19,7 @@ import { healthDevices } from './health_devices.ts';
 import { healthMeasurements } from './health_measurements.ts';
 import { healthMedication } from './health_medication.ts';
 import { healthRecords } from './health_records.ts';
+import { helpManage } from './help_manage.ts';
 import { homeService } from './home_service.ts';
 import { listingOrders } from './listing_orders.ts';
 import { listings } from './listings.ts';
@@ -55,6 +56,7 @@ export const domains: MakeDomain[] = [
   healthMeasurements,
   healthMedication,
   healthRecords,
+  helpManage,
   homeService,
   listingOrders,
   listings,

@@ -1,0 +1,177 @@
+import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
+import { byId, refuse, timeText } from '../domain.ts';
+import { type HelpSeed, helpSeeds } from '../seeds/helps.ts';
+import { nearby } from '../seeds/places.ts';
+import type { Resident, World } from '../world.ts';
+import { metresBetween, movedFor, shift } from './estate.ts';
+import { type Channel, pay, settle, whenPaid } from './payments.ts';
+import { comment } from './reactions.ts';
+
+/** What became of an application, in the numbers that the app knows. */
+export const waiting = 1;
+export const cancelled = 2;
+export const accepted = 3;
+export const refused = 4;
+export const signedIn = 5;
+export const settled = 7;
+export const closed = 8;
+
+export interface Helper {
+  id: Int64;
+  resident: Resident;
+  text: string;
+  time: number;
+  state: number;
+  /** Why not. */
+  reason?: string;
+  /** With it they get their share; the publisher tells them when they are content. */
+  code?: string;
+  fen: number;
+  settledAt?: number;
+}
+
+export interface Help {
+  kind: 'help';
+  id: Int64;
+  owner: Resident;
+  helpType: number;
+  title: string;
+  text: string;
+  pictures: string[];
+  /** A recording, below /files/. */
+  voice: string;
+  address: string;
+  /** Where the estate really stands; see `movedFor`. */
+  latitude: number;
+  longitude: number;
+  phone: string;
+  starts: number;
+  ends: number;
+  fen: number;
+  places: number;
+  /** 1 unpaid, 2 cancelled, 3 open, 4 somebody is accepted, 5 done, 6 refunded, 7 all have their money. */
+  state: number;
+  time: number;
+  helpers: Helper[];
+  returned?: { fen: number; time: number };
+}
+
+const hour = 3_600_000;
+
+export const taken = ({ helpers }: Help) =>
+  helpers.filter(({ state }) => [accepted, signedIn, settled].includes(state));
+export const present = ({ helpers }: Help) =>
+  helpers.filter(({ state }) => [signedIn, settled].includes(state));
+export const sumOf = ({ fen, places }: Help) => fen * places;
+const yuanOf = (fen: number) => String(fen / 100);
+export const isVolunteerCall = ({ helpType }: Help) => helpType === 1;
+
+/** What the publisher pays before others see it. */
+export const helpPayment = (help: Help, channel: Channel) => ({
+  payer: help.owner,
+  purpose: 'help',
+  about: help.id,
+  subject: `求助：${help.title}`,
+  fen: sumOf(help),
+  channel,
+});
+
+/** What neighbours ask each other for. */
+export const helpsOf = (world: World): Help[] =>
+  world.part('helps', () => {
+    const helps = helpSeeds.map((seed, n) => seedHelp(world, seed, n));
+    whenPaid(world, 'help', ({ about }) => {
+      const help = byId(helps, about);
+      if (help?.state === 1) help.state = 3;
+    });
+    for (const help of helps) {
+      if (help.fen) world.at(help.time, () => settle(world, pay(world, helpPayment(help, 'wechat'))));
+      if (taken(help).length > 0) help.state = 4;
+    }
+    return helps;
+  });
+
+function seedHelp(
+  world: World,
+  { at: [east, north, address], reward = 0, ...one }: HelpSeed,
+  n: number,
+): Help {
+  const now = Date.now();
+  const owner = world.byPhone(one.owner) ?? refuse('用户不存在');
+  const { latitude, longitude } = nearby(one.title, address, east, north);
+  const help: Help = {
+    kind: 'help',
+    id: world.newId(),
+    owner,
+    helpType: one.helpType,
+    title: one.title,
+    text: one.text,
+    pictures: [one.picture],
+    voice: one.voice ?? '',
+    address,
+    latitude,
+    longitude,
+    phone: owner.phone,
+    fen: reward * 100,
+    starts: now + one.starts * hour,
+    ends: now + (one.starts + one.hours) * hour,
+    places: one.places,
+    state: reward ? 1 : 3,
+    time: now - (n * 2 + 4) * hour,
+    helpers: one.helpers.map(([phone, text, state], i) => ({
+      id: world.newId(),
+      resident: world.byPhone(phone) ?? owner,
+      text,
+      state,
+      fen: 0,
+      time: now - (i + 1) * hour,
+    })),
+  };
+  for (const [phone, text] of one.comments ?? [])
+    world.at(now - hour, () => comment(world, world.byPhone(phone) ?? owner, help, text));
+  return help;
+}
+
+export const findHelp = (world: World, id: unknown): Help => byId(helpsOf(world), id) ?? refuse('求助不存在');
+
+/** What the list, the page and the lists of one's own have in common. */
+export const helpRow = (world: World, help: Help, query: Json = {}): Json => {
+  const asked = { lat: query.lat, lon: query.lon };
+  const place = shift(help, movedFor(world, asked));
+  const at = { latitude: Number(asked.lat ?? 0), longitude: Number(asked.lon ?? 0) };
+  return {
+    id: help.id,
+    firstPic: world.file(help.pictures[0] ?? ''),
+    helpType: help.helpType,
+    title: help.title,
+    memberName: help.owner.nickName,
+    memberHeading: world.file(help.owner.avatar),
+    singleAwardMoney: yuanOf(help.fen),
+    sumMoney: yuanOf(sumOf(help)),
+    realPeople: taken(help).length,
+    needPeople: help.places,
+    latitude: String(place.latitude),
+    longitude: String(place.longitude),
+    distance: at.latitude ? (metresBetween(at, place) / 1000).toFixed(2) : '',
+    address: help.address,
+    createTime: timeText(help.time),
+    state: help.state,
+  };
+};
+
+/** An application, as both sides see it. */
+export const helperRow = (
+  world: World,
+  { id, resident, text, time, state, reason }: Helper,
+  help: Help,
+): Json => ({
+  id,
+  memberId: resident.id,
+  nickName: resident.nickName,
+  heading: world.file(resident.avatar),
+  content: text || (isVolunteerCall(help) ? '报名参加' : ''),
+  createTime: timeText(time),
+  state,
+  responseState: state,
+  children: reason ? [{ name: help.owner.nickName, content: reason }] : [],
+});
