@@ -77,8 +77,9 @@ test('of two loads the newest wins', async () => {
   expect([rows()[1], list.isConversationsLoading]).toEqual(['周师傅 在吗 1', false]);
 });
 
-test('the rows stay when the server fails', async () => {
-  server.control.next('im/conversations/list1', { status: 500 });
+test('the rows stay when the server refuses, and its reason is known', async () => {
+  server.control.next('im/conversations/list1', { envelope: { code: 500, msg: '聊天服务维护中' } });
   await list.loadConversations();
   expect(rows()).toEqual([notice, '周师傅 在吗 1']);
+  expect(list).toMatchObject({ hasFailed: true, failure: '聊天服务维护中' });
 });

@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import type { Controller } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
-import { noticeText } from '@/app/core/utils/failure';
+import { noticeText, reasonText } from '@/app/core/utils/failure';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { copyText } from '@/app/core/utils/outside_apps';
 import { PagedList } from '@/app/core/utils/paged_list';
@@ -52,6 +52,8 @@ export class MinePageController implements Controller {
   isBioOverflow = false;
   /** There is no card, and none on its way. */
   isCardMissing = true;
+  /** Why, where that is known. */
+  cardFailure = '';
   /** None could be had yet: what it counts isn't 0. */
   hasMissedCard = false;
 
@@ -87,8 +89,9 @@ export class MinePageController implements Controller {
       const card = await getCommunityStats();
       // An older answer doesn't know of a change since.
       if (request === this.#cardRequest) this.keepCard(card);
-    } catch {
+    } catch (error) {
       this.isCardMissing = this.hasMissedCard = !this.communityStats;
+      this.cardFailure = reasonText(error);
     }
   }
 

@@ -1,4 +1,5 @@
 import { makeAutoObservable, observableRef } from 'mobx';
+import { reasonText } from '@/app/core/utils/failure';
 import { asMap, isMap, type Json } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { textRule } from '@/app/core/utils/readers';
@@ -27,6 +28,8 @@ export class PetConversations {
   isConversationsLoading = false;
   /** The newest load couldn't reach the server. */
   hasFailed = false;
+  /** Why not, where that is known. */
+  failure = '';
   readonly groups = new Loaded(PetManagerApi.fetchGroups);
   readonly notices = new Loaded(fetchNotices);
   /** Of several loads, an earlier one that comes late changes nothing. */
@@ -44,7 +47,11 @@ export class PetConversations {
   async loadConversations() {
     const request = ++this.#request;
     this.isConversationsLoading = true;
-    const rows = await PetManagerApi.fetchConversations().catch(() => undefined);
+    let failure = '';
+    const rows = await PetManagerApi.fetchConversations().catch((error) => {
+      failure = reasonText(error);
+      return undefined;
+    });
     if (rows && request > this.#shown) {
       this.#shown = request;
       this.conversations = [this.systemRow(), ...rows.map(readable)];
@@ -53,6 +60,7 @@ export class PetConversations {
     if (request !== this.#request) return;
     this.isConversationsLoading = false;
     this.hasFailed = rows === undefined;
+    this.failure = failure;
   }
 
   /** What came while the phone was offline or put away. */

@@ -160,7 +160,12 @@ const Messages = observer(function Messages({ query }: { query: TextController }
 const NoRows = observer(function NoRows({ word }: { word: string }): ReactNode {
   const { messages } = useController(PetManagerController);
   if (messages.conversations.length > 0) return <EmptyState text={word ? '暂无搜索结果' : '暂无消息'} />;
-  return messages.hasFailed ? <ErrorState onRetry={messages.loadConversations} /> : <LoadingState />;
+  const { hasFailed, failure, loadConversations } = messages;
+  return hasFailed ? (
+    <ErrorState reason={failure || undefined} onRetry={loadConversations} />
+  ) : (
+    <LoadingState />
+  );
 });
 
 function openConversation(row: PetConversationItem) {

@@ -43,6 +43,10 @@ export class SettingsProfileController {
     return this.mine.isCardMissing;
   }
 
+  get failure() {
+    return this.mine.cardFailure;
+  }
+
   retry() {
     return this.mine.loadCommunityStats();
   }

@@ -23,7 +23,11 @@ export const SettingsProfileView = observer(function SettingsProfileView() {
     return (
       <div className="screen">
         <CommonAppBar title="编辑资料" />
-        {profile.hasFailed ? <ErrorState onRetry={profile.retry} /> : <LoadingState shape="form" />}
+        {profile.hasFailed ? (
+          <ErrorState reason={profile.failure || undefined} onRetry={profile.retry} />
+        ) : (
+          <LoadingState shape="form" />
+        )}
       </div>
     );
   }
