@@ -4,11 +4,11 @@ import type { Entry } from './entry';
 
 export const EntryContext = createContext<Entry | undefined>(undefined);
 
-/** The page that the component stands on; inside a dialog or sheet, the page that opened it. */
-export function useEntry(): Entry {
+/** The page that the component stands on; inside a dialog or sheet, the page that opened it. Its name types its arguments. */
+export function useEntry<Name extends string = string>(): Entry<Name> {
   const entry = useContext(EntryContext);
   if (!entry) throw new Error('useEntry needs a page around it');
-  return entry;
+  return entry as unknown as Entry<Name>;
 }
 
 /** The page's controller of that class, or the permanent service. */

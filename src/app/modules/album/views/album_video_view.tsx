@@ -1,4 +1,3 @@
-import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { useEntry } from '@/app/core/navigation/use_controller';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
@@ -8,7 +7,7 @@ import css from './album.module.css';
 
 /** The film that was chosen, before anything is written about it. */
 export const AlbumVideoView = () => {
-  const { film } = (useEntry() as unknown as Entry<'/album/video'>).args;
+  const { film } = useEntry<'/album/video'>().args;
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="视频预览" />

@@ -6,7 +6,6 @@ import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
-import type { PaidOrder } from '../controllers/paid_order';
 import { DoneMark } from '../widgets/done_mark';
 import { DueAmount } from '../widgets/due_amount';
 import css from './mall_pay_success_page.module.css';
@@ -15,9 +14,9 @@ import css from './mall_pay_success_page.module.css';
 const returnPages = ['/order/my', '/mall/my-order', '/mall/home-service', '/main/tab'];
 
 export const MallPaySuccessPage = () => {
-  const entry = useEntry();
+  const entry = useEntry<'/mall/pay-success'>();
   const { homeServices } = useController(LocalMallLogic);
-  const { amount, orderNo, createTime, payMethod } = entry.args as PaidOrder;
+  const { amount, orderNo, createTime, payMethod } = entry.args;
   const finishPaySuccess = () => {
     if (homeServices.products.isLoaded) homeServices.refreshHomeServiceData();
     nav.popUntil(returnPages, { orFirst: true });

@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import type { PageArgs } from '@/app/core/navigation/page_types';
 import { useEntry } from '@/app/core/navigation/use_controller';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
@@ -13,8 +12,8 @@ import css from './sales.module.css';
 
 /** Where a sold thing was sent from, by whom and under which number. */
 export const SoldOrderShippedView = observer(function SoldOrderShippedView() {
-  const entry = useEntry();
-  const { shipment } = entry.args as PageArgs<'/mine/sold-orders/shipped'>;
+  const entry = useEntry<'/mine/sold-orders/shipped'>();
+  const { shipment } = entry.args;
   const { order, shippedAddress, shippedExpressCompany, trackingNumberController, submitShipment } = shipment;
   return (
     <div className={`screen ${css.page}`}>

@@ -11,7 +11,7 @@ import css from './pet_ai_card_detail_view.module.css';
 
 /** What the assistant knows about something it recommended. */
 export const PetAiCardDetailView = () => {
-  const card = useEntry().args as PetAiCardItem | undefined;
+  const card = useEntry<'/pet-manager/ai-card-detail'>().args;
   const isCard = isMap(card) && isMap(card.raw);
   return (
     <div className={`screen ${css.page}`}>

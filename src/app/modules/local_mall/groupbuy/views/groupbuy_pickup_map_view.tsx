@@ -19,12 +19,12 @@ import css from './groupbuy_pickup_map_view.module.css';
 
 /** Where what was bought is handed out. */
 export function GroupbuyPickupMapView() {
-  const entry = useEntry();
+  const site = useEntry<'/local-mall/groupbuy/pickup-map'>().args;
   return (
     <div className={`screen ${page.page}`}>
       <CommonAppBar title="自提点位置" />
-      {entry.arg('name') ? (
-        <Site site={entry.args as GroupbuyLocationModel} />
+      {site?.name ? (
+        <Site site={site} />
       ) : (
         <EmptyState text="暂无自提点信息">
           <p>请返回团购首页重新选择自提点</p>

@@ -1,4 +1,3 @@
-import type { PageArgs } from '@/app/core/navigation/page_types';
 import { useEntry } from '@/app/core/navigation/use_controller';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Block } from '@/app/core/widgets/goods/block';
@@ -9,7 +8,7 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import css from '../../order.module.css';
 
 export const MallRefundDetailView = () => {
-  const { order, reason } = useEntry().args as PageArgs<'/order/mall/refund/detail'>;
+  const { order, reason } = useEntry<'/order/mall/refund/detail'>().args;
   const isRefunded = order.orderStatus === (order.businessType === 'mall' ? 8 : 6);
   return (
     <div className={`screen ${css.page}`}>

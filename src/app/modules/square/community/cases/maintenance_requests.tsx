@@ -64,7 +64,7 @@ const example = CommunityMaintenanceRequestModel.fromJson({
 });
 
 export function SquareCommunityMaintenanceRequestDetailView() {
-  const args = useEntry().args as CommunityMaintenanceRequestModel | undefined;
+  const args = useEntry<'/square/community/maintenance-request/detail'>().args;
   const request = args?.pictures ? args : example;
   return (
     <CaseDetailView

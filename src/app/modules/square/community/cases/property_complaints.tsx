@@ -59,7 +59,7 @@ const example: PropertyComplaintItem = {
 };
 
 export function SquareCommunityPropertyComplaintDetailView() {
-  const args = useEntry().args as PropertyComplaintItem | undefined;
+  const args = useEntry<'/square/community/property-complaint/detail'>().args;
   const complaint = args?.complaintType ? args : example;
   return (
     <CaseDetailView

@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import type { Entry } from '@/app/core/navigation/entry';
 import { useEntry } from '@/app/core/navigation/use_controller';
 import { formatPrice } from '@/app/core/utils/common';
 import { parseInt64 } from '@/app/core/utils/json_value';
@@ -27,7 +26,7 @@ import css from './listing.module.css';
 const nearEnd = 120;
 
 export const ListingDetailView = observer(function ListingDetailView({ kind }: { kind: ListingKind }) {
-  const { args } = useEntry() as unknown as Entry<'/house/detail'>;
+  const { args } = useEntry<'/house/detail'>();
   const [page] = useState(() => new ListingDetailController(kind, parseInt64(String(args)) ?? 0));
   const { listing, messages } = page;
   const { detail, banner, isSold } = listingPages[kind];

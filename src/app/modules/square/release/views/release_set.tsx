@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import type { Entry } from '@/app/core/navigation/entry';
 import { useEntry } from '@/app/core/navigation/use_controller';
 import { RadioItem } from '@/app/core/widgets/list_row/radio_item';
 import { Section } from '@/app/core/widgets/list_row/section';
@@ -9,7 +8,7 @@ import css from './release_set.module.css';
 
 /** Who may see a post. Only 完成 changes it. */
 export function ReleaseSet() {
-  const entry = useEntry() as unknown as Entry<'/release/set'>;
+  const entry = useEntry<'/release/set'>();
   const [visibility, setVisibility] = useState<number>(entry.args.visibility);
   return (
     <div className={`screen ${css.page}`}>
