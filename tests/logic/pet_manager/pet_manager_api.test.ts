@@ -1,4 +1,5 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { GroupSettingsController } from '@/app/modules/pet_manager/controllers/group_settings_controller';
 import { PetManagerApi } from '@/app/modules/pet_manager/data/pet_manager_api';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { chen, signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
@@ -55,6 +56,17 @@ test('a group is made, renamed by its owner only, and left', async () => {
   await expect(PetManagerApi.updateGroup(group, '老陈的队', '')).rejects.toThrow('温馨提示:只有群主可以修改');
   await PetManagerApi.quitGroup(group);
   expect(await PetManagerApi.fetchGroupDetail(group)).toBeUndefined();
+});
+
+test('a member who has a dissolved group still open can leave it', async () => {
+  const made = await PetManagerApi.createGroup('周末骑行', '', [server.world.byPhone(chen)?.id ?? 0]);
+  const id = String(made?.groupId);
+  await PetManagerApi.deleteGroup(id);
+  signIn(chen);
+  const close = vi.fn();
+  const entry = { args: { chat_id: id, is_group: true }, isOpen: true, close };
+  await new GroupSettingsController(entry as never).exitGroup();
+  expect(close).toHaveBeenCalledWith({ removed: true });
 });
 
 test('conversations with the assistant are kept, found by a word, read page by page and deleted', async () => {

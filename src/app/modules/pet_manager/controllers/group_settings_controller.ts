@@ -69,11 +69,22 @@ export class GroupSettingsController {
     await this.exitGroup();
   }
 
+  private isGone(): Promise<boolean> {
+    return PetManagerApi.fetchGroups().then(
+      (groups) => groups.every((group) => group.id !== this.id),
+      () => false,
+    );
+  }
+
   exitGroup = once(async () => {
     const { isOwner, id } = this;
     const failed = isOwner ? '解散失败' : '退出失败';
     if (!id) throw new Failure(failed);
-    await (isOwner ? PetManagerApi.deleteGroup(id) : PetManagerApi.quitGroup(id)).catch(otherwise(failed));
+    const exit = isOwner ? PetManagerApi.deleteGroup : PetManagerApi.quitGroup;
+    await exit(id).catch(async (error) => {
+      // Its owner may have dissolved it meanwhile, or an earlier try went through without an answer.
+      if (!(await this.isGone())) otherwise(failed)(error);
+    });
     if (!this.entry.isOpen) return;
     toast(isOwner ? '群组已解散' : '已退出群聊');
     this.entry.close({ removed: true });
