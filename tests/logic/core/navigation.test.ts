@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { type Controller, type Entry, page } from '@/app/core/navigation/entry';
 import { type NavigationEvent, nav } from '@/app/core/navigation/navigator';
 import { time } from '../time.ts';
@@ -142,6 +142,15 @@ test('a page without which there is no way on leaves its place to a failure when
   nav.reset('/tabs');
   await time.advance(1000);
   expect(nav.pages.map((entry) => entry.name)).toEqual(['']);
+});
+
+test('code that does not come at once is asked for again before anybody hears of it', async () => {
+  time.stop();
+  const fetch = vi.fn(withProfile).mockRejectedValueOnce(new Error('offline'));
+  nav.setRoutes({ '/tabs': fetch });
+  nav.reset('/tabs');
+  await time.advance(1000);
+  expect(nav.pages.map((entry) => entry.name)).toEqual(['/tabs']);
 });
 
 test('a double tap opens a page once, even while its code is still on the way', async () => {

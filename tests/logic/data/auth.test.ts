@@ -40,6 +40,13 @@ test('knows the resident by their profile card when the note about them is unrea
   expect((await new TokenService().init()).userInfo?.userId).toBe(resident?.id);
 });
 
+test('signs in even when the phone can not keep the token', async () => {
+  await startServer();
+  vi.spyOn(secureStore, 'set').mockRejectedValueOnce(new Error('KeyStore'));
+  await TokenService.to.saveToken('token');
+  expect(TokenService.to.token).toBe('token');
+});
+
 test('signs out even when the phone can not remove the token', async () => {
   await startServer();
   await TokenService.to.saveToken('token');
