@@ -107,7 +107,7 @@ function serviceDisplay(order: MyOrderModel): MyOrderDisplayInfo {
     statusText: text,
     lines: [
       ...(specName ? [specName] : []),
-      ...(orderStatus >= 14 ? ['转赠规则'] : line('预约时间：', deliveryTime)),
+      ...(orderStatus >= 14 ? ['转赠规则'] : line('预约时间：', deliveryTime.slice(0, 16))),
       ...line('更新时间：', updateTime),
     ],
     buttons,
@@ -124,7 +124,7 @@ function jobDisplay(order: MyOrderModel, isPending: boolean): MyOrderDisplayInfo
     statusText: text,
     lines: [
       ...line('计价：', specName),
-      ...line('服务时间：', deliveryTime),
+      ...line('服务时间：', deliveryTime.slice(0, 16)),
       ...line('服务地址：', memberAddress),
       ...line('联系人：', [addressName, addressPhone].filter(Boolean).join(' ')),
       ...line('备注：', remark),
