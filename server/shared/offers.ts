@@ -2,7 +2,7 @@ import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
 import { refuse, timeText } from '../domain.ts';
 import { metresFrom } from '../seeds/places.ts';
 import type { World } from '../world.ts';
-import { catalogueOf, type Product, type Shop, type Spec, type Trade, type Worker } from './catalogue.ts';
+import { catalogueOf, type Product, type Spec, type Trade, type Worker } from './catalogue.ts';
 
 /** A service as one person does it: that is what residents book. */
 export interface Offer {
@@ -50,7 +50,7 @@ export type Order = keyof typeof orders;
 /** One search behind every list of products; `sorts` are the orders behind "sortType" 1, 2, 3 and 4. */
 export function searchOffers(world: World, query: Json, sorts: Order[]): Json[] {
   const { products } = catalogueOf(world);
-  const metres = (shop: Shop) => metresFrom(query, shop.place);
+  const metres = ({ pickup, shop }: Product) => metresFrom(query, (pickup ?? shop).place);
   const places = new Map<Trade, number>();
   const rows: (Row & { turn: number })[] = [
     ...products
@@ -60,7 +60,7 @@ export function searchOffers(world: World, query: Json, sorts: Order[]): Json[] 
   ].map((one) => {
     const turn = places.get(one.product.trade) ?? 0;
     places.set(one.product.trade, turn + 1);
-    return { ...one, turn, metres: metres(one.product.shop) };
+    return { ...one, turn, metres: metres(one.product) };
   });
   const word = String(query.content ?? '').trim();
   const found = rows.filter(({ product }) => {

@@ -83,3 +83,13 @@ test('nobody reads that something was paid when the page was opened without an o
   await page.getByRole('button', { name: '去本地商圈看看' }).tap();
   await screen('/main/tab').getByText('特别推荐').waitFor();
 });
+
+test("the keyboard's key searches once", async () => {
+  const { page, standIn } = await openApp({ as: '13800138000', at: '/mall/search' });
+  const field = page.locator('[data-route="/mall/search"] input');
+  await field.fill('牛肉面');
+  await field.press('Enter');
+  await page.getByText('招牌红烧牛肉面').waitFor();
+  const searches = standIn.control.to('shopping/api/product/search/getProductList');
+  expect(searches.filter(({ query }) => query.content === '牛肉面')).toHaveLength(1);
+});

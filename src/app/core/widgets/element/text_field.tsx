@@ -87,6 +87,8 @@ export const TextField = observer(function TextField(props: TextFieldProps) {
   const onKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
     // 229: the key belongs to the input method, which takes the letters as they are with it.
     if (event.key !== 'Enter' || event.nativeEvent.isComposing || event.keyCode === 229) return;
+    // Or a form around the field would be sent as well.
+    event.preventDefault();
     if (props.onSubmitted) props.onSubmitted(controller.text);
     else event.currentTarget.blur();
   };

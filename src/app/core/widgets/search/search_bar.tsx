@@ -35,13 +35,16 @@ export function SearchBar({
   useEffect(() => {
     if (opensKeyboard) field.current?.focus({ preventScroll: true });
   }, [opensKeyboard]);
+  const search = () => {
+    (document.activeElement as HTMLElement | null)?.blur();
+    onSearch(controller.text);
+  };
   return (
     <form
       className={css.bar}
       onSubmit={(event) => {
         event.preventDefault();
-        (document.activeElement as HTMLElement | null)?.blur();
-        onSearch(controller.text);
+        search();
       }}
     >
       {!cancels && <BackButton />}
@@ -53,7 +56,7 @@ export function SearchBar({
           hintText={hint}
           maxLength={maxLength}
           actionKey="search"
-          onSubmitted={onSearch}
+          onSubmitted={search}
         />
       </div>
       {cancels ? (
