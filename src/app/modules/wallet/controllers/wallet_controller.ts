@@ -51,7 +51,7 @@ export class WalletController {
   /** What was there stays when it fails. */
   async loadWalletOverview() {
     await Promise.all([this.balance.refresh(), this.todayIncome.refresh()]);
-    if (this.balance.error) toast('余额加载失败，请下拉重试');
+    if (this.balance.error && this.entry.isOpen) toast('余额加载失败，请下拉重试');
   }
 
   async loadCardPackage() {

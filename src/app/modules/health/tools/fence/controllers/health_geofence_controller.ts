@@ -67,7 +67,7 @@ export class HealthGeofenceController implements Controller {
 
   async onInit() {
     await this.saved.open();
-    if (this.saved.error) toast(this.saved.error);
+    if (this.saved.error && this.entry.isOpen) toast(this.saved.error);
     if (this.#request > 0) return;
     if (this.spokenPlace) await this.findSpokenPlace();
     if (!this.center) await this.loadCurrentLocation();
