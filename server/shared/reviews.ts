@@ -32,7 +32,7 @@ export const reviewsOf = (world: World): Review[] =>
         const rows = all.map((_, i) => all[(n * 4 + i) % all.length] as (typeof all)[0]).slice(0, 4);
         return rows.map(([text, stars, pictures = [], reply = ''], i) => ({
           id: world.newId(),
-          by: world.residents[(n * 5 + i * 3 + 4) % world.residents.length] as Resident,
+          by: world.residents[(n * 5 + i * 3 + 6) % world.residents.length] as Resident,
           product,
           worker: product.workers[i % Math.max(1, product.workers.length)],
           stars,
