@@ -103,6 +103,11 @@ export class SoldOrdersController implements Controller {
     this.employmentOrders = this.jobLists(this.employmentOrders.tab);
   }
 
+  clearSearch() {
+    this.searchController.clear();
+    this.search();
+  }
+
   applyFilter(): boolean {
     const names =
       this.businessType === 'secondHand' ? (['created'] as const) : (['ordered', 'booked'] as const);
@@ -131,8 +136,7 @@ export class SoldOrdersController implements Controller {
 
   private selectBusinessType(kind: Kind) {
     this.businessType = kind;
-    this.searchController.clear();
-    this.search();
+    this.clearSearch();
   }
 
   /** In the list that has it. */

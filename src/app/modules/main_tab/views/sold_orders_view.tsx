@@ -17,6 +17,11 @@ import css from './sales.module.css';
 export const SoldOrdersView = observer(function SoldOrdersView() {
   const sold = useController(SoldOrdersController);
   const isThings = sold.businessType === 'secondHand';
+  const clear = sold.keyword ? (
+    <button type="button" className="btn low" onClick={sold.clearSearch}>
+      清除搜索
+    </button>
+  ) : undefined;
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar
@@ -46,9 +51,11 @@ export const SoldOrdersView = observer(function SoldOrdersView() {
           of={sold.orders}
           empty={
             <EmptyState text="暂无订单">
-              <button type="button" className="btn low" onClick={() => showSoldFilter(sold)}>
-                换个时间
-              </button>
+              {clear ?? (
+                <button type="button" className="btn low" onClick={() => showSoldFilter(sold)}>
+                  换个时间
+                </button>
+              )}
             </EmptyState>
           }
           loading={<OrderBones />}
@@ -60,7 +67,7 @@ export const SoldOrdersView = observer(function SoldOrdersView() {
         <ListTabs
           key="jobs"
           of={sold.employmentOrders}
-          empty={<EmptyState text="暂无灵活用工订单" />}
+          empty={<EmptyState text="暂无灵活用工订单">{clear}</EmptyState>}
           loading={<OrderBones />}
           errorTexts={{ retryText: '重新加载' }}
           itemBuilder={(gig) => (
