@@ -62,6 +62,11 @@ export const HomeServicePage = observer(function HomeServicePage() {
             </LoadedView>
           </section>
         )}
+        {top.isLoading && !top.value && (
+          <section className={css.box}>
+            <div className={`bone ${css.coming}`} />
+          </section>
+        )}
         {top.value && top.value.sales.length > 0 && (
           <section className={css.box}>
             <header className={css.head}>

@@ -40,11 +40,12 @@ export const BannerTop = observer(function BannerTop({
 }: Props) {
   const mall = useController(LocalMallLogic);
   const shown = banners.value?.filter(({ url }) => url) ?? [];
+  const isComing = !banners.value && !banners.error;
   return (
     <>
       <i className={css.under} />
-      <header className={css.top} style={{ height: length(height) }}>
-        {shown.length === 0 && isWide && !banners.isLoading && (
+      <header className={css.top} data-loading={isComing} style={{ height: length(height) }}>
+        {shown.length === 0 && isWide && !isComing && (
           <div className={css.wide} style={{ height: length(height) }}>
             <img src={own} alt="" />
           </div>

@@ -54,19 +54,23 @@ export const CharityHomeView = observer(function CharityHomeView() {
         ))}
       </nav>
       <div className={css.banners}>
-        <Carousel key={home.banners.value?.length} loop autoplay={3000}>
-          {home.banners.value?.map((banner) => (
-            <button
-              key={String(banner.id)}
-              type="button"
-              className={css.slide}
-              onClick={() => onBannerTap(banner)}
-            >
-              <NetImage url={banner.url} width="100%" height="100%" label="公益活动" />
-            </button>
-          ))}
-          <img src={own} alt="" className={css.slide} />
-        </Carousel>
+        {!home.banners.value && !home.banners.error ? (
+          <div className={`bone ${css.slide}`} />
+        ) : (
+          <Carousel key={home.banners.value?.length} loop autoplay={3000}>
+            {home.banners.value?.map((banner) => (
+              <button
+                key={String(banner.id)}
+                type="button"
+                className={css.slide}
+                onClick={() => onBannerTap(banner)}
+              >
+                <NetImage url={banner.url} width="100%" height="100%" label="公益活动" />
+              </button>
+            ))}
+            <img src={own} alt="" className={css.slide} />
+          </Carousel>
+        )}
       </div>
       <div className={css.tabs}>
         <Tabs words={previews.map(({ word }) => word)} chosen={home.tab} onChoose={home.selectTab} />
