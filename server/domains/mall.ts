@@ -109,18 +109,22 @@ export const mall: MakeDomain = (world) => {
       query,
     );
 
-  const reviewRow = ({ id, by, product, stars, text, pictures, reply, isAnonymous, time }: Review) => ({
-    id,
-    userName: by.nickName,
-    isAnonymity: isAnonymous ? 1 : 0,
-    headImg: isAnonymous ? '' : world.file(by.avatar),
-    commentsContent: text,
-    tenantReply: reply,
-    commentsZ: stars,
-    createTime: timeText(time),
-    commentsImgList: pictures.map((picture) => ({ url: world.file(picture) })),
-    commentsLabel: stars > 4 ? (isFood(product) ? '1,5' : '2,3') : '',
-  });
+  const likelyLabels = ({ product, stars }: Review) => (stars > 4 ? (isFood(product) ? '1,5' : '2,3') : '');
+  const reviewRow = (review: Review) => {
+    const { id, by, stars, text, labels, pictures, reply, isAnonymous, time } = review;
+    return {
+      id,
+      userName: by.nickName,
+      isAnonymity: isAnonymous ? 1 : 0,
+      headImg: isAnonymous ? '' : world.file(by.avatar),
+      commentsContent: text,
+      tenantReply: reply,
+      commentsZ: stars,
+      createTime: timeText(time),
+      commentsImgList: pictures.map((picture) => ({ url: world.file(picture) })),
+      commentsLabel: labels ?? likelyLabels(review),
+    };
+  };
   const reviewsAt = (shop: Shop) => reviewsOf(world).filter(({ product }) => product.shop === shop);
 
   const productRow = ({ id, name, text, specs: [spec], pictures, score, category, shop }: Product) => ({

@@ -143,7 +143,7 @@ export const orders: MakeDomain = (world) => {
   function review(
     order: Order,
     by: Resident,
-    said: { stars: unknown; text: unknown; pictures: string[]; isAnonymous: boolean },
+    said: { stars: unknown; text: unknown; labels?: unknown; pictures: string[]; isAnonymous: boolean },
   ) {
     const { product, worker } = offersOf(world).find(
       (one) => one.product.id === order.itemId && one.worker.id === order.more.employeesId,
@@ -162,6 +162,7 @@ export const orders: MakeDomain = (world) => {
       worker,
       stars,
       text: String(said.text),
+      labels: String(said.labels ?? ''),
       pictures,
       reply: '',
       isAnonymous,
@@ -231,6 +232,7 @@ export const orders: MakeDomain = (world) => {
         review(find(call, 'store', call.body), call.resident, {
           stars,
           text,
+          labels: call.body.commentsLabel,
           pictures,
           isAnonymous: isAnonymity === '1',
         });

@@ -14,6 +14,8 @@ export interface Review {
   /** From 1 to 5. */
   stars: number;
   text: string;
+  /** The numbers of the words they ticked, as "1,5"; lifelike ones where nobody was asked. */
+  labels?: string;
   /** Below /files/. */
   pictures: string[];
   /** What the shop answers. */
