@@ -52,7 +52,7 @@ export const StoreGroupBuyView = observer(function StoreGroupBuyView() {
           mallType="2"
         />
         <div className={css.kinds}>
-          <GroupbuyCategorySection categories={types.value ?? []} onTap={openCategory} />
+          <GroupbuyCategorySection categories={types} onTap={openCategory} />
         </div>
         <div className={css.filters}>
           <FilterBar

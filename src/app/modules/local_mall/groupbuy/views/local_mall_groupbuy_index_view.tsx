@@ -26,11 +26,7 @@ export const LocalMallGroupbuyIndexView = observer(function LocalMallGroupbuyInd
     <div className={`screen ${css.page}`}>
       <ScrollView className="grow" onRefresh={index.refreshData}>
         <BannerTop title="社区团购" banners={index.banners} height={252} mallType="1" />
-        <GroupbuyCategorySection
-          categories={index.categories.value ?? []}
-          onTap={index.onCategoryTap}
-          turns
-        />
+        <GroupbuyCategorySection categories={index.categories} onTap={index.onCategoryTap} turns />
         <button type="button" className={`press ${css.pickup}`} onClick={index.onPickupTap}>
           <b>
             <Icon svg={shop} />

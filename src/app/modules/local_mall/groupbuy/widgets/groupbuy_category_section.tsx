@@ -1,3 +1,5 @@
+import { observer } from 'mobx-react-lite';
+import type { Loaded } from '@/app/core/utils/loaded';
 import { Carousel } from '@/app/core/widgets/carousel';
 import { NetImage } from '@/app/core/widgets/net_image';
 import type { LocalMallChannelModel } from '@/app/data/models/local_mall_api';
@@ -5,7 +7,7 @@ import allCategories from '@/assets/images/community_allcate.webp';
 import css from './groupbuy_category_section.module.css';
 
 interface Props {
-  categories: readonly LocalMallChannelModel[];
+  categories: Loaded<LocalMallChannelModel[]>;
   /** Without a category, all of them. */
   onTap: (category?: LocalMallChannelModel) => void;
   /** By itself, and after the last page comes the first. */
@@ -15,8 +17,12 @@ interface Props {
 const pageSize = 10;
 
 /** Kinds of goods, ten to a page; the first leads to all of them. */
-export function GroupbuyCategorySection({ categories, onTap, turns }: Props) {
-  const entries = [undefined, ...categories];
+export const GroupbuyCategorySection = observer(function GroupbuyCategorySection({
+  categories: { value, error },
+  onTap,
+  turns,
+}: Props) {
+  const entries = [undefined, ...(value ?? [])];
   const pages = Array.from({ length: Math.ceil(entries.length / pageSize) }, (_, page) =>
     entries.slice(page * pageSize, (page + 1) * pageSize),
   );
@@ -35,9 +41,19 @@ export function GroupbuyCategorySection({ categories, onTap, turns }: Props) {
                 <span className="cut">{category ? category.name || '分类' : '全部分类'}</span>
               </button>
             ))}
+            {!value && !error && <Coming />}
           </div>
         ))}
       </Carousel>
     </nav>
   );
-}
+});
+
+/** As many as fill two rows, until the kinds are there. */
+const Coming = () =>
+  [2, 3, 4, 5, 6, 7, 8, 9, 10].map((place) => (
+    <div key={place}>
+      <i className="bone" />
+      <span className="bone" />
+    </div>
+  ));
