@@ -50,6 +50,13 @@ test('a sheet follows a finger down and closes when let go far enough, unless ch
   await touch('touchEnd');
   await expect.poll(top).toBe(place);
 
+  // Far down, and back up in a flick: whoever does so wants to keep it.
+  await touch('touchStart', [180, 300]);
+  for (let y = 320; y <= 600; y += 20) await touch('touchMove', [180, y]);
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  await Promise.all([touch('touchMove', [180, 520]), touch('touchEnd')]);
+  await expect.poll(top).toBe(place);
+
   await touch('touchStart', [180, 300]);
   for (let y = 320; y <= 600; y += 20) await touch('touchMove', [180, y]);
   await touch('touchEnd');

@@ -5,17 +5,27 @@ interface Pull {
   start(target: Element): boolean;
   /** Pixels from where the finger came down, never negative. */
   move(distance: number): void;
-  end(distance: number, isFlick: boolean): void;
+  /** `flick`: 1 when let go in a quick movement onwards, -1 in one back, 0 otherwise. */
+  end(distance: number, flick: number): void;
 }
+
+/** In milliseconds. */
+const moment = 80;
 
 /**
  * Follows a finger that pulls something to the right (x) or down (y).
  * Touch events, because only a refused first `touchmove` keeps a scrolling list under the finger still.
  */
 export function onPull(area: HTMLElement, axis: 'x' | 'y', pull: Pull): () => void {
-  let from: { x: number; y: number; at: number; target: Element } | undefined;
+  let from: { x: number; y: number; target: Element } | undefined;
   let isPulling = false;
   let distance = 0;
+  let trail: { distance: number; at: number }[] = [];
+  /** Where the finger was a moment ago: only its last movement makes a flick. */
+  const before = (now: number) => {
+    while (trail[1] && now - trail[1].at > moment) trail.shift();
+    return trail[0] ?? { distance, at: now };
+  };
 
   const down = (event: TouchEvent) => {
     // A second finger changes nothing, unless what the first one held has gone away under it.
@@ -23,9 +33,8 @@ export function onPull(area: HTMLElement, axis: 'x' | 'y', pull: Pull): () => vo
     isPulling = false;
     const touch = event.touches[0];
     const takes = touch && event.touches.length === 1 && pull.accepts(touch);
-    from = takes
-      ? { x: touch.clientX, y: touch.clientY, at: event.timeStamp, target: event.target as Element }
-      : undefined;
+    from = takes ? { x: touch.clientX, y: touch.clientY, target: event.target as Element } : undefined;
+    trail = [{ distance: 0, at: event.timeStamp }];
   };
 
   const move = (event: TouchEvent) => {
@@ -42,15 +51,21 @@ export function onPull(area: HTMLElement, axis: 'x' | 'y', pull: Pull): () => vo
     }
     event.preventDefault();
     distance = Math.max(0, moved[axis]);
+    before(event.timeStamp);
+    trail.push({ distance, at: event.timeStamp });
     pull.move(distance);
   };
 
   const up = (event: TouchEvent) => {
     if (!from || !isPulling) return;
-    const isFlick = distance / Math.max(1, event.timeStamp - from.at) > 0.3;
+    const last = before(event.timeStamp);
+    // A finger may have rested there before it moved on.
+    const time = Math.min(moment, Math.max(1, event.timeStamp - last.at));
+    const speed = (distance - last.distance) / time;
+    const flick = Math.abs(speed) > 0.3 ? Math.sign(speed) : 0;
     from = undefined;
     isPulling = false;
-    pull.end(event.type === 'touchend' ? distance : 0, isFlick);
+    pull.end(event.type === 'touchend' ? distance : 0, flick);
   };
 
   area.addEventListener('touchstart', down, { passive: true });

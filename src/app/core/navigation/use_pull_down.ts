@@ -14,8 +14,9 @@ export function usePullDown(frame: RefObject<HTMLElement | null>, overlay: Overl
       move(distance) {
         panel.style.transform = `translateY(${distance}px)`;
       },
-      async end(distance, isFlick) {
-        if (distance > panel.clientHeight / 4 || (isFlick && distance > 24)) nav.back();
+      async end(distance, flick) {
+        const goes = flick > 0 ? distance > 24 : flick === 0 && distance > panel.clientHeight / 4;
+        if (goes) nav.back();
         else await springBack(panel);
       },
     });

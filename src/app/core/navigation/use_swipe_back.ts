@@ -32,7 +32,7 @@ export function useSwipeBack(root: RefObject<HTMLElement | null>) {
         const below = pageBelow(page);
         if (below) below.style.transform = `translateX(${parallax * (1 - part) * 100}%)`;
       },
-      async end(distance, isFlick) {
+      async end(distance, flick) {
         if (!page) return;
         const pulled = page;
         const below = pageBelow(pulled);
@@ -40,7 +40,7 @@ export function useSwipeBack(root: RefObject<HTMLElement | null>) {
         // Something else may have opened meanwhile; that stays.
         const isOnTop = pulled.dataset.item === String(item?.id);
         const part = distance / area.clientWidth;
-        const goes = isOnTop && (part > 0.33 || (isFlick && part > 0.05));
+        const goes = isOnTop && (flick > 0 ? part > 0.05 : flick === 0 && part > 0.33);
         if (goes && !item?.onBack) {
           nav.back();
         } else {
