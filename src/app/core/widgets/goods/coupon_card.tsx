@@ -20,10 +20,10 @@ export const CouponCard = ({ coupon, isChosen = false, onTap }: Props) => {
       onClick={onTap}
     >
       <span className={`num ${css.worth}`}>
-        <b data-long={amountText.length > 3 || undefined}>
+        <b data-length={Math.min(amountText.length, 5)}>
           {!isPercent && <small>¥</small>}
           {amountText}
-          {isPercent && <small>{unitText}</small>}
+          <i>{unitText}</i>
         </b>
       </span>
       <span className="grow">

@@ -22,8 +22,8 @@ export const OrderSteps = ({ steps, reached }: Props) => (
             i + 1
           )}
         </i>
-        {step}
-        {i > 0 && <Icon svg={arrow} size={16} className={css.arrow} />}
+        <span>{step}</span>
+        {i > 0 && <Icon svg={arrow} size={16} color="var(--arrow)" className={css.arrow} />}
       </li>
     ))}
   </ol>
