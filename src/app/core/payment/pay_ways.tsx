@@ -40,6 +40,7 @@ export const PayWays = (props: Props) => {
         <button
           key={way}
           type="button"
+          className="press"
           role="radio"
           aria-checked={way === chosen}
           disabled={disabled}
