@@ -54,6 +54,18 @@ export async function idle() {
   }
 }
 
+/** Puts something off until the phone is idle; it then runs once, however often it was asked for meanwhile. */
+export function whenIdle(run: () => void): () => void {
+  let isWaiting = false;
+  return async () => {
+    if (isWaiting) return;
+    isWaiting = true;
+    await idle();
+    isWaiting = false;
+    run();
+  };
+}
+
 /** Runs once the next picture is on the screen, for what residents don't wait for. Can be called off. */
 export function afterPaint(run: () => void): Cancel {
   let cancel: Cancel;

@@ -3,7 +3,7 @@ import { observer } from 'mobx-react-lite';
 import { memo, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { animate } from '@/app/core/navigation/transitions';
 import down from '@/assets/images/arrow_down.svg?raw';
-import { afterPaint, idle } from '@/platform/clock';
+import { afterPaint, whenIdle } from '@/platform/clock';
 import css from './chat_list.module.css';
 import { ChatWindow } from './chat_window';
 import { Icon } from './icon';
@@ -113,7 +113,6 @@ class View<T extends object> {
   #lastKey = 0;
   #onNearStart?: () => void;
   #cancel?: () => void;
-  #isPreparing = false;
   #rows = new WeakMap<Element, T>();
   /** What is in view, as distances from the end. Asking for them while rows come and go would lay everything out. */
   #start = 0;
@@ -214,12 +213,8 @@ class View<T extends object> {
   };
 
   /** One by one, the messages that a fling would come to. */
-  async #prepare() {
-    if (this.#isPreparing) return;
-    this.#isPreparing = true;
-    await idle();
-    this.#isPreparing = false;
+  #prepare = whenIdle(() => {
     const end = this.#start + this.#height;
     if (this.#list && this.#height && this.window.draw(this.#start, end, prepared, 1)) this.#prepare();
-  }
+  });
 }

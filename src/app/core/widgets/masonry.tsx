@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useLayoutEffect, useState } from 'react';
-import { afterPaint, idle } from '@/platform/clock';
+import { afterPaint, whenIdle } from '@/platform/clock';
 import { type Length, length } from './length';
 import css from './masonry.module.css';
 import { MasonryLayout } from './masonry_layout';
@@ -87,7 +87,6 @@ class Grid<T> {
   /** Where the list stood when all within reach was there; close by, there is nothing to do. */
   #completeAt = Number.NaN;
   #stopTurn?: () => void;
-  #isPreparing = false;
   #isNearEnd = false;
   #onNearEnd = () => {};
 
@@ -237,13 +236,9 @@ class Grid<T> {
   }
 
   /** A card or two of those that a fling would come to; once they are measured, all this begins again. */
-  async #prepare() {
-    if (this.#isPreparing) return;
-    this.#isPreparing = true;
-    await idle();
-    this.#isPreparing = false;
+  #prepare = whenIdle(() => {
     if (this.#width && !this.#stopTurn) this.#isInTurn = this.#choose(2 * inFrame, [prepared, prepared]);
-  }
+  });
 }
 
 const keyOf = ({ target }: ResizeObserverEntry) => (target as HTMLElement).dataset.key as string;

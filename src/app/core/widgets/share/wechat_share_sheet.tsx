@@ -1,4 +1,3 @@
-import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
 import { type Close, nav } from '@/app/core/navigation/navigator';
 import { ShareActions } from './share_actions';
@@ -23,7 +22,7 @@ interface Props extends Looks {
   close: Close;
 }
 
-const WechatShareSheet = observer(function WechatShareSheetOverlay(props: Props) {
+function WechatShareSheet(props: Props) {
   const { link, close, title = '分享', fileName = 'wechat_share_qr', called = '图片' } = props;
   const card = useRef<SVGSVGElement>(null);
   return (
@@ -33,4 +32,4 @@ const WechatShareSheet = observer(function WechatShareSheetOverlay(props: Props)
       <ShareActions card={card} fileName={fileName} called={called} onShared={close} />
     </div>
   );
-});
+}

@@ -10,6 +10,7 @@ import { CommunityGroupbuyLeaderController } from '../controllers/community_grou
 import { CommunityGroupbuyRecentCard } from '../widgets/community_groupbuy_recent_card';
 import { OutlineButton } from '../widgets/outline_button';
 import css from './local_mall_groupbuy_skill_detail_view.module.css';
+import tabbed from './tabbed_lists.module.css';
 
 export const CommunityGroupbuyLeaderView = () => {
   const { leader, products, selectType, callLeader, navigate } = useController(
@@ -35,7 +36,7 @@ export const CommunityGroupbuyLeaderView = () => {
           <OutlineButton icon={way} text="导航" isQuiet onTap={navigate} />
         </div>
       </Block>
-      <div className={css.offers}>
+      <div className={`${tabbed.lists} ${css.offers}`}>
         <ListTabs
           of={products}
           onChoose={selectType}

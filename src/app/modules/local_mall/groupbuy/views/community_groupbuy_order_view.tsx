@@ -7,6 +7,7 @@ import { EmptyState } from '@/app/core/widgets/states';
 import type { GroupbuyOrderModel } from '@/app/data/models/groupbuy/groupbuy_order';
 import { CommunityGroupbuyOrderController } from '../controllers/community_groupbuy_order_controller';
 import css from './community_groupbuy_order_view.module.css';
+import tabbed from './tabbed_lists.module.css';
 
 export const CommunityGroupbuyOrderView = () => (
   <div className={`screen ${css.page}`}>
@@ -18,7 +19,7 @@ export const CommunityGroupbuyOrderView = () => (
 export const GroupOrders = observer(function GroupOrders() {
   const { lists, selectMainTab, openDetail } = useController(CommunityGroupbuyOrderController);
   return (
-    <div className={css.orders}>
+    <div className={tabbed.lists}>
       <ListTabs
         of={lists}
         onChoose={selectMainTab}
