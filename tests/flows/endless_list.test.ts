@@ -96,9 +96,11 @@ test('what a resident reads stays in place when something grows or comes above i
       const places = [...box.querySelectorAll('article')].map(
         (card) => card.getBoundingClientRect().top - top,
       );
-      return Math.round(Math.min(...places.filter((place) => place >= 0)));
+      return Math.min(...places.filter((place) => place >= 0));
     });
   };
+  // Places are no whole pixels, and browsers round what is scrolled.
+  const expectPlace = async (place: number) => expect(Math.abs((await readPlace()) - place)).toBeLessThan(2);
   // Up again, to cards that nobody has measured yet.
   for (let i = 0; i < 8; i++) await scroller.evaluate((box) => box.scrollBy(0, -200));
   const before = await readPlace();
@@ -108,22 +110,22 @@ test('what a resident reads stays in place when something grows or comes above i
     header.style.height = '300px';
     box.firstElementChild?.prepend(header);
   });
-  expect(await readPlace()).toBe(before);
+  await expectPlace(before);
 
   await section.getByText('添一张').tap();
-  expect(await readPlace()).toBe(before);
+  await expectPlace(before);
 
   await scroller.evaluate((box) => box.style.setProperty('display', 'none'));
   await section.getByText('添一张').tap();
   await settled();
   await scroller.evaluate((box) => box.style.removeProperty('display'));
-  expect(await readPlace()).toBe(before);
+  await expectPlace(before);
 
   // A card may be measured on the way up without pushing the others around.
   await scroller.evaluate((box) => box.scrollBy(0, -2500));
   const above = await readPlace();
   await settled();
-  expect(await readPlace()).toBe(above);
+  await expectPlace(above);
 });
 
 test('what a lost connection kept away comes by itself once it is back', async () => {
