@@ -28,3 +28,10 @@ afterEach(() => {
   setClock();
   setHttpTransport();
 });
+
+declare global {
+  interface PageTypes {
+    /** Pages that tests invent. */
+    [name: `/test/${string}`]: { args?: unknown; result?: unknown };
+  }
+}

@@ -6,7 +6,7 @@ const changePhone = () => import('@/app/modules/settings/bindings/settings_chang
 const profileText = () => import('@/app/modules/profile/bindings/profile_text_binding');
 
 /** Settings, profile, security, followers, watch history. */
-export const accountPages: Routes = {
+export const accountPages = {
   '/mine': () => import('@/app/modules/main_tab/bindings/mine_binding'),
   '/mine/qr-code': () => import('@/app/modules/qr_card/mine_qr_code_view'),
   '/mine/social-list': () => import('@/app/modules/social_list/bindings/mine_social_list_binding'),
@@ -27,4 +27,4 @@ export const accountPages: Routes = {
   '/settings/pay-password/forget': payPassword,
   '/settings/change-phone': changePhone,
   '/settings/change-phone/verify': async () => ({ default: (await changePhone()).verify }),
-};
+} satisfies Routes;

@@ -13,7 +13,7 @@ import { salePages } from './sale_pages';
 import { squarePages } from './square_pages';
 
 /** Every page that can be opened by name, with its code fetched on demand. Names are used verbatim. */
-export const routes: Routes = {
+export const routes = {
   // Every start begins here: its code comes with the app's own.
   '/auth-gate': async () => ({ default: authGate }),
   '/login': () => import('@/app/modules/login/bindings/login_binding'),
@@ -32,4 +32,4 @@ export const routes: Routes = {
   ...salePages,
   ...helpPages,
   ...charityPages,
-};
+} satisfies Routes;

@@ -4,7 +4,7 @@ const activities = () => import('@/app/modules/community_life/activity/bindings/
 const organisations = () => import('@/app/modules/community_life/org/bindings/charity_org_list_binding');
 
 /** Charity, community activities and signing in there. */
-export const charityPages: Routes = {
+export const charityPages = {
   '/community/activity/home': () =>
     import('@/app/modules/community_life/shell/bindings/community_activity_home_binding'),
   '/charity/home': () => import('@/app/modules/community_life/charity/bindings/charity_home_binding'),
@@ -38,4 +38,4 @@ export const charityPages: Routes = {
     import('@/app/modules/community_life/social_assist/bindings/social_assist_record_binding'),
   '/social/assist/release': () =>
     import('@/app/modules/community_life/social_assist/bindings/social_assist_release_binding'),
-};
+} satisfies Routes;

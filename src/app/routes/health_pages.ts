@@ -1,7 +1,7 @@
 import type { Routes } from '@/app/core/navigation/navigator';
 
 /** Archives, metrics, devices, measurements, medicines, reports. */
-export const healthPages: Routes = {
+export const healthPages = {
   '/health/home': () => import('@/app/modules/health/home/bindings/health_home_binding'),
   '/health/archive': () => import('@/app/modules/health/home/bindings/health_archive_binding'),
   '/health/add-member': () => import('@/app/modules/health/home/bindings/health_add_member_binding'),
@@ -63,4 +63,4 @@ export const healthPages: Routes = {
     import('@/app/modules/health/tools/western_check/bindings/health_western_check_detail_binding'),
   '/health/reports': () =>
     import('@/app/modules/health/tools/individual_reports/bindings/individual_reports_binding'),
-};
+} satisfies Routes;

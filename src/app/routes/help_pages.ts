@@ -4,7 +4,7 @@ const ownHelp = () => import('@/app/modules/community_life/help/bindings/help_ma
 const ownApplication = () => import('@/app/modules/community_life/help/bindings/help_manage_apply_binding');
 
 /** Neighbours who help each other. */
-export const helpPages: Routes = {
+export const helpPages = {
   '/welfare/arount/assist/home': () =>
     import('@/app/modules/community_life/help/bindings/around_help_home_binding'),
   '/welfare/arount/assist/release': () =>
@@ -32,4 +32,4 @@ export const helpPages: Routes = {
   '/help/manage/close': ownHelp,
   '/help/manage/apply-detail': ownApplication,
   '/help/manage/apply-complete': ownApplication,
-};
+} satisfies Routes;

@@ -6,7 +6,7 @@ const demo = (name: keyof Demo) => async () => ({
 });
 
 /** Shops, home services and what belongs to buying there. */
-export const mallPages: Routes = {
+export const mallPages = {
   '/address/info': () => import('@/app/modules/address/bindings/address_info_binding'),
   '/mall': () => import('@/app/modules/local_mall/bindings/local_mall_binding'),
   '/mall/search': () => import('@/app/modules/local_mall/bindings/mall_search_binding'),
@@ -38,4 +38,4 @@ export const mallPages: Routes = {
   '/mall/recent-group': demo('recentGroup'),
   '/mall/messages': demo('messages'),
   '/mall/order-manage': demo('orderManage'),
-};
+} satisfies Routes;

@@ -1,7 +1,7 @@
 import type { Routes } from '@/app/core/navigation/navigator';
 
 /** Orders, payment, wallet and prize draw. */
-export const orderPages: Routes = {
+export const orderPages = {
   '/order/my': () => import('@/app/modules/order/my/bindings/my_order_binding'),
   '/order/my/detail': () => import('@/app/modules/order/my/bindings/my_order_detail_binding'),
   '/order/square': () => import('@/app/modules/order/square/bindings/order_square_binding'),
@@ -20,4 +20,4 @@ export const orderPages: Routes = {
   '/wallet/crystal-details': () => import('@/app/modules/wallet/bindings/crystal_records_binding'),
   '/blind-box': () => import('@/app/modules/blind_box/bindings/blind_box_binding'),
   '/blind-box/records': () => import('@/app/modules/blind_box/bindings/blind_box_records_binding'),
-};
+} satisfies Routes;

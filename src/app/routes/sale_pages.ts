@@ -1,7 +1,7 @@
 import type { Routes } from '@/app/core/navigation/navigator';
 
 /** What the resident published and sold. */
-export const salePages: Routes = {
+export const salePages = {
   '/mine/publish': () => import('@/app/modules/main_tab/bindings/my_publish_binding'),
   '/mine/publish/job-price': () => import('@/app/modules/main_tab/bindings/my_publish_job_price_binding'),
   '/mine/sold-orders': () => import('@/app/modules/main_tab/bindings/sold_orders_binding'),
@@ -10,4 +10,4 @@ export const salePages: Routes = {
     import('@/app/modules/main_tab/bindings/sold_order_refund_detail_binding'),
   '/mine/sold-orders/employment-detail': () =>
     import('@/app/modules/main_tab/bindings/employment_order_detail_binding'),
-};
+} satisfies Routes;

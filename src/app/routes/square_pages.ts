@@ -1,7 +1,7 @@
 import type { Routes } from '@/app/core/navigation/navigator';
 
 /** Videos, posts, search, user pages, publishing, listings. */
-export const squarePages: Routes = {
+export const squarePages = {
   '/square/home': () => import('@/app/modules/square/home/bindings/square_home_binding'),
   '/square/video/info': () => import('@/app/modules/square/video/bindings/square_video_info_binding'),
   '/user/follow': () => import('@/app/modules/square/user/bindings/user_follow_binding'),
@@ -28,4 +28,4 @@ export const squarePages: Routes = {
   '/album/video': () => import('@/app/modules/album/bindings/album_video_binding'),
   '/square/camera/video': () => import('@/app/modules/square/camera/bindings/square_camera_video_binding'),
   '/square/release/video': () => import('@/app/modules/square/release/bindings/square_release_video_binding'),
-};
+} satisfies Routes;

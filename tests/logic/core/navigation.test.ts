@@ -21,17 +21,17 @@ const withProfile = async () => ({ default: page(View, (entry) => entry.put(Prof
 beforeEach(async () => {
   nav.stack = [];
   nav.setRoutes({
-    '/home': async () => ({ default: page(View) }),
-    '/profile': withProfile,
-    '/profile/name': withProfile,
-    '/user': withProfile,
-    '/gone': async () => ({
+    '/test/home': async () => ({ default: page(View) }),
+    '/test/profile': withProfile,
+    '/test/profile/name': withProfile,
+    '/test/user': withProfile,
+    '/test/gone': async () => ({
       default: page(View, (entry) => {
         entry.put(Profile);
         entry.close();
       }),
     }),
-    '/broken': async () => ({
+    '/test/broken': async () => ({
       default: page(View, (entry) => {
         entry.put(Profile);
         throw new Error('no such product');
@@ -39,91 +39,91 @@ beforeEach(async () => {
     }),
   });
   await nav.preload();
-  nav.push('/home');
+  nav.push('/test/home');
   calls.length = 0;
 });
 
 test('a page hands its result to its opener; a replaced or cleared one hands over nothing', async () => {
-  const picked = nav.push('/profile');
+  const picked = nav.push('/test/profile');
   nav.pop('teal');
   expect(await picked).toBe('teal');
 
-  const replaced = nav.push('/profile');
-  nav.replace('/user');
+  const replaced = nav.push('/test/profile');
+  nav.replace('/test/user');
   expect(await replaced).toBeUndefined();
 
-  const cleared = nav.push('/profile');
-  nav.reset('/home');
+  const cleared = nav.push('/test/profile');
+  nav.reset('/test/home');
   expect(await cleared).toBeUndefined();
-  expect(nav.pages.map((entry) => entry.name)).toEqual(['/home']);
+  expect(nav.pages.map((entry) => entry.name)).toEqual(['/test/home']);
 });
 
 test('a sub-page shares the controller of the page underneath, two pages of one route do not', () => {
-  nav.push('/profile');
+  nav.push('/test/profile');
   const profile = nav.page?.find(Profile);
-  nav.push('/profile/name');
+  nav.push('/test/profile/name');
   expect(nav.page?.find(Profile)).toBe(profile);
   nav.pop();
-  expect(calls).toEqual(['init /profile']);
+  expect(calls).toEqual(['init /test/profile']);
   nav.pop();
-  expect(calls).toEqual(['init /profile', 'close /profile']);
+  expect(calls).toEqual(['init /test/profile', 'close /test/profile']);
 
-  nav.push('/user', 1);
+  nav.push('/test/user', 1);
   const first = nav.page?.find(Profile);
-  nav.push('/user', 2);
+  nav.push('/test/user', 2);
   expect(nav.page?.find(Profile)).not.toBe(first);
 });
 
 test('a page that takes the place of another gets controllers of its own, not the closing ones', () => {
   for (const open of [nav.replace.bind(nav), nav.reset.bind(nav)]) {
-    nav.push('/profile');
+    nav.push('/test/profile');
     const closing = nav.page?.find(Profile);
-    open('/profile/name');
+    open('/test/profile/name');
     expect(nav.page?.find(Profile)).not.toBe(closing);
   }
 });
 
 test('a page that is left before it has come in takes the one it replaced along', () => {
-  nav.push('/profile');
-  nav.replace('/user');
+  nav.push('/test/profile');
+  nav.replace('/test/user');
   nav.pop();
   expect(nav.stack.map(({ phase }) => phase)).not.toContain('replaced');
 });
 
 test('a controller closes its own page, also when another lies on top', () => {
-  nav.push('/profile');
+  nav.push('/test/profile');
   const profile = nav.page as Entry;
-  nav.push('/user');
+  nav.push('/test/user');
   profile.close();
-  expect(nav.pages.map((entry) => entry.name)).toEqual(['/home', '/user']);
+  expect(nav.pages.map((entry) => entry.name)).toEqual(['/test/home', '/test/user']);
 });
 
 test('a page that closes itself before it is shown leaves everything as it was', async () => {
-  expect(await nav.replace('/gone')).toBeUndefined();
-  expect(nav.stack.map((item) => (item as Entry).name)).toEqual(['/home']);
-  expect(calls).toEqual(['init /gone', 'close /gone']);
+  expect(await nav.replace('/test/gone')).toBeUndefined();
+  expect(nav.stack.map((item) => (item as Entry).name)).toEqual(['/test/home']);
+  expect(calls).toEqual(['init /test/gone', 'close /test/gone']);
 });
 
 test('back closes the top-most thing, asks who wants to be asked, and leaves the last page', async () => {
-  nav.push('/profile');
+  nav.push('/test/profile');
   const sheet = nav.sheet(() => null);
   await nav.back();
   expect(await sheet).toBeUndefined();
-  expect(nav.current).toBe('/profile');
+  expect(nav.current).toBe('/test/profile');
 
   (nav.page as Entry).onBack = () => false;
   await nav.back();
-  expect(nav.current).toBe('/profile');
+  expect(nav.current).toBe('/test/profile');
   // A page may ask the resident; back then takes the question away, not the page.
   (nav.page as Entry).onBack = async () => (await nav.dialog<boolean>(() => null)) ?? false;
   const asked = nav.back();
   await nav.back();
   await asked;
-  expect([nav.current, nav.top]).toEqual(['/profile', nav.page]);
+  expect([nav.current, nav.top]).toEqual(['/test/profile', nav.page]);
   (nav.page as Entry).onBack = async () => true;
   await nav.back();
   await nav.back();
-  expect(nav.current).toBe('/home');
+  expect(nav.current).toBe('/test/home');
 
   nav.dialog(() => null, { dismissible: false });
   await nav.back();
@@ -131,15 +131,15 @@ test('back closes the top-most thing, asks who wants to be asked, and leaves the
 });
 
 test('a page that can not be opened leaves nothing running', async () => {
-  const opened = await nav.push('/broken');
-  expect([opened, nav.current]).toEqual([undefined, '/home']);
-  expect(calls).toEqual(['init /broken', 'close /broken']);
+  const opened = await nav.push('/test/broken');
+  expect([opened, nav.current]).toEqual([undefined, '/test/home']);
+  expect(calls).toEqual(['init /test/broken', 'close /test/broken']);
 });
 
 test('a page without which there is no way on leaves its place to a failure when its code does not come', async () => {
   time.stop();
-  nav.setRoutes({ '/tabs': () => Promise.reject(new Error('offline')) });
-  nav.reset('/tabs');
+  nav.setRoutes({ '/test/tabs': () => Promise.reject(new Error('offline')) });
+  nav.reset('/test/tabs');
   await time.advance(1000);
   expect(nav.pages.map((entry) => entry.name)).toEqual(['']);
 });
@@ -147,26 +147,28 @@ test('a page without which there is no way on leaves its place to a failure when
 test('code that does not come at once is asked for again before anybody hears of it', async () => {
   time.stop();
   const fetch = vi.fn(withProfile).mockRejectedValueOnce(new Error('offline'));
-  nav.setRoutes({ '/tabs': fetch });
-  nav.reset('/tabs');
+  nav.setRoutes({ '/test/tabs': fetch });
+  nav.reset('/test/tabs');
   await time.advance(1000);
-  expect(nav.pages.map((entry) => entry.name)).toEqual(['/tabs']);
+  expect(nav.pages.map((entry) => entry.name)).toEqual(['/test/tabs']);
 });
 
 test('a double tap opens a page once, even while its code is still on the way', async () => {
   let arrive = () => {};
   nav.setRoutes({
-    '/home': withProfile,
-    '/slow': () =>
+    '/test/home': withProfile,
+    '/test/slow': () =>
       new Promise((resolve) => {
         arrive = () => resolve({ default: page(View) });
       }),
   });
-  nav.push('/slow', 'first');
-  nav.push('/slow', 'second');
-  nav.push('/home');
+  nav.push('/test/slow', 'first');
+  nav.push('/test/slow', 'second');
+  nav.push('/test/home');
   arrive();
-  await expect.poll(() => nav.pages.map((entry) => entry.name)).toEqual(['/home', '/slow', '/home']);
+  await expect
+    .poll(() => nav.pages.map((entry) => entry.name))
+    .toEqual(['/test/home', '/test/slow', '/test/home']);
   expect(nav.pages[1]?.args).toBe('first');
 });
 
@@ -174,16 +176,16 @@ test('observers hear of pages with their arguments, not of dialogs', () => {
   const events: NavigationEvent[] = [];
   const observe = (event: NavigationEvent) => events.push(event);
   nav.observers.add(observe);
-  nav.push('/profile?id=17&next=/shop?id=2', { from: 'test' });
+  nav.push('/test/profile?id=17&next=/shop?id=2', { from: 'test' });
   nav.dialog(() => null);
   nav.pop();
-  nav.replace('/user');
+  nav.replace('/test/user');
   nav.pop();
   nav.observers.delete(observe);
   expect(events.map(({ kind, page, other }) => [kind, page.name, other?.name])).toEqual([
-    ['push', '/profile', '/home'],
-    ['replace', '/user', '/profile'],
-    ['pop', '/user', '/home'],
+    ['push', '/test/profile', '/test/home'],
+    ['replace', '/test/user', '/test/profile'],
+    ['pop', '/test/user', '/test/home'],
   ]);
   expect(events[0]?.page).toMatchObject({ params: { id: '17', next: '/shop?id=2' }, args: { from: 'test' } });
 });

@@ -20,7 +20,7 @@ class PetController {
 async function checked() {
   const fed: 'fed' | undefined = await nav.push('/test/pet?from=home', { id: 3 });
   await nav.push('/test/any-pet');
-  await nav.push('/somewhere', 'anything');
+  await nav.push('/test/somewhere', 'anything');
   // @ts-expect-error: it can't do without an id
   await nav.push('/test/pet');
   // @ts-expect-error: not that record

@@ -66,11 +66,11 @@ beforeEach(async () => {
     return { status: 200, text: JSON.stringify({ code: 500, msg: '余额不足' }) };
   });
   nav.setRoutes({
-    '/cashier': async () => ({ default: page(() => null) }),
+    '/test/cashier': async () => ({ default: page(() => null) }),
     '/settings/pay-password': async () => ({ default: page(() => null) }),
   });
   await nav.preload();
-  nav.reset('/cashier');
+  nav.reset('/test/cashier');
 });
 
 const typing = async (digits?: string) => {

@@ -51,11 +51,11 @@ test('friends are found by a part of their name or phone; blanks find everybody'
 test('only a saved address brings the list anew', async () => {
   nav.stack = [];
   nav.setRoutes({
-    '/home': async () => ({ default: page(View) }),
+    '/test/home': async () => ({ default: page(View) }),
     '/address/info': async () => ({ default: page(View) }),
   });
   await nav.preload();
-  nav.push('/home');
+  nav.push('/test/home');
   let loads = 0;
   const addresses = new PagedList(async () => ({ rows: [AddressModel.fromJson({ id: ++loads })] }));
   await addresses.refresh();

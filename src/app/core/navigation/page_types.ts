@@ -19,6 +19,15 @@ interface Anything {
 
 /** Names may be followed by a query, as in "/mall/group-detail?productId=17". */
 type NameIn<Target> = Target extends `${infer Name}?${string}` ? Name : Target;
+type RouteName = keyof typeof import('@/app/routes/app_pages').routes;
+
+/** Names that are written out have to be those of pages; names that come from elsewhere are looked up when the page opens. */
+export type Known<Target extends string> = string extends Target
+  ? Target
+  : NameIn<Target> extends RouteName | keyof PageTypes
+    ? Target
+    : never;
+
 type Declared<Target> = NameIn<Target> extends keyof PageTypes ? PageTypes[NameIn<Target>] : Anything;
 
 export type PageArgs<Target> =
