@@ -26,7 +26,7 @@ export class SearchListController implements Controller {
   );
   readonly videos = new PagedList((page, size) => getImgtCardList(page, size, { type: 2, title: this.word }));
   readonly products = new PagedList((page) => {
-    const place = services.maybe(AppLocationService)?.location ?? AppLocationService.defaultLocation;
+    const place = services.maybe(AppLocationService)?.currentLocation ?? AppLocationService.defaultLocation;
     return getProductGroupCardList(page, this.word, place);
   });
   readonly residents = new PagedList((page) => getUserList(page, { nickName: this.word }), { size: 15 });
