@@ -3,8 +3,10 @@ import { AppConfig } from '@/app/core/app_config';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { DioHttp } from '@/app/core/utils/dio_http';
+import { SignedOut } from '@/app/core/utils/failure';
 import { HttpRequestRecords } from '@/app/core/utils/http_request_records';
 import { loadingUtils } from '@/app/core/utils/loading_utils';
+import { UserInfoModel } from '@/app/data/models/user_info_model';
 import { TokenService } from '@/app/data/services/token_service';
 import { type HttpRequest, setHttpTransport, TransportFailure } from '@/platform/http_transport';
 import { time } from '../time.ts';
@@ -97,6 +99,14 @@ test.each([
   expect(await DioHttp.post('pay').catch(String)).toBe(text);
 });
 
+test('what only asks does without a code, but not without a sign-in', async () => {
+  answer('{"data":[120,80]}', '{"code":500,"msg":"系统繁忙"}', '{"code":401}');
+  const ask = () => DioHttp.post('health/front/chart/line', { extra: { asks: true } });
+  expect((await ask()).data).toEqual([120, 80]);
+  expect(await ask().catch(String)).toBe('温馨提示:系统繁忙');
+  expect(await ask().catch((error) => error)).toBeInstanceOf(SignedOut);
+});
+
 test('an expired sign-in ends reads with their envelope and changes without a word of success', async () => {
   answer('{"code":401}', '{"code":401}', '{"code":401,"msg":"验证码错误"}');
   expect((await DioHttp.get('profile')).code).toBe(401);
@@ -132,6 +142,34 @@ test('the late refusal of an older token leaves the next resident signed in', as
   await late;
   expect(TokenService.to.token).toBe('new');
   expect(nav.current).toBe('');
+});
+
+test.each<[string, Answer]>([
+  ['a success', '{"code":200}'],
+  ['a refusal', '{"code":500,"msg":"系统繁忙"}'],
+  ['no answer', offline()],
+])('what follows %s is never done as whoever has signed in since', async (_, reply) => {
+  const signIn = async (userId: number, token: string) => {
+    await TokenService.to.saveUserInfo(UserInfoModel.fromJson({ userId }));
+    await TokenService.to.saveToken(token);
+  };
+  const send = async (then: () => Promise<void>) => {
+    let arrive = () => {};
+    answer(new Promise<void>((resolve) => (arrive = resolve)).then(() => reply as string));
+    const outcome = DioHttp.post('file/upload').then(
+      () => 'done',
+      (error) => (error instanceof SignedOut ? 'ended' : 'failed'),
+    );
+    await time.settle();
+    await then();
+    arrive();
+    return outcome;
+  };
+  await signIn(1, 'old');
+  // The same resident may go on with another token.
+  expect(await send(() => signIn(1, 'newer'))).toBe(reply === '{"code":200}' ? 'done' : 'failed');
+  expect(await send(() => signIn(2, 'new'))).toBe('ended');
+  expect(await send(() => TokenService.to.removeToken())).toBe('ended');
 });
 
 test('request records hold nothing secret', async () => {

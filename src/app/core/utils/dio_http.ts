@@ -22,6 +22,8 @@ export interface RequestExtra {
    * POST, PUT and DELETE it only completes when the server has really done it.
    */
   acts?: boolean;
+  /** This POST only asks for something: its answer may come without a code, as that of a GET. */
+  asks?: boolean;
   /** A report that no resident has asked for: when it is refused, they stay signed in. */
   unasked?: boolean;
 }
@@ -69,14 +71,21 @@ async function request<T>(
   options: UploadOptions = {},
 ): Promise<ResponseModel<T>> {
   const { extra = {} } = options;
+  const url = address(path, options.queryParameters);
+  const token = tokenFor(url);
+  const sender = TokenService.userId;
+  // Whatever was to follow would be done by whoever signs in next.
+  const hasSenderLeft = () => {
+    const current = services.maybe(TokenService)?.token;
+    return token !== undefined && token !== current && (!current || sender !== TokenService.userId);
+  };
   if (extra.loading) loadingUtils.show();
   try {
-    const url = address(path, options.queryParameters);
-    const token = tokenFor(url);
     const body = await send(build(method, url, token, options), method === 'GET' && !extra.acts);
+    if (hasSenderLeft()) throw new SignedOut();
     return await accept<T>(body, token, method !== 'GET' || extra.acts === true, extra);
   } catch (error) {
-    if (error instanceof SignedOut) throw error;
+    if (error instanceof SignedOut || hasSenderLeft()) throw new SignedOut();
     const mayBeDone = (method !== 'GET' || extra.acts) && isUnanswered(error);
     throw new (mayBeDone ? Unanswered : Failure)(`温馨提示:${failureText(error)}`);
   } finally {
@@ -179,7 +188,8 @@ async function accept<T>(
 ): Promise<ResponseModel<T>> {
   if (!isMap(body)) throw new NoReply('服务器返回的数据格式不正确');
   // A reply that doesn't say whether the change was made hasn't confirmed it.
-  if (changes && parseInt64(String(body.code)) === undefined) throw new NoReply('服务器返回的数据格式不正确');
+  if (changes && !extra.asks && parseInt64(String(body.code)) === undefined)
+    throw new NoReply('服务器返回的数据格式不正确');
   const envelope = ResponseModel.fromJson<T>(body);
   if (envelope.code === 200 || envelope.code === 0) return envelope;
   if (envelope.code === 401 && !extra.unasked) {
