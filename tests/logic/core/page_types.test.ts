@@ -25,6 +25,12 @@ async function checked() {
   await nav.push('/test/pet');
   // @ts-expect-error: not that record
   await nav.push('/test/any-pet', { name: '小白' });
+  // @ts-expect-error: there is no such page
+  await nav.push('/ordr/my');
+  // @ts-expect-error: web pages have a title
+  await nav.push('/common/web', { titel: '用户协议', url: '' });
+  // @ts-expect-error: pages that declare nothing take nothing
+  await nav.push('/settings', { id: 3 });
   // @ts-expect-error: it answers nothing
   const answer: 'fed' = await nav.replace('/test/any-pet');
   return { fed, answer };

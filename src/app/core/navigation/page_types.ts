@@ -11,12 +11,6 @@ declare global {
   interface PageTypes {}
 }
 
-/** Pages that declare nothing take and answer anything. */
-interface Anything {
-  args?: unknown;
-  result: unknown;
-}
-
 /** Names may be followed by a query, as in "/mall/group-detail?productId=17". */
 type NameIn<Target> = Target extends `${infer Name}?${string}` ? Name : Target;
 type RouteName = keyof typeof import('@/app/routes/app_pages').routes;
@@ -28,7 +22,12 @@ export type Known<Target extends string> = string extends Target
     ? Target
     : never;
 
-type Declared<Target> = NameIn<Target> extends keyof PageTypes ? PageTypes[NameIn<Target>] : Anything;
+/** Pages that declare nothing take and answer nothing; those whose name is only known at run time, anything. */
+type Declared<Target> = string extends Target
+  ? { args?: unknown; result: unknown }
+  : NameIn<Target> extends keyof PageTypes
+    ? PageTypes[NameIn<Target>]
+    : { args?: undefined; result: undefined };
 
 export type PageArgs<Target> =
   Declared<Target> extends { args?: unknown } ? Declared<Target>['args'] : undefined;

@@ -4,6 +4,13 @@ import { MainTabController } from '../controllers/main_tab_controller';
 import { MinePageController } from '../controllers/mine_page_controller';
 import { MainTabView } from '../views/main_tab_view';
 
+declare global {
+  interface PageTypes {
+    /** Which tab, and what of it: see `readShellArguments`. */
+    '/main/tab': { args?: Record<string, unknown> };
+  }
+}
+
 export default page(MainTabView, (entry) => {
   entry.put(MainTabs);
   entry.put(MainTabController);

@@ -1,5 +1,12 @@
 import { page } from '@/app/core/navigation/entry';
+import type { Int64 } from '@/app/core/utils/json_value';
 import { HelpApplicantProfileController } from '../controllers/help_applicant_profile_controller';
 import { HelpApplicantProfileView } from '../views/help_applicant_profile_view';
+
+declare global {
+  interface PageTypes {
+    '/help/applicant/profile': { args: { memberId: Int64; memberName: string; heading: string } };
+  }
+}
 
 export default page(HelpApplicantProfileView, (entry) => entry.put(HelpApplicantProfileController));

@@ -1,4 +1,17 @@
 import { page } from '@/app/core/navigation/entry';
+import type { Int64 } from '@/app/core/utils/json_value';
 import { HelpManageApplyView } from '../views/help_manage_apply_view';
+
+/** What the resident applied for. */
+interface HelpManageApply {
+  args: { circumId: Int64; responseId: Int64; responseState?: number };
+}
+
+declare global {
+  interface PageTypes {
+    '/help/manage/apply-detail': HelpManageApply;
+    '/help/manage/apply-complete': HelpManageApply;
+  }
+}
 
 export default page(HelpManageApplyView);

@@ -33,6 +33,14 @@ const unreachable = '签到地点加载失败';
 
 const isKnown = (point?: MapPoint) => Boolean(point?.latitude && point.longitude);
 
+export interface SignInArguments {
+  activityId: string;
+  /** "GY" for charity. */
+  type?: string;
+  signInTime?: unknown;
+  checkTime?: unknown;
+}
+
 /** Signing in where an activity takes place, and out again. */
 export class CommunityActivitySigningInController {
   readonly id: Int64;
