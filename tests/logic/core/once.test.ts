@@ -34,7 +34,7 @@ test('only reasons that are meant for residents are shown to them', async () => 
       (reason) => shown.push(reason),
     )();
   }
-  expect(shown).toEqual(['库存不足', '操作失败，请重试']);
+  expect(shown).toEqual(['温馨提示:库存不足', '操作失败，请重试']);
 });
 
 test('a record keeps its last good value, and an older answer never replaces a newer one', async () => {
@@ -55,5 +55,5 @@ test('a record keeps its last good value, and an older answer never replaces a n
   const third = record.refresh();
   answers[2]?.(new Failure('温馨提示:网络不太顺畅'));
   await third;
-  expect([record.value, record.error, record.isLoading]).toEqual([2, '网络不太顺畅', false]);
+  expect([record.value, record.error, record.isLoading]).toEqual([2, '温馨提示:网络不太顺畅', false]);
 });

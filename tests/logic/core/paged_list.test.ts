@@ -42,7 +42,7 @@ test('a failed next page keeps the rows, and the retry asks for the same page', 
   );
   await list.reload();
   await list.loadMore();
-  expect([list.items, list.error]).toEqual([['a', 'b'], '网络连接失败']);
+  expect([list.items, list.error]).toEqual([['a', 'b'], '温馨提示:网络连接失败']);
   await list.loadMore();
   expect([list.items, list.hasMore]).toEqual([['a', 'b', 'c', 'd'], false]);
   await list.loadMore();

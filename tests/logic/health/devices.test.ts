@@ -101,7 +101,7 @@ test('a neighbour’s ring doesn’t stay linked when it can’t be bound', asyn
   await bindWearableHealthDevice({ deviceCode: found.deviceIdentifier });
   signIn(xiaoman);
   await binding.bindDfuDevice(found);
-  expect(said).toEqual(['该设备已被其他用户绑定']);
+  expect(said).toEqual(['温馨提示:该设备已被其他用户绑定']);
   await eventually(() => expect(DfuService.to.isConnect).toBe(false));
 });
 

@@ -53,7 +53,7 @@ test('a plan stands under its own day only, and a failed one leaves nothing to t
   const other = weekDates().find((day) => day.getDate() !== tasks.selectedDate.getDate()) as Date;
   tasks.selectDate(other);
   expect(tasks.taskPlan.value).toBeUndefined();
-  await expect.poll(() => tasks.taskPlan.error).toBe('系统繁忙');
+  await expect.poll(() => tasks.taskPlan.error).toBe('温馨提示:系统繁忙');
   expect(tasks.taskPlan.value).toBeUndefined();
 });
 

@@ -81,5 +81,5 @@ test('the rows stay when the server refuses, and its reason is known', async () 
   server.control.next('im/conversations/list1', { envelope: { code: 500, msg: '聊天服务维护中' } });
   await list.loadConversations();
   expect(rows()).toEqual([notice, '周师傅 在吗 1']);
-  expect(list).toMatchObject({ hasFailed: true, failure: '聊天服务维护中' });
+  expect(list).toMatchObject({ hasFailed: true, failure: '温馨提示:聊天服务维护中' });
 });

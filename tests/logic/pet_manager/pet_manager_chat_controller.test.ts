@@ -76,11 +76,11 @@ test('a question asked while the server is away goes to the real conversation la
   const chat = await openChat({ preset_question: '口苦怎么办' });
   await eventually(() => expect(chat.hasFailed).toBe(true));
   expect([chat.inputText, texts(chat), chat.isNew]).toEqual(['口苦怎么办', [], false]);
-  expect(chat.failure).toBe('系统升级中');
+  expect(chat.failure).toBe('温馨提示:系统升级中');
 
   server.control.next('im/friend/ai', { status: 502 });
   chat.sendCurrentMessage();
-  await eventually(() => expect(texts(chat)).toEqual(['口苦怎么办', '服务器错误（502）']));
+  await eventually(() => expect(texts(chat)).toEqual(['口苦怎么办', '温馨提示:服务器错误（502）']));
 
   server.control.nextAnswer({ type: 'response', answer: '多喝水' });
   const [, failed] = chat.chatMessages;

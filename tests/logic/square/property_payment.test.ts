@@ -111,7 +111,7 @@ test('a refusal unlocks nothing while an earlier payment may have gone through',
   server.control.next(orders, { envelope: { code: 500, msg: '系统繁忙' } });
   await page.onPayTap();
   expect([page.statusMessage, page.paymentOptionsEditable]).toEqual([
-    '系统繁忙。可查询结果或重试，重试将复用同一订单。',
+    '温馨提示:系统繁忙。可查询结果或重试，重试将复用同一订单。',
     false,
   ]);
 });

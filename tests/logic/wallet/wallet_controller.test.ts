@@ -33,7 +33,7 @@ test('a balance that fails to load keeps the last good one', async () => {
   const known = wallet.balance.value;
   server.control.next('pay/wallet/balance', { envelope: { code: 500, msg: '系统繁忙' } });
   await wallet.loadWalletOverview();
-  expect(wallet.balance).toMatchObject({ value: known, error: '系统繁忙' });
+  expect(wallet.balance).toMatchObject({ value: known, error: '温馨提示:系统繁忙' });
 });
 
 test('the cards hold what was recharged and not spent', async () => {

@@ -23,8 +23,8 @@ const without = (prefixes: string[], error: unknown) =>
 
 const technical = ['Exception: ', 'http请求失败:', 'http请求失败 Error:'];
 
-/** For screens that keep the "温馨提示:" which the server client puts before every reason. */
+/** What residents read: the server client's "温馨提示:" and the reason. */
 export const noticeText = (error: unknown) => without(technical, error);
 
-/** Only the reason, without any prefix of earlier layers. */
+/** Only the reason, for texts that have a beginning of their own. */
 export const reasonText = (error: unknown) => without([...technical, '请求失败:', '温馨提示:'], error);

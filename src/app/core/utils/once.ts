@@ -1,7 +1,7 @@
 import { action, observable, runInAction } from 'mobx';
 import { handleError } from '@/app/core/handle_error';
 import { toast } from '@/app/core/widgets/toast';
-import { Failure, reasonText } from './failure';
+import { Failure, noticeText } from './failure';
 
 /** An action that residents start with a tap. Completes with what it answers; with nothing when it failed or was ignored. */
 export interface Once<Args extends unknown[], Result> {
@@ -14,7 +14,7 @@ export interface Once<Args extends unknown[], Result> {
 export function tellFailure(error: unknown, tell: (reason: string) => void = toast) {
   const isMeant = error instanceof Failure || typeof error === 'string';
   if (!isMeant) handleError(error);
-  const reason = isMeant ? reasonText(error) : '操作失败，请重试';
+  const reason = isMeant ? noticeText(error) : '操作失败，请重试';
   if (reason) tell(reason);
 }
 

@@ -51,7 +51,7 @@ export const EmptyState = ({ text, children }: EmptyProps) => (
 interface ErrorProps {
   /** What did not work. */
   title?: string;
-  /** Why, such as `reasonText(error)`. */
+  /** Why, such as `noticeText(error)`. */
   reason?: string;
   retryText?: string;
   onRetry: () => void;

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observable } from 'mobx';
-import { reasonText, SignedOut, Unanswered } from '@/app/core/utils/failure';
+import { noticeText, SignedOut, Unanswered } from '@/app/core/utils/failure';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { toast } from '@/app/core/widgets/toast';
 import { isFollowingMyFriend } from '@/app/data/providers/follow';
@@ -84,7 +84,7 @@ export class Reaction {
       if (error instanceof Unanswered) isOnServer = await this.ask(flag, isOnServer).catch(() => isOnServer);
       if (isOnServer === this[flag]) return;
       this.turn(flag);
-      if (!(error instanceof SignedOut)) toast(reasonText(error));
+      if (!(error instanceof SignedOut)) toast(noticeText(error));
     } finally {
       this.#sending.delete(flag);
     }

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef, useState } from 'react';
 import { countCharacters } from '@/app/core/utils/characters';
-import { reasonText } from '@/app/core/utils/failure';
+import { noticeText } from '@/app/core/utils/failure';
 import type { TextController } from '../element/text_controller';
 import { TextField } from '../element/text_field';
 import { toast } from '../toast';
@@ -40,7 +40,7 @@ export const FeedbackInputSheet = observer(function FeedbackInputSheet(props: Pr
     try {
       if (await onSend(text)) return close();
     } catch (error) {
-      toast(reasonText(error));
+      toast(noticeText(error));
     }
     setIsSending(false);
   };

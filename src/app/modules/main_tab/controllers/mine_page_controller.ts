@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import type { Controller } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
-import { noticeText, reasonText } from '@/app/core/utils/failure';
+import { noticeText } from '@/app/core/utils/failure';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { copyText } from '@/app/core/utils/outside_apps';
 import { PagedList } from '@/app/core/utils/paged_list';
@@ -91,7 +91,7 @@ export class MinePageController implements Controller {
       if (request === this.#cardRequest) this.keepCard(card);
     } catch (error) {
       this.isCardMissing = this.hasMissedCard = !this.communityStats;
-      this.cardFailure = reasonText(error);
+      this.cardFailure = noticeText(error);
     }
   }
 
@@ -216,7 +216,7 @@ export class MinePageController implements Controller {
         const { rows = [], total } = await fetch(userId, page);
         return { rows: rows.map(({ id, type, coverUrl }) => ({ id, type, coverUrl })), total };
       };
-      return new PagedList(fetchItems, { size: minePageSize, end: 'total', describe: noticeText });
+      return new PagedList(fetchItems, { size: minePageSize, end: 'total' });
     });
   }
 

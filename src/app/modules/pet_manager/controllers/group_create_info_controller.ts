@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { AddOnce } from '@/app/core/utils/add_once';
-import { Failure, reasonText, SignedOut } from '@/app/core/utils/failure';
+import { Failure, noticeText, SignedOut } from '@/app/core/utils/failure';
 import { parseInt64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { textRule } from '@/app/core/utils/readers';
@@ -40,7 +40,7 @@ export class GroupCreateInfoController {
     const create = () => PetManagerApi.createGroup(name, notice, ids);
     const isThere = async () => (await PetManagerApi.fetchGroups()).some((group) => group.name === name);
     const group = await this.adding.run(create, isThere).catch((error) => {
-      throw error instanceof SignedOut ? error : new Failure(reasonText(error) || '创建群聊失败');
+      throw error instanceof SignedOut ? error : new Failure(noticeText(error) || '创建群聊失败');
     });
     const id = text('groupId', 'id')(group ?? {});
     if (id) mutedGroups.set(id, this.form.isMuted);

@@ -1,7 +1,7 @@
 import { makeAutoObservable, observable, observableRef } from 'mobx';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
-import { reasonText } from '@/app/core/utils/failure';
+import { noticeText } from '@/app/core/utils/failure';
 import { fileAddress } from '@/app/core/utils/file_address';
 import { isMap, type Json } from '@/app/core/utils/json_value';
 import { textRule } from '@/app/core/utils/readers';
@@ -221,7 +221,7 @@ export class PetAiChat {
       if (found) Object.assign(answer, { text: found, isComplete: true });
       else answer.fail('文件处理失败，请重试');
     } catch (error) {
-      answer.fail(reasonText(error) || '文件上传失败，请重试');
+      answer.fail(noticeText(error) || '文件上传失败，请重试');
     }
   }
 
@@ -237,7 +237,7 @@ export class PetAiChat {
       try {
         await this.loadChatHistory();
       } catch (error) {
-        return this.tell(reasonText(error));
+        return this.tell(noticeText(error));
       }
     }
     if (!answer.isComplete || answer.role !== 'assistant') return;
@@ -328,7 +328,7 @@ export class PetAiChat {
     this.#opening = load()
       .catch((error) => {
         this.hasFailed = true;
-        this.failure = reasonText(error);
+        this.failure = noticeText(error);
       })
       .finally(() => {
         this.isOpening = false;

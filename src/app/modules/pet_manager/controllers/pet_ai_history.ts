@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef } from 'mobx';
-import { reasonText } from '@/app/core/utils/failure';
+import { noticeText } from '@/app/core/utils/failure';
 import type { PetAiHistoryItem } from '../data/pet_assistant_models';
 import { PetManagerApi } from '../data/pet_manager_api';
 
@@ -28,7 +28,7 @@ export class PetAiHistory {
       this.keyword = keyword;
       this.failure = '';
     } catch (error) {
-      if (request === this.#request) this.failure = reasonText(error) || '加载失败';
+      if (request === this.#request) this.failure = noticeText(error) || '加载失败';
     }
   }
 

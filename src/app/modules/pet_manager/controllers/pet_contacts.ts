@@ -1,6 +1,6 @@
 import { makeAutoObservable, observable } from 'mobx';
 import { ensureDone } from '@/app/core/utils/ensure_done';
-import { reasonText, SignedOut } from '@/app/core/utils/failure';
+import { noticeText, SignedOut } from '@/app/core/utils/failure';
 import { type Int64, parseInt64 } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
@@ -97,7 +97,7 @@ export class PetContacts {
       await run();
       return true;
     } catch (error) {
-      if (!(error instanceof SignedOut)) msgSnackbar(reasonText(error) || failText);
+      if (!(error instanceof SignedOut)) msgSnackbar(noticeText(error) || failText);
       return false;
     } finally {
       this.#busy.delete(key);

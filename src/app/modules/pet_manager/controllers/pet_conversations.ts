@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef } from 'mobx';
-import { reasonText } from '@/app/core/utils/failure';
+import { noticeText } from '@/app/core/utils/failure';
 import { asMap, isMap, type Json } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { textRule } from '@/app/core/utils/readers';
@@ -49,7 +49,7 @@ export class PetConversations {
     this.isConversationsLoading = true;
     let failure = '';
     const rows = await PetManagerApi.fetchConversations().catch((error) => {
-      failure = reasonText(error);
+      failure = noticeText(error);
       return undefined;
     });
     if (rows && request > this.#shown) {

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
-import { Failure, reasonText, SignedOut, Unanswered } from '@/app/core/utils/failure';
+import { Failure, noticeText, SignedOut, Unanswered } from '@/app/core/utils/failure';
 import { fileAddress } from '@/app/core/utils/file_address';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
@@ -127,7 +127,7 @@ export class PetImChat {
       this.keepUnsent();
       return true;
     } catch (error) {
-      if (request === this.#request) this.failure = reasonText(error);
+      if (request === this.#request) this.failure = noticeText(error);
       return false;
     } finally {
       if (request === this.#request) this.isLoading = false;
@@ -276,7 +276,7 @@ export class PetImChat {
       message.sending = false;
       message.failed = true;
       if (error instanceof Unanswered && (await this.loadHistory()) && !message.failed) return;
-      if (!(error instanceof SignedOut)) toast(failTexts[message.type] ?? reasonText(error));
+      if (!(error instanceof SignedOut)) toast(failTexts[message.type] ?? noticeText(error));
     } finally {
       this.keepUnsent();
     }

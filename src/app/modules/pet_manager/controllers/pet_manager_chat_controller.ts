@@ -3,7 +3,7 @@ import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { AlbumUtils } from '@/app/core/utils/album_utils';
 import { CameraUtils } from '@/app/core/utils/camera_utils';
-import { reasonText } from '@/app/core/utils/failure';
+import { noticeText } from '@/app/core/utils/failure';
 import { fitPictures } from '@/app/core/utils/fit_pictures';
 import { once } from '@/app/core/utils/once';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
@@ -110,7 +110,7 @@ export class PetManagerChatController implements Controller {
       await this.chat.loadChatHistory();
       if (!this.chat.hasOlder && this.entry.isOpen) msgSnackbar('没有更多数据');
     } catch (error) {
-      if (this.entry.isOpen) msgSnackbar(reasonText(error));
+      if (this.entry.isOpen) msgSnackbar(noticeText(error));
     }
   }
 

@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { CameraUtils } from '@/app/core/utils/camera_utils';
-import { failureText, reasonText } from '@/app/core/utils/failure';
+import { failureText, noticeText } from '@/app/core/utils/failure';
 import { parseInt64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
@@ -132,7 +132,7 @@ export class PetVideoCallController
       await this.signaling.sendAccept();
       if (this.#waitingOffer) this.onRemoteSessionDescription(this.#waitingOffer);
     } catch (error) {
-      this.fail(reasonText(error));
+      this.fail(noticeText(error));
     }
   });
 

@@ -131,7 +131,12 @@ export class CommunityActivitySigningInController {
     return `距离签到点 ${far}，需在${signInRadius}米内`;
   }
 
-  onTapStartSignIn = once(async () => {
+  onTapStartSignIn = once(
+    () => this.signIn(),
+    (notice) => toast(reasonText(notice)),
+  );
+
+  private async signIn() {
     if (this.activity.isLoading) return toast('正在加载签到地点，请稍后再试');
     const { target } = this;
     if (this.activity.error) return toast(unreachable);
@@ -156,7 +161,7 @@ export class CommunityActivitySigningInController {
       type: this.isCharity ? 'GY' : '',
       signInTime,
     });
-  });
+  }
 
   private async hasArrived(): Promise<boolean> {
     if (this.isCharity) return (await getSignInStatus(this.id)).stage === 1;

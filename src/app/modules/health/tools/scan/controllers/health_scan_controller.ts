@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { AlbumUtils } from '@/app/core/utils/album_utils';
-import { reasonText } from '@/app/core/utils/failure';
+import { noticeText } from '@/app/core/utils/failure';
 import { type Int64, JsonValue } from '@/app/core/utils/json_value';
 import { once, tellFailure } from '@/app/core/utils/once';
 import { copyText } from '@/app/core/utils/outside_apps';
@@ -145,7 +145,7 @@ export class HealthScanController {
       const found = all.find(({ name }) => name === text) ?? all[0];
       this.neighbour = { text, isLoading: false, found, error: found ? '' : '未查询到用户信息' };
     } catch (error) {
-      this.neighbour = { text, isLoading: false, error: reasonText(error) };
+      this.neighbour = { text, isLoading: false, error: noticeText(error) };
     }
   }
 

@@ -4,7 +4,7 @@ import { fenOf, yuanText } from '@/app/core/payment/money';
 import { pay } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
 import { alipayOrderOf, wechatOrderOf } from '@/app/core/payment/payment_form';
-import { Failure, reasonText } from '@/app/core/utils/failure';
+import { Failure } from '@/app/core/utils/failure';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { crystals } from '@/app/core/utils/point_names';
@@ -177,7 +177,7 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
       // Neither that nor a refusal says how an earlier try ended: WeChat also refuses what is paid already.
       const mayBePaid = outcome === 'refused' || isUnopened ? wasUnsure : outcome !== 'cancelled';
       this.keep({ ...request, mayBePaid });
-      if (outcome === 'refused') throw new Failure(reasonText(message));
+      if (outcome === 'refused') throw new Failure(message);
       if (await this.isListed(outcome === 'paid')) return this.finish();
       if (mayBePaid) this.statusMessage = unsure;
       else this.statusMessage = isUnopened ? unopened : cancelled;
