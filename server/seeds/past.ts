@@ -123,7 +123,7 @@ const hired: [employer: string, post: string, units: number, state: number, days
   [chen, '周末手冲烘焙课，带孩子一起来', 1, 3, 4],
   [zhou, '周末手冲烘焙课，带孩子一起来', 2, 5, 15],
   [zhou, '水电维修，当天上门', 1, 5, 26],
-  [cheng, '周末手冲烘焙课，带孩子一起来', 1, 5, 0.05],
+  [cheng, '周末手冲烘焙课，带孩子一起来', 1, 5, 8],
 ];
 
 const booked: [phone: string, Account, amount: number, EntryKind, remark: string, daysAgo: number][] = [

@@ -34,6 +34,9 @@ test('orders of all businesses are read from the names that each area has for th
   expect([job.displayMoney, job.displayProductName, job.orderNum]).toEqual(['123.45', '保洁', '1']);
   const perUnit = { unitCount: 3, gigPost: { priceAmount: '80', priceUnit: '小时' } };
   expect(read('employment', perUnit)).toMatchObject({ orderMoney: 240, specName: '80元/小时' });
+  const nested = { gigPost: {}, orderInfo: { gigPost: { title: '搬家' } } };
+  expect(read('employment', nested).displayProductName).toBe('搬家');
+  expect(read('mall', { picture: 'https://a/a.jpg?at=1,2' }).picture).toBe('https://a/a.jpg?at=1,2');
 });
 
 const lamp = { title: '台灯', originalPrice: 300, price: '88', images: '[{"url":" https://a/a.jpg "}]' };
@@ -76,6 +79,7 @@ test.each([
   ['mall', mall, '待使用 再来一单 查看券码'],
   ['mall', { ...mall, productHasInvalid: 1 }, '待使用 申请退款 查看券码'],
   ['mall', { orderStatus: 1, productHasInvalid: 'TRUE' }, '已失效'],
+  ['mall', { orderStatus: 1, productHasInvalid: '1' }, '待付款 取消订单 付款'],
   ['mall', { orderStatus: 1, orderType: 2 }, '待付款 付款'],
   ['mall', { orderStatus: 3, orderType: 4 }, '已使用'],
   ['homeService', { orderStatus: 13 }, '商家拒绝退款 重新申请 再来一单'],

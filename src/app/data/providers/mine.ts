@@ -1,12 +1,15 @@
 import { DioHttp } from '@/app/core/utils/dio_http';
+import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Failure } from '@/app/core/utils/failure';
 import { asMap, asMaps, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
 import type { Reader } from '@/app/core/utils/readers';
+import { wholeList } from '@/app/core/utils/whole_list';
 import { CommunityStatsModel } from '@/app/data/models/community_stats_model';
 import { CommunityWatchHistoryItemModel } from '@/app/data/models/community_watch_history_item_model';
 import { MyVideoItemModel } from '@/app/data/models/my_video_item_model';
 import { withRows } from '@/app/data/models/response_model';
 import { SocialContactModel } from '@/app/data/models/social_contact_model';
+import { TokenService } from '@/app/data/services/token_service';
 
 /** Rows on a full page of every list here. */
 export const minePageSize = 18;
@@ -114,7 +117,15 @@ async function deleteAll(path: string, ids: Int64[]) {
   if (ids.length > 0) await DioHttp.delete(`${path}/${ids.join(',')}`, loading);
 }
 
-export const deleteCommunityPosts = (ids: Int64[]) => deleteAll('community/posts', ids);
+export const deleteCommunityPosts = (ids: Int64[]) =>
+  ensureDone(
+    () => deleteAll('community/posts', ids),
+    async () => {
+      const { userId } = TokenService;
+      const left = await wholeList((page) => getMyVideosPublished(userId, page), minePageSize);
+      return left.every(({ id }) => !ids.includes(id));
+    },
+  );
 /** Watched videos. */
 export const deleteCommunityHistory = (ids: Int64[]) => deleteAll('community/history', ids);
 /** Watched authors. */

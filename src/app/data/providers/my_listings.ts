@@ -1,5 +1,7 @@
 import { DioHttp } from '@/app/core/utils/dio_http';
+import { ensureDone } from '@/app/core/utils/ensure_done';
 import type { Int64, Json } from '@/app/core/utils/json_value';
+import { wholeList } from '@/app/core/utils/whole_list';
 import { type ListingKind, listingNames, listingReader } from '@/app/data/models/my_listing';
 import { withRows } from '@/app/data/models/response_model';
 import { TokenService } from '@/app/data/services/token_service';
@@ -25,19 +27,33 @@ export async function getMyListings(
   return withRows(await DioHttp.get(`community/${path}/list2`, { queryParameters }), listingReader(kind));
 }
 
-async function change(kind: ListingKind, id: Int64, changed: Json) {
-  const names = listingNames[kind];
-  await DioHttp.put(`community/${names.path}`, { data: { [names.id]: id, ...changed }, ...loading });
-}
+const allOn = (kind: ListingKind, isOn: boolean) =>
+  wholeList((page, size) => getMyListings(kind, isOn, '', page, size));
+
+const change = (kind: ListingKind, id: Int64, changed: Json, isDone: () => Promise<boolean>) => {
+  const { path, id: name } = listingNames[kind];
+  const data = { [name]: id, ...changed };
+  return ensureDone(() => DioHttp.put(`community/${path}`, { data, ...loading }), isDone);
+};
 
 export const updateListingShelf = (kind: ListingKind, id: Int64, isOn: boolean) => {
   const { shelf, on, off } = listingNames[kind];
-  return change(kind, id, { [shelf]: isOn ? on : off });
+  const isThere = async () => (await allOn(kind, isOn)).some((one) => one.id === id);
+  return change(kind, id, { [shelf]: isOn ? on : off }, isThere);
 };
 /** In yuan. */
 export const updateListingPrice = (kind: ListingKind, id: Int64, price: number) =>
-  change(kind, id, { [listingNames[kind].price]: price });
+  change(kind, id, { [listingNames[kind].price]: price }, async () =>
+    (await allOn(kind, true)).some((one) => one.id === id && one.price === price),
+  );
 
 export async function deleteListings(kind: ListingKind, ids: Int64[]) {
-  if (ids.length > 0) await DioHttp.delete(`community/${listingNames[kind].path}/${ids.join(',')}`, loading);
+  if (ids.length === 0) return;
+  await ensureDone(
+    () => DioHttp.delete(`community/${listingNames[kind].path}/${ids.join(',')}`, loading),
+    async () => {
+      const left = await Promise.all([allOn(kind, true), allOn(kind, false)]);
+      return left.flat().every(({ id }) => !ids.includes(id));
+    },
+  );
 }

@@ -2,12 +2,15 @@ import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { encodeJson, type Int64, type Json } from '@/app/core/utils/json_value';
+import { wholeList } from '@/app/core/utils/whole_list';
 import { type AddressModel, addressJson } from '@/app/data/models/address_model';
 import type { OrderBuyModel } from '@/app/data/models/order/buy';
+import { orderStands } from '@/app/data/models/order/my_order';
 import { SecondhSoldOrderModel } from '@/app/data/models/order/secondh_sold_order';
 import { withRows } from '@/app/data/models/response_model';
 import { TokenService } from '@/app/data/services/token_service';
 
+const { secondHand: stands } = orderStands;
 const path = 'community/SecondHandOrder';
 const loading = { extra: { loading: true } };
 
@@ -38,11 +41,13 @@ interface SoldFilter {
   endCreateTime?: string;
 }
 
-/** The used things that the resident sold, twenty on a page. */
+export const soldPageSize = 20;
+
+/** The used things that the resident sold. */
 export async function getSecondhSoldOrderList(pageNum: number, { keyword, ...filter }: SoldFilter) {
   const queryParameters = {
     pageNum,
-    pageSize: 20,
+    pageSize: soldPageSize,
     sellerId: TokenService.userId,
     ...filter,
     // The server's name for it. What it finds by it is up to the server.
@@ -57,14 +62,18 @@ const change = ({ id: orderId }: SecondhSoldOrderModel, changed: Json & { orderS
     () => DioHttp.put(path, { data: { orderId, ...changed }, ...loading }),
     async () => {
       const { orderStatus } = changed;
-      const { rows } = await getSecondhSoldOrderList(1, { orderStatus, keyword: '' });
-      return rows.some(({ id }) => id === orderId);
+      const all = await wholeList(
+        (page) => getSecondhSoldOrderList(page, { orderStatus, keyword: '' }),
+        soldPageSize,
+      );
+      return all.some(({ id }) => id === orderId);
     },
   );
 
 /** How it was handed over goes along as one text. */
 export const updateSecondhOrderShipment = (order: SecondhSoldOrderModel, how: Json) =>
-  change(order, { sellerRemark: encodeJson(how), orderStatus: 2 });
-export const agreeSecondhRefund = (order: SecondhSoldOrderModel) => change(order, { orderStatus: 6 });
+  change(order, { sellerRemark: encodeJson(how), orderStatus: stands.shipped });
+export const agreeSecondhRefund = (order: SecondhSoldOrderModel) =>
+  change(order, { orderStatus: stands.refunded });
 export const sendSecondhReceiveReminder = (orderId: Int64) =>
   DioHttp.post(`${path}/remindReceive`, { queryParameters: { orderId } });

@@ -1,6 +1,6 @@
 import type { Json } from '@/app/core/utils/json_value';
 import { type Model, model } from '@/app/core/utils/readers';
-import { gigMaps, orderReader, unitText } from '../order/my_order';
+import { gigMaps, orderReader, orderStands, unitText } from '../order/my_order';
 import { first, firstNumber } from '../order/nested';
 
 const text =
@@ -17,14 +17,15 @@ const channels: Record<string, string> = {
   ALIPAY: '支付宝',
 };
 
+const { employment: job } = orderStands;
 const states: Record<number, string> = {
-  0: '待支付',
-  1: '待接单',
-  2: '进行中',
-  3: '待雇主确认',
-  4: '已完成',
-  5: '已结算',
-  9: '已取消',
+  [job.unpaid]: '待支付',
+  [job.paid]: '待接单',
+  [job.accepted]: '进行中',
+  [job.finished]: '待雇主确认',
+  [job.confirmed]: '已完成',
+  [job.settled]: '已结算',
+  [job.cancelled]: '已取消',
 };
 
 /** "¥12", "¥12.5" or "¥12.34". */

@@ -7,6 +7,20 @@ const filled = textRule({ pick: 'filled' });
 const count = countRule();
 const real = realRule();
 
+/** How an order stands (`state`). */
+export const groupOrderStands = {
+  unpaid: 1,
+  paid: 2,
+  shipped: 3,
+  arrived: 4,
+  pickedUp: 5,
+  returned: 6,
+  failed: 7,
+  afterSales: 8,
+  appealed: 9,
+};
+const { paid, shipped } = groupOrderStands;
+
 /** What the resident bought with the estate. */
 export const GroupbuyOrderModel = model(
   {
@@ -48,7 +62,7 @@ export const GroupbuyOrderModel = model(
     },
     /** Money can still come back by itself. */
     get canRefund(): boolean {
-      return this.state === 2 || this.state === 3;
+      return this.state === paid || this.state === shipped;
     },
   },
 );

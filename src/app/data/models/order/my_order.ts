@@ -9,7 +9,7 @@ import {
   realRule,
   textRule,
 } from '@/app/core/utils/readers';
-import { picturesOf } from '../picture_address';
+import { pictureRule, picturesOf } from '../picture_address';
 import { first, firstMap, firstNumber, itemOf, pictureKeys } from './nested';
 
 /** What residents buy: at a shop, done at home, an odd job, a used thing. */
@@ -20,6 +20,32 @@ export const MyOrderBusinessType = {
   secondHand: '二手闲置',
 };
 export type MyOrderBusinessType = keyof typeof MyOrderBusinessType;
+
+/** How an order stands (`orderStatus`): each business has numbers of its own. */
+export const orderStands = {
+  mall: { unpaid: 1, unused: 2, used: 3, paidAtCounter: 5, cancelled: 6, reviewed: 7, refunded: 8 },
+  homeService: {
+    unpaid: 1,
+    booked: 2,
+    used: 3,
+    refunding: 4,
+    cancelled: 6,
+    refunded: 8,
+    reviewed: 10,
+    accepted: 11,
+    declined: 12,
+    refundRefused: 13,
+    giftTaken: 14,
+    gift: 15,
+  },
+  employment: { unpaid: 0, paid: 1, accepted: 2, finished: 3, confirmed: 4, settled: 5, cancelled: 9 },
+  secondHand: { unpaid: 0, paid: 1, shipped: 2, received: 3, cancelled: 4, refunding: 5, refunded: 6 },
+} satisfies Record<MyOrderBusinessType, Record<string, number>>;
+const { mall, secondHand: thing } = orderStands;
+
+/** Nothing is left to be done about a used thing, by either side. */
+export const isThingOver = (stand: number) =>
+  [thing.received, thing.cancelled, thing.refunded].includes(stand);
 
 const text = textRule();
 const filled = textRule({ pick: 'filled', trim: true });
@@ -58,7 +84,8 @@ export const MyOrderModel = model(
     memberName: text('memberName'),
     memberPhone: text('memberPhone'),
     /** What was bought can no longer be had. */
-    productHasInvalid: ({ productHasInvalid }: Json) => parseBool(productHasInvalid),
+    productHasInvalid: ({ productHasInvalid: value }: Json) =>
+      typeof value === 'string' ? value.toLowerCase() === 'true' : parseBool(value),
     hasAddress: count('hasAddress'),
     /** What the shop scans, where that isn't the code itself. */
     qrUrl: filled('qrUrl'),
@@ -80,7 +107,7 @@ export const MyOrderModel = model(
     useNum: text('useNum'),
     createTime: text('createTime'),
     updateTime: text('updateTime'),
-    picture: (json: Json) => picturesOf(json.picture)[0] ?? '',
+    picture: pictureRule('picture'),
     productName: text('productName'),
     shopName: text('shopName'),
     customerPhoneNumber: text('customerPhoneNumber'),
@@ -110,7 +137,7 @@ export const MyOrderModel = model(
   {
     /** A payment at the shop's counter has no product. */
     get displayProductName(): string {
-      const isCounter = this.businessType === 'mall' && this.orderStatus === 5;
+      const isCounter = this.businessType === 'mall' && this.orderStatus === mall.paidAtCounter;
       return isCounter ? '优惠买单' : this.productName || '--';
     },
     get displayShopName(): string {
@@ -157,11 +184,14 @@ function shipmentText(remark: string): string {
 /** Parts of an order for an odd job. */
 export function gigMaps(json: Json) {
   const order = firstMap(json, 'orderInfo', 'gigOrder');
-  const both = { ...order, ...json };
+  const either = (...keys: string[]) => {
+    const own = firstMap(json, ...keys);
+    return Object.keys(own).length > 0 ? own : firstMap(order, ...keys);
+  };
   return {
     order,
-    post: firstMap(both, 'gigPost', 'gigPostVo', 'post', 'postInfo'),
-    employer: firstMap(both, 'employer', 'employerInfo', 'member', 'memberInfo', 'user', 'userInfo'),
+    post: either('gigPost', 'gigPostVo', 'post', 'postInfo'),
+    employer: either('employer', 'employerInfo', 'member', 'memberInfo', 'user', 'userInfo'),
   };
 }
 

@@ -13,6 +13,7 @@ import type {
   LocalMallHotProductDetailModel,
   LocalMallShopCouponModel,
 } from '@/app/data/models/mall_shop_models';
+import { getLocalMallMemberCoupons } from '@/app/data/providers/mall_order';
 import {
   getLocalMallHotProductDetail,
   getLocalMallShopCoupons,
@@ -60,7 +61,9 @@ export class MallGroupDetailController {
     async (coupon: LocalMallShopCouponModel) => {
       await ensureDone(
         () => obtainLocalMallShopCoupon(coupon),
-        async () => (await getLocalMallShopCoupons(coupon.tenantId)).every(({ id }) => id !== coupon.id),
+        // That the shop no longer offers it may mean that it has run out.
+        async () =>
+          (await getLocalMallMemberCoupons(coupon.tenantId)).some(({ couponsId }) => couponsId === coupon.id),
       );
       this.setCoupons(this.coupons.filter((other) => other !== coupon));
       toast('领取成功');

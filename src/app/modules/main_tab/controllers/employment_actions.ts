@@ -1,5 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import { CameraUtils } from '@/app/core/utils/camera_utils';
+import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Failure } from '@/app/core/utils/failure';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
@@ -7,13 +8,20 @@ import { dial } from '@/app/core/utils/outside_apps';
 import { askText } from '@/app/core/widgets/text_dialog';
 import { toast } from '@/app/core/widgets/toast';
 import type { EmploymentReceivedOrderModel } from '@/app/data/models/employment/received_order';
+import { orderStands } from '@/app/data/models/order/my_order';
 import {
   acceptEmploymentReceivedOrder,
   completeEmploymentReceivedOrder,
+  getEmploymentOrderDetail,
   rejectEmploymentReceivedOrder,
   startEmploymentReceivedOrder,
 } from '@/app/data/providers/employment';
 import { uploadSingleFile } from '@/app/data/providers/file';
+
+const { employment: job } = orderStands;
+
+/** What a button says is what it does. */
+export type GigAction = '联系客户' | '接单' | '拒接' | '拍照开始' | '拍照完成';
 
 /** The work on an odd job that somebody has ordered: it begins and ends with a photo taken on the spot. */
 export class EmploymentActions {
@@ -25,13 +33,18 @@ export class EmploymentActions {
   }
 
   /** Does what a button says. */
-  run = once(async (gig: EmploymentReceivedOrderModel, text: string): Promise<unknown> => {
+  run = once(async (gig: EmploymentReceivedOrderModel, text: GigAction): Promise<unknown> => {
     const { id, addressPhone } = gig.order;
     if (text === '联系客户') return addressPhone ? dial(addressPhone) : toast('客户手机号为空');
     if (id <= 0) return toast('订单信息异常');
     switch (text) {
       case '接单':
-        return this.send(id, () => acceptEmploymentReceivedOrder(id), '接单成功');
+        return this.send(
+          id,
+          () => acceptEmploymentReceivedOrder(id),
+          '接单成功',
+          ({ order }) => order.orderStatus === job.accepted,
+        );
       case '拒接':
         return this.reject(id);
       case '拍照开始':
@@ -39,32 +52,45 @@ export class EmploymentActions {
           id,
           (url) => startEmploymentReceivedOrder(id, url),
           '开工照片已提交，服务已开始',
+          // The order is under way before and after.
+          (now) => now.hasStartedService,
         );
       case '拍照完成':
         return this.complete(id);
       default:
-        return undefined;
+        return text satisfies never;
     }
   });
 
-  private async send(id: Int64, change: () => Promise<unknown>, done: string) {
+  /** `isDone` knows by the order whether the change was made when no answer came. */
+  private async send(
+    id: Int64,
+    change: () => Promise<unknown>,
+    done: string,
+    isDone: (now: EmploymentReceivedOrderModel) => boolean,
+  ) {
     this.pendingId = id;
     try {
-      await change();
+      await ensureDone(change, async () => isDone(await getEmploymentOrderDetail(id)));
       toast(done);
     } finally {
       this.pendingId = undefined;
-      // A lost answer may have changed it, too.
+      // Whatever became of it: the page shows the order as it is now.
       await this.changed();
     }
   }
 
-  private async withPhoto(id: Int64, change: (url: string) => Promise<unknown>, done: string) {
+  private async withPhoto(
+    id: Int64,
+    change: (url: string) => Promise<unknown>,
+    done: string,
+    isDone: (now: EmploymentReceivedOrderModel) => boolean,
+  ) {
     const photo = await CameraUtils.takePhoto();
     if (!photo) return;
     const url = (await uploadSingleFile(photo)).url.trim();
     if (!url) throw new Failure('照片上传失败，请重试');
-    await this.send(id, () => change(url), done);
+    await this.send(id, () => change(url), done, isDone);
   }
 
   private async reject(id: Int64) {
@@ -79,7 +105,14 @@ export class EmploymentActions {
         if ([...text].length < 10) throw new Failure('请至少输入10个字');
       },
     });
-    if (reason) await this.send(id, () => rejectEmploymentReceivedOrder(id, reason), '已拒接');
+    if (!reason) return;
+    await this.send(
+      id,
+      () => rejectEmploymentReceivedOrder(id, reason),
+      '已拒接',
+      // The customer may have cancelled it, for reasons of their own.
+      ({ order, cancelReason }) => order.orderStatus === job.cancelled && cancelReason === reason.trim(),
+    );
   }
 
   private async complete(id: Int64) {
@@ -97,6 +130,7 @@ export class EmploymentActions {
       id,
       (url) => completeEmploymentReceivedOrder(id, url, remark),
       '已提交完工，等待雇主确认',
+      ({ order }) => [job.finished, job.confirmed, job.settled].includes(order.orderStatus),
     );
   }
 }

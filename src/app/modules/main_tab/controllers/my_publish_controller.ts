@@ -36,6 +36,9 @@ const forms = {
   job: '/release/employment',
 } as const;
 
+/** What a listing's button says is what it does. */
+export type ListingAction = '降价' | '编辑' | '下架' | '上架' | '删除';
+
 const shortNames = { secondHand: '闲置', house: '房源', job: '零工' };
 
 const gone = { title: '确定删除?', message: '删除后将彻底删除数据，无法找回', danger: true };
@@ -166,7 +169,7 @@ export class MyPublishController implements Controller {
   }
 
   /** Does what a button of a listing says. */
-  run = once(async (item: MyListing, text: string): Promise<unknown> => {
+  run = once(async (item: MyListing, text: ListingAction): Promise<unknown> => {
     const known = item.id > 0 ? item : await this.findAgain(item);
     if (!known) return toast(`未获取到${shortNames[item.kind]}帖子ID，请刷新后重试`);
     switch (text) {
@@ -177,8 +180,10 @@ export class MyPublishController implements Controller {
       case '下架':
       case '上架':
         return this.changeShelf(known);
-      default:
+      case '删除':
         return this.delete(known);
+      default:
+        return text satisfies never;
     }
   });
 

@@ -24,10 +24,10 @@ export class MyPublishJobPriceController {
   }
 
   confirm = once(async () => {
-    const { kind, id } = this.entry.args;
+    const { kind, id, price: before } = this.entry.args;
     if (!(this.price > 0)) return toast('请输入正确价格');
     await updateListingPrice(kind, id, this.price);
     this.entry.close(true);
-    return toast(kind === 'job' ? '降价成功' : '修改成功');
+    return toast(kind === 'job' && this.price < before ? '降价成功' : '修改成功');
   });
 }

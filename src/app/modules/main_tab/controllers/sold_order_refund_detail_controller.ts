@@ -3,8 +3,11 @@ import type { Entry } from '@/app/core/navigation/entry';
 import { once } from '@/app/core/utils/once';
 import { dial } from '@/app/core/utils/outside_apps';
 import { toast } from '@/app/core/widgets/toast';
+import { orderStands } from '@/app/data/models/order/my_order';
 import { agreeSecondhRefund } from '@/app/data/providers/secondh';
 import { askAgreeRefund } from '../widgets/agree_refund_sheet';
+
+const { cancelled, refunded } = orderStands.secondHand;
 
 /** A buyer wants their money back. */
 export class SoldOrderRefundDetailController {
@@ -16,7 +19,7 @@ export class SoldOrderRefundDetailController {
   }
 
   get isClosed() {
-    return [4, 6].includes(this.order.orderStatus);
+    return [cancelled, refunded].includes(this.order.orderStatus);
   }
 
   get amount() {

@@ -11,9 +11,14 @@ import { TextController } from '@/app/core/widgets/element/text_controller';
 import { askOption } from '@/app/core/widgets/option_sheet';
 import { toast } from '@/app/core/widgets/toast';
 import type { EmploymentReceivedOrderModel } from '@/app/data/models/employment/received_order';
+import { orderStands } from '@/app/data/models/order/my_order';
 import type { SecondhSoldOrderModel } from '@/app/data/models/order/secondh_sold_order';
 import { getEmploymentReceivedOrderList } from '@/app/data/providers/employment';
-import { getSecondhSoldOrderList, sendSecondhReceiveReminder } from '@/app/data/providers/secondh';
+import {
+  getSecondhSoldOrderList,
+  sendSecondhReceiveReminder,
+  soldPageSize,
+} from '@/app/data/providers/secondh';
 import { askShipment } from '../widgets/ship_sheet';
 import { EmploymentActions } from './employment_actions';
 import { Shipment } from './shipment';
@@ -22,18 +27,22 @@ import { SoldFilter } from './sold_filter';
 export const SoldOrderBusinessType = { secondHand: '二手闲置', employment: '灵活用工' };
 type Kind = keyof typeof SoldOrderBusinessType;
 
+const { secondHand: thing, employment: job } = orderStands;
 const thingTabs: [string, number | undefined][] = [
   ['全部', undefined],
-  ['待付款', 0],
-  ['待发货', 1],
-  ['待收货', 2],
-  ['退款中', 5],
+  ['待付款', thing.unpaid],
+  ['待发货', thing.paid],
+  ['待收货', thing.shipped],
+  ['退款中', thing.refunding],
 ];
 const jobTabs: [string, number[]][] = [
-  ['新订单', [1]],
-  ['进行中', [2, 3]],
-  ['已完成', [4, 5]],
+  ['新订单', [job.paid]],
+  ['进行中', [job.accepted, job.finished]],
+  ['已完成', [job.confirmed, job.settled]],
 ];
+
+/** What a button of a sold thing says is what it does. */
+export type SoldAction = '联系买家' | '修改价格' | '去发货' | '提醒收货' | '处理退款';
 
 /** What the resident has sold, and the odd jobs that neighbours have ordered. */
 export class SoldOrdersController implements Controller {
@@ -75,7 +84,7 @@ export class SoldOrdersController implements Controller {
       thingTabs.map(([word, orderStatus]) => ({
         word,
         list: new PagedList((page) => getSecondhSoldOrderList(page, { ...filter, orderStatus }), {
-          size: 20,
+          size: soldPageSize,
           end: 'shortPage',
         }),
       })),
@@ -155,8 +164,7 @@ export class SoldOrdersController implements Controller {
     await this.refresh();
   }
 
-  /** Does what a button of a sold thing says. */
-  run = once(async (order: SecondhSoldOrderModel, text: string): Promise<unknown> => {
+  run = once(async (order: SecondhSoldOrderModel, text: SoldAction): Promise<unknown> => {
     if (text === '联系买家') return order.buyerPhone ? dial(order.buyerPhone) : toast('买家手机号为空');
     if (order.id <= 0) return toast('订单信息异常');
     switch (text) {
@@ -172,7 +180,7 @@ export class SoldOrdersController implements Controller {
       case '处理退款':
         return nav.push('/mine/sold-orders/refund-detail', { order });
       default:
-        return undefined;
+        return text satisfies never;
     }
   });
 }

@@ -12,6 +12,7 @@ import { PictureGrid } from '@/app/core/widgets/picture/picture_grid';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { FootBar } from '@/app/core/widgets/sum_bar';
 import type { EmploymentReceivedOrderModel } from '@/app/data/models/employment/received_order';
+import { orderStands } from '@/app/data/models/order/my_order';
 import pin from '@/assets/images/icon_gray_location.svg?raw';
 import phone from '@/assets/images/icon_red_phone.svg?raw';
 import { EmploymentOrderDetailController } from '../controllers/employment_order_detail_controller';
@@ -41,8 +42,15 @@ export const EmploymentOrderDetailView = observer(function EmploymentOrderDetail
   );
 });
 
+const { employment: job } = orderStands;
 const steps = ['已支付', '已接单', '已完工', '已完成'];
-const reached: Record<number, number> = { 1: 1, 2: 2, 3: 3, 4: 4, 5: 4 };
+const reached: Record<number, number> = {
+  [job.paid]: 1,
+  [job.accepted]: 2,
+  [job.finished]: 3,
+  [job.confirmed]: 4,
+  [job.settled]: 4,
+};
 
 function hintOf(
   { order: { orderStatus }, hasStartedService }: EmploymentReceivedOrderModel,
@@ -50,26 +58,26 @@ function hintOf(
 ): string {
   const [employer = '请查看订单服务信息', worker = employer] =
     {
-      0: ['请完成支付，支付后订单将进入待接单状态'],
-      1: ['正在等待服务人员接单', '客户正在等待您确认接单'],
-      2: hasStartedService
+      [job.unpaid]: ['请完成支付，支付后订单将进入待接单状态'],
+      [job.paid]: ['正在等待服务人员接单', '客户正在等待您确认接单'],
+      [job.accepted]: hasStartedService
         ? ['服务人员正在进行本次服务', '服务完成后请拍照提交完工']
         : ['服务人员已接单，等待开始服务', '请先拍照记录现场并开始服务'],
-      3: ['服务人员已提交完工，请及时确认', '已提交完工，等待客户确认'],
-      4: ['本次服务已经顺利完成'],
-      5: ['订单费用已经结算完成'],
-      9: ['本订单已取消'],
+      [job.finished]: ['服务人员已提交完工，请及时确认', '已提交完工，等待客户确认'],
+      [job.confirmed]: ['本次服务已经顺利完成'],
+      [job.settled]: ['订单费用已经结算完成'],
+      [job.cancelled]: ['本订单已取消'],
     }[orderStatus] ?? [];
   return isEmployer ? employer : worker;
 }
 
 const marks: Record<number, OrderMark> = {
-  1: 'bell',
-  2: 'tool',
-  3: 'done',
-  4: 'done',
-  5: 'done',
-  9: 'ended',
+  [job.paid]: 'bell',
+  [job.accepted]: 'tool',
+  [job.finished]: 'done',
+  [job.confirmed]: 'done',
+  [job.settled]: 'done',
+  [job.cancelled]: 'ended',
 };
 
 interface Props {
@@ -93,7 +101,7 @@ function Detail({ gig, isEmployer, onCall }: Props) {
         mark={marks[orderStatus] ?? 'receipt'}
         hint={hintOf(gig, isEmployer)}
       />
-      {orderStatus !== 9 && (
+      {orderStatus !== job.cancelled && (
         <Block title="订单进度">
           <OrderSteps steps={steps} reached={reached[orderStatus] ?? 0} />
         </Block>
@@ -174,7 +182,7 @@ function Detail({ gig, isEmployer, onCall }: Props) {
         />
       </Block>
       {cancelReason && (
-        <Block title={orderStatus === 9 ? '取消原因' : '返工原因'}>
+        <Block title={orderStatus === job.cancelled ? '取消原因' : '返工原因'}>
           <p>{cancelReason}</p>
         </Block>
       )}

@@ -3,7 +3,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { SearchLine } from '@/app/core/widgets/element/search_line';
-import { OrderBones, OrderCard } from '@/app/core/widgets/goods/order_card';
+import { OrderBones, type OrderButton, OrderCard } from '@/app/core/widgets/goods/order_card';
 import { Icon } from '@/app/core/widgets/icon';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { NetImage } from '@/app/core/widgets/net_image';
@@ -13,7 +13,11 @@ import { Tabs } from '@/app/core/widgets/tabs';
 import type { ListingKind, MyListing } from '@/app/data/models/my_listing';
 import bin from '@/assets/images/my_publish_delete.svg?raw';
 import lens from '@/assets/images/my_publish_search.svg?raw';
-import { MyPublishCategory, MyPublishController } from '../controllers/my_publish_controller';
+import {
+  type ListingAction,
+  MyPublishCategory,
+  MyPublishController,
+} from '../controllers/my_publish_controller';
 import css from './sales.module.css';
 
 export const MyPublishView = observer(function MyPublishView() {
@@ -109,11 +113,11 @@ const Shelves = observer(function Shelves({ kind }: { kind: ListingKind }) {
   );
 });
 
-const onShelf = [{ text: '降价' }, { text: '编辑' }, { text: '下架' }];
-const offShelf = [
+const onShelf: OrderButton<ListingAction>[] = [{ text: '降价' }, { text: '编辑' }, { text: '下架' }];
+const offShelf: OrderButton<ListingAction>[] = [
   { text: '删除', look: 'danger' },
   { text: '上架', look: 'main' },
-] as const;
+];
 
 const Listing = ({ item }: { item: MyListing }) => {
   const { run } = useController(MyPublishController);

@@ -6,10 +6,15 @@ import { OrderBones, OrderCard } from '@/app/core/widgets/goods/order_card';
 import { Icon } from '@/app/core/widgets/icon';
 import { ListTabs } from '@/app/core/widgets/list_tabs';
 import { EmptyState } from '@/app/core/widgets/states';
+import { isThingOver, orderStands } from '@/app/data/models/order/my_order';
 import type { SecondhSoldOrderModel } from '@/app/data/models/order/secondh_sold_order';
 import arrow from '@/assets/images/arrow_down.svg?raw';
 import funnel from '@/assets/images/sold_orders_filter.svg?raw';
-import { SoldOrderBusinessType, SoldOrdersController } from '../controllers/sold_orders_controller';
+import {
+  type SoldAction,
+  SoldOrderBusinessType,
+  SoldOrdersController,
+} from '../controllers/sold_orders_controller';
 import { GigTile } from '../widgets/gig_tile';
 import { showSoldFilter } from '../widgets/sold_filter_sheet';
 import css from './sales.module.css';
@@ -85,26 +90,27 @@ export const SoldOrdersView = observer(function SoldOrdersView() {
 });
 
 /** How a sold thing stands, and what its seller can do besides calling the buyer. */
-const stands: Record<number, [status: string, next?: string]> = {
-  0: ['等待买家付款', '修改价格'],
-  1: ['等待卖家发货', '去发货'],
-  2: ['等待见面交易', '提醒收货'],
-  3: ['交易成功'],
-  4: ['交易关闭，有退款'],
-  5: ['买家申请退款，等待卖家处理', '处理退款'],
-  6: ['已退款'],
+const { secondHand: thing } = orderStands;
+const stands: Record<number, [status: string, next?: SoldAction]> = {
+  [thing.unpaid]: ['等待买家付款', '修改价格'],
+  [thing.paid]: ['等待卖家发货', '去发货'],
+  [thing.shipped]: ['等待见面交易', '提醒收货'],
+  [thing.received]: ['交易成功'],
+  [thing.cancelled]: ['交易关闭，有退款'],
+  [thing.refunding]: ['买家申请退款，等待卖家处理', '处理退款'],
+  [thing.refunded]: ['已退款'],
 };
 
 const Thing = ({ order }: { order: SecondhSoldOrderModel }) => {
   const { run } = useController(SoldOrdersController);
   const [status = '', next] = stands[order.orderStatus] ?? [];
-  const texts = ['联系买家', ...(next ? [next] : [])];
+  const texts: SoldAction[] = ['联系买家', ...(next ? [next] : [])];
   return (
     <OrderCard
       who={order.buyerName}
       avatar={order.buyerAvatar}
       status={status}
-      isOver={[3, 4, 6].includes(order.orderStatus)}
+      isOver={isThingOver(order.orderStatus)}
       image={order.cover}
       size={60}
       title={order.title}
@@ -112,7 +118,7 @@ const Thing = ({ order }: { order: SecondhSoldOrderModel }) => {
       buttons={texts.map((text, i) => ({
         text,
         // Before the payment, nothing waits for the seller.
-        look: order.orderStatus > 0 && i === texts.length - 1 ? 'line' : undefined,
+        look: order.orderStatus !== thing.unpaid && i === texts.length - 1 ? 'line' : undefined,
       }))}
       onButton={(text) => run(order, text)}
     />

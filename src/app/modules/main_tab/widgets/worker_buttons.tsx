@@ -1,12 +1,16 @@
 import { observer } from 'mobx-react-lite';
 import { Icon } from '@/app/core/widgets/icon';
 import type { EmploymentReceivedOrderModel } from '@/app/data/models/employment/received_order';
+import { orderStands } from '@/app/data/models/order/my_order';
 import camera from '@/assets/images/community_activity_signingIn_status_camera_icon.svg?raw';
-import type { EmploymentActions } from '../controllers/employment_actions';
+import type { EmploymentActions, GigAction } from '../controllers/employment_actions';
 import css from './gig_tile.module.css';
 
+const { employment: job } = orderStands;
+
 /** Whoever does the job has to say or to show something next. */
-export const canWork = (gig: EmploymentReceivedOrderModel) => [1, 2].includes(gig.order.orderStatus);
+export const canWork = (gig: EmploymentReceivedOrderModel) =>
+  [job.paid, job.accepted].includes(gig.order.orderStatus);
 
 interface Props {
   gig: EmploymentReceivedOrderModel;
@@ -19,7 +23,7 @@ interface Props {
 export const WorkerButtons = observer(function WorkerButtons({ gig, actions, size = 'grow' }: Props) {
   const { orderStatus, id } = gig.order;
   const isPending = actions.pendingId === id;
-  const button = (text: string, look = '', icon?: string) => (
+  const button = (text: GigAction, look = '', icon?: string) => (
     <button
       type="button"
       className={`btn ${size} ${look}`}
@@ -30,14 +34,14 @@ export const WorkerButtons = observer(function WorkerButtons({ gig, actions, siz
       {isPending && !look.includes('quiet') ? '处理中' : text}
     </button>
   );
-  if (orderStatus === 1)
+  if (orderStatus === job.paid)
     return (
       <>
         {button('拒接', 'quiet line')}
         {button('接单')}
       </>
     );
-  if (orderStatus !== 2) return null;
+  if (orderStatus !== job.accepted) return null;
   return gig.hasStartedService
     ? button('拍照完成', css.finish, camera)
     : button('拍照开始', css.start, camera);

@@ -12,6 +12,7 @@ import type { MapPoint } from '@/app/core/utils/map_projection';
 import { once } from '@/app/core/utils/once';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
+import { groupOrderStands } from '@/app/data/models/groupbuy/groupbuy_order';
 import { outcomeTexts } from '@/app/data/models/payment_result';
 import {
   getCommunityGroupbuyDeliveryFee,
@@ -68,9 +69,10 @@ export class CommunityGroupbuyConfirmOrderController {
     // The server lets go of what isn't paid by itself.
     cancel: async (id) => {
       const order = await getCommunityGroupbuyOrderDetail(id);
-      if (order && order.state !== 1 && order.state !== 7) throw new Failure('订单已支付，请在订单中查看');
+      if (order && ![groupOrderStands.unpaid, groupOrderStands.failed].includes(order.state))
+        throw new Failure('订单已支付，请在订单中查看');
     },
-    isUnpaid: async (id) => (await getCommunityGroupbuyOrderDetail(id))?.state === 1,
+    isUnpaid: async (id) => (await getCommunityGroupbuyOrderDetail(id))?.state === groupOrderStands.unpaid,
     openers: {
       wechat: again(createCommunityGroupbuyWechatPay),
       alipay: again(createCommunityGroupbuyAliPay),

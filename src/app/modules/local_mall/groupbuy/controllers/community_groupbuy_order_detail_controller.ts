@@ -7,7 +7,7 @@ import { JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
-import type { GroupbuyOrderModel } from '@/app/data/models/groupbuy/groupbuy_order';
+import { type GroupbuyOrderModel, groupOrderStands } from '@/app/data/models/groupbuy/groupbuy_order';
 import {
   applyCommunityGroupbuyRefund,
   getCommunityGroupbuyOrderDetail,
@@ -51,11 +51,19 @@ export class CommunityGroupbuyOrderDetailController implements Controller {
   applyRefund = once(async () => {
     const { value } = this.order;
     if (!value) return;
-    await ensureDone(
-      () => applyCommunityGroupbuyRefund(value.id),
-      async () => !(await getCommunityGroupbuyOrderDetail(value.id))?.canRefund,
-    );
-    toast('申请退款成功');
-    await this.order.refresh();
+    const { returned, afterSales } = groupOrderStands;
+    try {
+      await ensureDone(
+        () => applyCommunityGroupbuyRefund(value.id),
+        // It may have arrived or been fetched meanwhile: that is no refund.
+        async () => {
+          const order = await getCommunityGroupbuyOrderDetail(value.id);
+          return order !== undefined && [returned, afterSales].includes(order.state);
+        },
+      );
+      toast('申请退款成功');
+    } finally {
+      await this.order.refresh();
+    }
   });
 }

@@ -8,7 +8,11 @@ import { FactButton, Facts } from '@/app/core/widgets/goods/facts';
 import { OrderFoot, type OrderMark, OrderStand } from '@/app/core/widgets/goods/order_stand';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import type { GroupbuyOrderModel } from '@/app/data/models/groupbuy/groupbuy_order';
+import { FootBar } from '@/app/core/widgets/sum_bar';
+import {
+  type GroupbuyOrderModel,
+  groupOrderStands as stand,
+} from '@/app/data/models/groupbuy/groupbuy_order';
 import way from '@/assets/images/community_groupbuy_navigate.svg?raw';
 import phone from '@/assets/images/phone_line.svg?raw';
 import { CommunityGroupbuyOrderDetailController } from '../controllers/community_groupbuy_order_detail_controller';
@@ -28,25 +32,37 @@ export const CommunityGroupbuyOrderDetailView = observer(function CommunityGroup
       </ScrollView>
       {order.value?.state === 1 && <OrderFoot buttons={[{ text: '去付款', look: 'main' }]} onButton={pay} />}
       {order.value?.canRefund && (
-        <OrderFoot buttons={[{ text: '申请退款', look: 'gold' }]} onButton={applyRefund} />
+        // It acts at once: no thumb is to hit it by mistake.
+        <FootBar>
+          <span className="grow" />
+          <button type="button" className="btn low quiet line" onClick={applyRefund}>
+            申请退款
+          </button>
+        </FootBar>
       )}
     </div>
   );
 });
 
 const stands: Record<number, [status: string, hint?: string]> = {
-  1: ['待付款', '未支付的订单会自动关闭'],
-  2: ['待发货', '已成团，团长正在备货'],
-  3: ['配送中', '商品正在送往自提点'],
-  4: ['已送达', '请尽快到自提点取货'],
-  5: ['已提货'],
-  6: ['已退货', '款项将原路退回'],
-  7: ['拼团失败'],
-  8: ['售后中'],
-  9: ['申诉中'],
+  [stand.unpaid]: ['待付款', '未支付的订单会自动关闭'],
+  [stand.paid]: ['待发货', '已成团，团长正在备货'],
+  [stand.shipped]: ['配送中', '商品正在送往自提点'],
+  [stand.arrived]: ['已送达', '请尽快到自提点取货'],
+  [stand.pickedUp]: ['已提货'],
+  [stand.returned]: ['已退货', '款项将原路退回'],
+  [stand.failed]: ['拼团失败'],
+  [stand.afterSales]: ['售后中'],
+  [stand.appealed]: ['申诉中'],
 };
 
-const marks: Record<number, OrderMark> = { 1: 'waiting', 2: 'parcel', 3: 'truck', 4: 'truck', 7: 'ended' };
+const marks: Record<number, OrderMark> = {
+  [stand.unpaid]: 'waiting',
+  [stand.paid]: 'parcel',
+  [stand.shipped]: 'truck',
+  [stand.arrived]: 'truck',
+  [stand.failed]: 'ended',
+};
 
 function Order({ order }: { order: GroupbuyOrderModel }) {
   const {
@@ -66,7 +82,7 @@ function Order({ order }: { order: GroupbuyOrderModel }) {
       <OrderStand
         status={status}
         mark={marks[state]}
-        hint={isDelivered && (state === 3 || state === 4) ? undefined : hint}
+        hint={isDelivered && (state === stand.shipped || state === stand.arrived) ? undefined : hint}
       />
       <Block title={isDelivered ? '收货人' : '提货人'}>
         <b className={`num ${css.phone}`}>{order.phone || '--'}</b>
@@ -110,7 +126,7 @@ function Order({ order }: { order: GroupbuyOrderModel }) {
       <Block>
         <Facts
           lines={[
-            [state === 1 ? '应付款：' : '实付款：', `¥${order.displayPrice}`],
+            [state === stand.unpaid ? '应付款：' : '实付款：', `¥${order.displayPrice}`],
             ['手机号：', order.phone || '--'],
             ['下单时间：', order.payTime || '--'],
             [

@@ -4,7 +4,10 @@ import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { OrderBones, OrderCard } from '@/app/core/widgets/goods/order_card';
 import { ListTabs } from '@/app/core/widgets/list_tabs';
 import { EmptyState } from '@/app/core/widgets/states';
-import type { GroupbuyOrderModel } from '@/app/data/models/groupbuy/groupbuy_order';
+import {
+  type GroupbuyOrderModel,
+  groupOrderStands as stands,
+} from '@/app/data/models/groupbuy/groupbuy_order';
 import { CommunityGroupbuyOrderController } from '../controllers/community_groupbuy_order_controller';
 import css from './community_groupbuy_order_view.module.css';
 import tabbed from './tabbed_lists.module.css';
@@ -32,24 +35,23 @@ export const GroupOrders = observer(function GroupOrders() {
   );
 });
 
-const states = [
-  '',
-  '待付款',
-  '待发货',
-  '配送中',
-  '待取货',
-  '已取货',
-  '已退货',
-  '拼团失败',
-  '售后中',
-  '申诉中',
-];
+const states: Record<number, string> = {
+  [stands.unpaid]: '待付款',
+  [stands.paid]: '待发货',
+  [stands.shipped]: '配送中',
+  [stands.arrived]: '待取货',
+  [stands.pickedUp]: '已取货',
+  [stands.returned]: '已退货',
+  [stands.failed]: '拼团失败',
+  [stands.afterSales]: '售后中',
+  [stands.appealed]: '申诉中',
+};
 
 const Card = ({ order, onTap }: { order: GroupbuyOrderModel; onTap: () => void }) => (
   <OrderCard
     who={order.siteName || `团编号 ${order.groupCode || '--'}`}
     status={states[order.state] || '订单状态'}
-    isOver={order.state > 4}
+    isOver={order.state > stands.arrived}
     image={order.displayImage}
     title={order.displayTitle}
     count={`共${order.orderNum}件`}

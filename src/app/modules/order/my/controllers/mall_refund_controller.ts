@@ -4,7 +4,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
-import { MyOrderModel } from '@/app/data/models/order/my_order';
+import { MyOrderModel, orderStands } from '@/app/data/models/order/my_order';
 import {
   applyMallRefund,
   applySecondHandRefund,
@@ -12,6 +12,8 @@ import {
   getMyOrderDetail,
 } from '@/app/data/providers/my_order';
 import { changeOrder } from '../change_order';
+
+const { mall, secondHand: thing } = orderStands;
 
 /** Asks for the money of something bought at a shop or from a neighbour. */
 export class MallRefundController {
@@ -45,14 +47,13 @@ export class MallRefundController {
     const reason = this.reasons.value?.find(({ id }) => id === this.reasonId);
     if (order.id <= 0) return toast('订单信息异常');
     if (!reason) return toast('请选择退款原因');
-    await changeOrder(order, () =>
-      isSecondHand
-        ? applySecondHandRefund(order.id, reason.name, order.orderMoney)
-        : applyMallRefund(order.id, reason.id),
-    );
+    if (isSecondHand) {
+      const apply = () => applySecondHandRefund(order.id, reason.name, order.orderMoney);
+      await changeOrder(order, apply, thing.refunding, thing.refunded);
+    } else await changeOrder(order, () => applyMallRefund(order.id, reason.id), mall.refunded);
     // Only the server knows whether the money is on its way already.
     const now = isSecondHand
-      ? MyOrderModel.with(order, { orderStatus: 5 })
+      ? MyOrderModel.with(order, { orderStatus: thing.refunding })
       : await getMyOrderDetail(order).catch(() => undefined);
     if (this.entry.isOpen)
       nav.replace('/order/mall/refund/detail', { order: now ?? order, reason: reason.name });

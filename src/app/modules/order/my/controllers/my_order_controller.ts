@@ -8,35 +8,37 @@ import { JsonValue } from '@/app/core/utils/json_value';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { TabLists } from '@/app/core/utils/tab_lists';
 import { askOption } from '@/app/core/widgets/option_sheet';
-import { MyOrderBusinessType, type MyOrderModel } from '@/app/data/models/order/my_order';
+import { MyOrderBusinessType, type MyOrderModel, orderStands } from '@/app/data/models/order/my_order';
 import { getMyOrderList } from '@/app/data/providers/my_order';
 import { OrderActions } from './order_actions';
+
+const { mall, employment: job, secondHand: thing } = orderStands;
 
 /** The words over the lists, and the server's number for each. */
 const shopTabs: [string, number][] = [
   ['全部', 0],
-  ['待付款', 1],
-  ['待使用', 2],
-  ['待评价', 3],
-  ['退款', 8],
+  ['待付款', mall.unpaid],
+  ['待使用', mall.unused],
+  ['待评价', mall.used],
+  ['退款', mall.refunded],
 ];
 const tabs: Record<MyOrderBusinessType, [string, number][]> = {
   mall: shopTabs,
   homeService: shopTabs,
   employment: [
     ['全部', -1],
-    ['待支付', 0],
-    ['待接单', 1],
-    ['进行中', 2],
-    ['待确认', 3],
-    ['已完成', 4],
+    ['待支付', job.unpaid],
+    ['待接单', job.paid],
+    ['进行中', job.accepted],
+    ['待确认', job.finished],
+    ['已完成', job.confirmed],
   ],
   secondHand: [
     ['全部', -1],
-    ['待付款', 0],
-    ['待发货', 1],
-    ['待收货', 2],
-    ['退款中', 5],
+    ['待付款', thing.unpaid],
+    ['待发货', thing.paid],
+    ['待收货', thing.shipped],
+    ['退款中', thing.refunding],
   ],
 };
 

@@ -8,7 +8,7 @@ import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { askText } from '@/app/core/widgets/text_dialog';
 import { toast } from '@/app/core/widgets/toast';
 import { mallProduct } from '@/app/data/models/mall_product';
-import type { MyOrderModel } from '@/app/data/models/order/my_order';
+import { type MyOrderModel, orderStands } from '@/app/data/models/order/my_order';
 import {
   cancelEmploymentOrderByEmployer,
   confirmEmploymentOrderComplete,
@@ -30,6 +30,7 @@ import type { OrderAction } from '../my_order_display_info';
 import { showCouponCodes } from '../widgets/my_order_coupon_code_dialog';
 import { showSecondHandConfirmReceiveDialog } from '../widgets/second_hand_confirm_receive_dialog';
 
+const { mall, homeService: service, employment: job, secondHand: thing } = orderStands;
 const day = 86_400_000;
 const payTypes = {
   mall: 'mall',
@@ -105,29 +106,28 @@ export class OrderActions {
   /** A finger that rests on a card cancels what isn't paid and deletes what is over. */
   onOrderLongPress = once(async (order: MyOrderModel) => {
     const { businessType, orderStatus } = order;
-    if (orderStatus === 1) return this.confirmCancel(order);
-    const isOpen =
-      orderStatus === 2 || (businessType === 'homeService' && [4, 11, 13, 15].includes(orderStatus));
-    return isOpen ? toast('该订单无法删除') : this.confirmDelete(order);
+    const isService = businessType === 'homeService';
+    if (orderStatus === orderStands[businessType].unpaid) return this.confirmCancel(order);
+    const open = isService
+      ? [service.booked, service.accepted, service.refunding, service.refundRefused, service.gift]
+      : [mall.unused];
+    return open.includes(orderStatus) ? toast('该订单无法删除') : this.confirmDelete(order);
   });
 
-  private async send(
-    order: MyOrderModel,
-    change: () => Promise<unknown>,
-    done: string,
-    sendIt = changeOrder,
-  ) {
+  /** Without an answer, the states in `proof` show that it was done; no states for an order that is taken off the list. */
+  private async send(order: MyOrderModel, change: () => Promise<unknown>, done: string, ...proof: number[]) {
     if (order.id <= 0) return toast('订单信息异常');
+    const isRemoval = proof.length === 0;
     let isDone = false;
     this.pendingId = order.id;
     try {
-      await sendIt(order, change);
+      await (isRemoval ? removeOrder(order, change) : changeOrder(order, change, ...proof));
       isDone = true;
       toast(done);
     } finally {
       this.pendingId = undefined;
-      // A lost answer may have changed it, too.
-      await this.changed(isDone && sendIt === removeOrder);
+      // Whatever became of it: the page shows the order as it is now.
+      await this.changed(isDone && isRemoval);
     }
   }
 
@@ -152,12 +152,18 @@ export class OrderActions {
 
   private async confirmCancel(order: MyOrderModel) {
     const isSure = await askSure('取消订单', '确认取消该订单', true);
-    if (isSure) await this.send(order, () => cancelMyOrder(order), '取消成功');
+    if (isSure)
+      await this.send(
+        order,
+        () => cancelMyOrder(order),
+        '取消成功',
+        orderStands[order.businessType].cancelled,
+      );
   }
 
   private async confirmDelete(order: MyOrderModel) {
     const isSure = await askSure('删除订单', '确认删除该订单', true);
-    if (isSure) await this.send(order, () => deleteMyOrder(order), '删除成功', removeOrder);
+    if (isSure) await this.send(order, () => deleteMyOrder(order), '删除成功');
   }
 
   private async showCouponCode(order: MyOrderModel) {
@@ -180,12 +186,27 @@ export class OrderActions {
 
   private async confirmCancelRefund(order: MyOrderModel) {
     const isSure = await askSure('取消退款', '确认取消退款申请');
-    if (isSure) await this.send(order, () => cancelHomeServiceRefund(order), '取消退款成功');
+    if (isSure)
+      await this.send(
+        order,
+        () => cancelHomeServiceRefund(order),
+        '取消退款成功',
+        service.booked,
+        service.accepted,
+        service.gift,
+      );
   }
 
   private async confirmReceive(order: MyOrderModel) {
     const isSure = await askSure('确认收货', '确认该订单已完成服务？');
-    if (isSure) await this.send(order, () => confirmHomeServiceOrder(order), '确认成功');
+    if (isSure)
+      await this.send(
+        order,
+        () => confirmHomeServiceOrder(order),
+        '确认成功',
+        service.used,
+        service.reviewed,
+      );
   }
 
   private buyAgain(order: MyOrderModel) {
@@ -231,7 +252,14 @@ export class OrderActions {
   private async confirmEmploymentComplete(order: MyOrderModel) {
     const message = '请确认服务人员已完成本次服务。确认后订单将进入已完成状态。';
     const isSure = await askConfirm({ title: '确认完工', message, confirmText: '确认完工' });
-    if (isSure) await this.send(order, () => confirmEmploymentOrderComplete(order.id), '已确认完工');
+    if (isSure)
+      await this.send(
+        order,
+        () => confirmEmploymentOrderComplete(order.id),
+        '已确认完工',
+        job.confirmed,
+        job.settled,
+      );
   }
 
   private async rejectEmploymentComplete(order: MyOrderModel) {
@@ -241,19 +269,31 @@ export class OrderActions {
         order,
         () => rejectEmploymentOrderComplete(order.id, reason),
         '已拒绝完工，订单已退回返工',
+        job.accepted,
       );
   }
 
   private async cancelEmploymentOrder(order: MyOrderModel) {
     const reason = await askReason('取消订单', '请填写取消订单的原因', '确认取消', '请填写取消原因');
-    if (reason) await this.send(order, () => cancelEmploymentOrderByEmployer(order.id, reason), '订单已取消');
+    if (reason)
+      await this.send(
+        order,
+        () => cancelEmploymentOrderByEmployer(order.id, reason),
+        '订单已取消',
+        job.cancelled,
+      );
   }
 
   // Used things
 
   private async confirmSecondHandReceive(order: MyOrderModel) {
     if (await showSecondHandConfirmReceiveDialog())
-      await this.send(order, () => confirmSecondHandOrderReceiveRequest(order), '确认收货成功');
+      await this.send(
+        order,
+        () => confirmSecondHandOrderReceiveRequest(order),
+        '确认收货成功',
+        thing.received,
+      );
   }
 
   private async cancelSecondHandOrder(order: MyOrderModel) {
@@ -263,7 +303,8 @@ export class OrderActions {
       confirmText: '确认取消',
       danger: true,
     });
-    if (isSure) await this.send(order, () => cancelSecondHandOrderRequest(order), '订单已取消');
+    if (isSure)
+      await this.send(order, () => cancelSecondHandOrderRequest(order), '订单已取消', thing.cancelled);
   }
 }
 

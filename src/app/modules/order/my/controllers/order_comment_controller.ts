@@ -6,6 +6,7 @@ import { TextController } from '@/app/core/widgets/element/text_controller';
 import { PictureList } from '@/app/core/widgets/picture/picture_list';
 import { toast } from '@/app/core/widgets/toast';
 import type { FileModel } from '@/app/data/models/file_model';
+import { orderStands } from '@/app/data/models/order/my_order';
 import { addHomeServiceComment, addMallOrderComment } from '@/app/data/providers/my_order';
 import { changeOrder } from '../change_order';
 
@@ -66,11 +67,13 @@ export class OrderCommentController {
     if (isHomeService && isBad && [...this.text.text.trim()].length <= 10)
       return toast('请填写差评理由：十字以上');
     const files = await this.pictures.upload();
-    await changeOrder(order, () =>
+    // Whoever left meanwhile was told that nothing is published.
+    if (!this.entry.isOpen) return;
+    const send = () =>
       isHomeService
         ? addHomeServiceComment(this.buildHomeServicePayload(files))
-        : addMallOrderComment(this.buildMallPayload(files)),
-    );
+        : addMallOrderComment(this.buildMallPayload(files));
+    await changeOrder(order, send, orderStands[isHomeService ? 'homeService' : 'mall'].reviewed);
     toast(isHomeService ? '添加成功' : '评价成功');
     return this.entry.close(true);
   });

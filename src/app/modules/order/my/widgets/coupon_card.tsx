@@ -6,6 +6,7 @@ import {
   couponCodeAt,
   formatCouponCode,
   type MyOrderModel,
+  orderStands,
   qrPayloadAt,
 } from '@/app/data/models/order/my_order';
 import css from './coupon_card.module.css';
@@ -33,7 +34,7 @@ export function CouponCard({ order, onRefund }: Props) {
           className={css.chips}
         />
       )}
-      {orderStatus === 2 ? (
+      {orderStatus === orderStands.mall.unused ? (
         <>
           <div className={css.square}>{payload && <AppQrCode data={payload} />}</div>
           {validTime && <p className={`num ${css.until}`}>有效期至：{validTime}</p>}
