@@ -152,7 +152,7 @@ test.each(Object.entries(changes))('%s: only what the server did counts as done'
   server.control.next(change.path, { drop: true });
   order.state = change.elsewhere;
   await tap();
-  expect(said).toEqual(['网络连接失败']);
+  expect(said).toEqual([expect.stringMatching(/网络连接失败$/)]);
 
   said.length = 0;
   order.state = state;

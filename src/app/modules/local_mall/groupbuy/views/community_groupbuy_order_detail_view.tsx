@@ -35,7 +35,7 @@ export const CommunityGroupbuyOrderDetailView = observer(function CommunityGroup
         // It acts at once: no thumb is to hit it by mistake.
         <FootBar>
           <span className="grow" />
-          <button type="button" className="btn low quiet line" onClick={applyRefund}>
+          <button type="button" className={`btn low quiet line ${css.refund}`} onClick={applyRefund}>
             申请退款
           </button>
         </FootBar>
