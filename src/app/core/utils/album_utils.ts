@@ -5,12 +5,14 @@ import { filePicker, VideoTooLarge } from '@/platform/file_picker';
 import { CameraFailure } from '@/platform/live_camera';
 import { Failure } from './failure';
 import { fitPictures } from './fit_pictures';
+import { bySameResident } from './same_resident';
 
 async function pick(kind: 'pictures' | 'all', limit: number, tooMany: string): Promise<File[]> {
-  const files = await filePicker.album(kind, limit).catch((error) => {
+  const choice = filePicker.album(kind, limit).catch((error) => {
     if (error instanceof CameraFailure) throw new Failure('请开启相册权限');
     throw new Failure(error instanceof VideoTooLarge ? '视频不能超过50MB，请重新选择' : '选择图片失败');
   });
+  const files = await bySameResident(choice);
   if (files.length > limit) toast(tooMany);
   const fitting = await fitPictures(files.slice(0, limit));
   const unreadable = Math.min(files.length, limit) - fitting.length;

@@ -4,6 +4,7 @@ import { permissions } from '@/platform/permissions';
 import { Failure } from './failure';
 import { fitPictures } from './fit_pictures';
 import { PermissionRequestGuard } from './permission_request_guard';
+import { bySameResident } from './same_resident';
 
 const has = async (name: 'camera' | 'microphone') => (await permissions.check(name)) === 'granted';
 
@@ -24,9 +25,10 @@ export const CameraUtils = {
 
   /** Opens the phone's own camera app; undefined when the resident cancels. Ready for upload, `fileAddress` shows it. */
   async takePhoto(lens: Lens = 'back'): Promise<File | undefined> {
-    const photo = await filePicker.photo(lens).catch((error) => {
+    const shot = filePicker.photo(lens).catch((error) => {
       throw error instanceof CameraFailure ? new Failure('需要相机权限') : error;
     });
+    const photo = await bySameResident(shot);
     if (!photo) return undefined;
     const [fitting] = await fitPictures([photo]);
     if (!fitting) throw new Failure('照片无法读取，请重试');

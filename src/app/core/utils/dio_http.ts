@@ -11,6 +11,7 @@ import { type HttpRequestRecord, HttpRequestRecords } from './http_request_recor
 import { encodeJson, isMap, parseInt64 } from './json_value';
 import { loadingUtils } from './loading_utils';
 import { readJson } from './readers';
+import { watchResident } from './same_resident';
 
 export interface RequestExtra {
   /** Covers the app with the loading veil until the request has ended. */
@@ -73,12 +74,9 @@ async function request<T>(
   const { extra = {} } = options;
   const url = address(path, options.queryParameters);
   const token = tokenFor(url);
-  const sender = TokenService.userId;
+  const hasLeft = watchResident();
   // Whatever was to follow would be done by whoever signs in next.
-  const hasSenderLeft = () => {
-    const current = services.maybe(TokenService)?.token;
-    return token !== undefined && token !== current && (!current || sender !== TokenService.userId);
-  };
+  const hasSenderLeft = () => token !== undefined && hasLeft();
   if (extra.loading) loadingUtils.show();
   try {
     const body = await send(build(method, url, token, options), method === 'GET' && !extra.acts);

@@ -1,5 +1,6 @@
 import { decodePicture } from '@/platform/picture_codec';
 import { loadingUtils } from './loading_utils';
+import { bySameResident } from './same_resident';
 
 const longestSide = 2048;
 /** What every phone shows. */
@@ -22,7 +23,7 @@ export async function fitPictures(files: File[]): Promise<File[]> {
   loadingUtils.show();
   try {
     for (const file of files) {
-      const result = await fitPicture(file);
+      const result = await bySameResident(fitPicture(file));
       if (result) fitting.push(result);
     }
   } finally {

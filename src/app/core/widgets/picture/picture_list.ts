@@ -3,6 +3,7 @@ import { AlbumUtils } from '@/app/core/utils/album_utils';
 import { Failure } from '@/app/core/utils/failure';
 import { fileAddress } from '@/app/core/utils/file_address';
 import { once, tellFailure } from '@/app/core/utils/once';
+import { bySameResident } from '@/app/core/utils/same_resident';
 import { toast } from '@/app/core/widgets/toast';
 import type { FileModel } from '@/app/data/models/file_model';
 import { publishMultiFile } from '@/app/data/providers/file';
@@ -113,7 +114,7 @@ export class PictureList {
   /** One after the other, so that the first are safe soon where the network is slow. */
   retry(item: FormPicture) {
     item.hasFailed = false;
-    this.#queue = this.#queue
+    this.#queue = bySameResident(this.#queue)
       .then(() => (this.items.includes(item) ? item.upload() : undefined))
       .catch(tellFailure);
   }

@@ -4,6 +4,7 @@ import { failureText } from '@/app/core/utils/failure';
 import { asMap, isMap, type Json } from '@/app/core/utils/json_value';
 import { LocationUtils } from '@/app/core/utils/location_utils';
 import { textRule } from '@/app/core/utils/readers';
+import { bySameResident } from '@/app/core/utils/same_resident';
 import { toast } from '@/app/core/widgets/toast';
 import {
   bindWalletAccount,
@@ -137,7 +138,7 @@ async function bindAlipay(params: Json): Promise<Json> {
     if (!authInfo) return fail('invalid authInfo', '授权接口未返回支付宝SDK授权参数，不能直接唤起支付宝');
     if (alipay.isMissing) return fail('unavailable', '当前版本暂不支持支付宝授权');
     if (!(await alipay.isInstalled())) return fail('alipay not installed', '请先安装支付宝客户端');
-    const reply = await alipay.authorize(authInfo);
+    const reply = await bySameResident(alipay.authorize(authInfo));
     if (reply.resultStatus === '6001') return fail('cancel', '用户取消支付宝授权');
     if (reply.resultStatus !== '9000') return fail('auth', reply.memo ?? '支付宝授权失败');
     const code = authCodeIn({ ...reply });

@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { Failure, failureText, SignedOut } from '@/app/core/utils/failure';
 import { fileAddress } from '@/app/core/utils/file_address';
+import { bySameResident } from '@/app/core/utils/same_resident';
 import { uploadSingleFile, uploadSingleVideo } from '@/app/data/providers/file';
 import { previewCopy } from '@/app/modules/album/preview_copy';
 import { toCommonFilm } from '@/platform/film_format';
@@ -34,7 +35,7 @@ export class FilmUpload {
 
   async send(): Promise<{ mediaUrl: string; coverUrl: string }> {
     this.begin('preparing');
-    this.#fitting ??= await toCommonFilm(this.file, (part) => this.note(part));
+    this.#fitting ??= await bySameResident(toCommonFilm(this.file, (part) => this.note(part)));
     if (this.#fitting.size > largest) throw new Failure('视频不能超过50MB，请重新选择');
     this.film ||= await this.sendFilm(this.#fitting);
     this.cover ||= await this.sendCover();
@@ -64,9 +65,10 @@ export class FilmUpload {
   }
 
   private async sendCover(): Promise<string> {
-    const picture = await frameOf(fileAddress(this.file), coverAt)
+    const frame = frameOf(fileAddress(this.file), coverAt)
       .catch(async () => frameOf(fileAddress(await previewCopy(this.file)), coverAt))
       .catch(() => undefined);
+    const picture = await bySameResident(frame);
     if (!picture) throw new Failure('视频封面生成失败，请重新选择其他视频');
     const { url } = await uploadSingleFile(new File([picture], 'cover.jpg', { type: 'image/jpeg' }));
     if (!url) throw new Failure('视频封面上传失败，请重试');

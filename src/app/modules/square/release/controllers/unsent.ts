@@ -1,8 +1,8 @@
 import { encodeJson, isMap, type Json } from '@/app/core/utils/json_value';
 import { readJson } from '@/app/core/utils/readers';
+import { watchResident } from '@/app/core/utils/same_resident';
 import { toast } from '@/app/core/widgets/toast';
 import { ownPreferences } from '@/app/data/services/own_preferences';
-import { TokenService } from '@/app/data/services/token_service';
 
 /**
  * What a form is sending. When the sign-in ends meanwhile, the sign-in page takes the form's place, and phones close apps
@@ -30,10 +30,11 @@ export class Unsent {
 
   async during<T>(written: Json, publish: () => Promise<T>): Promise<T> {
     this.keep(written);
+    const hasLeft = watchResident();
     try {
       return await publish();
     } finally {
-      if (TokenService.isSignedIn) ownPreferences.remove(this.key);
+      if (!hasLeft()) ownPreferences.remove(this.key);
     }
   }
 }

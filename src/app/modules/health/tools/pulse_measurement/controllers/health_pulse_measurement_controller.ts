@@ -5,7 +5,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { Failure, reasonText } from '@/app/core/utils/failure';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
-import { once } from '@/app/core/utils/once';
+import { once, tellFailure } from '@/app/core/utils/once';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { askOption } from '@/app/core/widgets/option_sheet';
 import { toast } from '@/app/core/widgets/toast';
@@ -301,7 +301,7 @@ export class HealthPulseMeasurementController implements Controller {
       toast('设备绑定成功');
       return true;
     } catch (error) {
-      toast(reasonText(error) || '设备绑定失败，请重试');
+      tellFailure(error);
       return false;
     }
   }
@@ -324,7 +324,7 @@ export class HealthPulseMeasurementController implements Controller {
     this.problem = '';
     this.measurement = undefined;
     this.stage = 'starting';
-    const goesOn = () => this.stage === 'starting';
+    const goesOn = () => this.stage === 'starting' && !this.#isClosed;
     // What the server hasn't taken yet is only given up for a measurement that has begun.
     const giveUp = () =>
       Object.assign(this, before.measurement ? before : { measurement: undefined, stage: 'idle' });
