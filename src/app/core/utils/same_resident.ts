@@ -18,9 +18,7 @@ export function watchResident(): () => boolean {
  */
 export async function bySameResident<T>(work: Promise<T>): Promise<T> {
   const hasLeft = watchResident();
-  try {
-    return await work;
-  } finally {
-    if (hasLeft()) throw new SignedOut();
-  }
+  await work.catch(() => undefined);
+  if (hasLeft()) throw new SignedOut();
+  return work;
 }

@@ -1,6 +1,8 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { AddOnce } from '@/app/core/utils/add_once';
 import { Failure, noticeText, SignedOut, Unanswered } from '@/app/core/utils/failure';
 import { fileAddress } from '@/app/core/utils/file_address';
+import { bySameResident } from '@/app/core/utils/same_resident';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import { TokenService } from '@/app/data/services/token_service';
@@ -21,6 +23,7 @@ interface Draft {
   content?: string;
   /** The last message that the server had when this one was written. */
   after?: string;
+  readonly adding: AddOnce;
 }
 
 /** In bytes. Of larger files only the place in the chat outlives the app. */
@@ -46,7 +49,7 @@ async function upload(file: File): Promise<string> {
 async function contentOf({ type, content, durationSec }: PetImMessage, file?: Blob): Promise<string> {
   if (type === 'text') return content;
   if (!file) throw new Failure('文件已不在手机上');
-  if (type === 'voice') return `${durationSec}|${await upload(await toVoiceFile(file))}`;
+  if (type === 'voice') return `${durationSec}|${await upload(await bySameResident(toVoiceFile(file)))}`;
   const address = await upload(file instanceof File ? file : new File([file], content, { type: file.type }));
   return type === 'file' ? `${content}|${address}` : address;
 }
@@ -62,7 +65,8 @@ export class PetImChat {
   /** A group may have older messages than the ones shown. */
   hasOlder = false;
   private isLoadingOlder = false;
-  #request = 0;
+  /** The newest load of the history. */
+  #loading: Promise<boolean> = Promise.resolve(false);
   #drafts = new WeakMap<PetImMessage, Draft>();
   private readonly owner = TokenService.userId;
   /** Messages leave in the order in which they were written. */
@@ -79,7 +83,9 @@ export class PetImChat {
     const message = PetImMessage.optimistic(text, type, { durationSec: seconds, localPath });
     message.sending = false;
     message.failed = true;
-    const draft: Draft = { fileKey, after, content: type === 'text' ? text : content || undefined };
+    const adding = new AddOnce();
+    adding.doubt();
+    const draft: Draft = { fileKey, after, adding, content: type === 'text' ? text : content || undefined };
     if (!draft.content) draft.file = this.findFile(message, fileKey);
     this.#drafts.set(message, draft);
     this.messages = [...this.messages, message];
@@ -110,15 +116,20 @@ export class PetImChat {
   }
 
   /** Answers whether it worked. */
-  async loadHistory(): Promise<boolean> {
+  loadHistory(): Promise<boolean> {
+    if (!this.peer.id) return Promise.resolve(false);
+    const loading: Promise<boolean> = this.fetchHistory(() => loading === this.#loading);
+    this.#loading = loading;
+    return loading;
+  }
+
+  private async fetchHistory(isNewest: () => boolean): Promise<boolean> {
     const { id, isGroup } = this.peer;
-    if (!id) return false;
-    const request = ++this.#request;
     const before = new Set(this.messages.filter(({ sending, failed }) => !sending && !failed));
     this.isLoading = true;
     try {
       const history = await PetManagerApi.fetchChatHistory(id, isGroup);
-      if (request !== this.#request) return true;
+      if (!isNewest()) return this.#loading;
       this.failure = '';
       const older = isGroup ? this.olderThan(history).filter((message) => before.has(message)) : [];
       if (older.length === 0) this.hasOlder = isGroup && history.length === groupPageSize;
@@ -127,10 +138,11 @@ export class PetImChat {
       this.keepUnsent();
       return true;
     } catch (error) {
-      if (request === this.#request) this.failure = noticeText(error);
+      if (!isNewest()) return this.#loading;
+      this.failure = noticeText(error);
       return false;
     } finally {
-      if (request === this.#request) this.isLoading = false;
+      if (isNewest()) this.isLoading = false;
     }
   }
 
@@ -238,7 +250,7 @@ export class PetImChat {
   private send(message: PetImMessage, file?: Blob) {
     if (!this.isReady()) return;
     const last = this.messages.findLast(({ sending, failed }) => !sending && !failed);
-    const draft: Draft = { after: last?.id };
+    const draft: Draft = { after: last?.id, adding: new AddOnce() };
     if (file) Object.assign(draft, { file: Promise.resolve(file), fileKey: message.id });
     if (file && file.size <= largestKept) keptFiles.put(message.id, file).catch(() => undefined);
     this.#drafts.set(message, draft);
@@ -248,11 +260,19 @@ export class PetImChat {
   }
 
   private async prepare(message: PetImMessage, draft: Draft): Promise<string> {
-    draft.content = await contentOf(message, await draft.file);
+    draft.content = await contentOf(message, await bySameResident(Promise.resolve(draft.file)));
+    // The phone forgets its own address of the file, and no other app can open that.
+    if (message.type === 'file') message.localPath = addressIn(draft.content, 'file');
     // From here on the app can be closed without another upload.
     this.keepUnsent();
     if (draft.fileKey) keptFiles.remove(draft.fileKey).catch(() => undefined);
     return draft.content;
+  }
+
+  /** Whether the server has it after all. */
+  private async hasArrived(message: PetImMessage): Promise<boolean> {
+    if (!(await this.loadHistory())) throw new Failure(this.failure);
+    return !message.sending;
   }
 
   private async deliver(message: PetImMessage) {
@@ -262,11 +282,15 @@ export class PetImChat {
       draft.content ??= await this.prepare(message, draft);
       const { content } = draft;
       const { id, isGroup } = this.peer;
-      const sent = this.#lastSent.then(() =>
-        PetManagerApi.sendChatMessage(id, content, isGroup, message.type),
+      const sent = bySameResident(this.#lastSent).then(() =>
+        draft.adding.run(
+          () => PetManagerApi.sendChatMessage(id, content, isGroup, message.type),
+          () => this.hasArrived(message),
+        ),
       );
       this.#lastSent = sent.catch(() => undefined);
       const { id: known, time } = PetImMessage.fromJson((await sent) ?? {}, '');
+      if (!message.sending) return;
       message.sending = false;
       if (known) Object.assign(message, { id: known, time });
       else await this.loadHistory();
@@ -275,7 +299,8 @@ export class PetImChat {
       if (!message.sending) return;
       message.sending = false;
       message.failed = true;
-      if (error instanceof Unanswered && (await this.loadHistory()) && !message.failed) return;
+      // It may still arrive.
+      if (error instanceof Unanswered) draft.adding.doubt();
       if (!(error instanceof SignedOut)) toast(failTexts[message.type] ?? noticeText(error));
     } finally {
       this.keepUnsent();

@@ -6,6 +6,7 @@ import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { Failure, SignedOut } from '@/app/core/utils/failure';
 import { type Int64, parseInt64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
+import { bySameResident } from '@/app/core/utils/same_resident';
 import { showPictures } from '@/app/core/widgets/picture/picture_viewer';
 import { toast } from '@/app/core/widgets/toast';
 import { isInForeground, onForegroundChange } from '@/platform/app_lifecycle';
@@ -108,7 +109,7 @@ export class PetManagerImChatController implements Controller {
   pickFile = once(
     async () => {
       this.closePanel();
-      const file = await filePicker.file('');
+      const file = await bySameResident(filePicker.file(''));
       if (file) this.chat.sendFile(file);
     },
     () => toast('文件选择失败'),
