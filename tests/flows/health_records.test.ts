@@ -1,4 +1,4 @@
-import { test } from 'vitest';
+import { expect, test } from 'vitest';
 import { openApp, withBrowser } from './app.ts';
 
 withBrowser();
@@ -39,7 +39,7 @@ test("the day's tasks are ticked off, and closed after a question", async () => 
 });
 
 test('a medical report is uploaded as pictures and found again', async () => {
-  const { page, screen } = await openApp({ as: '13800138000', at: '/health/report' });
+  const { page, screen, standIn } = await openApp({ as: '13800138000', at: '/health/report' });
   await screen('/health/report').getByRole('button', { name: '上传报告' }).tap();
   const form = screen('/health/report/upload');
   await form.getByLabel('报告标题').fill('年度体检');
@@ -54,6 +54,21 @@ test('a medical report is uploaded as pictures and found again', async () => {
   const report = screen('/health/report/detail');
   await report.getByText('威海市中心医院').waitFor();
   await report.getByRole('button', { name: '第1张图片' }).waitFor();
+
+  // Whoever leaves while the pictures are on their way has uploaded no other one.
+  await page.evaluate("void nav.push('/health/report/upload')");
+  await form.getByLabel('报告标题').fill('别人的报告');
+  standIn.control.next('file/uploadFiles', { delay: 3000 });
+  const another = page.waitForEvent('filechooser');
+  await form.getByRole('button', { name: '添加图片' }).tap();
+  await (await another).setFiles('server/assets/categories/food.webp');
+  const uploaded = page.waitForResponse(/uploadFiles/);
+  await form.getByRole('button', { name: '确定' }).tap();
+  await form.getByRole('button', { name: '返回' }).tap();
+  await page.getByRole('button', { name: '离开' }).tap();
+  await (await uploaded).finished();
+  await report.waitFor();
+  expect(standIn.control.to('health/front/report/add')).toHaveLength(1);
 });
 
 test('a fence is drawn on the map, and there when it is opened again', async () => {

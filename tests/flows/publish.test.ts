@@ -103,6 +103,10 @@ test('a used thing: offered once, found and asked about by a neighbour, changed 
   await page.getByText('请输入原价').waitFor();
   await page.getByLabel('原价').fill('299');
   await page.getByRole('button', { name: '确定' }).tap();
+  await form.getByRole('button', { name: /所在位置/ }).tap();
+  await page.getByPlaceholder('请搜索关键字').fill('威海公园');
+  await page.getByPlaceholder('请搜索关键字').press('Enter');
+  await page.getByRole('button', { name: /威海公园/ }).tap();
   // The app is closed before the answer comes.
   const sent = () => standIn.control.to('community/secondHandItem').filter(({ method }) => method !== 'GET');
   standIn.control.next('community/secondHandItem', { delay: 1000 });
@@ -115,6 +119,7 @@ test('a used thing: offered once, found and asked about by a neighbour, changed 
   await screen('/main/tab').waitFor();
   await page.evaluate("void nav.push('/release/secondh')");
   await page.getByText('上次没有发布的内容已恢复').waitFor();
+  await form.getByRole('button', { name: /威海公园/ }).waitFor();
   await publish.tap();
   await screen('/secondh/home').getByText('儿童滑板车').waitFor();
   expect(sent()).toHaveLength(1);

@@ -273,6 +273,8 @@ export class AroundHelpReleaseController implements Controller {
     this.set({ lack: problem });
     if (problem) return toast(problem.reason);
     const imgList = (await this.pictures.upload()).map(({ url }) => url);
+    // Whoever has left meanwhile doesn't mean it any more.
+    if (!this.entry.isOpen) return;
     const payload = { ...this.payload, imgList };
     const made = await this.publishing.orderFor(payload, () => this.publish(payload));
     this.#isMade = true;

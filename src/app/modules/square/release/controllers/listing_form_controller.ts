@@ -53,6 +53,7 @@ export class ListingFormController {
     this.about = about;
     this.terms = terms(this.#item);
     this.fill({ ...(this.isNew ? contactOf(kind) : {}), ...this.#item, ...read?.(this.#item) });
+    if (!this.isNew) this.fillPlace(this.#item);
     this.before = this.written;
     this.unsent = new Unsent([entry.name, this.#item[listingNames[kind].id]].join());
     makeAutoObservable(
@@ -71,8 +72,10 @@ export class ListingFormController {
     }
     this.text.text = String(item.description ?? '');
     this.pictures.fill(picturesOf(item.images).map((url) => FileModel.fromJson({ url })));
-    if (this.isNew) return;
-    // Whoever showed no place doesn't show one now.
+  }
+
+  /** Whoever showed no place doesn't show one now. */
+  private fillPlace(item: Json) {
     const place = LocationInfoModel.fromJson(item);
     this.place = place.latitude || place.longitude ? place : LocationConstants.noneLocation;
   }
@@ -104,6 +107,7 @@ export class ListingFormController {
     const written = this.unsent.take();
     if (written) {
       this.fill({ ...written, ...listingForms[this.kind].read?.(written) });
+      this.fillPlace(written);
       this.publishing.doubt();
     }
     const needed = this.about.flatMap((question) => ('dictionary' in question ? question.dictionary : []));

@@ -4,12 +4,12 @@ import { nav } from '@/app/core/navigation/navigator';
 import { AddOnce } from '@/app/core/utils/add_once';
 import { safeSubstring } from '@/app/core/utils/common';
 import { Failure } from '@/app/core/utils/failure';
-import type { Json } from '@/app/core/utils/json_value';
+import { isMap, type Json } from '@/app/core/utils/json_value';
 import { showBottomLocation } from '@/app/core/widgets/bottom_location';
 import type { PictureList } from '@/app/core/widgets/picture/picture_list';
 import { toast } from '@/app/core/widgets/toast';
 import { FileModel } from '@/app/data/models/file_model';
-import { LocationConstants, type LocationInfoModel } from '@/app/data/models/location_info_model';
+import { LocationConstants, LocationInfoModel } from '@/app/data/models/location_info_model';
 import { picturesOf } from '@/app/data/models/picture_address';
 import { getImgtList, publishImgt } from '@/app/data/providers/imgt';
 import { AppLocationService } from '@/app/data/services/app_location_service';
@@ -81,14 +81,21 @@ export class PostForm {
   }
 
   private get written(): Json {
-    const { description, category, audience, pictures } = this;
-    return { description: description.json, category, audience, images: pictures?.addresses };
+    const { description, category, audience, pictures, place } = this;
+    return {
+      description: description.json,
+      category,
+      audience,
+      images: pictures?.addresses,
+      place: place?.toJson(),
+    };
   }
 
-  private restore({ description, category, audience, images }: Json) {
+  private restore({ description, category, audience, images, place }: Json) {
     this.description.restore(String(description));
     this.category = category as Category | undefined;
     this.audience = Number(audience);
+    if (isMap(place)) this.place = LocationInfoModel.fromJson(place);
     this.pictures?.fill(picturesOf(images).map((url) => FileModel.fromJson({ url })));
   }
 

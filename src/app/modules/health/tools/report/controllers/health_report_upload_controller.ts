@@ -50,6 +50,8 @@ export class HealthReportUploadController implements Controller {
     if (!title) return toast('请输入报告标题');
     if (this.pictures.items.length === 0) return toast('请上传报告图片');
     const fileUrls = (await this.pictures.upload()).map(({ url }) => url);
+    // Whoever has left meanwhile doesn't mean it any more.
+    if (!this.entry.isOpen) return;
     const report = {
       fileUrls,
       title,
