@@ -100,9 +100,11 @@ test.each([
 });
 
 test('what only asks does without a code, but not without a sign-in', async () => {
-  answer('{"data":[120,80]}', '{"code":500,"msg":"系统繁忙"}', '{"code":401}');
+  answer('{"data":[120,80]}', '{"data":true}', '{"code":500,"msg":"系统繁忙"}', '{"code":401}');
   const ask = () => DioHttp.post('health/front/chart/line', { extra: { asks: true } });
   expect((await ask()).data).toEqual([120, 80]);
+  // A word that something was done, as paid by points, counts no more than elsewhere.
+  expect(await ask().catch((error) => error)).toBeInstanceOf(Unanswered);
   expect(await ask().catch(String)).toBe('温馨提示:系统繁忙');
   expect(await ask().catch((error) => error)).toBeInstanceOf(SignedOut);
 });

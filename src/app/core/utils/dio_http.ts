@@ -23,7 +23,10 @@ export interface RequestExtra {
    * POST, PUT and DELETE it only completes when the server has really done it.
    */
   acts?: boolean;
-  /** This POST only asks for something: its answer may come without a code, as that of a GET. */
+  /**
+   * This POST only asks for something: its answer may come without a code, as that of a GET. Only a bare `true` needs one,
+   * which says that something was done.
+   */
   asks?: boolean;
   /** A report that no resident has asked for: when it is refused, they stay signed in. */
   unasked?: boolean;
@@ -186,8 +189,8 @@ async function accept<T>(
 ): Promise<ResponseModel<T>> {
   if (!isMap(body)) throw new NoReply('服务器返回的数据格式不正确');
   // A reply that doesn't say whether the change was made hasn't confirmed it.
-  if (changes && !extra.asks && parseInt64(String(body.code)) === undefined)
-    throw new NoReply('服务器返回的数据格式不正确');
+  const needsCode = changes && (!extra.asks || String(body.data) === 'true');
+  if (needsCode && parseInt64(String(body.code)) === undefined) throw new NoReply('服务器返回的数据格式不正确');
   const envelope = ResponseModel.fromJson<T>(body);
   if (envelope.code === 200 || envelope.code === 0) return envelope;
   if (envelope.code === 401 && !extra.unasked) {

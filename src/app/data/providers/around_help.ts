@@ -15,6 +15,7 @@ import {
   HelpProjectModel,
 } from '@/app/data/models/around_help';
 import { withRows } from '@/app/data/models/response_model';
+import { payChannels } from './pay';
 
 const area = 'community/charityCircum';
 const loading = { extra: { loading: true } };
@@ -124,7 +125,8 @@ export async function payAroundHelpCircum(
   payPassword: string,
 ): Promise<unknown> {
   const data = { circumId, payChannel, ...(payPassword && { payPassword }) };
-  return (await DioHttp.post(`${area}/payCircum`, { data, ...loading })).data;
+  const extra = { loading: true, asks: payChannel !== payChannels.balance };
+  return (await DioHttp.post(`${area}/payCircum`, { data, extra })).data;
 }
 
 export type HelpManageTab = 'published' | 'applied';

@@ -212,7 +212,7 @@ export async function getGiftPayment(way: 'wechat' | 'alipay', money: string, id
   const isWechat = way === 'wechat';
   const path = isWechat ? 'api/wechat/response/WXPaymentOrderCharity' : 'api/aliPay/response/aliPayCharity';
   const queryParameters = { money, [isWechat ? 'productId' : 'projectId']: id, type: 2 };
-  return (await DioHttp.post(path, { queryParameters, ...loading })).data;
+  return (await DioHttp.post(path, { queryParameters, extra: { loading: true, asks: true } })).data;
 }
 
 /** How far somebody has got at an activity: 0 not there yet, 1 signed in, 2 signed out. */

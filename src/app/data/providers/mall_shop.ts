@@ -55,7 +55,7 @@ const text = textRule({ pick: 'filled', fallback: '0' });
 export async function calculateLocalMallDiscountBuy(money: string, tenantId: Int64) {
   const queryParameters = { money, tenantId };
   const path = 'shopping/api/mall/order/calculateCoinDiscounts';
-  const answer = asMap((await DioHttp.post(path, { queryParameters })).data);
+  const answer = asMap((await DioHttp.post(path, { queryParameters, extra: { asks: true } })).data);
   return {
     li: text('li')(answer),
     charityMoney: text('charityMoney')(answer),

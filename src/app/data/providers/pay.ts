@@ -5,12 +5,13 @@ import type { Int64 } from '@/app/core/utils/json_value';
 /** What the server calls the ways to pay. */
 export const payChannels = { balance: 'BALANCE', wechat: 'WX_APP', alipay: 'ALIPAY_APP' } as const;
 
-const loading = { extra: { loading: true } };
+/** WeChat and Alipay are only asked for what opens them; the balance pays. */
+const extraFor = (way: PayWay) => ({ loading: true, asks: way !== 'balance' });
 
 /** What opens WeChat or Alipay for an order that is there already. The server compares the yuan with its own. */
 const openerFor = (path: string) => async (money: number | string, orderId: Int64) => {
-  const { data } = await DioHttp.post(path, { queryParameters: { orderId, money }, ...loading });
-  return data;
+  const extra = { loading: true, asks: true };
+  return (await DioHttp.post(path, { queryParameters: { orderId, money }, extra })).data;
 };
 
 export const createHomeServiceWechatPay = openerFor('visit/api/wechat/response/WXPaymentOrderService');
@@ -31,7 +32,7 @@ export const submitEmploymentOrderPayment = (orderId: Int64, way: PayWay, payPas
       payChannel: payChannels[way],
       ...(payPassword && { payPassword }),
     },
-    ...loading,
+    extra: extraFor(way),
   });
 
 interface SecondHandPayment {
@@ -54,7 +55,7 @@ export async function createSecondHandPay(payment: SecondHandPayment): Promise<u
       subject,
       ...(payPassword && { payPassword }),
     },
-    ...loading,
+    extra: extraFor(way),
   });
   return data;
 }

@@ -71,7 +71,7 @@ export async function createWalletRechargeOrder(
   cardScope = 'GENERAL',
 ) {
   const data = { amount, appType: appTypes[way], goodsName: '购物卡充值', cardScope };
-  return (await DioHttp.post('pay/wallet/recharge', { data, extra: { loading: true } })).data;
+  return (await DioHttp.post('pay/wallet/recharge', { data, extra: { loading: true, asks: true } })).data;
 }
 
 /** Answers in which state the withdrawal is, if it says so. */
