@@ -3,7 +3,7 @@ import { AppConfig } from '@/app/core/app_config';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { DioHttp } from '@/app/core/utils/dio_http';
-import { SignedOut } from '@/app/core/utils/failure';
+import { SignedOut, Unanswered } from '@/app/core/utils/failure';
 import { HttpRequestRecords } from '@/app/core/utils/http_request_records';
 import { loadingUtils } from '@/app/core/utils/loading_utils';
 import { UserInfoModel } from '@/app/data/models/user_info_model';

@@ -4,12 +4,15 @@ import { page } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { openOrders } from '@/app/core/navigation/open_lists';
 import { fenOf, readYuan } from '@/app/core/payment/money';
+import { openPayments } from '@/app/core/payment/open_payments';
 import { type Payment, pay } from '@/app/core/payment/pay';
+import type { PayWay } from '@/app/core/payment/pay_ways';
 import { alipayOrderOf, wechatOrderOf } from '@/app/core/payment/payment_form';
-import { Purchase } from '@/app/core/payment/purchase';
+import { type MoneyStand, PaidAlready, Purchase } from '@/app/core/payment/purchase';
 import { services } from '@/app/core/services';
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { Failure, Unanswered } from '@/app/core/utils/failure';
+import type { Json } from '@/app/core/utils/json_value';
 import { TokenService } from '@/app/data/services/token_service';
 import { WechatPaymentService } from '@/app/data/services/wechat_payment_service';
 import { MallPurchase } from '@/app/modules/local_mall/controllers/purchase';
@@ -47,7 +50,7 @@ test('the order for WeChat is found in the map that holds it', () => {
   expect([{}, '', null, 'true'].map(wechatOrderOf)).toEqual([undefined, undefined, undefined, undefined]);
 });
 
-const wechat = new ScriptedWechat('manual');
+let wechat: ScriptedWechat;
 const wechatForm = { appId: 'wx1', partnerId: '1', prepayId: 'p1', nonceStr: 'n', timestamp: 1, sign: 's' };
 let isSet = true;
 
@@ -56,6 +59,7 @@ beforeEach(async () => {
   isSet = true;
   settings.wechatAppId = 'wx0123456789abcdef';
   services.put(TokenService, new TokenService());
+  wechat = new ScriptedWechat('manual');
   services.put(WechatPaymentService, new WechatPaymentService(wechat));
   setHttpTransport(async ({ url }) => {
     if (url.endsWith('/isSetPayPassword'))
@@ -73,7 +77,7 @@ beforeEach(async () => {
   nav.reset('/test/cashier');
 });
 
-const typing = async (digits?: string) => {
+const typing = async (digits?: string | false) => {
   await eventually(() => expect(nav.top).not.toBe(nav.page));
   nav.pop(digits);
 };
@@ -125,26 +129,38 @@ test.each([
   expect(await paying).toEqual({ outcome, message, answer: form });
 });
 
-test('an order whose payment is still open is only paid again by those who insist', async () => {
-  const again = () => pay({ way: 'wechat', orderId: () => 7, order: async () => wechatForm });
+/** Tries to pay the same with WeChat, which says `errCode` once there is one, or with the balance. */
+async function tryAgain(payment: Partial<Payment<unknown>>, answers: unknown[], errCode?: number) {
   const opened = wechat.payments.length;
-  const first = again();
+  const usual = { way: 'wechat', password: 'typed', order: async () => wechatForm } as const;
+  const paying = pay({ ...usual, what: () => ['mall 7'], ...payment });
+  for (const answer of answers) {
+    await eventually(() => expect(nav.top).not.toBe(nav.page));
+    nav.pop(answer);
+  }
+  if (errCode === undefined) return paying;
   await eventually(() => expect(wechat.payments.length).toBe(opened + 1));
-  const second = again();
-  await typing();
-  expect(await second).toEqual({ outcome: 'pending', message: unsure });
-  expect(wechat.payments.length).toBe(opened + 1);
+  wechat.reply({ type: 'pay', errCode, prepayId: 'p1' });
+  return paying;
+}
 
-  wechat.reply({ type: 'pay', errCode: -2, prepayId: 'p1' });
-  expect((await first).outcome).toBe('cancelled');
-  const third = again();
-  await eventually(() => expect(wechat.payments.length).toBe(opened + 2));
-  wechat.reply({ type: 'pay', errCode: 0, prepayId: 'p1' });
-  expect((await third).outcome).toBe('paid');
+test('what may have been paid is only paid again by those who insist, however later tries ended', async () => {
+  const opened = wechat.payments.length;
+  // WeChat says nothing to it.
+  pay({ way: 'wechat', what: () => ['mall 7'], order: async () => wechatForm });
+  await eventually(() => expect(wechat.payments.length).toBe(opened + 1));
+  expect(await tryAgain({}, [false])).toEqual({ outcome: 'pending', message: unsure });
+  expect((await tryAgain({}, [true], -2)).outcome).toBe('cancelled');
+  expect((await tryAgain({ way: 'balance' }, [true, undefined])).outcome).toBe('cancelled');
+  const lost = () => DioHttp.post('/lost');
+  expect((await tryAgain({ way: 'balance', order: lost }, [true, '123456'])).outcome).toBe('unknown');
+  const paid = await tryAgain({ lookUp: () => Promise.reject(new PaidAlready()) }, []);
+  expect(paid).toEqual({ outcome: 'pending', message: '订单已支付，请在订单中查看' });
+  expect(wechat.payments.length).toBe(opened + 2);
+
+  expect((await tryAgain({ lookUp: () => openPayments.settle(['mall 7']) }, [], 0)).outcome).toBe('paid');
   // The server may hear of it later, and still list the order as unpaid.
-  const fourth = again();
-  await typing();
-  expect((await fourth).outcome).toBe('pending');
+  expect((await tryAgain({}, [false])).outcome).toBe('pending');
 });
 
 test('a purchase has one order, which other inputs replace unless it was paid', async () => {
@@ -165,41 +181,74 @@ test('a purchase has one order, which other inputs replace unless it was paid', 
   expect(await buy(3)).toBe(3);
 });
 
-test('whoever left in the middle and chooses the same again goes on with the same purchase', async () => {
-  let made = 0;
-  const buy = (productId: number, way: 'balance' | 'wechat') =>
-    new MallPurchase({
-      order: async () => {
-        made++;
-        return way === 'wechat' ? { id: made, orderMoney: '22.00' } : new Promise(() => {});
-      },
-      cancel: async () => {},
-      isUnpaid: async () => true,
-      openers: { wechat: async () => wechatForm, alipay: async () => order },
-    }).pay({ productId }, way);
+test('an order that has ended meanwhile makes room for another, and one that is paid for none', async () => {
+  const orders: { id: number; stand: MoneyStand }[] = [];
+  const buy = () =>
+    new Purchase<{ id: number }>(
+      async () => {},
+      async ({ id }) => orders.find((one) => one.id === id)?.stand,
+    ).orderFor({ productId: 5 }, async () => {
+      orders.push({ id: orders.length + 1, stand: 'unpaid' });
+      return { id: orders.length };
+    });
+  const end = (stand: MoneyStand) => Object.assign(orders.at(-1) ?? {}, { stand });
+  expect([await buy(), await buy()]).toEqual([{ id: 1 }, { id: 1 }]);
+  end('cancelled');
+  expect(await buy()).toEqual({ id: 2 });
+  end('paid');
+  await expect(buy()).rejects.toThrow('订单已支付');
+  expect(await buy()).toEqual({ id: 3 });
+});
 
-  const opened = wechat.payments.length;
-  const cancelled = buy(1, 'wechat');
+/** Buys something in the mall on a page of its own. `isLost`: it is ordered, and the word about it gets lost. */
+const buy = (choices: Json, way: PayWay, { isLost = false } = {}) =>
+  new MallPurchase({
+    kind: 'mall',
+    order: async ({ money }) => {
+      orders++;
+      if (isLost) throw new Unanswered('网络连接失败');
+      return { id: orders, orderMoney: money };
+    },
+    cancel: async () => {},
+    look: async () => 'unpaid',
+    openers: { wechat: async () => wechatForm, alipay: async () => order },
+  }).pay(choices, way);
+let orders = 0;
+
+test('whoever left in the middle and chooses the same again goes on with the same purchase', async () => {
+  const noodles = { productId: 1, money: '22.00' };
+  const [opened, before] = [wechat.payments.length, orders];
+  const cancelled = buy(noodles, 'wechat');
   await eventually(() => expect(wechat.payments.length).toBe(opened + 1));
   wechat.reply({ type: 'pay', errCode: -2, prepayId: 'p1' });
   expect((await cancelled).outcome).toBe('cancelled');
-  buy(1, 'wechat');
+  buy(noodles, 'wechat');
   await eventually(() => expect(wechat.payments.length).toBe(opened + 2));
-  expect(made).toBe(1);
-
-  buy(2, 'balance');
-  await typing('123456');
-  await eventually(() => expect(made).toBe(2));
-  for (const [product, way] of [
-    [1, 'wechat'],
-    [2, 'balance'],
-  ] as const) {
-    const again = buy(product, way);
-    await typing();
-    expect(await again).toEqual({ outcome: 'pending', message: unsure });
-  }
-  expect([made, wechat.payments.length]).toEqual([2, opened + 2]);
+  const again = buy(noodles, 'wechat');
+  await typing();
+  expect([await again, orders]).toEqual([{ outcome: 'pending', message: unsure }, before + 1]);
 });
+
+test.each([
+  ['the balance', 'balance', { productId: 2, money: '22.00' }],
+  ['points that cover it all', 'wechat', { productId: 3, money: 0 }],
+] as const)(
+  'a purchase by %s whose answer got lost is asked about, also after another was given up',
+  async (_, way, choices) => {
+    const first = buy(choices, way, { isLost: true });
+    if (way === 'balance') await typing('123456');
+    expect((await first).outcome).toBe('unknown');
+    const givenUp = buy(choices, 'balance');
+    await eventually(() => expect(nav.top).not.toBe(nav.page));
+    nav.pop(true);
+    await typing();
+    expect((await givenUp).outcome).toBe('cancelled');
+    const before = orders;
+    const again = buy(choices, 'balance');
+    await typing(false);
+    expect([await again, orders]).toEqual([{ outcome: 'pending', message: unsure }, before]);
+  },
+);
 
 test.each([
   ['wechat', { id: 88, payMoney: null }, 'refused'],
@@ -210,10 +259,11 @@ test.each([
   const purchase = new MallPurchase({
     order: async () => answer,
     cancel: async () => {},
-    isUnpaid: async () => true,
+    kind: 'mall',
+    look: async () => 'unpaid',
     openers: { wechat: async () => wechatForm, alipay: async () => order },
   });
-  const paying = purchase.pay({ answer, way }, way);
+  const paying = purchase.pay({ answer, way, money: 8 }, way);
   if (way === 'balance') await typing('123456');
   expect((await paying).outcome).toBe(outcome);
 });
@@ -245,7 +295,7 @@ test('an order whose answer got lost is looked up before there is another', asyn
     if (!isOnline) throw new Failure('网络连接失败');
     return placed.at(-1);
   };
-  const buy = () => purchase.orderFor({}, make, find);
+  const buy = () => purchase.orderFor({}, make, { find });
   await expect(buy()).rejects.toThrow('网络连接失败');
   await expect(buy()).rejects.toThrow('网络连接失败');
   isOnline = true;

@@ -1,25 +1,70 @@
-import { asMaps, encodeJson, type Int64 } from '@/app/core/utils/json_value';
+import { asMaps, encodeJson, type Int64, type Json } from '@/app/core/utils/json_value';
 import { readJson } from '@/app/core/utils/readers';
 import { ownPreferences } from '@/app/data/services/own_preferences';
 import { clock } from '@/platform/clock';
+import { randomUuid } from '@/platform/random_uuid';
 
 const key = 'open_payments';
 /** By then the server knows, or the order has lapsed. */
 const day = 86_400_000;
 
-const read = () =>
-  asMaps(readJson(ownPreferences.get(key) ?? '')).filter(({ since }) => clock.now() - Number(since) < day);
-const keep = (all: object[]) => ownPreferences.set(key, encodeJson(all));
+/** Orders of different kinds may have the same id. */
+export const orderName = (kind: string, id: Int64) => `${kind} ${id}`;
+
+type Own = Pick<typeof ownPreferences, 'get' | 'set'>;
+const read = (own: Own) =>
+  asMaps(readJson(own.get(key) ?? '')).filter(({ since }) => clock.now() - Number(since) < day);
+const namesOf = ({ what }: Json) => (Array.isArray(what) ? what : []);
+const isFor = (one: Json, what: string[]) => namesOf(one).some((name) => what.includes(name));
+const keep = (own: Own, all: object[]) => own.set(key, encodeJson(all));
 
 /**
- * The orders for which WeChat or Alipay were opened and that weren't given up there. Their money may be on its way, though
- * the server still takes them for unpaid. Kept on the phone, which may end the app while somebody pays.
+ * The tries to pay that weren't given up: their money may be on its way, though the server still takes what they pay for
+ * unpaid. Kept on the phone, which may end the app while somebody pays. What is paid has names, which it has again after
+ * a restart: its order, and the choices that lead to one.
  */
 export const openPayments = {
-  has: (orderId: Int64) => read().some((one) => one.orderId === orderId),
-  /** `opener` is what opens WeChat or Alipay, and tells one try from another. */
-  add: (opener: string, orderId: Int64) => keep([...read(), { opener, orderId, since: clock.now() }]),
-  /** Forgets one try, or all for an order. */
-  close: (of: string | Int64) =>
-    keep(read().filter(({ opener, orderId }) => opener !== of && orderId !== of)),
+  has: (what: string[]) => read(ownPreferences).some((one) => isFor(one, what)),
+
+  /** Begins a try, with what WeChat calls it. Answers what forgets this one, and no other. */
+  async add(what: string[], prepayId = ''): Promise<() => Promise<void>> {
+    if (what.length === 0) return async () => {};
+    const own = ownPreferences.hold();
+    const id = randomUuid();
+    await keep(own, [...read(own), { id, what, prepayId, since: clock.now() }]);
+    return () =>
+      keep(
+        own,
+        read(own).filter((one) => one.id !== id),
+      );
+  },
+
+  /** WeChat says late that nothing came of the last try. */
+  giveUp(prepayId: string) {
+    const all = read(ownPreferences);
+    const last = all.findLast((one) => one.prepayId === prepayId);
+    return keep(
+      ownPreferences,
+      all.filter((one) => one !== last),
+    );
+  },
+
+  /** Forgets all tries: the server has said how it ended. */
+  settle: (what: string[]) =>
+    keep(
+      ownPreferences,
+      read(ownPreferences).filter((one) => !isFor(one, what)),
+    ),
+
+  /** From now on the same choices are another purchase. */
+  release(choices: string) {
+    const all = read(ownPreferences).map((one) => ({
+      ...one,
+      what: namesOf(one).filter((name) => name !== choices),
+    }));
+    return keep(
+      ownPreferences,
+      all.filter(({ what }) => what.length > 0),
+    );
+  },
 };

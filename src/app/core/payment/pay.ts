@@ -1,7 +1,6 @@
 import { nav } from '@/app/core/navigation/navigator';
 import { openOrders } from '@/app/core/navigation/open_lists';
 import { Failure, noticeText, SignedOut, Unanswered } from '@/app/core/utils/failure';
-import type { Int64 } from '@/app/core/utils/json_value';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { outcomeTexts, type PaymentResult } from '@/app/data/models/payment_result';
 import { encryptPayPassword, isPayPasswordSet } from '@/app/data/providers/settings';
@@ -12,6 +11,7 @@ import { openPayments } from './open_payments';
 import { askPayPassword } from './pay_password';
 import type { PayWay } from './pay_ways';
 import { alipayOrderOf, wechatOrderOf } from './payment_form';
+import { PaidAlready } from './purchase';
 
 export interface Payment<T> {
   way: PayWay;
@@ -22,8 +22,14 @@ export interface Payment<T> {
   order: (password: string) => Promise<T>;
   /** How `order` wants the password. */
   password?: 'encrypted' | 'typed';
-  /** What is paid, once there is an order: nobody pays it again by mistake while the end of an earlier try is open. */
-  orderId?: () => Int64 | undefined;
+  /**
+   * What is paid, by its names in `openPayments`: nobody pays it again by mistake while the end of an earlier try is open.
+   */
+  what?: () => string[];
+  /** Asks the server how that try ended. Settles it in `openPayments`, or fails with `PaidAlready`. */
+  lookUp?: () => Promise<unknown>;
+  /** Points pay all of it, so that it is paid with the order, whatever the way. */
+  isCovered?: boolean;
   /** The pages that a late reply from WeChat leads to. */
   returnPages?: ReturnPages;
   texts?: Partial<typeof outcomeTexts>;
@@ -49,15 +55,14 @@ export async function pay<T>(payment: Payment<T>): Promise<PayResult<T>> {
 
 /** Whoever has left the page gets no question and no other app opened over the next one. */
 async function payFrom<T>(payment: Payment<T>, hasLeft: () => boolean): Promise<PayResult<T>> {
-  const { way, order, password: form = 'encrypted', orderId } = payment;
+  const { way, order, password: form = 'encrypted', what = () => [], lookUp, isCovered } = payment;
   const texts = { ...outcomeTexts, ...payment.texts };
-  const known = orderId?.();
-  if (known && openPayments.has(known)) {
-    if (!(await wantsToPayAgain())) return { outcome: 'pending', message: texts.pending };
-    await openPayments.close(known);
-  }
+  let forgetTry = async () => {};
   let answer: T;
   try {
+    if (openPayments.has(what())) await lookUp?.();
+    if (openPayments.has(what()) && !(await wantsToPayAgain()))
+      return { outcome: 'pending', message: texts.pending };
     let password = '';
     if (way === 'balance') {
       if (!(await hasPayPassword())) {
@@ -68,14 +73,21 @@ async function payFrom<T>(payment: Payment<T>, hasLeft: () => boolean): Promise<
       if (!typed) return { outcome: 'cancelled', message: texts.cancelled };
       password = form === 'typed' ? typed : await encryptPayPassword(typed);
     }
+    if (way === 'balance' || isCovered) forgetTry = await openPayments.add(what());
     answer = await order(password);
   } catch (error) {
-    if (error instanceof Unanswered) return { outcome: 'unknown', message: texts.unknown };
     if (!(error instanceof Failure)) throw error;
-    return { outcome: 'refused', message: noticeText(error) };
+    if (error instanceof Unanswered) return { outcome: 'unknown', message: texts.unknown };
+    await forgetTry();
+    const outcome = error instanceof PaidAlready ? 'pending' : 'refused';
+    return { outcome, message: noticeText(error) };
   }
-  if (way === 'balance' || String(answer) === 'true') return { outcome: 'paid', message: texts.paid, answer };
+  if (way === 'balance' || String(answer) === 'true') {
+    await openPayments.settle(what());
+    return { outcome: 'paid', message: texts.paid, answer };
+  }
 
+  await forgetTry();
   if (hasLeft()) return { outcome: 'cancelled', message: texts.cancelled, answer };
   const result = await openOutside(payment, answer);
   const { outcome } = result;
@@ -84,7 +96,7 @@ async function payFrom<T>(payment: Payment<T>, hasLeft: () => boolean): Promise<
   return { outcome, message: result.message || texts[outcome], answer };
 }
 
-export const wantsToPayAgain = () =>
+const wantsToPayAgain = () =>
   askConfirm({
     title: '支付结果确认中',
     message: '这笔订单刚才的支付还没有返回结果，再次支付可能会重复扣款。',
@@ -100,17 +112,18 @@ async function hasPayPassword(): Promise<boolean> {
   }
 }
 
-async function openOutside<T>({ way, orderId, returnPages }: Payment<T>, form: T): Promise<PaymentResult> {
+async function openOutside<T>(
+  { way, what = () => [], returnPages }: Payment<T>,
+  form: T,
+): Promise<PaymentResult> {
   const order = way === 'wechat' ? wechatOrderOf(form) : alipayOrderOf(form);
   if (order === undefined) return { outcome: 'refused', message: '获取微信支付参数失败' };
   const isText = typeof order === 'string';
-  const key = isText ? order : order.prepayId;
-  const id = orderId?.();
-  if (id) await openPayments.add(key, id);
+  const forgetTry = await openPayments.add(what(), isText ? '' : order.prepayId);
   const result = await (isText
     ? startAlipayPayment(order)
     : WechatPaymentService.to.startPayment(order, returnPages));
   // What is paid stays, too: until the server hears of it, its orders invite to pay once more.
-  if (id && ['cancelled', 'refused'].includes(result.outcome)) await openPayments.close(key);
+  if (['cancelled', 'refused'].includes(result.outcome)) await forgetTry();
   return result;
 }

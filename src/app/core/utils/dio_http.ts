@@ -190,7 +190,8 @@ async function accept<T>(
   if (!isMap(body)) throw new NoReply('服务器返回的数据格式不正确');
   // A reply that doesn't say whether the change was made hasn't confirmed it.
   const needsCode = changes && (!extra.asks || String(body.data) === 'true');
-  if (needsCode && parseInt64(String(body.code)) === undefined) throw new NoReply('服务器返回的数据格式不正确');
+  if (needsCode && parseInt64(String(body.code)) === undefined)
+    throw new NoReply('服务器返回的数据格式不正确');
   const envelope = ResponseModel.fromJson<T>(body);
   if (envelope.code === 200 || envelope.code === 0) return envelope;
   if (envelope.code === 401 && !extra.unasked) {

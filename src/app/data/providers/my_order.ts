@@ -1,4 +1,4 @@
-import { DioHttp } from '@/app/core/utils/dio_http';
+import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
 import { asMap, asMaps, type Int64, type Json } from '@/app/core/utils/json_value';
 import { realRule } from '@/app/core/utils/readers';
 import {
@@ -37,13 +37,23 @@ export async function getMyOrderList(
   return withRows(await DioHttp.get(lists[business], { queryParameters }), orderReader(business));
 }
 
+/** One of the resident's latest hundred orders, as the server has it now. */
+export async function findMyOrder(business: MyOrderBusinessType, orderId: Int64) {
+  const all = business === 'mall' || business === 'homeService' ? 0 : -1;
+  const { rows = [] } = signedIn(await getMyOrderList(business, all, 1, 100));
+  return rows.find(({ id }) => id === orderId);
+}
+
 export async function getMyOrderDetail({
   businessType,
   id: orderId,
 }: Pick<MyOrderModel, 'businessType' | 'id'>) {
   const path = businessType === 'mall' ? 'shopping/api/mall' : 'visit/app/ser';
   // The page shows what it knows meanwhile.
-  const { data } = await DioHttp.post(`${path}/order/getOrderById`, { queryParameters: { orderId } });
+  const { data } = await DioHttp.post(`${path}/order/getOrderById`, {
+    queryParameters: { orderId },
+    extra: { asks: true },
+  });
   return data ? orderReader(businessType).fromJson(asMap(data)) : undefined;
 }
 

@@ -1,11 +1,17 @@
 import { preferences } from '@/platform/preferences';
 import { TokenService } from './token_service';
 
-const ownKey = (key: string) => `${key}_${TokenService.userId}`;
+const ofResident = (userId = TokenService.userId) => ({
+  get: (key: string) => preferences.get(`${key}_${userId}`),
+  set: (key: string, value: string) => preferences.set(`${key}_${userId}`, value),
+  remove: (key: string) => preferences.remove(`${key}_${userId}`),
+});
 
 /** Small values that belong to the signed-in resident: whoever signs in next on this phone has their own. */
 export const ownPreferences = {
-  get: (key: string) => preferences.get(ownKey(key)),
-  set: (key: string, value: string) => preferences.set(ownKey(key), value),
-  remove: (key: string) => preferences.remove(ownKey(key)),
+  get: (key: string) => ofResident().get(key),
+  set: (key: string, value: string) => ofResident().set(key, value),
+  remove: (key: string) => ofResident().remove(key),
+  /** Those of whoever is signed in now, also when that has ended. */
+  hold: () => ofResident(),
 };

@@ -109,9 +109,10 @@ export class WechatPaymentService {
 
   private take({ prepayId, errCode }: Extract<WechatReply, { type: 'pay' }>) {
     const outcome = outcomeOf(errCode);
-    if (outcome !== 'paid') openPayments.close(prepayId);
     const waiting = [...this.#waiting].filter((payment) => payment.prepayId === prepayId);
-    for (const payment of waiting) payment.settle(outcome);
+    if (outcome !== 'paid' && waiting.length === 0) openPayments.giveUp(prepayId);
+    // An earlier try that WeChat left without an answer may have been paid all the same.
+    for (const payment of outcome === 'paid' ? waiting : waiting.slice(-1)) payment.settle(outcome);
     const pending = this.#pending?.prepayId === prepayId ? this.#pending : undefined;
     this.forget(prepayId);
     // A page that waits for another payment must not be taken from under it.

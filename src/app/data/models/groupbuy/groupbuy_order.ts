@@ -1,4 +1,5 @@
 import { fenOf, yuanText } from '@/app/core/payment/money';
+import type { MoneyStand } from '@/app/core/payment/purchase';
 import { countRule, intRule, type Model, model, realRule, textRule } from '@/app/core/utils/readers';
 import { pictureRule } from '../picture_address';
 
@@ -19,7 +20,7 @@ export const groupOrderStands = {
   afterSales: 8,
   appealed: 9,
 };
-const { paid, shipped } = groupOrderStands;
+const { unpaid, paid, shipped, returned, failed } = groupOrderStands;
 
 /** What the resident bought with the estate. */
 export const GroupbuyOrderModel = model(
@@ -59,6 +60,10 @@ export const GroupbuyOrderModel = model(
     get unitPriceValue(): string {
       const each = this.orderNum > 0 ? Math.round(fenOf(this.goodsPrice) / this.orderNum) : 0;
       return this.unitPrice || (each > 0 ? yuanText(each) : this.displayPrice);
+    },
+    get moneyStand(): MoneyStand {
+      if (this.state === unpaid) return 'unpaid';
+      return this.state === returned || this.state === failed ? 'cancelled' : 'paid';
     },
     /** Money can still come back by itself. */
     get canRefund(): boolean {

@@ -1,3 +1,4 @@
+import type { MoneyStand } from '@/app/core/payment/purchase';
 import { isMap, type Json, parseBool } from '@/app/core/utils/json_value';
 import {
   countRule,
@@ -142,6 +143,12 @@ export const MyOrderModel = model(
     },
     get displayShopName(): string {
       return (this.businessType === 'mall' && channelShops[this.orderType]) || this.shopName || '--';
+    },
+    get moneyStand(): MoneyStand {
+      const { unpaid, cancelled, refunded, declined }: Record<string, number> =
+        orderStands[this.businessType];
+      if (this.orderStatus === unpaid) return 'unpaid';
+      return [cancelled, refunded, declined].includes(this.orderStatus) ? 'cancelled' : 'paid';
     },
     get displayMoney(): string {
       return moneyText(this.orderMoney);

@@ -15,6 +15,7 @@ import {
   payHomeServiceByOrderId,
   payHomeServiceOrder,
 } from '@/app/data/providers/mall_order';
+import { findMyOrder } from '@/app/data/providers/my_order';
 import { createHomeServiceAliPay, createHomeServiceWechatPay } from '@/app/data/providers/pay';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { mallTracker } from '../local_mall_behavior_tracker';
@@ -23,7 +24,6 @@ import { LocalMallLogic } from './local_mall_logic';
 import { LoveBeans } from './love_beans';
 import { MallPurchase, payTypes } from './purchase';
 import type { Visit } from './service_detail_controller';
-import { isUnpaid } from './shop_ordering';
 
 /** What is booked: chosen on the service's page. */
 export interface Booking {
@@ -40,9 +40,10 @@ export class MallConfirmOrderController {
   readonly beans: LoveBeans;
   coupon?: LocalMallCouponModel = undefined;
   private readonly purchase = new MallPurchase({
+    kind: 'homeService',
     order: (payload, way, password) => payHomeServiceOrder({ ...payload, payType: payTypes[way], password }),
     cancel: cancelHomeServiceOrder,
-    isUnpaid: isUnpaid('homeService'),
+    look: async (id) => (await findMyOrder('homeService', id))?.moneyStand,
     check: checkHomeServiceOrderOutOfTime,
     payEarlier: payHomeServiceByOrderId,
     openers: { wechat: createHomeServiceWechatPay, alipay: createHomeServiceAliPay },

@@ -1,12 +1,11 @@
 import type { Entry } from '@/app/core/navigation/entry';
-import { leftPurchases } from '@/app/core/payment/left_purchases';
 import { fenOf } from '@/app/core/payment/money';
-import { openPayments } from '@/app/core/payment/open_payments';
-import { type PayResult, pay, wantsToPayAgain } from '@/app/core/payment/pay';
+import { openPayments, orderName } from '@/app/core/payment/open_payments';
+import { type PayResult, pay } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
-import { Purchase } from '@/app/core/payment/purchase';
+import { type MoneyStand, Purchase } from '@/app/core/payment/purchase';
 import { Failure, Unanswered } from '@/app/core/utils/failure';
-import { type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
+import { encodeJson, type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
 import { toast } from '@/app/core/widgets/toast';
 import { outcomeTexts } from '@/app/data/models/payment_result';
 import { mallTracker } from '../local_mall_behavior_tracker';
@@ -14,6 +13,8 @@ import { wayNames } from './paid_order';
 
 /** The calls of one kind of order. */
 interface Ordering {
+  /** What the orders are, where their payments are remembered. */
+  kind: 'mall' | 'homeService' | 'group';
   /** Orders; the balance pays at once, with the password. */
   order: (payload: Json, way: PayWay, password: string) => Promise<Json>;
   cancel: (orderId: Int64) => Promise<unknown>;
@@ -23,7 +24,7 @@ interface Ordering {
   payEarlier?: (orderId: Int64, password: string) => Promise<Json>;
   /** Whether an earlier order can still be paid. */
   check?: (orderId: Int64) => Promise<unknown>;
-  isUnpaid: (orderId: Int64) => Promise<boolean>;
+  look: (orderId: Int64) => Promise<MoneyStand>;
 }
 
 interface Order {
@@ -55,13 +56,15 @@ export const trackWay = (way: PayWay) =>
 export class MallPurchase {
   /** What the server said of the order that was paid. */
   paid: Json = {};
-  private orderId?: Int64;
   /** An order is out, and nobody knows yet whether it is paid. */
   private isOut = false;
   private readonly purchase: Purchase<Order>;
 
   constructor(private readonly ordering: Ordering) {
-    this.purchase = new Purchase(({ id }) => ordering.cancel(id));
+    this.purchase = new Purchase(
+      ({ id }) => ordering.cancel(id),
+      ({ id }) => ordering.look(id),
+    );
   }
 
   /** Whoever leaves meanwhile is led to where the outcome will show: on the product's page they would buy it again. */
@@ -75,12 +78,13 @@ export class MallPurchase {
   };
 
   async pay(payload: Json, way: PayWay): Promise<PayResult> {
-    const end = await this.takeUp(payload);
-    if (end) return { outcome: 'pending', message: end };
+    const choices = encodeJson(payload);
     const result = await pay({
       way,
       password: 'typed',
-      orderId: () => this.orderId,
+      isCovered: fenOf(payload.money) === 0,
+      what: () => [choices, ...this.orderNames(payload)],
+      lookUp: () => this.lookUp(payload),
       order: (password) => {
         this.isOut = true;
         return this.order(payload, way, password);
@@ -88,45 +92,40 @@ export class MallPurchase {
     }).finally(() => {
       this.isOut = false;
     });
-    const isOver = !['cancelled', 'refused'].includes(result.outcome);
-    if (isOver) this.purchase.close();
-    const { unpaid } = this.purchase;
-    if (unpaid) await leftPurchases.keep(payload, unpaid);
-    else if (!isOver || result.outcome === 'paid') await leftPurchases.forget(payload);
+    if (result.outcome === 'paid') {
+      await this.purchase.close();
+      await openPayments.release(choices);
+    }
     return result;
   }
 
-  /** Goes on with what was left a little earlier, or says why the resident had better look at the orders first. */
-  private async takeUp(payload: Json): Promise<string> {
-    const left = leftPurchases.find(payload) as Partial<Order> | undefined;
-    if (!left || (left.id && left.id === this.orderId)) return '';
-    if (!left.id) return (await wantsToPayAgain()) ? '' : outcomeTexts.pending;
-    if (await this.ordering.isUnpaid(left.id)) {
-      this.purchase.takeUp(this.inputs(payload, false), left as Order);
-      this.orderId = left.id;
-      return '';
-    }
-    await leftPurchases.forget(payload);
-    return openPayments.has(left.id) ? '刚才的同一笔订单已有结果，请先查看订单' : '';
+  private orderNames(payload: Json): string[] {
+    const order = this.purchase.unpaidFor(payload);
+    return order?.id ? [orderName(this.ordering.kind, order.id)] : [];
   }
 
-  /** Whoever pays with the balance at a shop pays while ordering. */
-  private inputs = (payload: Json, isBalance: boolean) =>
-    this.ordering.payEarlier ? payload : { ...payload, isBalance };
+  /** What was tried for an order is settled when the order has ended. */
+  private async lookUp(payload: Json) {
+    const before = this.orderNames(payload);
+    try {
+      await this.purchase.lookUp(payload);
+    } finally {
+      if (this.orderNames(payload).length === 0) await openPayments.settle(before);
+    }
+  }
 
   private async order(payload: Json, way: PayWay, password: string): Promise<unknown> {
     const { order, openers, payEarlier, check } = this.ordering;
     const isBalance = way === 'balance';
     let isNew = false;
-    if (isBalance) await leftPurchases.keep(payload);
-    const placed = await this.purchase.orderFor(this.inputs(payload, isBalance), async () => {
+    const make = async () => {
       isNew = true;
       return readOrder(await order(payload, way, password), way);
+    };
+    const { id, yuan, answer } = await this.purchase.orderFor(payload, make, {
+      anew: isBalance && !payEarlier,
     });
-    const { id, yuan, answer } = placed;
-    if (!isBalance) await leftPurchases.keep(payload, placed);
     this.paid = answer;
-    this.orderId = id;
     if (!isNew) await check?.(id);
     if (!isBalance) {
       // Where points or a coupon have paid all of it, there is nothing to open.

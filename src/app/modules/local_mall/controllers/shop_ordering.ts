@@ -1,22 +1,18 @@
 import { nav } from '@/app/core/navigation/navigator';
-import type { Int64 } from '@/app/core/utils/json_value';
-import { type MyOrderBusinessType, orderStands } from '@/app/data/models/order/my_order';
+import type { MyOrderBusinessType } from '@/app/data/models/order/my_order';
 import { cancelMallOrder } from '@/app/data/providers/mall_order';
-import { getMyOrderDetail } from '@/app/data/providers/my_order';
+import { findMyOrder } from '@/app/data/providers/my_order';
 import { createMallAliPay, createMallWechatPay } from '@/app/data/providers/pay';
 import type { MallPurchase } from './purchase';
 
 type Ordering = ConstructorParameters<typeof MallPurchase>[0];
 
-/** Whether an order of a shop or of a service at home still waits for its money. */
-export const isUnpaid = (businessType: 'mall' | 'homeService') => async (id: Int64) =>
-  (await getMyOrderDetail({ businessType, id }))?.orderStatus === orderStands[businessType].unpaid;
-
 /** What all orders at shops have in common. */
 export const shopOrdering = (order: Ordering['order']): Ordering => ({
+  kind: 'mall',
   order,
   cancel: cancelMallOrder,
-  isUnpaid: isUnpaid('mall'),
+  look: async (id) => (await findMyOrder('mall', id))?.moneyStand,
   openers: { wechat: createMallWechatPay, alipay: createMallAliPay },
 });
 

@@ -1,19 +1,21 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { fenOf, readYuan } from '@/app/core/payment/money';
+import { openPayments, orderName } from '@/app/core/payment/open_payments';
 import { pay } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
+import { PaidAlready } from '@/app/core/payment/purchase';
 import { Countdown, clockText } from '@/app/core/utils/countdown';
+import { Failure } from '@/app/core/utils/failure';
 import { asMap, type Int64, JsonValue } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { textRule } from '@/app/core/utils/readers';
 import { toast } from '@/app/core/widgets/toast';
-import type { MyOrderBusinessType } from '@/app/data/models/order/my_order';
+import type { MyOrderBusinessType, MyOrderModel } from '@/app/data/models/order/my_order';
 import { outcomeTexts } from '@/app/data/models/payment_result';
+import { findMyOrder } from '@/app/data/providers/my_order';
 import {
-  createCommunityGroupbuyAliPay,
-  createCommunityGroupbuyWechatPay,
   createHomeServiceAliPay,
   createHomeServiceWechatPay,
   createMallAliPay,
@@ -32,25 +34,21 @@ const businesses: Record<string, MyOrderBusinessType> = {
   secondh: 'secondHand',
 };
 /** They load the order anew when the pay page closes. */
-const orderPages = [
-  '/order/my',
-  '/order/my/detail',
-  '/mine/sold-orders/employment-detail',
-  '/local-mall/groupbuy/order/detail',
-];
+const orderPages = ['/order/my', '/order/my/detail', '/mine/sold-orders/employment-detail'];
 /** What opens WeChat and Alipay for an order that doesn't take the balance here. */
 const openers = {
   mall: { wechat: createMallWechatPay, alipay: createMallAliPay },
-  group: { wechat: createCommunityGroupbuyWechatPay, alipay: createCommunityGroupbuyAliPay },
   homeService: { wechat: createHomeServiceWechatPay, alipay: createHomeServiceAliPay },
 };
 
 export class PayController {
   selectedPayMethod?: PayWay = undefined;
+  /** The order as the server has it, once somebody had to look. */
+  private order?: MyOrderModel = undefined;
   readonly remaining = new Countdown();
 
   constructor(private readonly entry: Entry<'/pay/pay'>) {
-    makeAutoObservable(this, {}, { autoBind: true });
+    makeAutoObservable<this, 'order'>(this, { order: observableRef }, { autoBind: true });
   }
 
   onInit() {
@@ -105,9 +103,10 @@ export class PayController {
     let said = '';
     const { outcome, message } = await pay({
       way: selectedPayMethod,
-      orderId: () => orderId,
+      what: () => [orderName(this.business, orderId)],
+      lookUp: () => this.lookUp(orderId),
       order: async (password) => {
-        [answer, said = ''] = await this.order(selectedPayMethod, orderId, password);
+        [answer, said = ''] = await this.send(selectedPayMethod, orderId, password);
         return answer;
       },
       returnPages: {
@@ -116,18 +115,38 @@ export class PayController {
         successArguments: { ...this.paid(selectedPayMethod, orderId) },
       },
     });
+    // What is refused may have another price by now, or have ended; what was paid outside may have ended before that.
+    const mustLook = outcome === 'refused' || (outcome === 'paid' && selectedPayMethod !== 'balance');
+    const stand = mustLook ? await this.look(orderId).catch(() => undefined) : undefined;
+    const isTooLate = outcome === 'paid' && stand === 'cancelled';
     // Whoever has left meanwhile stays where they are.
     if (this.entry.isOpen) {
-      if (outcome === 'paid')
+      if (outcome === 'paid' && !isTooLate)
         nav.replace('/pay/success/prize', this.paid(selectedPayMethod, orderId, answer));
-      if (outcome === 'pending' || outcome === 'unknown') this.showOrders();
+      else if (outcome !== 'cancelled' && (outcome !== 'refused' || (stand && stand !== 'unpaid')))
+        this.showOrders();
     }
-    toast((outcome === 'paid' && said) || message);
+    if (isTooLate) toast('订单已取消，款项将原路退回');
+    else toast((outcome === 'paid' && said) || message);
   });
 
+  private async look(orderId: Int64) {
+    const order = await findMyOrder(this.business, orderId);
+    this.order = order ?? this.order;
+    return order?.moneyStand;
+  }
+
+  /** How an earlier payment of the order ended. */
+  private async lookUp(orderId: Int64) {
+    const stand = await this.look(orderId);
+    if (!stand || stand === 'unpaid') return;
+    await openPayments.settle([orderName(this.business, orderId)]);
+    throw stand === 'paid' ? new PaidAlready() : new Failure('订单已取消');
+  }
+
   /** What the server is asked for, and what it says to a payment that went through. */
-  private async order(way: PayWay, orderId: Int64, payPassword: string): Promise<[unknown, string?]> {
-    const { orderType, price = 0 } = this.args;
+  private async send(way: PayWay, orderId: Int64, payPassword: string): Promise<[unknown, string?]> {
+    const { orderType } = this.args;
     if (orderType === 'employment') {
       const { data, msg } = await submitEmploymentOrderPayment(orderId, way, payPassword);
       return [data, msg];
@@ -136,13 +155,14 @@ export class PayController {
       const [fen, subject] = [fenOf(this.dueYuan), this.subject];
       return [await createSecondHandPay({ orderId: String(orderId), way, fen, subject, payPassword })];
     }
-    const open = openers[orderType === 'mall' || orderType === 'group' ? orderType : 'homeService'];
-    return [await open[way === 'wechat' ? way : 'alipay'](price, orderId)];
+    const open = openers[orderType === 'mall' ? orderType : 'homeService'];
+    return [await open[way === 'wechat' ? way : 'alipay'](this.dueYuan ?? 0, orderId)];
   }
 
   /** The price of a used thing may have been agreed on since. */
   private get dueYuan() {
     const { orderType, price, finalPrice, orderInfo } = this.args;
+    if (this.order) return this.order.orderMoney;
     if (orderType !== 'secondh') return price;
     return (asMap(orderInfo).finalPrice as number | undefined) ?? finalPrice ?? price;
   }
@@ -170,6 +190,10 @@ export class PayController {
   /** Nobody knows whether it was paid: the orders will tell, and here it would be paid again. */
   private showOrders() {
     if (orderPages.includes(this.entry.below?.name ?? '')) this.entry.close();
-    else nav.replace('/order/my', { business: businesses[this.args.orderType ?? ''] ?? 'homeService' });
+    else nav.replace('/order/my', { business: this.business });
+  }
+
+  private get business(): MyOrderBusinessType {
+    return businesses[this.args.orderType ?? ''] ?? 'homeService';
   }
 }

@@ -1,8 +1,10 @@
 import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { fenOf } from '@/app/core/payment/money';
+import { openPayments, orderName } from '@/app/core/payment/open_payments';
 import { pay } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
+import { PaidAlready } from '@/app/core/payment/purchase';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
@@ -51,8 +53,13 @@ export class HelpManagePayController {
       restoreArguments: { circumId: this.id },
       successRoute: '/help/manage',
     };
-    const orderId = () => this.id;
-    const { outcome, message } = await pay({ way: payMethod, order, orderId, returnPages, texts });
+    const what = () => [orderName('help', this.id)];
+    const lookUp = async () => {
+      if (!(await isHelpPaid(this.id))) return;
+      await openPayments.settle(what());
+      throw new PaidAlready();
+    };
+    const { outcome, message } = await pay({ way: payMethod, order, what, lookUp, returnPages, texts });
     const isUnsure = outcome === 'pending' || outcome === 'unknown';
     const isPaid = outcome === 'paid' || (isUnsure && (await isHelpPaid(this.id).catch(() => false)));
     toast(isPaid ? successTexts[payMethod] : message);

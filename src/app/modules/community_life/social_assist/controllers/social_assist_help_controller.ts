@@ -1,12 +1,14 @@
 import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { leftPurchases } from '@/app/core/payment/left_purchases';
 import { fenOf } from '@/app/core/payment/money';
+import { openPayments } from '@/app/core/payment/open_payments';
 import { pay } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
 import { Purchase } from '@/app/core/payment/purchase';
 import { Failure, noticeText, Unanswered } from '@/app/core/utils/failure';
-import { asMap } from '@/app/core/utils/json_value';
+import { asMap, asMaps } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { TextController } from '@/app/core/widgets/element/text_controller';
@@ -32,10 +34,11 @@ const texts = {
   unknown: unsure,
 };
 
-/** A gift that may have been paid without anybody hearing of it. */
-interface Unsure {
+/** A try to give. Where it has no id yet, what was there before tells its gift from the others. */
+interface Try {
   money: string;
-  isPaid: () => Promise<boolean>;
+  id?: string;
+  before?: string[];
 }
 
 /** "12.34" of whatever was typed. */
@@ -59,17 +62,19 @@ export class SocialAssistHelpController {
   payType: PayWay = 'balance';
   /** One gift for one try after the other. What stays unpaid costs nobody anything. */
   private readonly purchase = new Purchase<string>(async () => {});
-  private unsure?: Unsure = undefined;
+  /** Under which the phone remembers what may have been given to this project. */
+  private readonly name: string;
 
   constructor(private readonly entry: Entry<'/social/assist/help'>) {
     this.item = SocialAssistModel.fromJson(entry.args);
+    this.name = `gift ${this.item.id}`;
     this.fill(asMap(asMap(entry.args).answers));
     entry.onBack = () => {
       if (!this.submit.isRunning) return mayLeaveMessage(this.message);
       toast(unsure);
       return true;
     };
-    makeAutoObservable<this, 'unsure'>(this, { item: false, unsure: false }, { autoBind: true });
+    makeAutoObservable(this, { item: false }, { autoBind: true });
   }
 
   private fill({ amount = '', message = '', way = 'balance' }: Partial<Answers>) {
@@ -97,10 +102,8 @@ export class SocialAssistHelpController {
     const { amount: money, payType } = this;
     if (!money) return toast('请选择捐款金额');
     if (!(fenOf(money) > 0)) return toast('请输入大于0的金额');
-    const { unsure: before } = this;
-    if (before && (await before.isPaid()))
-      return this.thank(`您之前捐的${before.money}元已经到账，感谢您的爱心帮助`);
-    this.forget();
+    const given = openPayments.has([this.name]) && (await this.findGiven());
+    if (given) return this.thank(`您之前捐的${given}元已经到账，感谢您的爱心帮助`);
 
     const gift = { projectId: this.item.id, money, message: this.message.text.trim() };
     const order = (password: string) =>
@@ -112,21 +115,17 @@ export class SocialAssistHelpController {
       successRoute: '/social/assist/record',
       successArguments: { tab: 1 },
     };
-    const { outcome, message } = await pay({ way: payType, password: 'typed', order, returnPages, texts });
-    if (outcome === 'paid') return this.thank();
-    if (outcome !== 'pending' && outcome !== 'unknown') this.forget();
-    else if (await this.unsure?.isPaid().catch(() => false)) return this.thank();
+    const payment = { way: payType, password: 'typed', what: () => [this.name], order } as const;
+    const { outcome, message } = await pay({ ...payment, returnPages, texts });
+    const isUnsure = outcome === 'pending' || outcome === 'unknown';
+    if (outcome === 'paid' || (isUnsure && (await this.findGiven().catch(() => '')))) return this.thank();
     toast(message);
   }, msgSnackbar);
 
-  /** The balance gives and pays in one: what was there before tells a gift whose answer got lost from the others. */
+  /** The balance gives and pays in one. */
   private async give(gift: Gift, password: string) {
-    const before = new Set((await getSocialAssistRecords('donated', 1, 10)).rows.map(({ id }) => id));
-    this.watch(
-      gift,
-      ({ id, detailId, money }) =>
-        !before.has(id) && detailId === this.item.detailId && fenOf(money) === fenOf(gift.money),
-    );
+    const { rows } = await getSocialAssistRecords('donated', 1, 10);
+    await this.remember({ money: gift.money, before: rows.map(({ id }) => id) });
     return submitSocialAssistDonate(gift, 'balance', password);
   }
 
@@ -135,7 +134,7 @@ export class SocialAssistHelpController {
       const id = await this.purchase.orderFor({ ...gift, way }, () => submitSocialAssistDonate(gift, way));
       if (!id) throw new Failure('获取支付订单失败');
       const payment = await getGiftPayment(way, gift.money, id);
-      this.watch(gift, (one) => one.id === id);
+      await this.remember({ money: gift.money, id });
       return payment;
     } catch (error) {
       // Nothing has been paid before the other app is open.
@@ -143,20 +142,30 @@ export class SocialAssistHelpController {
     }
   }
 
-  private watch({ money }: Gift, isIt: (gift: SocialAssistModel) => boolean) {
-    this.unsure = {
-      money,
-      isPaid: async () => (await getSocialAssistRecords('donated', 1, 10)).rows.some(isIt),
-    };
+  private get tries() {
+    return asMaps(leftPurchases.find(this.name)?.tries) as Partial<Try>[];
   }
 
-  private forget() {
-    this.unsure = undefined;
+  private remember = (one: Try) => leftPurchases.keep(this.name, { tries: [...this.tries, one] });
+
+  /** The yuan of a try that has arrived. */
+  private async findGiven(): Promise<string | undefined> {
+    const { rows } = await getSocialAssistRecords('donated', 1, 10);
+    const isIt = ({ money, id, before }: Partial<Try>, gift: SocialAssistModel) =>
+      before
+        ? !before.includes(gift.id) &&
+          gift.detailId === this.item.detailId &&
+          fenOf(gift.money) === fenOf(money)
+        : gift.id === id;
+    return this.tries.find((one) => rows.some((gift) => isIt(one, gift)))?.money;
   }
 
   private async thank(message = '感谢您的爱心帮助') {
-    this.forget();
-    this.purchase.close();
+    await Promise.all([
+      this.purchase.close(),
+      leftPurchases.forget(this.name),
+      openPayments.settle([this.name]),
+    ]);
     openProjects.refreshActiveLists();
     // Whoever has left meanwhile stays where they are.
     if (!this.entry.isOpen) return toast(message);

@@ -12,7 +12,6 @@ import type { MapPoint } from '@/app/core/utils/map_projection';
 import { once } from '@/app/core/utils/once';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
-import { groupOrderStands } from '@/app/data/models/groupbuy/groupbuy_order';
 import { outcomeTexts } from '@/app/data/models/payment_result';
 import {
   getCommunityGroupbuyDeliveryFee,
@@ -62,17 +61,14 @@ export class CommunityGroupbuyConfirmOrderController {
   deliveryType: string;
   way: PayWay = 'balance';
   private readonly purchase = new MallPurchase({
+    kind: 'group',
     order: async (payload, way, password) => {
       const order = await payCommunityGroupbuyOrder({ ...payload, type: payTypes[way], password });
       return { ...order, orderMoney: order.sumPrice || order.orderPrice || payload.money };
     },
     // The server lets go of what isn't paid by itself.
-    cancel: async (id) => {
-      const order = await getCommunityGroupbuyOrderDetail(id);
-      if (order && ![groupOrderStands.unpaid, groupOrderStands.failed].includes(order.state))
-        throw new Failure('订单已支付，请在订单中查看');
-    },
-    isUnpaid: async (id) => (await getCommunityGroupbuyOrderDetail(id))?.state === groupOrderStands.unpaid,
+    cancel: async () => {},
+    look: async (id) => (await getCommunityGroupbuyOrderDetail(id))?.moneyStand,
     openers: {
       wechat: again(createCommunityGroupbuyWechatPay),
       alipay: again(createCommunityGroupbuyAliPay),

@@ -1,6 +1,4 @@
-import type { Controller, Entry } from '@/app/core/navigation/entry';
-import { nav } from '@/app/core/navigation/navigator';
-import { onReturn } from '@/app/core/navigation/on_return';
+import type { Entry } from '@/app/core/navigation/entry';
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Failure } from '@/app/core/utils/failure';
 import { JsonValue } from '@/app/core/utils/json_value';
@@ -14,11 +12,10 @@ import {
 } from '@/app/data/providers/community_groupbuy';
 
 /** One thing that the resident bought with the estate. */
-export class CommunityGroupbuyOrderDetailController implements Controller {
+export class CommunityGroupbuyOrderDetailController {
   readonly order: Loaded<GroupbuyOrderModel>;
-  private stop = () => {};
 
-  constructor(private readonly entry: Entry<'/local-mall/groupbuy/order/detail'>) {
+  constructor(entry: Entry<'/local-mall/groupbuy/order/detail'>) {
     const id = JsonValue.intValue(entry.args?.orderId);
     this.order = new Loaded(async () => {
       const order = id > 0 ? await getCommunityGroupbuyOrderDetail(id) : undefined;
@@ -26,27 +23,6 @@ export class CommunityGroupbuyOrderDetailController implements Controller {
       return order;
     });
   }
-
-  // It is paid on a page of its own.
-  onInit() {
-    this.stop = onReturn(this.entry, this.order.refresh);
-  }
-
-  onClose() {
-    this.stop();
-  }
-
-  pay = () => {
-    const { value } = this.order;
-    if (!value) return;
-    nav.push('/pay/pay', {
-      orderType: 'group',
-      price: value.displayPrice,
-      productName: value.displayTitle,
-      orderInfo: { orderId: value.id },
-      paymentSource: 'groupOrderDetail',
-    });
-  };
 
   applyRefund = once(async () => {
     const { value } = this.order;

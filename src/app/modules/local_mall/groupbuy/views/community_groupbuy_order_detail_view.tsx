@@ -5,7 +5,7 @@ import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Block } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
 import { FactButton, Facts } from '@/app/core/widgets/goods/facts';
-import { OrderFoot, type OrderMark, OrderStand } from '@/app/core/widgets/goods/order_stand';
+import { type OrderMark, OrderStand } from '@/app/core/widgets/goods/order_stand';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { FootBar } from '@/app/core/widgets/sum_bar';
@@ -21,7 +21,7 @@ import { OutlineButton } from '../widgets/outline_button';
 import css from './local_mall_groupbuy_skill_detail_view.module.css';
 
 export const CommunityGroupbuyOrderDetailView = observer(function CommunityGroupbuyOrderDetailView() {
-  const { order, pay, applyRefund } = useController(CommunityGroupbuyOrderDetailController);
+  const { order, applyRefund } = useController(CommunityGroupbuyOrderDetailController);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="订单详情" />
@@ -30,7 +30,6 @@ export const CommunityGroupbuyOrderDetailView = observer(function CommunityGroup
           {(value) => <Order order={value} />}
         </LoadedView>
       </ScrollView>
-      {order.value?.state === 1 && <OrderFoot buttons={[{ text: '去付款', look: 'main' }]} onButton={pay} />}
       {order.value?.canRefund && (
         // It acts at once: no thumb is to hit it by mistake.
         <FootBar>
