@@ -48,6 +48,27 @@ test('a message of a group changes its row, not that of its sender', async () =>
   expect(rows().slice(1)).toEqual(['新消息 几点 1', '周师傅 在吗 1', '羽毛球群 几点 1']);
 });
 
+test.each([
+  ['chatId', 'g'],
+  ['conversationId', 55],
+  ['targetId', 55],
+  ['targetId', 66],
+])('a group’s message that names it by %s %s stays out of the chat with its sender', async (key, id) => {
+  const group = { id: 'g', targetId: 55, name: '羽毛球群', lastMessage: '走起', type: 'group' };
+  server.control.next('im/conversations/list1', { envelope: { code: 200, data: [row, group] } });
+  server.control.next('im/group/list', { envelope: { code: 200, data: [{ id: 66, name: '合唱团' }] } });
+  await Promise.all([list.loadConversations(), list.groups.open()]);
+  const chat = list.chatWith({ id: '7', isGroup: false, name: '周师傅', avatar: '', conversationId: 'c' });
+  list.applySocketConversationUpdate({ from: '7', data: { sendId: 7, content: '几点', [key]: id } });
+  const choir = id === 66;
+  expect(rows().slice(1)).toEqual([
+    ...(choir ? ['合唱团 几点 1'] : []),
+    '周师傅 在吗 1',
+    choir ? '羽毛球群 走起 0' : '羽毛球群 几点 1',
+  ]);
+  expect(chat.messages).toEqual([]);
+});
+
 test('a message that names only an unknown conversation stays out of the chat with its sender', async () => {
   const peer = { id: '7', isGroup: false, name: '周师傅', avatar: '', conversationId: 'c' };
   const chat = list.chatWith(peer);

@@ -115,14 +115,21 @@ export class PetConversations {
     const sender = text('sendId', 'senderId', 'fromId', 'fromUserId')(data);
     const from = text('from')(frame);
     const rows = this.conversations;
-    const known = rows.find((row) => id !== '' && row.id === id);
-    const isAddressed = text('groupId', 'recvId', 'receiverId', 'toUserId')(data) !== '';
-    // Only the server's lists tell whether this came from a group.
-    if (id && !known && !isAddressed) return void this.catchUp();
-    const group = text('groupId')(data) || (known?.isGroup ? known.targetId || known.id : '');
-    // The sender of a group's message may have a row as well.
-    const people = group ? [] : [sender, from, text('targetId')(data)].filter(Boolean);
+    const target = text('targetId')(data);
     const isOwn = sender !== '' && sender === ownUserId();
+    const isPerson = [sender, from, ownUserId()].includes(target) || rows.some(isOf('', '', [target]));
+    const isPrivate = text('recvId', 'receiverId', 'toUserId')(data) !== '' || (target !== '' && isPerson);
+    // A group goes by the id of its conversation or by its own, under any of these names.
+    const names = [text('groupId')(data), ...(isPrivate ? [] : [id, target])].filter(Boolean);
+    const known =
+      rows.find((row) => id !== '' && row.id === id) ??
+      rows.find((row) => row.isGroup && (names.includes(row.targetId) || names.includes(row.id)));
+    const joined = this.groups.value?.find((one) => names.includes(one.id));
+    const group = text('groupId')(data) || (known?.isGroup ? known.targetId || known.id : (joined?.id ?? ''));
+    // Only the server's lists tell whether this came from a group.
+    if (names.length > 0 && !known && !group) return void this.catchUp();
+    // The sender of a group's message may have a row as well.
+    const people = group ? [] : [sender, from, target].filter(Boolean);
     if (!isOwn) this.hand(frame, group, sender || from);
 
     const type = text('type', 'messageType', 'msgType')(data);
@@ -133,8 +140,10 @@ export class PetConversations {
       const changed = { ...row, lastMessage, unread: row.unread + unread };
       this.conversations = rows.map((other) => (other === row ? changed : other));
     } else if (id || group || sender) {
-      const name = !group && text('sendNickName', 'sendName', 'nickName', 'senderName', 'name')(data);
-      const avatar = group ? '' : text('sendAvatar', 'avatar', 'avatarUrl')(data);
+      const name = group
+        ? joined?.name
+        : text('sendNickName', 'sendName', 'nickName', 'senderName', 'name')(data);
+      const avatar = group ? joined?.avatar : text('sendAvatar', 'avatar', 'avatarUrl')(data);
       const added = { id: id || group || sender, targetId: group || sender, name: name || '新消息', avatar };
       const isGroup = group !== '';
       const item = PetConversationItem.fromJson({ ...added, lastMessage, unread, isGroup });
