@@ -4,7 +4,7 @@ import { DioHttp } from '@/app/core/utils/dio_http';
 export async function optimizedTextLayout(baseText: string, imageUrl: string): Promise<string> {
   const { msg } = await DioHttp.post('velmora-langchain4j/api/text-optimization/generate-essay', {
     data: { imageUrl, baseText },
-    extra: { loading: true },
+    extra: { loading: true, asks: true },
   });
   return msg;
 }

@@ -129,7 +129,7 @@ function productsIn(value: unknown): MallProduct[] {
 /** What residents may like, for the moment at the door. */
 export async function getDoorRecommendations(): Promise<MallProduct[]> {
   const data = { user_id: String(TokenService.userId), top_k: 3 };
-  const reply = await DioHttp.post('mcp/api/recommend/user', { data });
+  const reply = await DioHttp.post('mcp/api/recommend/user', { data, extra: { asks: true } });
   const payload = reply.data ?? reply.rows;
   return productsIn(asMap(payload).recommendedProducts ?? payload);
 }

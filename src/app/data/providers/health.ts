@@ -73,7 +73,7 @@ export const getHealthWarningList = async (
 
 /** The points of a chart, in one of the shapes that `readChart` knows. */
 export async function getHealthChartLine(data: Json): Promise<unknown> {
-  const reply = signedIn(await DioHttp.post('health/front/chart/line', { data }));
+  const reply = signedIn(await DioHttp.post('health/front/chart/line', { data, extra: { asks: true } }));
   return reply.data ?? reply.rows;
 }
 

@@ -44,7 +44,10 @@ export async function payHomeServiceByOrderId(orderId: Int64, password: string):
 
 /** Fails when the time of the booking has passed, or somebody paid it. */
 export const checkHomeServiceOrderOutOfTime = (orderId: Int64) =>
-  DioHttp.post('visit/app/ser/order/judgeServiceOrder', { queryParameters: { orderId }, ...loading });
+  DioHttp.post('visit/app/ser/order/judgeServiceOrder', {
+    queryParameters: { orderId },
+    extra: { loading: true, asks: true },
+  });
 
 const cancelWith = (path: string) => (orderId: Int64) =>
   DioHttp.post(path, { queryParameters: { orderId }, ...loading });

@@ -23,8 +23,9 @@ export async function reportStartupLocation(appLocation: AppLocationService): Pr
       printDebug('[LocalizedRecommendation] location purpose not accepted');
       return false;
     }
-    const { latitude, longitude, adCode, city } = await appLocation.ensureLocation();
-    if (!appLocation.hasFreshLocation) return false;
+    await appLocation.ensureLocation();
+    if (!appLocation.knownLocation) return false;
+    const { latitude, longitude, adCode, city } = appLocation.knownLocation;
     await reportLocalizedRecommendation({
       device_id: await DeviceIdUtils.getDeviceId(),
       trace_id: randomUuid(),

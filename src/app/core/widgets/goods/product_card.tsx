@@ -1,4 +1,6 @@
+import { observer } from 'mobx-react-lite';
 import type { MallProduct } from '@/app/data/models/mall_product';
+import { AppLocationService } from '@/app/data/services/app_location_service';
 import pin from '@/assets/images/icon_gray_location.svg?raw';
 import { Icon } from '../icon';
 import { NetImage } from '../net_image';
@@ -20,9 +22,9 @@ interface Props {
 }
 
 /** Something to buy, as a card beside others. */
-export const ProductCard = ({ product, soldFirst, onTap }: Props) => {
-  const { title, price, oldPrice, image, label, score, subtitle, providerName, soldText, distanceText } =
-    product;
+export const ProductCard = observer(function ProductCard({ product, soldFirst, onTap }: Props) {
+  const { title, price, oldPrice, image, label, score, subtitle, providerName, soldText } = product;
+  const distance = AppLocationService.distance(product.distanceText);
   const by = providerName?.trim();
   return (
     <button type="button" className={`press ${css.card}`} onClick={onTap}>
@@ -46,13 +48,13 @@ export const ProductCard = ({ product, soldFirst, onTap }: Props) => {
           {!soldFirst && (
             <span>
               <Icon svg={pin} color="currentColor" />
-              {distanceText || '--'}
+              {distance || '--'}
             </span>
           )}
           <span className="cut">{soldText}</span>
-          {soldFirst && <span>{distanceText}</span>}
+          {soldFirst && <span>{distance}</span>}
         </span>
       </span>
     </button>
   );
-};
+});

@@ -22,7 +22,7 @@ export class MallHome {
   async ensureLocalMallHomeData() {
     const { currentLocation: before, hasFreshLocation: wasFound } = AppLocationService.to;
     this.products.open();
-    const { latitude, longitude } = await AppLocationService.to.ensureLocation();
+    const { latitude, longitude } = await AppLocationService.to.ensureCurrentLocation();
     const hasMoved = latitude !== before.latitude || longitude !== before.longitude;
     if (wasFound && hasMoved) this.products.refresh();
   }

@@ -16,6 +16,7 @@ import type {
   HomeServiceShopModel,
   HomeServiceShopTechnicianModel,
 } from '@/app/data/models/home_service_models';
+import { AppLocationService } from '@/app/data/services/app_location_service';
 import { StoreDetailController } from '../controllers/store_detail_controller';
 import { ProductList } from '../widgets/product_list';
 import { reviewKinds } from '../widgets/review_kinds';
@@ -67,18 +68,20 @@ const Technicians = observer(function Technicians() {
   );
 });
 
-const TechnicianCard = ({
+const TechnicianCard = observer(function TechnicianCard({
   technician: { image, name, productName, distance },
 }: {
   technician: HomeServiceShopTechnicianModel;
-}) => (
-  <article className={css.technician}>
-    <NetImage url={image} width="100%" height={138} />
-    <b className="cut">{name}</b>
-    <span className="cut">{productName}</span>
-    <span className="num">{distance || '距离未知'}</span>
-  </article>
-);
+}) {
+  return (
+    <article className={css.technician}>
+      <NetImage url={image} width="100%" height={138} />
+      <b className="cut">{name}</b>
+      <span className="cut">{productName}</span>
+      <span className="num">{AppLocationService.distance(distance) || '距离未知'}</span>
+    </article>
+  );
+});
 
 const Services = observer(function Services() {
   const { services, types, typeId, selectHomeServiceShopServiceType } = useController(StoreDetailController);

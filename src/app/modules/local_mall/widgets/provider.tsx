@@ -1,7 +1,9 @@
+import { observer } from 'mobx-react-lite';
 import { Icon } from '@/app/core/widgets/icon';
 import { NetImage } from '@/app/core/widgets/net_image';
 import type { HomeServiceDetailModel } from '@/app/data/models/home_service_models';
 import type { MallProduct } from '@/app/data/models/mall_product';
+import { AppLocationService } from '@/app/data/services/app_location_service';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import star from '@/assets/images/collect_icon_s.svg?raw';
 import shop from '@/assets/images/health_tab_mall_d.svg?raw';
@@ -18,13 +20,13 @@ interface Props {
 }
 
 /** Who comes, for whom they work, and how others found them. */
-export function Provider({ product, detail, onShop }: Props) {
+export const Provider = observer(function Provider({ product, detail, onShop }: Props) {
   const name = detail?.serName || product.providerName || product.title;
   const orders = detail ? String(detail.orderNum) : product.soldText.replace(/[^\d.万]/g, '') || '0';
   const stars = detail
     ? detail.commentsStar.toFixed(1)
     : product.ratingText.replace(/评分|好评/, '') || '5.0';
-  const distance = detail?.distance || product.distanceText;
+  const distance = AppLocationService.distance(detail?.distance || product.distanceText);
   const sex = detail && [male, female][detail.sex];
   return (
     <section className={css.person}>
@@ -61,4 +63,4 @@ export function Provider({ product, detail, onShop }: Props) {
       </button>
     </section>
   );
-}
+});

@@ -174,14 +174,17 @@ export const PetManagerApi = {
     form.append('include_content', 'true');
     form.append('file', await PetManagerApi.uploadFile(file));
     form.append('question', question);
-    const { data } = await DioHttp.post('mcp/api/knowledge/upload', { data: form });
+    const { data } = await DioHttp.post('mcp/api/knowledge/upload', { data: form, extra: { asks: true } });
     return isMap(data) ? String(data.answer ?? '').trim() : '';
   },
 
   getFocusFeed: () => DioHttp.get('community/posts/focusFeedVoice'),
 
   getRecommendedUsers: () =>
-    DioHttp.post('mcp/api/recommend/user', { data: { user_id: ownUserId() || '0', top_k: 3 } }),
+    DioHttp.post('mcp/api/recommend/user', {
+      data: { user_id: ownUserId() || '0', top_k: 3 },
+      extra: { asks: true },
+    }),
 
   async fetchHomeBroadcast(): Promise<string> {
     const value = payload(await DioHttp.get('im/home/messages'));

@@ -70,7 +70,7 @@ export class AroundHelpDetailController implements Controller {
   #place?: MapPoint = undefined;
   readonly detail = new Loaded(async () => {
     if (this.id <= 0) throw new Failure('求助不存在');
-    const place = await AppLocationService.to.ensureLocation();
+    const place = await AppLocationService.to.ensureCurrentLocation();
     const help = await getAroundHelpDetail(this.id, place);
     this.#place = place;
     if (!help.id) throw new Failure('求助不存在');
@@ -107,12 +107,15 @@ export class AroundHelpDetailController implements Controller {
     return this.#preview !== undefined && this.detail.value === this.#preview;
   }
 
+  /** Empty while nobody knows where the resident is. */
   get distanceLabel(): string {
     const { value } = this.detail;
     const { latitude = 0, longitude = 0 } = this.#place ?? {};
-    return calculateAroundHelpDistanceText(
-      ...([latitude, longitude, value?.point.latitude ?? 0, value?.point.longitude ?? 0] as const),
-      { unavailableText: value?.distanceText },
+    return AppLocationService.distance(
+      calculateAroundHelpDistanceText(
+        ...([latitude, longitude, value?.point.latitude ?? 0, value?.point.longitude ?? 0] as const),
+        { unavailableText: value?.distanceText },
+      ),
     );
   }
 

@@ -61,7 +61,7 @@ export class AroundHelpHomeController implements Controller {
   }
 
   private async nearby(page: number, size: number) {
-    const place = await AppLocationService.to.ensureLocation();
+    const place = await AppLocationService.to.ensureCurrentLocation();
     const { rows } = await this.ask(place, page, size);
     return {
       rows: rows.map((help) => {
@@ -76,7 +76,7 @@ export class AroundHelpHomeController implements Controller {
 
   /** Goes back to where the resident is. */
   async loadMap() {
-    this.lookAt(await AppLocationService.to.ensureLocation());
+    this.lookAt(await AppLocationService.to.ensureCurrentLocation());
     await this.mapItems.refresh();
     this.select(this.mapItems.error ? this.selectedItem : this.mapItems.value?.[0]);
   }

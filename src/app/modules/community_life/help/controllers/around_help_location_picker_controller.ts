@@ -47,7 +47,7 @@ export class AroundHelpLocationPickerController {
 
   async locateMe() {
     const request = ++this.#request;
-    const place = await AppLocationService.to.ensureLocation({ showPermissionMessage: true });
+    const place = await AppLocationService.to.ensureCurrentLocation({ showPermissionMessage: true });
     if (request === this.#request) await this.lookAt(place);
   }
 

@@ -136,7 +136,7 @@ const About = observer(function About({
       <button type="button" className={`press num ${css.place}`} onClick={page.openAddress}>
         <Icon svg={pin} size={16} />
         <span className="cut grow">{address || '暂无地址'}</span>
-        <Icon svg={near} size={13} color="var(--teal)" />
+        {page.distanceLabel && <Icon svg={near} size={13} color="var(--teal)" />}
         {page.distanceLabel}
       </button>
     </Block>

@@ -1,6 +1,8 @@
+import { observer } from 'mobx-react-lite';
 import { Icon } from '@/app/core/widgets/icon';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { type AroundHelpModel, helpKind } from '@/app/data/models/around_help';
+import { AppLocationService } from '@/app/data/services/app_location_service';
 import near from '@/assets/images/help_near.svg?raw';
 import css from './help_info.module.css';
 
@@ -38,11 +40,12 @@ interface InfoProps {
 }
 
 /** What it is, how far away, and what they give. */
-export const HelpInfo = ({ help, note, compact }: InfoProps) => {
-  const distance = (
+export const HelpInfo = observer(function HelpInfo({ help, note, compact }: InfoProps) {
+  const distanceText = AppLocationService.distance(help.distanceText);
+  const distance = distanceText && (
     <span className={css.distance}>
       <Icon svg={near} size={13} />
-      {help.distanceText}
+      {distanceText}
     </span>
   );
   return (
@@ -66,4 +69,4 @@ export const HelpInfo = ({ help, note, compact }: InfoProps) => {
       </span>
     </span>
   );
-};
+});

@@ -159,7 +159,8 @@ export class CommunityGroupbuyConfirmOrderController {
 
   get distanceText(): string {
     if (this.distance.isLoading) return '';
-    const metres = this.distance.value || this.product.kilometres * 1000;
+    const told = AppLocationService.to.knownLocation ? this.product.kilometres * 1000 : 0;
+    const metres = this.distance.value || told;
     if (metres <= 0) return '';
     return `距离您${metres < 1000 ? `${Math.round(metres)}米` : `${(metres / 1000).toFixed(2)}千米`}`;
   }

@@ -13,6 +13,7 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import type { GroupbuyLocationModel } from '@/app/data/models/groupbuy/groupbuy_portal';
 import { formatDistance } from '@/app/data/models/mall_product';
+import { AppLocationService } from '@/app/data/services/app_location_service';
 import pin from '@/assets/images/icon_orange_location.svg?raw';
 import page from '../../views/mall.module.css';
 import css from './groupbuy_pickup_map_view.module.css';
@@ -59,7 +60,7 @@ const Site = observer(function Site({ site }: { site: GroupbuyLocationModel }) {
         <Block>
           <div className={css.title}>
             <h2 className="grow cut-2">{name}</h2>
-            {distance > 0 && (
+            {distance > 0 && AppLocationService.to.knownLocation && (
               <span className="tag num">
                 距您 {formatDistance(Math.round(distance)).replace('k', ' k').replace(/(\d)m/, '$1 m')}
               </span>

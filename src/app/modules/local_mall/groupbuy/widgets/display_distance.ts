@@ -8,9 +8,10 @@ export function displayDistance({
   latitude,
   longitude,
 }: Record<'distance' | 'latitude' | 'longitude', number>) {
-  const { hasFreshLocation, currentLocation: here } = AppLocationService.to;
+  const here = AppLocationService.to.knownLocation;
+  if (!here) return '';
   if (distance > 0) return formatDistance(Math.round(distance));
-  if (!hasFreshLocation || !latitude || !longitude) return '';
+  if (!latitude || !longitude) return '';
   const line = calculateDistanceByLatLng(here.latitude, here.longitude, latitude, longitude);
   return formatDistance(Math.round(line));
 }
