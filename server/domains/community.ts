@@ -42,7 +42,7 @@ const postKeys = {
   numbers:
     `${published.numbers} id userId type visibility showLocation allowDownload allowShare allowComment ` +
     'contentType domainCategory commentScope like favorites',
-  texts: `${published.texts} createTime createdAt time categoryName mediaUrl coverUrl blockList`,
+  texts: `${published.texts} adCode createTime createdAt time categoryName mediaUrl coverUrl blockList`,
 };
 
 function seed(world: World): Community {

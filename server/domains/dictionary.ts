@@ -1,6 +1,9 @@
 import { Envelope, type MakeDomain } from '../domain.ts';
 import { dictionaries } from '../seeds/dictionaries.ts';
 
+/** The real server's map of all dictionaries doesn't hold every one. */
+const listedOnly = 'house_type';
+
 export const dictionary: MakeDomain = () => {
   const options = (type: string) =>
     (dictionaries[type] ?? []).map((option, i) => {
@@ -20,7 +23,11 @@ export const dictionary: MakeDomain = () => {
     calls: {
       'GET system/dict/data/list': ({ query }) => new Envelope({ rows: options(String(query.dictType)) }),
       'GET system/dict/data/front/map': () =>
-        Object.fromEntries(Object.keys(dictionaries).map((type) => [type, options(type)])),
+        Object.fromEntries(
+          Object.keys(dictionaries)
+            .filter((type) => type !== listedOnly)
+            .map((type) => [type, options(type)]),
+        ),
     },
   };
 };

@@ -51,7 +51,7 @@ const kinds = {
     price: 'price',
     person: 'ownerUser',
     numbers: 'ownerId houseId communityId price deposit area floor totalFloors status latitude longitude',
-    texts: 'remark owner tel category rentType elevator roomLayout orientation images',
+    texts: 'remark owner tel category rentType elevator roomLayout orientation images adCode',
   },
   gig: {
     path: 'gigPost',
@@ -64,7 +64,7 @@ const kinds = {
     person: 'publisherUser',
     numbers:
       'id userId priceAmount priceUnitCount status auditStatus latitude longitude commentRate ratingScore saleCount',
-    texts: 'priceUnit images contactPhone contactName jobType experience age education',
+    texts: 'priceUnit images contactPhone contactName jobType experience age education adCode',
   },
 } as const;
 

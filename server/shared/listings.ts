@@ -46,7 +46,7 @@ export interface Spot {
 /** What every publication has to come with, besides its own. */
 export const published = {
   numbers: 'viewCount likeCount commentCount favoriteCount shareCount',
-  texts: 'title description province city district street address poiName adCode',
+  texts: 'title description province city district street address poiName',
 };
 
 /** The place among what the app sends. */

@@ -12,3 +12,9 @@ export async function getFrontDictionaryMap(): Promise<Record<string, Dictionary
   const { data } = signedIn(await DioHttp.get('system/dict/data/front/map'));
   return Object.fromEntries(Object.entries(asMap(data)).map(([type, options]) => [type, sorted(options)]));
 }
+
+/** The options of one type, also of those that the map of all leaves out. */
+export async function getDictionaryList(dictType: string): Promise<DictionaryModel[]> {
+  const queryParameters = { status: 0, dictType };
+  return sorted(signedIn(await DioHttp.get('system/dict/data/list', { queryParameters })).rows);
+}

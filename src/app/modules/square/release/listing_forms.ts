@@ -75,6 +75,8 @@ interface ListingForm {
   fresh: Json;
   read?: (item: Json) => Json;
   write?: (answers: Record<string, string>) => Json;
+  /** What the form knows and the server's record has no place for. */
+  unknown?: string[];
 }
 
 const counts = { viewCount: 0, likeCount: 0, commentCount: 0, favoriteCount: 0, shareCount: 0 };
@@ -126,6 +128,7 @@ export const listingForms: Record<ListingKind, ListingForm> = {
     },
     // Buyers come for it, also where an older offer was sent.
     write: () => ({ tradeMode: 2, shippingMethods: '无需邮寄', supportPickup: 1 }),
+    unknown: ['adCode'],
   },
   house: {
     title: '房屋租赁',
@@ -175,6 +178,7 @@ export const listingForms: Record<ListingKind, ListingForm> = {
       return { rooms, halls };
     },
     write: ({ rooms, halls }) => ({ roomLayout: `${rooms}室${halls || 0}厅` }),
+    unknown: ['rooms', 'halls'],
   },
   job: {
     title: '灵活用工',
@@ -217,7 +221,7 @@ export const listingForms: Record<ListingKind, ListingForm> = {
     home: '/employment/home',
     fresh: {
       ...counts,
-      ...{ id: 0, status: 0, auditStatus: 0, saleCount: 0, commentRate: 0, ratingScore: 100 },
+      ...{ id: 0, status: 0, auditStatus: 0, saleCount: 0, commentRate: 0, ratingScore: 0 },
       ...{ priceUnit: '小时', priceUnitCount: 1, publisherUser: null },
     },
   },

@@ -5,19 +5,21 @@ import { AddOnce } from '@/app/core/utils/add_once';
 import { safeSubstring } from '@/app/core/utils/common';
 import { Failure } from '@/app/core/utils/failure';
 import { isMap, type Json } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { showBottomLocation } from '@/app/core/widgets/bottom_location';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { PictureList } from '@/app/core/widgets/picture/picture_list';
 import { toast } from '@/app/core/widgets/toast';
+import type { DictionaryModel } from '@/app/data/models/dictionary_model';
 import { FileModel } from '@/app/data/models/file_model';
 import { LocationConstants, LocationInfoModel } from '@/app/data/models/location_info_model';
 import { type ListingKind, listingNames } from '@/app/data/models/my_listing';
 import { picturesOf } from '@/app/data/models/picture_address';
+import { getDictionaryList } from '@/app/data/providers/dictionary';
 import { isListed, publishListing, updateListing } from '@/app/data/providers/listings';
 import { AppLocationService } from '@/app/data/services/app_location_service';
-import { DictionaryService } from '@/app/data/services/dictionary_service';
 import { TokenService } from '@/app/data/services/token_service';
 import { isNumber, listingForms, type Question, type Term, termProblem } from '../listing_forms';
 import { mayLeave } from './may_leave';
@@ -31,6 +33,8 @@ export class ListingFormController {
   readonly wording = new Wording(this.text, this.pictures);
   readonly about: Question[];
   readonly terms: Term[];
+  /** What can be chosen, by the name of the dictionary; each comes by itself. */
+  readonly options: Record<string, Loaded<DictionaryModel[]>>;
   place?: LocationInfoModel = undefined;
   /** What the last try to publish lacked, by its label; without one it was the pictures or the text. */
   lack?: { label?: string } = undefined;
@@ -52,13 +56,17 @@ export class ListingFormController {
     this.#item = isMap(edited) ? edited : fresh;
     this.about = about;
     this.terms = terms(this.#item);
+    const needed = about.flatMap((question) => ('dictionary' in question ? question.dictionary : []));
+    this.options = Object.fromEntries(
+      needed.map((type) => [type, new Loaded(() => getDictionaryList(type))]),
+    );
     this.fill({ ...(this.isNew ? contactOf(kind) : {}), ...this.#item, ...read?.(this.#item) });
     if (!this.isNew) this.fillPlace(this.#item);
     this.before = this.written;
     this.unsent = new Unsent([entry.name, this.#item[listingNames[kind].id]].join());
     makeAutoObservable(
       this,
-      { about: false, terms: false, place: observableRef, lack: observableRef },
+      { about: false, terms: false, options: false, place: observableRef, lack: observableRef },
       { autoBind: true },
     );
     entry.onBack = () => mayLeave(this.written !== this.before);
@@ -110,9 +118,7 @@ export class ListingFormController {
       this.fillPlace(written);
       this.publishing.doubt();
     }
-    const needed = this.about.flatMap((question) => ('dictionary' in question ? question.dictionary : []));
-    const { to: dictionaries } = DictionaryService;
-    if (needed.some((type) => dictionaries.getOptions(type).length === 0)) dictionaries.refreshAfterLogin();
+    for (const options of Object.values(this.options)) options.open();
     return this.locate();
   }
 
@@ -182,7 +188,7 @@ export class ListingFormController {
     const description = this.text.text.trim();
     const isShown = LocationConstants.hasRealLocation(place);
     const besides = Object.entries(listingForms[kind].fresh);
-    return {
+    const record: Json = {
       ...Object.fromEntries(besides.map(([key, none]) => [key, this.#item[key] ?? none])),
       ...answers,
       ...Object.fromEntries(numbers.map((key) => [key, Number(answers[key])])),
@@ -193,6 +199,8 @@ export class ListingFormController {
       description,
       images,
     };
+    for (const key of listingForms[kind].unknown ?? []) delete record[key];
+    return record;
   }
 
   onRelease = once(async () => {

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { useEntry } from '@/app/core/navigation/use_controller';
+import type { Loaded } from '@/app/core/utils/loaded';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { AttrSection } from '@/app/core/widgets/element/attr_section';
@@ -11,9 +12,10 @@ import { FormRow } from '@/app/core/widgets/element/form_row';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { TextField } from '@/app/core/widgets/element/text_field';
 import { PictureField } from '@/app/core/widgets/picture/picture_field';
+import { PartsRetryLine } from '@/app/core/widgets/retry_line';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
+import type { DictionaryModel } from '@/app/data/models/dictionary_model';
 import type { ListingKind } from '@/app/data/models/my_listing';
-import { DictionaryService } from '@/app/data/services/dictionary_service';
 import { longestText } from '../controllers/description';
 import { ListingFormController } from '../controllers/listing_form_controller';
 import { listingForms, type Question } from '../listing_forms';
@@ -152,31 +154,33 @@ const Answer = observer(function Answer({
     const { maxLength, keyboardType } = question;
     return <FormRow label={label} controller={answer} {...{ maxLength, keyboardType }} />;
   }
-  return <Choice question={question} answer={answer} />;
+  return <Choice question={question} answer={answer} of={form.options[question.dictionary]} />;
 });
 
 interface ChoiceProps {
   question: Extract<Question, { dictionary: string }>;
   answer: TextController;
+  of?: Loaded<DictionaryModel[]>;
 }
 
-const Choice = observer(function Choice({ question, answer }: ChoiceProps) {
-  const options = DictionaryService.to
-    .getOptions(question.dictionary)
-    // The field says more than the chip.
-    .filter(({ dictLabel }) => !question.showOther || dictLabel !== '其他');
+const Choice = observer(function Choice({ question, answer, of }: ChoiceProps) {
+  // The field says more than the chip.
+  const options = (of?.value ?? []).filter(({ dictLabel }) => !question.showOther || dictLabel !== '其他');
   const isOwn = options.length > 0 && !options.some(({ dictLabel }) => dictLabel === answer.text);
   const [other] = useState(() => new TextController(isOwn ? answer.text : ''));
   return (
-    <AttrSection
-      title={question.label}
-      options={options}
-      value={answer.text}
-      showOther={question.showOther}
-      otherCtrl={other}
-      onSelect={(text) => {
-        answer.text = text;
-      }}
-    />
+    <>
+      <AttrSection
+        title={question.label}
+        options={options}
+        value={answer.text}
+        showOther={question.showOther}
+        otherCtrl={other}
+        onSelect={(text) => {
+          answer.text = text;
+        }}
+      />
+      {of && <PartsRetryLine of={[of]} />}
+    </>
   );
 });
