@@ -18,12 +18,11 @@ test('a minute of latitude is 1855 metres on the sphere of the sign-in', () => {
 });
 
 test.each([
-  { status: 4, btnState: 1, says: '招募中' },
-  { status: 4, btnState: 4, says: '已报名' },
-  { status: 7, btnState: 4, says: '去签到' },
-  { status: 8, btnState: 4, says: '周期活动已结束' },
+  { status: 4, btnState: 1, expected: false },
+  { status: 7, btnState: 4, expected: true },
+  { status: 8, btnState: 4, expected: false },
   // Some activities come without it.
-  { status: 4, says: '招募中' },
-])('an activity knows who takes part: $status, $btnState', ({ says, ...activity }) => {
-  expect(CharityActivityModel.fromJson(activity).buttonText).toBe(says);
+  { status: 4, expected: false },
+])('an activity knows who takes part: $status, $btnState', ({ expected, ...activity }) => {
+  expect(CharityActivityModel.fromJson(activity).isExpected).toBe(expected);
 });

@@ -4,6 +4,8 @@ import { countRule, intRule, type Model, model, readDate, textRule } from '@/app
 
 const text = textRule({ nullText: true });
 const filled = textRule({ pick: 'filled', nullText: true, trim: true });
+/** As it was written, unless there is nothing but blanks. */
+const written = textRule({ pick: 'filled', nullText: true });
 const id = intRule();
 const count = countRule();
 
@@ -51,9 +53,9 @@ export const ActivityModel = model(
   {
     id: id('id'),
     orgId: id('orgId', 'organizationId'),
-    activityName: text('activityName', 'title'),
+    activityName: written('activityName', 'title'),
     orgName: text('orgName', 'organizationName'),
-    activityContent: text('activityContent', 'content'),
+    activityContent: written('activityContent', 'content'),
     creatorName: text('creatorName', 'activityReleasePeople', 'createBy'),
     createBy: text('createBy'),
     contact: text('contactInfo', 'activityReleasePhone'),
@@ -85,6 +87,7 @@ export const ActivityModel = model(
     week: text('week'),
     recruitingNum: count('recruitingNum', 'recruitNumber'),
     realHelp: count('realHelp', 'regCount', 'actualJoinNum', 'actualNum', 'joinNum'),
+    signedUpNum: countRule({ pick: 'nonZero' })('checkNum', 'realHelp', 'regCount', 'onLineNum'),
     isOnline: (json) => count('hasOnlineActivity', 'onlineType')(json) === 1,
     onLineNum: text('onLineNum', 'regCount'),
   },

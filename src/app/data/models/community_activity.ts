@@ -130,12 +130,7 @@ export const CharityActivityModel = model(
     get stateText(): string {
       return detailStates[this.about.activityState] ?? '活动状态异常';
     },
-    /** Whoever takes part already reads so, and is led to the place. */
-    get buttonText(): string {
-      const { activityState } = this.about;
-      if (!this.isExpected) return this.stateText;
-      return activityState === activityStates.running ? '去签到' : '已报名';
-    },
+    /** The resident takes part, and it isn't over. */
     get isExpected(): boolean {
       return this.hasSignedUp && this.about.activityState <= activityStates.running;
     },

@@ -58,7 +58,7 @@ export const CommunityActivityDetailView = observer(function CommunityActivityDe
             isOn={following.isFollowed}
             onTap={following.toggleFollow}
           />
-          <PrimaryBtn size="big" look={look(value)} text={value.buttonText} onTap={signUpOfflineActivity} />
+          <PrimaryBtn size="big" look={look(value)} text={value.stateText} onTap={signUpOfflineActivity} />
         </FootBar>
       )}
     </div>
@@ -85,7 +85,7 @@ function Pictures({ urls, kind }: { urls: string[]; kind: string }) {
 
 const Particulars = ({ activity }: { activity: CharityActivityModel }) => {
   const { about, latitude, longitude } = activity;
-  const { pathListList, displayName, signUpText, people, recruitingNum, orgName, creatorName, contact } =
+  const { pathListList, displayName, signUpText, signedUpNum, recruitingNum, orgName, creatorName, contact } =
     about;
   const address = about.address || '暂无活动地址';
   const showPlace = () =>
@@ -100,7 +100,7 @@ const Particulars = ({ activity }: { activity: CharityActivityModel }) => {
         <p className={`num ${css.joined}`}>
           招募:{signUpText || '--'}
           <span>
-            已报名<b>{`${people}/${recruitingNum}`}</b>
+            已报名<b>{`${signedUpNum}/${recruitingNum}`}</b>
           </span>
         </p>
       </Block>

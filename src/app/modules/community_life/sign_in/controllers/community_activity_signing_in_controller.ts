@@ -10,6 +10,8 @@ import { Loaded } from '@/app/core/utils/loaded';
 import type { MapPoint } from '@/app/core/utils/map_projection';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
+import type { CharityActivityModel } from '@/app/data/models/community_activity';
+import type { LocationInfoModel } from '@/app/data/models/location_info_model';
 import { idIn } from '@/app/data/providers/around_help';
 import {
   getCharityActivity,
@@ -49,12 +51,13 @@ export class CommunityActivitySigningInController {
   readonly activity = new Loaded(async () => {
     if (this.id <= 0) throw new Failure('活动信息异常');
     const activity = await getCharityActivity(this.id);
-    this.setTarget(isKnown(activity) ? activity : await this.search(activity.signInPlace));
+    await this.findTarget(activity);
     return activity;
   });
   target?: MapPoint = undefined;
   here?: MapPoint = undefined;
   address = '';
+  private city = '';
   isLocating = false;
   locationError = '';
   signedInAt?: Date;
@@ -71,15 +74,18 @@ export class CommunityActivitySigningInController {
     );
   }
 
-  private setTarget(target: MapPoint | undefined) {
-    this.target = target;
+  /** Activities without coordinates have at least an address, which other cities may have as well. */
+  private async findTarget(activity: CharityActivityModel): Promise<void> {
+    if (isKnown(activity)) return this.setTarget(activity);
+    if (!activity.signInPlace) return;
+    const { city } = this;
+    const { pois } = await AmapLocationService.searchPoi(activity.signInPlace, 1, { city });
+    if (city !== this.city) return this.findTarget(activity);
+    if (isKnown(pois?.[0])) this.setTarget(pois?.[0]);
   }
 
-  /** Activities without coordinates have at least an address. */
-  private async search(place: string): Promise<MapPoint | undefined> {
-    if (!place) return undefined;
-    const { pois } = await AmapLocationService.searchPoi(place, 1);
-    return isKnown(pois?.[0]) ? pois?.[0] : undefined;
+  private setTarget(target: MapPoint | undefined) {
+    this.target = target;
   }
 
   /** A place that the phone only remembers doesn't count. */
@@ -94,7 +100,8 @@ export class CommunityActivitySigningInController {
     }
     if (!this.here) return;
     const { pois } = await AmapLocationService.reverseGeocode(coordinateText(this.here));
-    this.name(pois?.fullAddress ?? '');
+    this.name(pois);
+    if (this.activity.value) await this.findTarget(this.activity.value);
   }
 
   private begin() {
@@ -108,8 +115,9 @@ export class CommunityActivitySigningInController {
     this.locationError = error;
   }
 
-  private name(address: string) {
-    this.address = address;
+  private name(place: LocationInfoModel | undefined) {
+    this.address = place?.fullAddress ?? '';
+    this.city = place?.city ?? '';
   }
 
   get distance(): number | undefined {
