@@ -136,6 +136,9 @@ test('a chosen place holds until the resident chooses again, and the phone is fo
     await pass(6 * minutes);
     expect(await service.ensureLocation({ forceRefresh: true })).toBe(choice);
   }
+  // Whoever shows no place still looks around one, which is far from nothing.
+  expect(service.currentLocation).toEqual(AppLocationService.defaultLocation);
+  expect(service.knownLocation).toBeUndefined();
   const offered = await service.locatePhone();
   // Bettered while the resident still looks at the list.
   phone.measure(20, { latitude: 31 });

@@ -96,6 +96,8 @@ test.each([
   [{ data: null, rows: [{ userId: 8, nickName: '周阿姨' }] }, ['8']],
   [{ data: { userId: 8, nickName: '周阿姨' } }, ['8']],
   [{ data: { user: { uid: '8', name: '周阿姨' } } }, ['8']],
+  [{ data: 8 }, ['8']],
+  [{ data: ['8', 9] }, ['8', '9']],
   [{ data: { total: 0, records: [] } }, []],
 ])('whoever is searched for is found in a list or alone: %j', async (envelope, ids) => {
   server.control.next('im/user/findByName', { envelope: { code: 200, ...envelope } });

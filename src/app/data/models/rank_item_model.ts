@@ -1,4 +1,4 @@
-import { type Json, parseBool } from '@/app/core/utils/json_value';
+import type { Json } from '@/app/core/utils/json_value';
 import { countRule, intRule, type Model, model, textRule } from '@/app/core/utils/readers';
 
 const text = textRule();
@@ -13,7 +13,7 @@ export const RankItemModel = model(
     memberName: text('memberName'),
     memberAvatar: text('memberAvatar'),
     honorValue: count('honorValue'),
-    liked: (json: Json) => json.liked === '是' || parseBool(json.liked),
+    liked: ({ liked }: Json) => ['true', '1', '是'].includes(String(liked).toLowerCase()),
   },
   {
     get displayName() {

@@ -104,7 +104,8 @@ export async function addCommunityWatchHistory(watched: WatchedVideo) {
     ...(authorId > 0 && { fouseUserId: authorId }),
     videoId,
     ...(position >= 0 && { lastPosition: position }),
-    ...(duration > 0 && { totalDuration: duration }),
+    // What is sent live has no end.
+    ...(duration > 0 && Number.isFinite(duration) && { totalDuration: duration }),
   };
   await DioHttp.post('community/watchHistory', { data });
 }

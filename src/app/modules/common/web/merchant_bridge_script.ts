@@ -51,12 +51,14 @@ function install({ values, os, outsideSchemes, mapHosts }: Given) {
 
   const plain = ['requestCameraPermission', 'requestPhotoPermission', 'requestCameraAndPhotoPermission'];
   const withOptions = ['scanCode', 'saveImageToPhotosAlbum', 'requestLocationPermission', 'getLocation'];
+  plain.push('closePage', 'goBack');
+  withOptions.push('openLocation', 'openAlipay', 'bindAlipay');
   page.QZTNative ||= {};
   const native = page.QZTNative;
-  for (const name of [...plain, 'openAppSettings', 'closePage', 'goBack']) native[name] = () => invoke(name);
-  for (const name of [...withOptions, 'openLocation', 'openAlipay', 'bindAlipay'])
-    native[name] = (options) => invoke(name, options);
-  for (const name of Object.keys(native)) if (name !== 'openAppSettings') page[name] = native[name];
+  for (const name of [...plain, 'openAppSettings']) native[name] = () => invoke(name);
+  for (const name of withOptions) native[name] = (options) => invoke(name, options);
+  // The shop's own members of the object stay in there.
+  for (const name of [...plain, ...withOptions]) page[name] = native[name];
 
   const tell = (callback: Callback | undefined, result: Result) => {
     if (typeof callback === 'function') callback(result);

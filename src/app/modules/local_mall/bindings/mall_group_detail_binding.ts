@@ -8,7 +8,7 @@ declare global {
   interface PageTypes {
     /** Links name the product by its number only, in the arguments or as "?productId=". */
     '/mall/group-detail': {
-      args?: { product?: MallProduct; productId?: Int64 | string; id?: Int64 | string; tenantId?: Int64 };
+      args?: { product?: MallProduct; productId?: Int64 | string; id?: Int64 | string };
     };
   }
 }

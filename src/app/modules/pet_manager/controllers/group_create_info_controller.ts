@@ -42,7 +42,7 @@ export class GroupCreateInfoController {
     const group = await this.adding.run(create, isThere).catch((error) => {
       throw error instanceof SignedOut ? error : new Failure(noticeText(error) || '创建群聊失败');
     });
-    const id = text('groupId', 'id')(group ?? {});
+    const id = text('id', 'groupId')(group ?? {});
     if (id) mutedGroups.set(id, this.form.isMuted);
     if (!this.entry.isOpen) return;
     toast('创建成功');

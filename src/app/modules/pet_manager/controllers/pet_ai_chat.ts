@@ -26,7 +26,8 @@ const documentText = '[文件]';
 export const isPictureFile = ({ type, name }: File) =>
   /\.(png|jpe?g|gif|webp|bmp|heic)$/i.test(name) || /^image\/(png|jpeg|gif|webp|bmp|heic)$/.test(type);
 
-const standingId = 'default_user';
+/** Of a conversation that the server has given no id. */
+export const standingId = 'default_user';
 const idKeys = ['conversationId', 'conversation_id', 'chatId', 'chat_id', 'sessionId', 'session_id', 'id'];
 const wrappers = ['conversation', 'chat', 'result', 'data', 'rows'];
 const idOf = textRule({ pick: 'filled', trim: true });

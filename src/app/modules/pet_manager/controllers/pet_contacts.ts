@@ -60,7 +60,7 @@ export class PetContacts {
         () => PetManagerApi.acceptFriendRequest(requestId),
         async () => {
           const requests = await PetManagerApi.getFriendRequestList();
-          return !requests.some(({ id, status }) => id === requestId && status === 0);
+          return !requests.some(({ id, handleTime }) => id === requestId && !handleTime);
         },
       );
       this.accepted.add(requestId);

@@ -199,7 +199,7 @@ export class PetManagerController implements PetManagerTab {
       ),
     );
     const promo = readPromo(products, posts);
-    if (promo.products.length === 0 && promo.posts.length === 0) return;
+    if (!promo.products.some(Boolean) && promo.posts.length === 0) return;
     const { showHomePromo } = await import('../widgets/home_promo');
     // Asked last: the resident may have gone elsewhere while all this was on its way.
     if (!this.isFree || this.wasPromoOffered || userId !== TokenService.userId) return;

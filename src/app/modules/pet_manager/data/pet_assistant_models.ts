@@ -154,7 +154,7 @@ function author(json: Json) {
 
 /** A post that the assistant recommends. */
 export const PetRecommendFocusFeedItem = model({
-  id: feedText('content_id', 'contentId', 'id'),
+  id: feedText('content_id', 'contentId', 'id', 'postId', 'dynamicId', 'targetId'),
   title: feedText('title'),
   description,
   coverUrl: feedText('cover_url', 'coverUrl', 'mediaUrl'),

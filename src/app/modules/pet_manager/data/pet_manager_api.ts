@@ -265,9 +265,12 @@ export const PetManagerApi = {
     const reply = await DioHttp.get('im/user/findByName', { queryParameters: { name } });
     const people = records(reply).map(PetContactItem.fromJson);
     if (people.length > 0) return people;
-    // The only one who is called so may come without a list.
-    const person = readContact(payload(reply));
-    return person?.id ? [person] : [];
+    // The only one who is called so may come without a list, and anybody as a bare id.
+    const found = payload(reply);
+    return (Array.isArray(found) ? found : [found]).flatMap((one) => {
+      const person = readContact(isMap(one) ? one : { id: one, name: one });
+      return person?.id ? person : [];
+    });
   },
 
   /** Anybody's name and picture; friends are found even when the server won't show their profile. */

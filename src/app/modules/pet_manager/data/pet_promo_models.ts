@@ -1,4 +1,4 @@
-import { asMap, asMaps, type Json } from '@/app/core/utils/json_value';
+import { asMap, asMaps, isMap, type Json } from '@/app/core/utils/json_value';
 import { intRule, type Model, model, textRule } from '@/app/core/utils/readers';
 import { PetRecommendFocusFeedModel } from './pet_assistant_models';
 
@@ -48,13 +48,20 @@ export const PromoProduct = model({
     'group_id',
   ),
   tenantId: id('tenantId', 'tenant_id', 'merchantId', 'shopId', 'storeId'),
+  shopName: text('merchantName', 'shopName', 'storeName', 'tenantName', 'siteName'),
 });
 export type PromoProduct = Model<typeof PromoProduct>;
+
+/** Each belongs to the category at the same place; some have none. */
+const inPlaces = (products: unknown) =>
+  Array.isArray(products)
+    ? products.map((product) => (isMap(product) ? PromoProduct.fromJson(product) : undefined))
+    : [];
 
 /** What the server recommends to a resident who has just arrived, with a few spoken words to each part. */
 export const readPromo = (products: unknown, posts: unknown) => ({
   categories: asMaps(asMap(products).primaryCategories).map(PromoCategory.fromJson),
-  products: asMaps(asMap(products).recommendedProducts).map(PromoProduct.fromJson),
+  products: inPlaces(asMap(products).recommendedProducts),
   posts: PetRecommendFocusFeedModel.fromJson(asMap(posts)).currentItems,
   speech: [text('voice_stream')(asMap(products)), text('audio_data')(asMap(posts))] as const,
 });

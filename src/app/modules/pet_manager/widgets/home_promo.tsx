@@ -4,6 +4,7 @@ import { Carousel } from '@/app/core/widgets/carousel';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { Tabs } from '@/app/core/widgets/tabs';
 import { toast } from '@/app/core/widgets/toast';
+import { mallProduct } from '@/app/data/models/mall_product';
 import mascot from '@/assets/images/pet/ic_mascot_main.webp';
 import type { PetSpokenAnswers } from '../controllers/pet_spoken_answers';
 import type { Promo, PromoProduct } from '../data/pet_promo_models';
@@ -81,8 +82,9 @@ function Products({ promo: { categories, products } }: { promo: Promo }) {
   );
 }
 
-function openProduct({ productId, tenantId }: PromoProduct) {
-  if (productId > 0) nav.push('/mall/group-detail', { productId, tenantId });
+function openProduct({ productId, tenantId, shopName, title, image, priceText: price }: PromoProduct) {
+  const product = mallProduct({ productId, tenantId, shopName, title, image, price });
+  if (productId > 0) nav.push('/mall/group-detail', { product });
   else toast('商品详情暂不可用');
 }
 

@@ -99,7 +99,7 @@ export class SettingsProfileController {
   /** `prepare` makes what the server gets, where that isn't what is shown meanwhile. */
   private send = once(async (shown: Changes, prepare: () => Promise<Changes> = async () => shown) => {
     const { mine, card } = this;
-    if (!card) throw new Failure('用户信息异常');
+    if (!card || card.userId <= 0) throw new Failure('用户信息异常');
     this.change = shown;
     try {
       const change = await prepare();
