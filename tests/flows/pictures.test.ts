@@ -1,3 +1,4 @@
+import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { drawMap } from '../../server/map_picture.ts';
 import { openApp, withBrowser } from './app.ts';
@@ -17,7 +18,7 @@ const png = (name: string, width: number) => ({
 });
 
 async function openForm() {
-  const app = await openApp({ as: '13800138000', at: '/kit' });
+  const app = await openApp({ as: '13800138000', at: '/kit', reducedMotion: 'reduce' });
   const { page } = app;
   const choose = async (...files: { name: string; mimeType: string; buffer: Buffer }[]) => {
     const chooser = page.waitForEvent('filechooser');
@@ -58,57 +59,92 @@ test('pictures of a form: made to fit, tried again after a failure, removed, and
   await page.getByText('共3张图片').waitFor();
 });
 
-test('a picture from the server is turned and cropped, and the new one takes its place', async () => {
-  const { page, standIn, picture } = await openForm();
+/** A point of the first picture of the form, by its place along width and height. */
+const pointOf = (image: Locator, x: number, y: number) =>
+  image.evaluate(
+    async (shown: HTMLImageElement, [across, down]) => {
+      await shown.decode();
+      const { naturalWidth: width, naturalHeight: height } = shown;
+      const context = new OffscreenCanvas(width, height).getContext('2d');
+      context?.drawImage(shown, 0, 0);
+      return [...(context?.getImageData(width * across, height * down, 1, 1).data ?? [])].slice(0, 3);
+    },
+    [x, y] as const,
+  );
+
+async function openEditor() {
+  const form = await openForm();
+  const { page, picture, standIn } = form;
+  const image = picture(1).locator('img');
   const editor = page.getByRole('dialog');
-  const size = () =>
-    picture(1)
-      .locator('img')
-      .evaluate((image: HTMLImageElement) => image.naturalWidth / image.naturalHeight);
-  await expect.poll(size).toBeCloseTo(4 / 3);
+  const shape = () =>
+    image.evaluate(({ naturalWidth, naturalHeight }: HTMLImageElement) => naturalWidth / naturalHeight);
+  await expect.poll(shape).toBeCloseTo(4 / 3);
+  const tap = (name: string) => editor.getByRole('button', { name, exact: true }).tap();
+  const drag = async (from: Locator, x: number, y: number, toX: number, toY: number) => {
+    const { width, height, ...box } = (await from.boundingBox()) as DOMRect;
+    await page.mouse.move(box.x + width * x, box.y + height * y);
+    await page.mouse.down();
+    await page.mouse.move(box.x + width * toX, box.y + height * toY, { steps: 4 });
+    await page.mouse.up();
+  };
+  const finish = async () => {
+    const before = standIn.control.to('file/uploadFiles').length;
+    await tap('完成');
+    await editor.waitFor({ state: 'detached' });
+    await expect.poll(() => standIn.control.to('file/uploadFiles').length).toBe(before + 1);
+  };
+  return { ...form, image, editor, shape, tap, drag, finish };
+}
+
+test('a picture from the server is cut freely, turned and mirrored; what was cancelled changes nothing', async () => {
+  const { page, picture, image, editor, shape, tap, drag, finish } = await openEditor();
   await picture(1).tap();
-  await editor.getByRole('button', { name: '旋转' }).tap();
-  await editor.getByRole('button', { name: '完成' }).tap();
-  await editor.waitFor({ state: 'detached' });
-  await expect.poll(size).toBeCloseTo(3 / 4);
-  await expect.poll(() => standIn.control.to('file/uploadFiles').length).toBe(1);
+  const canvas = editor.getByRole('img', { name: '图片' });
+  await drag(canvas, 1, 1, 0.5, 1);
+  await tap('旋转');
+  await tap('撤销');
+  await tap('旋转');
+  await finish();
+  // Half as wide, then on its side.
+  await expect.poll(shape).toBeCloseTo(3 / 2, 0);
+
+  const left = await pointOf(image, 0.02, 0.5);
+  await picture(1).tap();
+  await tap('翻转');
+  await finish();
+  await expect.poll(() => pointOf(image, 0.98, 0.5)).toEqual(left.map((part) => expect.closeTo(part, -1.5)));
 
   await picture(1).tap();
-  await editor.getByRole('button', { name: '16:9' }).tap();
-  await editor.getByRole('button', { name: '取消' }).tap();
+  await tap('16:9');
+  await tap('取消');
+  await page.getByRole('button', { name: '确定' }).tap();
   await editor.waitFor({ state: 'detached' });
-  expect(await size()).toBeCloseTo(3 / 4);
+  expect(await shape()).toBeCloseTo(3 / 2, 0);
 });
 
-test('what is drawn and written on a picture stays on it', async () => {
-  const { page, standIn, picture } = await openForm();
-  const editor = page.getByRole('dialog').first();
+test('what is drawn, written and coloured stays on the picture, and nothing that was taken back', async () => {
+  const { page, picture, image, editor, tap, drag, finish } = await openEditor();
   await picture(1).tap();
-  await editor.getByRole('button', { name: '标注' }).tap();
-  const { x, y, width, height } = (await editor.getByRole('img', { name: '画板' }).boundingBox()) as DOMRect;
-  const middle = y + height / 2;
-  await page.mouse.move(x + width * 0.2, middle);
-  await page.mouse.down();
-  await page.mouse.move(x + width * 0.8, middle, { steps: 4 });
-  await page.mouse.up();
-  await editor.getByRole('button', { name: '文字' }).tap();
-  await page.getByRole('textbox').last().fill('看这里');
+  await tap('滤镜');
+  await tap('黑白');
+  await tap('画笔');
+  const canvas = editor.getByRole('img', { name: '图片' });
+  await drag(canvas, 0.2, 0.9, 0.8, 0.9);
+  await tap('文字');
+  await page.getByRole('textbox', { name: '文字' }).fill('看这里');
   await page.getByRole('button', { name: '确定' }).tap();
-  await editor.getByRole('button', { name: '撤销' }).tap();
-  await editor.getByRole('button', { name: '完成' }).tap();
-  await expect.poll(() => standIn.control.to('file/uploadFiles').length).toBe(1);
-  const colour = await picture(1)
-    .locator('img')
-    .evaluate(async (image: HTMLImageElement) => {
-      await image.decode();
-      const canvas = new OffscreenCanvas(image.naturalWidth, image.naturalHeight);
-      const context = canvas.getContext('2d');
-      context?.drawImage(image, 0, 0);
-      return [...(context?.getImageData(canvas.width / 2, canvas.height / 2, 1, 1).data ?? [])];
-    });
-  // #ff4f73, as far as a JPEG keeps it.
-  for (const [i, part] of [255, 79, 115].entries())
-    expect(Math.abs((colour[i] ?? 0) - part)).toBeLessThan(20);
+  await tap('背景模式');
+  await drag(canvas, 0.5, 0.4, 0.5, 0.1);
+  await tap('表情');
+  await tap('🌹');
+  await tap('撤销');
+  await finish();
+  // #ff4f73, as far as a JPEG keeps it: the line, and the ground of the words.
+  const red = [255, 79, 115].map((part) => expect.closeTo(part, -1.5));
+  expect(await pointOf(image, 0.5, 0.9)).toEqual(red);
+  const [r = 0, g = 0, b = 0] = await pointOf(image, 0.5, 0.5);
+  expect(Math.max(r, g, b) - Math.min(r, g, b)).toBeLessThan(8);
 });
 
 test('a picture over the whole screen: two fingers enlarge it fourfold, a pull or a tap closes it', async () => {

@@ -1,23 +1,12 @@
-import { lazy, Suspense } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
+import type { Tool } from './picture_editing';
 
-const PictureEditor = lazy(() => import('./picture_editor'));
-const MarkBoard = lazy(() => import('./mark_board').then(({ MarkBoard }) => ({ default: MarkBoard })));
-
-/** Lets the resident crop and turn a picture; undefined when they leave it as it is. */
-export const editPicture = (picture: File) =>
-  nav.cover<File>((close) => (
-    <Suspense>
-      <PictureEditor picture={picture} close={close} />
-    </Suspense>
-  ));
-
-/** Goes straight to drawing and writing on it. */
-export async function markPicture(picture: File) {
-  const { width, height } = await createImageBitmap(picture);
-  return nav.cover<File>((close) => (
-    <Suspense>
-      <MarkBoard picture={picture} proportion={width / height} onBack={() => close()} onDone={close} />
-    </Suspense>
-  ));
+/**
+ * Lets the resident cut, turn and colour a picture, and draw and write on it, beginning with this tool; undefined when they
+ * leave it as it is.
+ */
+export async function editPicture(picture: File, tool: Tool = '裁剪'): Promise<File | undefined> {
+  const { PictureEditing, PictureEditor } = await import('./picture_editor');
+  const editing = await PictureEditing.open(picture, tool);
+  return nav.cover<File>((close) => <PictureEditor editing={editing} close={close} />);
 }

@@ -1,83 +1,100 @@
-import { useState } from 'react';
-import Cropper, { type MediaSize } from 'react-easy-crop';
-import type { Close } from '@/app/core/navigation/navigator';
-import { type Crop, cropPicture } from '@/app/core/utils/crop_picture';
-import { fileAddress } from '@/app/core/utils/file_address';
+import { observer } from 'mobx-react-lite';
+import { useEffect, useState } from 'react';
+import { type Close, nav } from '@/app/core/navigation/navigator';
 import { once } from '@/app/core/utils/once';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { Icon } from '@/app/core/widgets/icon';
-import pen from '@/assets/images/icon_edit_square.svg?raw';
-import rotate from '@/assets/images/retry.svg?raw';
-import { MarkBoard } from './mark_board';
+import crop from '@/assets/images/img_cropper.svg?raw';
+import blur from '@/assets/images/picture/blur.svg?raw';
+import brush from '@/assets/images/picture/brush.svg?raw';
+import emoji from '@/assets/images/picture/emoji.svg?raw';
+import filter from '@/assets/images/picture/filter.svg?raw';
+import redo from '@/assets/images/picture/redo.svg?raw';
+import text from '@/assets/images/picture/text.svg?raw';
+import tune from '@/assets/images/picture/tune.svg?raw';
+import undo from '@/assets/images/picture/undo.svg?raw';
+import { PictureEditing, type Tool } from './picture_editing';
 import css from './picture_editor.module.css';
+import { PictureStage } from './picture_stage';
+import { PictureTools } from './picture_tools';
 
-const shapes = [
-  ['原图', 0],
-  ['1:1', 1],
-  ['3:2', 3 / 2],
-  ['4:3', 4 / 3],
-  ['16:9', 16 / 9],
-] as const;
+export { PictureEditing };
 
-/** Crop and turn a picture, and draw or write on it; `editPicture` opens it. */
-export default function PictureEditor({ picture, close }: { picture: File; close: Close<File> }) {
-  const [place, setPlace] = useState({ x: 0, y: 0 });
-  const [zoom, setZoom] = useState(1);
-  const [rotation, setRotation] = useState(0);
-  const [shape, setShape] = useState(0);
-  const [size, setSize] = useState<MediaSize>();
-  const [area, setArea] = useState<Crop['area']>();
-  const own = size ? size.naturalWidth / size.naturalHeight : 1;
-  const [finish] = useState(() => once(async (crop: Crop) => close(await cropPicture(picture, crop))));
-  const [marked, setMarked] = useState<{ picture: File; proportion: number }>();
-  const [mark] = useState(() =>
-    once(async (crop: Crop) => {
-      const { width, height } = crop.area;
-      setMarked({ picture: await cropPicture(picture, crop), proportion: width / height });
-    }),
-  );
-  if (marked) return <MarkBoard {...marked} onBack={() => setMarked(undefined)} onDone={close} />;
+const tools: Record<Tool, string> = {
+  裁剪: crop,
+  画笔: brush,
+  文字: text,
+  滤镜: filter,
+  调节: tune,
+  模糊: blur,
+  表情: emoji,
+};
+
+interface Props {
+  editing: PictureEditing;
+  close: Close<File>;
+}
+
+/** The whole screen for one picture; `editPicture` opens it. */
+export const PictureEditor = observer(function PictureEditor({ editing, close }: Props) {
+  const [finish] = useState(() => once(async () => close(await editing.finish())));
+  const [leave] = useState(() => async () => {
+    if (!editing.canUndo || (await askConfirm({ message: '放弃对图片的修改？', danger: true }))) close();
+  });
+  useEffect(() => {
+    const cover = nav.top;
+    if (cover)
+      cover.onBack = () => {
+        leave();
+        return false;
+      };
+  }, [leave]);
   return (
     <div className={css.editor}>
-      <header>裁剪图片</header>
-      <div className={css.picture}>
-        <Cropper
-          image={fileAddress(picture)}
-          crop={place}
-          zoom={zoom}
-          maxZoom={4}
-          rotation={rotation}
-          aspect={shape || (rotation % 180 ? 1 / own : own)}
-          onCropChange={setPlace}
-          onZoomChange={setZoom}
-          onCropAreaChange={(_, pixels) => setArea(pixels)}
-          onMediaLoaded={setSize}
-        />
+      <header>
+        <button type="button" className="reach" onClick={leave}>
+          取消
+        </button>
+        <span>
+          <button
+            type="button"
+            className="reach"
+            aria-label="撤销"
+            disabled={!editing.canUndo}
+            onClick={editing.undo}
+          >
+            <Icon svg={undo} size={24} />
+          </button>
+          <button
+            type="button"
+            className="reach"
+            aria-label="重做"
+            disabled={!editing.canRedo}
+            onClick={editing.redo}
+          >
+            <Icon svg={redo} size={24} />
+          </button>
+        </span>
+        <PrimaryBtn size="low" text="完成" onTap={finish} />
+      </header>
+      <PictureStage editing={editing} />
+      <div className={css.panel}>
+        <PictureTools editing={editing} />
       </div>
-      <div className={css.shapes}>
-        {shapes.map(([name, proportion]) => (
+      <nav className={css.tools} aria-label="工具">
+        {Object.entries(tools).map(([name, icon]) => (
           <button
             key={name}
             type="button"
-            aria-pressed={shape === proportion}
-            onClick={() => setShape(proportion)}
+            aria-pressed={name === editing.tool}
+            onClick={() => editing.take(name as Tool)}
           >
+            <Icon svg={icon} size={24} color="currentColor" />
             {name}
           </button>
         ))}
-        <button type="button" aria-label="旋转" onClick={() => setRotation((rotation + 90) % 360)}>
-          <Icon svg={rotate} size={22} />
-        </button>
-        <button type="button" aria-label="标注" onClick={() => area && mark({ area, rotation })}>
-          <Icon svg={pen} size={22} color="#fff" />
-        </button>
-      </div>
-      <footer>
-        <button type="button" className="btn mid quiet" onClick={() => close()}>
-          取消
-        </button>
-        <PrimaryBtn size="middle" text="完成" onTap={() => area && finish({ area, rotation })} />
-      </footer>
+      </nav>
     </div>
   );
-}
+});

@@ -1,55 +1,96 @@
-import { Failure } from '@/app/core/utils/failure';
-
 /** Where something is on a picture that is taken to be this wide. */
 export const markWidth = 1000;
 export type Spot = readonly [x: number, y: number];
 
-/** A line drawn with a finger, or words. */
-export type Mark = { colour: string } & ({ line: Spot[] } | { text: string; at: Spot });
+interface Line {
+  colour: string;
+  line: readonly Spot[];
+}
 
-export const lineWidth = 12;
-export const textSize = 72;
-/** Around words, so that they can be read on anything. */
-export const outline = { colour: 'rgba(0, 0, 0, 0.45)', width: 10 };
+export const alignments = ['left', 'center', 'right'] as const;
+/** Behind words: nothing but an outline, their colour, or a dark veil. */
+export const grounds = ['outline', 'colour', 'veil'] as const;
 
-/** Also for a mere tap, which leaves a dot. */
-export const pathOf = (line: Spot[]): string =>
-  `M${line.map((spot) => spot.join(' ')).join('L')}${line.length === 1 ? 'h0.1' : ''}`;
+/** Words, or an emoji, which has no colour. */
+export interface Words {
+  text: string;
+  /** Of their middle. */
+  at: Spot;
+  size: number;
+  colour?: string;
+  align: (typeof alignments)[number];
+  ground: (typeof grounds)[number];
+}
 
-/** The picture with everything that was drawn and written on it, as a JPEG of the same name. */
-export async function drawMarks(picture: File, marks: Mark[]): Promise<File> {
-  const bitmap = await createImageBitmap(picture);
-  const canvas = document.createElement('canvas');
-  canvas.width = bitmap.width;
-  canvas.height = bitmap.height;
-  const context = canvas.getContext('2d') as CanvasRenderingContext2D;
-  context.fillStyle = 'white';
-  context.fillRect(0, 0, canvas.width, canvas.height);
-  context.drawImage(bitmap, 0, 0);
-  context.scale(bitmap.width / markWidth, bitmap.width / markWidth);
+export type Mark = Line | Words;
+
+const lineWidth = 12;
+const lineHeight = 1.3;
+const veil = 'rgba(0, 0, 0, 0.45)';
+
+function measure(context: CanvasRenderingContext2D, { text, size }: Words) {
   const font = getComputedStyle(document.documentElement).getPropertyValue('--font');
-  Object.assign(context, {
-    lineCap: 'round',
-    lineJoin: 'round',
-    textAlign: 'center',
-    textBaseline: 'middle',
+  context.font = `600 ${size}px ${font}`;
+  const lines = text.split('\n');
+  const width = Math.max(...lines.map((line) => context.measureText(line).width)) + size * 0.5;
+  return { lines, width, height: lines.length * size * lineHeight };
+}
+
+/** The place of the topmost words under a finger; -1 for none. */
+export const wordsAt = (context: CanvasRenderingContext2D, marks: readonly Mark[], [x, y]: Spot): number =>
+  marks.findLastIndex((mark) => {
+    if ('line' in mark) return false;
+    const { width, height } = measure(context, mark);
+    // A thumb is wider than a small word.
+    const isNear = (distance: number, size: number) => Math.abs(distance) <= Math.max(size / 2, 60);
+    return isNear(x - mark.at[0], width) && isNear(y - mark.at[1], height);
   });
-  context.font = `600 ${textSize}px ${font}`;
-  for (const mark of marks) {
-    if ('line' in mark) {
-      Object.assign(context, { strokeStyle: mark.colour, lineWidth });
-      context.stroke(new Path2D(pathOf(mark.line)));
-    } else {
-      Object.assign(context, {
-        strokeStyle: outline.colour,
-        lineWidth: outline.width,
-        fillStyle: mark.colour,
-      });
-      context.strokeText(mark.text, ...mark.at);
-      context.fillText(mark.text, ...mark.at);
-    }
+
+/** On a context in which the picture is `markWidth` wide. */
+export function drawMark(context: CanvasRenderingContext2D, mark: Mark) {
+  context.lineCap = 'round';
+  context.lineJoin = 'round';
+  if ('line' in mark) {
+    context.strokeStyle = mark.colour;
+    context.lineWidth = lineWidth;
+    context.beginPath();
+    for (const [x, y] of mark.line) context.lineTo(x, y);
+    // A mere tap leaves a dot.
+    const [first] = mark.line;
+    if (first && mark.line.length === 1) context.lineTo(first[0] + 0.1, first[1]);
+    context.stroke();
+  } else drawWords(context, mark);
+}
+
+function drawWords(context: CanvasRenderingContext2D, words: Words) {
+  const { at, size, colour, align, ground } = words;
+  const { lines, width, height } = measure(context, words);
+  const left = at[0] - width / 2;
+  const top = at[1] - height / 2;
+  const hasGround = colour !== undefined && ground !== 'outline';
+  if (hasGround) {
+    context.fillStyle = ground === 'colour' ? colour : veil;
+    context.beginPath();
+    context.roundRect(left, top, width, height, size * 0.2);
+    context.fill();
   }
-  const jpeg = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/jpeg', 0.9));
-  if (!jpeg) throw new Failure('图片编辑失败');
-  return new File([jpeg], `${picture.name.replace(/\.\w+$/, '')}.jpg`, { type: 'image/jpeg' });
+  context.textAlign = align;
+  context.textBaseline = 'middle';
+  context.fillStyle = (ground === 'colour' && colour && inkOn(colour)) || colour || '#000';
+  context.strokeStyle = veil;
+  context.lineWidth = size * 0.14;
+  const x = { left: left + size * 0.25, center: at[0], right: left + width - size * 0.25 }[align];
+  for (const [i, line] of lines.entries()) {
+    const y = top + (i + 0.5) * size * lineHeight;
+    if (colour && !hasGround) context.strokeText(line, x, y);
+    context.fillText(line, x, y);
+  }
+}
+
+/** Dark words on light colours. */
+function inkOn(colour: string): string {
+  const [red = 0, green = 0, blue = 0] = (colour.match(/\w\w/g) ?? []).map((part) =>
+    Number.parseInt(part, 16),
+  );
+  return 0.3 * red + 0.59 * green + 0.11 * blue > 160 ? '#333333' : '#ffffff';
 }

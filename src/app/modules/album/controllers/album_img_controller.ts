@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableShallow } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { once } from '@/app/core/utils/once';
-import { editPicture, markPicture } from '@/app/core/widgets/picture/edit_picture';
+import { editPicture } from '@/app/core/widgets/picture/edit_picture';
 
 /** The pictures that were chosen, to be cropped, drawn and written on before they are used. */
 export class AlbumImgController {
@@ -18,18 +18,18 @@ export class AlbumImgController {
     this.chosen = place;
   }
 
-  private edit = once(async (tool: typeof editPicture) => {
+  private edit = once(async (tool: '裁剪' | '画笔') => {
     const { chosen } = this;
-    const edited = this.files[chosen] && (await tool(this.files[chosen]));
+    const edited = this.files[chosen] && (await editPicture(this.files[chosen], tool));
     if (edited) this.files[chosen] = edited;
   });
 
   crop() {
-    this.edit(editPicture);
+    this.edit('裁剪');
   }
 
   mark() {
-    this.edit(markPicture);
+    this.edit('画笔');
   }
 
   editNextStep() {

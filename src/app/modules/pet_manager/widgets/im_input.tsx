@@ -4,6 +4,7 @@ import { flushSync } from 'react-dom';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { unit } from '@/app/core/theme/scaling';
+import { emojis } from '@/app/core/utils/emojis';
 import { TextField } from '@/app/core/widgets/element/text_field';
 import { Icon } from '@/app/core/widgets/icon';
 import album from '@/assets/images/pet/ic_chat_album.svg?raw';
@@ -16,8 +17,6 @@ import speaking from '@/assets/images/pet/ic_voice.svg?raw';
 import cancel from '@/assets/images/pet/ic_voice_cancel.svg?raw';
 import { PetManagerImChatController } from '../controllers/pet_manager_im_chat_controller';
 import css from './im_input.module.css';
-
-const emojis = '😀 😁 😂 😊 😍 😘 😎 😢 😭 😡 👍 👏 🙏 ❤️ 🌹 🎉 🐶 🐱 🍚 🏠 ☀️ 🌙 💊 🛁'.split(' ');
 
 /** What a resident writes, says or sends with. */
 export const ImInput = observer(function ImInput() {

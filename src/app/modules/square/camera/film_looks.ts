@@ -1,42 +1,30 @@
-import japanese from '@/assets/images/japanese.webp';
-import vintage from '@/assets/images/vintage.webp';
-
-/** Red, green and blue of each point from the old red, green and blue, and something added (of 255). */
-type Matrix = [number[], number[], number[]];
-
-const unchanged: Matrix = [
-  [1, 0, 0, 0],
-  [0, 1, 0, 0],
-  [0, 0, 1, 0],
-];
+import { type ColourMatrix, japanese, unchanged, vintage } from '@/app/core/utils/colours';
+import japanesePicture from '@/assets/images/japanese.webp';
+import vintagePicture from '@/assets/images/vintage.webp';
 
 export const templates = [
   { name: '原片', image: undefined, matrix: unchanged, filter: '' },
   {
     name: '日系',
-    image: japanese,
-    matrix: [
-      [1.08, 0.04, 0.02, 12],
-      [0.02, 1.05, 0.02, 8],
-      [0.03, 0.03, 1.1, 14],
-    ] as Matrix,
+    image: japanesePicture,
+    matrix: japanese,
     filter: "eq=brightness=0.04:contrast=1.08:saturation=1.12:gamma=1.03,curves=blue='0/0 0.55/0.62 1/1'",
   },
   {
     name: '复古',
-    image: vintage,
-    matrix: [
-      [0.95, 0.12, 0.05, 10],
-      [0.08, 0.9, 0.04, 4],
-      [0.02, 0.08, 0.72, -6],
-    ] as Matrix,
+    image: vintagePicture,
+    matrix: vintage,
     filter:
       "curves=r='0/0.05 0.5/0.58 1/0.95':g='0/0.03 0.5/0.5 1/0.9':b='0/0 0.5/0.38 1/0.72',eq=contrast=1.05:saturation=0.78",
   },
 ];
 
 /** `v` is how much of it, from 0 to 1. */
-export const beauties: { name: string; matrix: (v: number) => Matrix; filter: (v: number) => string }[] = [
+export const beauties: {
+  name: string;
+  matrix: (v: number) => ColourMatrix;
+  filter: (v: number) => string;
+}[] = [
   { name: '无', matrix: () => unchanged, filter: () => '' },
   {
     name: '磨皮',

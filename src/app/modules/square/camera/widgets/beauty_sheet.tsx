@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import type { CSSProperties } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { Icon } from '@/app/core/widgets/icon';
+import { Slider } from '@/app/core/widgets/slider';
 import brighten from '@/assets/images/square_video_brightening.svg?raw';
 import none from '@/assets/images/square_video_none.svg?raw';
 import sharpen from '@/assets/images/square_video_sharp.svg?raw';
@@ -27,19 +27,16 @@ const BeautySheet = observer(function BeautySheet({ page }: { page: SquareCamera
           重置
         </button>
       </header>
-      <label className={css.row}>
+      <div className={css.row}>
         强度
-        <input
-          type="range"
-          min="0"
-          max="100"
+        <Slider
+          name="强度"
           value={percent}
-          style={{ '--part': `${percent}%` } as CSSProperties}
           disabled={beauty === 0}
-          onChange={({ target }) => page.setLook({ strength: Number(target.value) / 100 })}
+          onChange={(value) => page.setLook({ strength: value / 100 })}
         />
         <span className="num">{percent}</span>
-      </label>
+      </div>
       <div className={css.looks}>
         {beauties.map(({ name }, i) => (
           <button

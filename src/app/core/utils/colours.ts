@@ -1,0 +1,46 @@
+/** Something of the old red, green and blue of a point, and something added (of 255). */
+type Part = readonly [red: number, green: number, blue: number, added: number];
+/** The new red, green and blue. */
+export type ColourMatrix = readonly [Part, Part, Part];
+
+export const unchanged: ColourMatrix = [
+  [1, 0, 0, 0],
+  [0, 1, 0, 0],
+  [0, 0, 1, 0],
+];
+
+export const japanese: ColourMatrix = [
+  [1.08, 0.04, 0.02, 12],
+  [0.02, 1.05, 0.02, 8],
+  [0.03, 0.03, 1.1, 14],
+];
+
+export const vintage: ColourMatrix = [
+  [0.95, 0.12, 0.05, 10],
+  [0.08, 0.9, 0.04, 4],
+  [0.02, 0.08, 0.72, -6],
+];
+
+/** First the one, then the other. */
+export const followedBy = (first: ColourMatrix, second: ColourMatrix) =>
+  second.map(([red, green, blue, added]) =>
+    first[0].map(
+      (_, i) =>
+        red * (first[0][i] ?? 0) +
+        green * (first[1][i] ?? 0) +
+        blue * (first[2][i] ?? 0) +
+        (i === 3 ? added : 0),
+    ),
+  ) as unknown as ColourMatrix;
+
+/** Point by point: older iPhones ignore the filter of a canvas. */
+export function recolour(points: Uint8ClampedArray, [reds, greens, blues]: ColourMatrix) {
+  const mix = ([ofRed, ofGreen, ofBlue, added]: Part, red: number, green: number, blue: number) =>
+    ofRed * red + ofGreen * green + ofBlue * blue + added;
+  for (let i = 0; i < points.length; i += 4) {
+    const [red = 0, green = 0, blue = 0] = [points[i], points[i + 1], points[i + 2]];
+    points[i] = mix(reds, red, green, blue);
+    points[i + 1] = mix(greens, red, green, blue);
+    points[i + 2] = mix(blues, red, green, blue);
+  }
+}

@@ -1,0 +1,213 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { once } from '@/app/core/utils/once';
+import { askText } from '@/app/core/widgets/text_dialog';
+import { type Draft, finish, type Looks, openDraft, type Reshape, reshape } from './picture_draft';
+import { type Mark, markWidth, type Spot, type Words } from './picture_marks';
+
+export type Tool = '裁剪' | '画笔' | '文字' | '滤镜' | '调节' | '模糊' | '表情';
+
+const whole = { x: 0, y: 0, width: 100, height: 100 };
+
+/** A picture while the resident works on it, with the way back. */
+export class PictureEditing {
+  private steps: readonly Draft[];
+  /** The place of the one that is shown; the first is the picture as it came. */
+  private step = 0;
+  /** What is to stay of the picture, in percent. It is cut once the resident goes on with something else. */
+  area = whole;
+  /** The place of the words that the tools change, or -1. */
+  chosen = -1;
+  /** Width by height of what is cut: as the picture's own for 0, any without one. */
+  shape?: number = undefined;
+  colour = '#ff4f73';
+  tuned: '亮度' | '对比度' | '饱和度' | '色温' = '亮度';
+  /** What changes bit by bit, as under a slider, is taken back as a whole. */
+  #movement = '';
+  /** Where the finger holds the chosen words. */
+  #grip?: Spot;
+
+  constructor(
+    readonly file: File,
+    draft: Draft,
+    public tool: Tool,
+  ) {
+    this.steps = [draft];
+    makeAutoObservable<this, 'steps'>(
+      this,
+      { file: false, steps: observableRef, area: observableRef },
+      { autoBind: true },
+    );
+  }
+
+  static async open(file: File, tool: Tool) {
+    return new PictureEditing(file, await openDraft(file), tool);
+  }
+
+  get draft(): Draft {
+    return this.steps[this.step] as Draft;
+  }
+  get isCut() {
+    return this.area.width < 99.9 || this.area.height < 99.9;
+  }
+  get canUndo() {
+    return this.step > 0 || this.isCut;
+  }
+  get canRedo() {
+    return this.step < this.steps.length - 1;
+  }
+  get words(): Words | undefined {
+    const mark = this.draft.marks[this.chosen];
+    return mark && 'text' in mark ? mark : undefined;
+  }
+
+  private change(change: Partial<Draft>, movement = '') {
+    const goesOn = movement !== '' && movement === this.#movement && !this.canRedo;
+    this.#movement = movement;
+    this.steps = [...this.steps.slice(0, this.step + (goesOn ? 0 : 1)), { ...this.draft, ...change }];
+    this.step = this.steps.length - 1;
+  }
+
+  /** The finger has left the slider or the picture. */
+  rest() {
+    this.#movement = '';
+    this.#grip = undefined;
+  }
+
+  undo() {
+    if (this.isCut) this.area = whole;
+    else this.step--;
+    this.chosen = -1;
+    this.rest();
+  }
+  redo() {
+    this.step++;
+    this.chosen = -1;
+    this.rest();
+  }
+  reset() {
+    this.area = whole;
+    this.chosen = -1;
+    if (this.step > 0) this.change(this.steps[0] as Draft);
+  }
+
+  get aspect() {
+    const { width, height } = this.draft.picture;
+    return this.shape === 0 ? width / height : this.shape;
+  }
+  select({ x, y, width, height }: typeof whole) {
+    this.area = { x, y, width, height };
+  }
+  /** The largest part of that shape, in the middle. */
+  takeShape(shape: number | undefined) {
+    this.shape = shape;
+    const { width, height } = this.draft.picture;
+    const wanted = this.aspect;
+    if (!wanted) return;
+    const part = (wanted * height) / width;
+    const [wide, high] = part < 1 ? [100 * part, 100] : [100, 100 / part];
+    this.area = { x: (100 - wide) / 2, y: (100 - high) / 2, width: wide, height: high };
+  }
+  cut() {
+    const { area } = this;
+    this.area = whole;
+    if (area.width < 99.9 || area.height < 99.9) this.reshape({ area });
+  }
+  reshape(how: Reshape) {
+    if (typeof how === 'string') this.cut();
+    this.chosen = -1;
+    this.shape = undefined;
+    this.change(reshape(this.draft, how));
+  }
+
+  take(tool: Tool) {
+    this.cut();
+    this.tool = tool;
+    if (tool === '文字' && !this.draft.marks.some((mark) => 'text' in mark && mark.colour)) this.write();
+  }
+
+  look(looks: Partial<Looks>, movement?: string) {
+    this.change({ looks: { ...this.draft.looks, ...looks } }, movement);
+  }
+
+  private add(mark: Mark, movement?: string) {
+    this.change({ marks: [...this.draft.marks, mark] }, movement);
+    this.chosen = 'text' in mark ? this.draft.marks.length - 1 : -1;
+  }
+
+  beginLine(spot: Spot) {
+    this.add({ line: [spot], colour: this.colour }, 'line');
+  }
+  choose(place: number, spot: Spot) {
+    this.chosen = place;
+    this.#grip = spot;
+  }
+  /** The line grows under the finger, or the chosen words go with it. */
+  moveTo(spot: Spot) {
+    const last = this.draft.marks.at(-1);
+    if (this.#movement === 'line' && last && 'line' in last)
+      this.change(
+        { marks: [...this.draft.marks.slice(0, -1), { ...last, line: [...last.line, spot] }] },
+        'line',
+      );
+    else if (this.#grip && this.words) {
+      const [x, y] = this.words.at;
+      const at = [x + spot[0] - this.#grip[0], y + spot[1] - this.#grip[1]] as const;
+      this.#grip = spot;
+      this.changeWords({ at }, 'push');
+    }
+  }
+  takeColour(colour: string) {
+    this.colour = colour;
+    if (this.words?.colour) this.changeWords({ colour });
+  }
+  tune(what: typeof this.tuned) {
+    this.tuned = what;
+  }
+
+  changeWords(change: Partial<Words>, movement?: string) {
+    const { words, chosen } = this;
+    if (words)
+      this.change(
+        { marks: this.draft.marks.map((mark, i) => (i === chosen ? { ...words, ...change } : mark)) },
+        movement,
+      );
+  }
+  removeWords() {
+    this.change({ marks: this.draft.marks.filter((_, i) => i !== this.chosen) });
+    this.chosen = -1;
+  }
+
+  /** In the middle, and below what was put there before. */
+  private get free(): Spot {
+    const { picture, marks } = this.draft;
+    const below = marks.filter((mark) => 'text' in mark).length % 4;
+    return [markWidth / 2, (markWidth * picture.height * (0.3 + below * 0.2)) / picture.width];
+  }
+
+  /** New words, or other ones in the place of those that were tapped. */
+  write = once(async () => {
+    const { text = '', colour } = this.words ?? {};
+    const old = colour ? text : '';
+    const written = await askText({ title: '文字', hint: '输入文字', text: old, maxLength: 60, lines: 3 });
+    if (!written) return;
+    if (old) this.changeWords({ text: written });
+    else
+      this.add({
+        text: written,
+        at: this.free,
+        size: 72,
+        colour: this.colour,
+        align: 'center',
+        ground: 'outline',
+      });
+  });
+
+  addEmoji(text: string) {
+    this.add({ text, at: this.free, size: 180, align: 'center', ground: 'outline' });
+  }
+
+  async finish(): Promise<File> {
+    this.cut();
+    return this.step === 0 ? this.file : finish(this.draft, this.file.name);
+  }
+}

@@ -1,0 +1,93 @@
+import { observer } from 'mobx-react-lite';
+import { type PointerEvent, useLayoutEffect, useMemo, useRef } from 'react';
+import { ReactCrop } from 'react-image-crop';
+import 'react-image-crop/dist/ReactCrop.css';
+import { develop, drawOver } from './picture_draft';
+import type { PictureEditing } from './picture_editing';
+import css from './picture_editor.module.css';
+import { markWidth, type Spot, wordsAt } from './picture_marks';
+
+/** Sharp on every phone, and quick to colour anew under a slider. */
+const shownWidth = 1080;
+
+/** The picture as it will be, to be cut, drawn on, or with words to be pushed about. */
+export const PictureStage = observer(function PictureStage({ editing }: { editing: PictureEditing }) {
+  const { draft, tool } = editing;
+  const { picture, looks } = draft;
+  const canvas = useRef<HTMLCanvasElement>(null);
+  const developed = useMemo(() => develop(picture, looks, shownWidth), [picture, looks]);
+  useLayoutEffect(() => {
+    const shown = canvas.current;
+    if (!shown) return;
+    Object.assign(shown, { width: developed.width, height: developed.height });
+    shown.getContext('2d')?.drawImage(developed, 0, 0);
+    drawOver(shown, draft);
+  }, [developed, draft]);
+
+  const ratio = picture.width / picture.height;
+  const view = (
+    <canvas
+      ref={canvas}
+      role="img"
+      aria-label="图片"
+      style={{ width: `min(100cqw, 100cqh * ${ratio})`, aspectRatio: ratio }}
+      {...(tool !== '裁剪' && touches(editing))}
+    />
+  );
+  return (
+    <div className={css.stage}>
+      {tool === '裁剪' ? (
+        <ReactCrop
+          key={`${ratio}`}
+          crop={{ unit: '%', ...editing.area }}
+          aspect={editing.aspect}
+          keepSelection
+          ruleOfThirds
+          minWidth={40}
+          minHeight={40}
+          ariaLabels={labels}
+          onChange={(_, area) => editing.select(area)}
+        >
+          {view}
+        </ReactCrop>
+      ) : (
+        view
+      )}
+    </div>
+  );
+});
+
+const labels = {
+  cropArea: '裁剪范围',
+  nwDragHandle: '左上角',
+  nDragHandle: '上边',
+  neDragHandle: '右上角',
+  eDragHandle: '右边',
+  seDragHandle: '右下角',
+  sDragHandle: '下边',
+  swDragHandle: '左下角',
+  wDragHandle: '左边',
+};
+
+/** Where the finger is on the picture, however large that is shown. */
+function spotOf({ clientX, clientY, currentTarget }: PointerEvent): Spot {
+  const { left, top, width } = currentTarget.getBoundingClientRect();
+  const place = (along: number) => Math.round((along / width) * markWidth);
+  return [place(clientX - left), place(clientY - top)];
+}
+
+function touches(editing: PictureEditing) {
+  return {
+    onPointerDown(event: PointerEvent<HTMLCanvasElement>) {
+      event.currentTarget.setPointerCapture(event.pointerId);
+      const spot = spotOf(event);
+      if (editing.tool === '画笔') editing.beginLine(spot);
+      const context = event.currentTarget.getContext('2d');
+      if (editing.tool !== '画笔' && context)
+        editing.choose(wordsAt(context, editing.draft.marks, spot), spot);
+    },
+    onPointerMove: (event: PointerEvent) => editing.moveTo(spotOf(event)),
+    onPointerUp: editing.rest,
+    onPointerCancel: editing.rest,
+  };
+}

@@ -1,0 +1,31 @@
+import type { CSSProperties } from 'react';
+import css from './slider.module.css';
+
+interface Props {
+  /** For screen readers. */
+  name: string;
+  value: number;
+  min?: number;
+  max?: number;
+  disabled?: boolean;
+  onChange: (value: number) => void;
+  /** The finger has left it. */
+  onRest?: () => void;
+}
+
+/** A value between two ends, chosen with the finger. */
+export const Slider = ({ name, value, min = 0, max = 100, disabled, onChange, onRest }: Props) => (
+  <input
+    type="range"
+    className={css.slider}
+    aria-label={name}
+    min={min}
+    max={max}
+    value={value}
+    style={{ '--part': `${((value - min) / (max - min)) * 100}%` } as CSSProperties}
+    disabled={disabled}
+    onChange={({ target }) => onChange(Number(target.value))}
+    onPointerUp={onRest}
+    onKeyUp={onRest}
+  />
+);
