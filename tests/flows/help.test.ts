@@ -77,6 +77,7 @@ test('a neighbour asks for help, pays for it, chooses who helps, and these get t
 
   await mine.page.evaluate("void nav.push('/help/manage')");
   const mineCard = mine.screen('/help/manage').getByRole('button', { name: new RegExp(title) });
+  await mine.page.getByRole('radio', { name: '已发布' }).tap();
   await mineCard.tap();
   await mine.page.getByText('我儿子也来搭把手').waitFor();
   await tap(mine.page, '同意');

@@ -1,14 +1,20 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { signSmsRequest } from '@/app/core/utils/sms_signature';
+import * as toasts from '@/app/core/widgets/toast';
 import { UserInfoModel } from '@/app/data/models/user_info_model';
 import { loginByMobile, sendLoginCode } from '@/app/data/providers/auth';
-import { isPayPasswordSet, modifyPayPassword, setPayPassword } from '@/app/data/providers/settings';
+import {
+  cancelMemberAccount,
+  isPayPasswordSet,
+  modifyPayPassword,
+  setPayPassword,
+} from '@/app/data/providers/settings';
 import { AppBootstrapService } from '@/app/data/services/app_bootstrap_service';
 import { TokenService } from '@/app/data/services/token_service';
 import { preferences } from '@/platform/preferences';
 import { secureStore } from '@/platform/secure_store';
 import { settings } from '@/settings';
-import { startServer, stopServer, zhou } from '../stand_in.ts';
+import { signIn, startServer, stopServer, zhou } from '../stand_in.ts';
 
 afterEach(stopServer);
 
@@ -56,3 +62,22 @@ test('signs out even when the phone can not remove the token', async () => {
   expect(TokenService.isSignedIn).toBe(false);
   expect((await new TokenService().init()).hasToken).toBe(false);
 });
+
+test.each([
+  ['the answer got lost', { lose: true }, '注销成功'],
+  ['the request never arrived', { drop: true }, '登录已过期，请重新登录'],
+  ['somebody else has signed in with it', { envelope: { code: 401 } }, '登录已过期，请重新登录'],
+])(
+  'an account is to be deleted and %s: the end of the sign-in is told as what it is',
+  async (_, script, told) => {
+    const { control, world } = await startServer();
+    const toast = vi.spyOn(toasts, 'toast').mockImplementation(() => {});
+    signIn(zhou);
+    control.next('api/member/member/cancelMember', script);
+    await expect(cancelMemberAccount()).rejects.toThrow();
+    expect(TokenService.isSignedIn).toBe('drop' in script);
+    world.revoke(zhou);
+    if (TokenService.isSignedIn) await expect(isPayPasswordSet()).rejects.toThrow();
+    expect(toast.mock.calls[0]).toEqual([told]);
+  },
+);

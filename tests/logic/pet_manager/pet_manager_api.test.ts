@@ -1,5 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
+import * as toasts from '@/app/core/widgets/toast';
+import { GroupCreateInfoController } from '@/app/modules/pet_manager/controllers/group_create_info_controller';
 import { GroupSettingsController } from '@/app/modules/pet_manager/controllers/group_settings_controller';
+import type { PetContactItem } from '@/app/modules/pet_manager/data/pet_chat_models';
 import { PetManagerApi } from '@/app/modules/pet_manager/data/pet_manager_api';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { chen, signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
@@ -102,4 +107,23 @@ test.each([
 ])('whoever is searched for is found in a list or alone: %j', async (envelope, ids) => {
   server.control.next('im/user/findByName', { envelope: { code: 200, ...envelope } });
   expect((await PetManagerApi.searchUsers('周阿姨')).map(({ id }) => id)).toEqual(ids);
+});
+
+test('a group chat counts as made when there is a new one, not an older one of that name', async () => {
+  const friend = { id: String(server.world.byPhone(chen)?.id), chatId: '', name: '老陈' } as PetContactItem;
+  await PetManagerApi.createGroup('周末骑行', '', [server.world.byPhone(chen)?.id ?? 0]);
+  const toast = vi.spyOn(toasts, 'toast').mockImplementation(() => {});
+  vi.spyOn(nav, 'replace').mockResolvedValue(undefined);
+  const page = { args: { selected_friends: [friend] }, isOpen: true };
+  const { form, save } = new GroupCreateInfoController(
+    page as unknown as Entry<'/pet-manager/group-create-info'>,
+  );
+  form.name.text = '周末骑行';
+  form.notice.text = '戴好头盔';
+  server.control.next('im/group/create', { drop: true });
+  await save();
+  expect(toast).not.toHaveBeenCalledWith('创建成功');
+  server.control.next('im/group/create', { lose: true });
+  await save();
+  expect(toast).toHaveBeenLastCalledWith('创建成功');
 });

@@ -1,5 +1,6 @@
 import { clock } from '@/platform/clock';
 import { localTimeText } from './common';
+import { readDate } from './readers';
 
 export const weekDays = ['日', '一', '二', '三', '四', '五', '六'] as const;
 
@@ -9,6 +10,10 @@ export const dayOf = (date: Date) => new Date(date.getFullYear(), date.getMonth(
 export const today = () => dayOf(new Date(clock.now()));
 
 export const isSameDay = (a: Date, b: Date) => dayOf(a).getTime() === dayOf(b).getTime();
+
+/** Whether a time such as "2026-03-05 09:00:00" is over; not where nobody can read it. */
+export const isPast = (time?: string) =>
+  (readDate(time)?.getTime() ?? Number.POSITIVE_INFINITY) < clock.now();
 
 /** "2026-03-05" */
 export const dayText = (date: Date) => localTimeText(date).slice(0, 10);

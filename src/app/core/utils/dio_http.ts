@@ -198,7 +198,7 @@ async function accept<T>(
     const tokens = services.maybe(TokenService);
     // Somebody may have signed in since; the answer to an older token says nothing about theirs.
     if (tokens?.token === sentToken) {
-      if (sentToken) toast('登录已过期，请重新登录');
+      if (sentToken) toast(tokens?.mayBeDeleted ? '注销成功' : '登录已过期，请重新登录');
       await tokens?.logout();
     }
     if (!changes) return envelope;

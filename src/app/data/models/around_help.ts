@@ -110,6 +110,9 @@ export const helpStands = {
   refused: 5,
 };
 
+/** The lists of what the resident has published, by how far it has come. */
+export const publishedLists = { unpaid: 0, open: 3, underway: 4, done: 5, over: 7 };
+
 export const AroundHelpDetailModel = model(
   {
     id: id('id'),

@@ -1,6 +1,7 @@
 import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
 import { asMap, type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
 import type { MapPoint } from '@/app/core/utils/map_projection';
+import { wholeList } from '@/app/core/utils/whole_list';
 import {
   AroundHelpAddResultModel,
   AroundHelpApplicantModel,
@@ -13,6 +14,7 @@ import {
   HelpManageBalanceModel,
   HelpManageResponseModel,
   HelpProjectModel,
+  publishedLists,
 } from '@/app/data/models/around_help';
 import { withRows } from '@/app/data/models/response_model';
 import { payChannels } from './pay';
@@ -143,11 +145,18 @@ export async function getHelpProjects(side: HelpManageTab, state: number, page: 
   );
 }
 
-/** Whether the server has the money for a request. Nothing that WeChat or Alipay say on the phone proves it. */
-export async function isHelpPaid(circumId: Int64): Promise<boolean> {
-  const { rows } = await getHelpProjects('published', 3, 1, 10);
-  return rows.some(({ id }) => id === circumId);
+/** Everything that the resident has published, in one of `publishedLists`. */
+export const getAllPublished = (list: number) =>
+  wholeList((page, size) => getHelpProjects('published', list, page, size));
+
+/** Whether a request of the resident's own is in one of these lists by now. */
+export async function isPublishedIn(circumId: Int64, ...lists: number[]): Promise<boolean> {
+  const found = await Promise.all(lists.map(getAllPublished));
+  return found.flat().some(({ id }) => id === circumId);
 }
+
+/** Whether the server has the money for a request. Nothing that WeChat or Alipay say on the phone proves it. */
+export const isHelpPaid = (circumId: Int64) => isPublishedIn(circumId, publishedLists.open);
 
 export async function getHelpApplicantProjects(memberId: Int64, state: number, page: number, limit: number) {
   const queryParameters = { memberId, state, page, limit };

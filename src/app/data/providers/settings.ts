@@ -1,7 +1,8 @@
 import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
-import { Failure } from '@/app/core/utils/failure';
+import { Failure, SignedOut, Unanswered } from '@/app/core/utils/failure';
 import { isMap, parseBool } from '@/app/core/utils/json_value';
 import { AppUpdateCheck } from '@/app/data/models/app_update_check';
+import { TokenService } from '@/app/data/services/token_service';
 
 const loading = { extra: { loading: true } };
 
@@ -82,5 +83,21 @@ export async function changePhone(newCode: string, newPhone: string) {
 
 /** Deletes the resident's account. */
 export async function cancelMemberAccount() {
-  await DioHttp.get('api/member/member/cancelMember', { extra: { loading: true, acts: true } });
+  const tokens = TokenService.to;
+  try {
+    await DioHttp.get('api/member/member/cancelMember', { extra: { loading: true, acts: true } });
+  } catch (error) {
+    if (!(error instanceof Unanswered)) throw error;
+    tokens.mayBeDeleted = true;
+    // A token that still holds belongs to an account that is still there.
+    await isPayPasswordSet().then(
+      () => {
+        tokens.mayBeDeleted = false;
+      },
+      (why) => {
+        if (why instanceof SignedOut) throw why;
+      },
+    );
+    throw error;
+  }
 }

@@ -13,6 +13,8 @@ const pendingKey = (userId: Int64) => `diderar_prefs_profile_pending_${userId}`;
 export class TokenService {
   token?: string = undefined;
   userInfo?: UserInfoModel = undefined;
+  /** The account was to be deleted and no answer came: once the token no longer holds, it is gone. */
+  mayBeDeleted = false;
 
   constructor() {
     makeAutoObservable(this, { userInfo: observableRef });
@@ -73,6 +75,7 @@ export class TokenService {
     await secureStore.remove('auth_token').catch(handleError);
     this.token = undefined;
     this.userInfo = undefined;
+    this.mayBeDeleted = false;
   }
 
   /** Signs out and leaves the resident on the sign-in page. */

@@ -27,6 +27,8 @@ export class GroupCreateInfoController {
   readonly form = new GroupForm();
   readonly members: PetContactItem[];
   private readonly adding = new AddOnce();
+  /** The groups that were there at the first try. */
+  #before?: Set<string>;
 
   constructor(private readonly entry: Entry<'/pet-manager/group-create-info'>) {
     this.members = entry.args?.selected_friends ?? [];
@@ -38,7 +40,12 @@ export class GroupCreateInfoController {
     if (this.members.length === 0) throw new Failure('请选择群成员');
     const ids = this.members.map(numberOf);
     const create = () => PetManagerApi.createGroup(name, notice, ids);
-    const isThere = async () => (await PetManagerApi.fetchGroups()).some((group) => group.name === name);
+    // Others of that name may be older.
+    this.#before ??= new Set((await PetManagerApi.fetchGroups()).map(({ id }) => id));
+    const isThere = async () =>
+      (await PetManagerApi.fetchGroups()).some(
+        (group) => group.name === name && !this.#before?.has(group.id),
+      );
     const group = await this.adding.run(create, isThere).catch((error) => {
       throw error instanceof SignedOut ? error : new Failure(noticeText(error) || '创建群聊失败');
     });

@@ -1,4 +1,5 @@
 import { makeAutoObservable, observableRef } from 'mobx';
+import { ensureDone } from '@/app/core/utils/ensure_done';
 import { noticeText } from '@/app/core/utils/failure';
 import type { PetAiHistoryItem } from '../data/pet_assistant_models';
 import { PetManagerApi } from '../data/pet_manager_api';
@@ -38,7 +39,11 @@ export class PetAiHistory {
     if (!id) return false;
     this.#request++;
     try {
-      await PetManagerApi.deleteAiConversation(id);
+      await ensureDone(
+        () => PetManagerApi.deleteAiConversation(id),
+        async () =>
+          (await PetManagerApi.fetchAiHistory()).every(({ conversationId }) => conversationId !== id),
+      );
     } catch {
       return false;
     }

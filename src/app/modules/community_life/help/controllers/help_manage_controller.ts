@@ -2,18 +2,23 @@ import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { PagedList } from '@/app/core/utils/paged_list';
-import { applicationStates, type HelpProjectModel, volunteerCall } from '@/app/data/models/around_help';
+import {
+  applicationStates,
+  type HelpProjectModel,
+  publishedLists,
+  volunteerCall,
+} from '@/app/data/models/around_help';
 import { getHelpProjects, type HelpManageTab } from '@/app/data/providers/around_help';
 import { AroundHelpRefreshService } from '../around_help_refresh_service';
 
 type HelpFilter = [word: string, state: number];
 
 const published: HelpFilter[] = [
-  ['待付款', 0],
-  ['已发布', 3],
-  ['进行中', 4],
-  ['已完成', 5],
-  ['已结束', 7],
+  ['待付款', publishedLists.unpaid],
+  ['已发布', publishedLists.open],
+  ['进行中', publishedLists.underway],
+  ['已完成', publishedLists.done],
+  ['已结束', publishedLists.over],
 ];
 const applied: HelpFilter[] = [
   ['全部', 0],
@@ -27,7 +32,7 @@ const applied: HelpFilter[] = [
 
 /** One side of it, with its own filter. */
 export class HelpProjects {
-  chosen: number;
+  chosen = 0;
   readonly list = new PagedList((page, size) => getHelpProjects(this.side, this.state, page, size), {
     end: 'shortPage',
   });
@@ -35,9 +40,7 @@ export class HelpProjects {
   constructor(
     readonly side: HelpManageTab,
     readonly filters: HelpFilter[],
-    chosen = 0,
   ) {
-    this.chosen = chosen;
     makeAutoObservable(this, { filters: false }, { autoBind: true });
   }
 
@@ -54,11 +57,7 @@ export class HelpProjects {
 /** What the resident asked of others, and what they do for them. */
 export class HelpManageController {
   tab: number;
-  readonly sides = [
-    // Most of the time nothing waits for its payment.
-    new HelpProjects('published', published, 1),
-    new HelpProjects('applied', applied),
-  ];
+  readonly sides = [new HelpProjects('published', published), new HelpProjects('applied', applied)];
 
   constructor(entry: Entry<'/help/manage'>) {
     this.tab = Math.max(0, Math.min(1, entry.args?.tab ?? 0));

@@ -8,7 +8,11 @@ import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { askOption } from '@/app/core/widgets/option_sheet';
 import { askText } from '@/app/core/widgets/text_dialog';
 import { toast } from '@/app/core/widgets/toast';
-import { applicationStates, type HelpManageResponseModel } from '@/app/data/models/around_help';
+import {
+  applicationStates,
+  type HelpManageResponseModel,
+  publishedLists,
+} from '@/app/data/models/around_help';
 import {
   agreeAroundHelp,
   closeAroundHelp,
@@ -17,8 +21,8 @@ import {
   getAroundHelpBalanceList,
   getAroundHelpDetail,
   getAroundHelpStateResponses,
-  getHelpProjects,
   idIn,
+  isPublishedIn,
   refuseAroundHelp,
 } from '@/app/data/providers/around_help';
 import { AppLocationService } from '@/app/data/services/app_location_service';
@@ -138,7 +142,7 @@ export class HelpManageDetailController {
     const chosen = rule;
     await this.change(
       () => (isVolunteerCall ? finishAroundHelpForVolunteer(this.id) : finishAroundHelp(this.id, chosen)),
-      () => this.isAt(5, 7),
+      () => isPublishedIn(this.id, publishedLists.done, publishedLists.over),
     );
     this.goOn(isVolunteerCall ? '/help/manage/volunteer-complete' : '/help/manage/complete', '帮助完成');
   });
@@ -148,16 +152,10 @@ export class HelpManageDetailController {
     if (!(await askConfirm({ title: '提示', message, danger: true }))) return;
     await this.change(
       () => closeAroundHelp(this.id),
-      () => this.isAt(7),
+      () => isPublishedIn(this.id, publishedLists.over),
     );
     this.goOn('/help/manage/close', '求助已关闭');
   });
-
-  /** Whether the server lists it in one of these states. */
-  private async isAt(...states: number[]) {
-    const lists = await Promise.all(states.map((state) => getHelpProjects('published', state, 1, 10)));
-    return lists.some(({ rows }) => rows.some(({ id }) => id === this.id));
-  }
 
   private goOn(route: string, said: string) {
     toast(said);

@@ -5,6 +5,7 @@ import { openPayments, orderName } from '@/app/core/payment/open_payments';
 import { pay } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
 import { PaidAlready } from '@/app/core/payment/purchase';
+import { isPast } from '@/app/core/utils/days';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
@@ -46,7 +47,10 @@ export class HelpManagePayController {
 
   payPublish = once(async () => {
     const { payMethod } = this;
-    if (!fenOf(this.detail.value?.sumMoney)) return toast('暂无支付金额');
+    const { sumMoney, endTime } = this.detail.value ?? {};
+    if (!fenOf(sumMoney)) return toast('暂无支付金额');
+    // Neighbours no longer see it.
+    if (isPast(endTime)) return toast('结束时间已过，请重新发布');
     const order = (password: string) => payAroundHelpCircum(this.id, payChannels[payMethod], password);
     const returnPages = {
       restoreRoute: '/help/manage/pay',
