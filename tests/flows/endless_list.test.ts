@@ -1,6 +1,6 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { openApp, withBrowser } from './app.ts';
+import { pullDown } from './fingers.ts';
 
 withBrowser();
 
@@ -17,15 +17,6 @@ async function openList() {
       box?.scrollTo({ top: box.scrollHeight });
     });
   return { page, section, cards, scrollDown };
-}
-
-async function pullDown(page: Page, x: number, y: number) {
-  const cdp = await page.context().newCDPSession(page);
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', at?: number) =>
-    cdp.send('Input.dispatchTouchEvent', { type, touchPoints: at === undefined ? [] : [{ x, y: at }] });
-  await touch('touchStart', y);
-  for (let moved = 10; moved <= 200; moved += 10) await touch('touchMove', y + moved);
-  await touch('touchEnd');
 }
 
 test('a failed page keeps the cards, can be asked for again, and a pull starts over', async () => {

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { openApp, withBrowser } from './app.ts';
+import { pullDown } from './fingers.ts';
 
 withBrowser('--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream');
 
@@ -73,6 +74,13 @@ test('two residents write, send a photo and speak to each other', async () => {
 test('what was sent without a network waits, also while the app is closed, and goes out with a tap', async () => {
   const [one, other] = [await openApp({ as: xiaoman }), await openApp({ as: zhou })];
   const mine = await openConversation(one, '周阿姨');
+  // A pull reads the history again, though the few messages stand at the bottom.
+  const reads = () => one.standIn.control.to('im/message/private/historyMessage').length;
+  await mine.getByRole('button', { name: '更多' }).tap({ trial: true });
+  const before = reads();
+  await pullDown(one.page, 180, 150);
+  await expect.poll(reads).toBe(before + 1);
+
   await mine.getByRole('button', { name: '更多' }).tap();
   const chooser = one.page.waitForEvent('filechooser');
   await mine.getByRole('button', { name: '相册' }).tap();

@@ -8,6 +8,7 @@ import css from './chat_list.module.css';
 import { ChatWindow } from './chat_window';
 import { Icon } from './icon';
 import { keepSteady } from './keep_steady';
+import { PullToRefresh } from './pull_to_refresh';
 
 /** In pixels: how far beyond the screen messages are drawn. */
 const ahead = 1000;
@@ -28,6 +29,8 @@ interface Props<T extends object> {
   leadsDown?: (item: T) => boolean;
   /** Less than a screen is left above. May come again and again until there is more. */
   onNearStart?: () => void;
+  /** Pulling down from the top runs it. */
+  onRefresh?: () => Promise<unknown>;
 }
 
 /**
@@ -35,7 +38,7 @@ interface Props<T extends object> {
  * messages push the conversation up without a hand on the scroll bar, and older ones that arrive on top move nothing.
  */
 export const ChatList = observer(function ChatList<T extends object>(props: Props<T>) {
-  const { itemBuilder, header, isResumed = true, leadsDown, onNearStart } = props;
+  const { itemBuilder, header, isResumed = true, leadsDown, onNearStart, onRefresh } = props;
   const items = props.items.slice();
   const [view] = useState(() => new View<T>());
   // Each time: a page of older messages may be too short to fill the screen.
@@ -44,10 +47,10 @@ export const ChatList = observer(function ChatList<T extends object>(props: Prop
   return (
     <div ref={view.attach} className={css.list}>
       <UnseenButton view={view as View<object>} />
-      <div className={css.messages} data-resumed={isResumed}>
+      <PullToRefresh onRefresh={onRefresh} isUpwards className={css.messages} data-resumed={isResumed}>
         {header}
         <Rows view={view as View<object>} items={items} itemBuilder={itemBuilder as Build} />
-      </div>
+      </PullToRefresh>
     </div>
   );
 });

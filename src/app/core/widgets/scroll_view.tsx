@@ -1,70 +1,19 @@
-import { type ComponentProps, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { onPull } from '@/app/core/navigation/on_pull';
-import { getStatusBarHeight } from '@/app/core/theme/screen_insets';
-import { wait } from '@/platform/clock';
+import type { ComponentProps } from 'react';
+import { PullToRefresh } from './pull_to_refresh';
 import css from './scroll_view.module.css';
 
-/** In pixels: the gap in which the ring turns, which is also how far the content has to come down. */
-const gap = 56;
-/** An answer that comes at once must not make the ring flash. */
-const shortestTurn = 500;
-
 interface Props extends ComponentProps<'div'> {
-  /** Pulling down from the top runs it; the ring turns until it has completed. */
+  /** Pulling down from the top runs it; a ring turns until it has completed. */
   onRefresh?: () => Promise<unknown>;
 }
 
 /** The scrolling part of a page. */
 export function ScrollView({ onRefresh, className = '', children, ...props }: Props) {
-  const content = useRef<HTMLDivElement>(null);
-  const [isRefreshing, setRefreshing] = useState(false);
-  const canPull = onRefresh !== undefined && !isRefreshing;
-
-  const refresh = useEffectEvent(async () => {
-    setRefreshing(true);
-    try {
-      await Promise.all([onRefresh?.(), wait(shortestTurn)]);
-    } finally {
-      setRefreshing(false);
-    }
-  });
-
-  useEffect(() => {
-    const box = content.current;
-    const scroller = box?.parentElement;
-    if (!canPull || !box || !scroller) return;
-    // The further it is pulled, the heavier it gets.
-    const comesDown = (distance: number) => 160 * (1 - Math.exp(-distance / 250));
-    return onPull(scroller, 'y', {
-      accepts: () => scroller.scrollTop <= 0,
-      start() {
-        const hidden = getStatusBarHeight() - scroller.getBoundingClientRect().top;
-        scroller.style.setProperty('--hidden', `${Math.max(0, hidden)}px`);
-        return scroller.scrollTop <= 0;
-      },
-      move(distance) {
-        box.style.setProperty('--pulled', `${comesDown(distance)}px`);
-        box.style.setProperty('--part', String(Math.min(1, comesDown(distance) / gap)));
-      },
-      end(distance) {
-        box.removeAttribute('style');
-        if (comesDown(distance) >= gap) refresh();
-      },
-    });
-  }, [canPull]);
-
   return (
     <div {...props} className={`${css.scroller} ${className}`} data-refreshes={onRefresh && true}>
-      <div ref={content} className={css.content} data-refreshing={isRefreshing}>
-        {onRefresh && (
-          <div className={css.ring} role="status">
-            <svg viewBox="0 0 24 24" role="img" aria-hidden={!isRefreshing} aria-label="正在刷新">
-              <circle cx="12" cy="12" r="9" pathLength="100" />
-            </svg>
-          </div>
-        )}
+      <PullToRefresh onRefresh={onRefresh} className={css.content}>
         {children}
-      </div>
+      </PullToRefresh>
     </div>
   );
 }

@@ -39,6 +39,7 @@ export const PetManagerImChatView = observer(function PetManagerImChatView() {
         itemBuilder={(message) => <ImBubble message={message} />}
         leadsDown={isMine}
         onNearStart={chat.loadOlder}
+        onRefresh={load}
         isResumed={messages.length > 0}
         header={
           messages.length === 0 &&

@@ -39,6 +39,7 @@ export const MessageList = observer(function MessageList() {
       header={header}
       isResumed={chat.isResumed}
       onNearStart={loadAhead}
+      onRefresh={chat.hasOlder ? loadOlder : undefined}
     />
   );
 });

@@ -1,0 +1,74 @@
+import { type ComponentProps, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { onPull } from '@/app/core/navigation/on_pull';
+import { getStatusBarHeight } from '@/app/core/theme/screen_insets';
+import { wait } from '@/platform/clock';
+import css from './pull_to_refresh.module.css';
+
+/** In pixels: the gap in which the ring turns, which is also how far the content has to come down. */
+const gap = 56;
+/** An answer that comes at once must not make the ring flash. */
+const shortestTurn = 500;
+
+interface Props extends ComponentProps<'div'> {
+  /** Pulling down from the top runs it; the ring turns until it has completed. */
+  onRefresh?: () => Promise<unknown>;
+  /** The list counts its scroll position from the bottom. */
+  isUpwards?: boolean;
+}
+
+/** All that scrolls in a list. */
+export function PullToRefresh({ onRefresh, isUpwards = false, className = '', children, ...props }: Props) {
+  const content = useRef<HTMLDivElement>(null);
+  const [isRefreshing, setRefreshing] = useState(false);
+  const canPull = onRefresh !== undefined && !isRefreshing;
+
+  const refresh = useEffectEvent(async () => {
+    setRefreshing(true);
+    try {
+      await Promise.all([onRefresh?.(), wait(shortestTurn)]);
+    } finally {
+      setRefreshing(false);
+    }
+  });
+
+  useEffect(() => {
+    const box = content.current;
+    const list = box?.parentElement;
+    if (!canPull || !box || !list) return;
+    const isAtTop = () => list.scrollTop <= (isUpwards ? list.clientHeight - list.scrollHeight + 1 : 0);
+    // The further it is pulled, the heavier it gets.
+    const comesDown = (distance: number) => 160 * (1 - Math.exp(-distance / 250));
+    return onPull(list, 'y', {
+      accepts: isAtTop,
+      start() {
+        const { top } = list.getBoundingClientRect();
+        // A few messages stand at the bottom.
+        const above = isUpwards ? box.getBoundingClientRect().top - top : 0;
+        const hidden = Math.max(0, getStatusBarHeight() - top) - above;
+        list.style.setProperty('--hidden', `${hidden}px`);
+        return isAtTop();
+      },
+      move(distance) {
+        box.style.setProperty('--pulled', `${comesDown(distance)}px`);
+        box.style.setProperty('--part', String(Math.min(1, comesDown(distance) / gap)));
+      },
+      end(distance) {
+        box.removeAttribute('style');
+        if (comesDown(distance) >= gap) refresh();
+      },
+    });
+  }, [canPull, isUpwards]);
+
+  return (
+    <div {...props} ref={content} className={`${css.content} ${className}`} data-refreshing={isRefreshing}>
+      {onRefresh && (
+        <div className={css.ring} role="status">
+          <svg viewBox="0 0 24 24" role="img" aria-hidden={!isRefreshing} aria-label="正在刷新">
+            <circle cx="12" cy="12" r="9" pathLength="100" />
+          </svg>
+        </div>
+      )}
+      {children}
+    </div>
+  );
+}
