@@ -38,9 +38,14 @@ export const healthArchives: MakeDomain = (world) => {
     const isMeasured = measurementsOf(world).some((one) => one.archive === archive);
     return isMeasured ? Math.max(60, 96 - 4 * openWarnings(archive).length) : undefined;
   };
+  const ageOf = ({ birthday }: Json) => {
+    const [born, today] = [String(birthday ?? ''), timeText(world.now())];
+    const hadBirthday = today.slice(5, 10) >= born.slice(5, 10);
+    return born ? Number(today.slice(0, 4)) - Number(born.slice(0, 4)) - (hadBirthday ? 0 : 1) : null;
+  };
   const detail = (archive: Archive) => {
     const { id, owner, data } = archive;
-    return { id, userId: owner?.id, ...data, score: scoreOf(archive) };
+    return { id, userId: owner?.id, age: ageOf(data), ...data, score: scoreOf(archive) };
   };
 
   const warningRow = ({ id, measurement: { values, time }, limit, state }: Warning) => ({
@@ -124,15 +129,13 @@ export const healthArchives: MakeDomain = (world) => {
         if (mayUse(world, resident, archive)) return detail(archive);
         // Whoever scans a code sees whose it is, and nothing about their health.
         const { id, owner, data } = archive;
-        const [born, today] = [String(data.birthday ?? ''), timeText(world.now())];
-        const hadBirthday = today.slice(5, 10) >= born.slice(5, 10);
         return {
           id,
           userId: owner?.id,
           name: data.name,
           phone: data.phone,
           sex: data.sex,
-          age: born ? Number(today.slice(0, 4)) - Number(born.slice(0, 4)) - (hadBirthday ? 0 : 1) : null,
+          age: ageOf(data),
           area: data.area,
           avatar: owner && world.file(owner.avatar),
           remarks: owner?.remark,

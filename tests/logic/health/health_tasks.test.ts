@@ -1,8 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import {
-  HealthCodeController,
-  maskCodePhone,
-} from '@/app/modules/health/tools/code/controllers/health_code_controller';
+import { maskCodePhone } from '@/app/core/utils/phone_number';
+import { HealthCodeController } from '@/app/modules/health/tools/code/controllers/health_code_controller';
 import {
   HealthTaskController,
   weekDates,

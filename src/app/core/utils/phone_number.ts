@@ -10,3 +10,10 @@ export const typedPhoneNumber = (text: string) =>
 /** "138****8000", for whoever looks over the resident's shoulder. */
 export const maskPhoneNumber = (phone: string) =>
   /^\d{11}$/.test(phone) ? `${phone.slice(0, 3)}****${phone.slice(7)}` : phone;
+
+/** "1380****000", as under a health code: one digit more in front than elsewhere in the app. */
+export function maskCodePhone(phone: string): string {
+  if (phone.includes('*')) return phone.trim();
+  const digits = phone.replace(/\D/g, '');
+  return digits.length < 11 ? '' : `${digits.slice(0, 4)}****${digits.slice(-3)}`;
+}

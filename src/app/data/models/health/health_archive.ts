@@ -52,7 +52,7 @@ export const HealthArchiveModel = model(
     /** In centimetres and kilograms. */
     height: measure('height'),
     weight: measure('weight'),
-    /** As it was when somebody wrote it down: `currentAge` is what counts. */
+    /** As somebody wrote it down. What is measured goes by `currentAge`. */
     age: count('age'),
     baby: text('baby'),
     job: text('job'),

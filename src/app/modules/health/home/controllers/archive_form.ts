@@ -1,7 +1,8 @@
 import { makeAutoObservable } from 'mobx';
 import { BaZiUtil } from '@/app/core/utils/ba_zi_util';
 import { normalizeBirthdayText } from '@/app/core/utils/birthday_parser';
-import { asMap, type Json, parseInt64 } from '@/app/core/utils/json_value';
+import { asMap, encodeJson, type Int64, isMap, type Json, parseInt64 } from '@/app/core/utils/json_value';
+import { typedPhoneNumber } from '@/app/core/utils/phone_number';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { ageOf, type HealthArchiveModel } from '@/app/data/models/health/health_archive';
 import { text } from '@/app/data/models/health/health_readers';
@@ -29,10 +30,23 @@ const orNull = (value: string) => value.trim() || null;
 const decimal = (typed: string) => /^\d+\.?\d{0,2}/.exec(typed)?.[0] ?? '';
 const digits = (typed: string) => typed.replace(/\D/g, '');
 
+/** What `mine` says otherwise than `before`, put over `latest`; maps within are looked through as well. */
+const withChanges = (latest: Json, before: Json, mine: Json): Json => ({
+  ...latest,
+  ...Object.fromEntries(
+    Object.entries(mine)
+      .filter(([key, value]) => encodeJson(value) !== encodeJson(before[key]))
+      .map(([key, value]) => [
+        key,
+        isMap(value) ? withChanges(asMap(latest[key]), asMap(before[key]), value) : value,
+      ]),
+  ),
+});
+
 /** One archive as it stands on the screen. */
 export class ArchiveForm {
   readonly name = new TextController();
-  /** Masked until somebody types another. */
+  /** Masked until somebody types another: a star can't be corrected, and is refused. */
   readonly idCard = new TextController();
   readonly phone = new TextController();
   readonly age = new TextController();
@@ -46,7 +60,10 @@ export class ArchiveForm {
   /** 八字 */
   birthdayDetails = '';
 
+  #fileId: Int64 = 0;
   #raw: Json = {};
+  /** As it was when it was filled. */
+  #before: Json = {};
   private code = '';
   private storedIdCard = '';
 
@@ -56,13 +73,14 @@ export class ArchiveForm {
 
   async fill(archive: HealthArchiveModel) {
     const { life } = archive;
+    this.#fileId = archive.fileId;
     this.#raw = archive.raw;
     this.code = archive.code;
     this.storedIdCard = archive.idCard;
     this.name.text = archive.name;
     this.idCard.text = maskIdCard(archive.idCard);
     this.phone.text = archive.phone;
-    this.age.text = String(archive.currentAge ?? '');
+    this.age.text = String(archive.age ?? '');
     this.height.text = String(archive.height ?? '');
     this.weight.text = String(archive.weight ?? '');
     this.nativePlace.text = archive.nativePlace;
@@ -84,6 +102,7 @@ export class ArchiveForm {
     const birth = BaZiUtil.parseBirthday(archive.birthday);
     this.birthday = birth ? BaZiUtil.formatBirthday(birth) : archive.birthday;
     this.birthdayDetails = archive.birthdayDetails || (await BaZiUtil.getBaZi(this.birthday));
+    this.#before = this.toJson();
   }
 
   /** What somebody has said or typed elsewhere counts more than what was stored. */
@@ -101,7 +120,17 @@ export class ArchiveForm {
     if (sex) this.choose('sex', sex);
     const birthday = text('birthday', 'birthDay', 'birth_date')(given);
     const birth = BaZiUtil.parseBirthday(normalizeBirthdayText(birthday) ?? birthday);
-    if (birth) await this.updateBirthday(birth);
+    if (birth) await this.updateBirthDate(birth);
+  }
+
+  /** The day only: nobody says at which hour they were born, and without it there are no eight characters. */
+  private async updateBirthDate(date: Date) {
+    const day = BaZiUtil.formatBirthday(date).slice(0, 10);
+    const [knownDay = '', hour] = this.birthday.split(' ');
+    if (day === knownDay) return;
+    this.birthday = hour ? `${day} ${hour}` : day;
+    this.birthdayDetails = hour ? await BaZiUtil.getBaZi(this.birthday) : '';
+    this.age.text = String(ageOf(date) ?? this.age.text);
   }
 
   choose(choice: ArchiveChoice, value: string) {
@@ -114,13 +143,8 @@ export class ArchiveForm {
     this.birthdayDetails = await BaZiUtil.getBaZi(this.birthday);
   }
 
-  /** A star can't be corrected, only the whole number typed anew. */
-  idCardTyped(typed: string) {
-    if (typed.includes('*') && typed !== maskIdCard(this.storedIdCard)) this.idCard.clear();
-  }
-
   phoneTyped(typed: string) {
-    this.phone.text = digits(typed);
+    this.phone.text = typedPhoneNumber(typed);
   }
 
   ageTyped(typed: string) {
@@ -148,8 +172,26 @@ export class ArchiveForm {
     return undefined;
   }
 
-  /** The whole archive with its changes; whatever this app doesn't know goes back as it came. */
-  toJson(id: unknown): Json {
+  get isChanged() {
+    return encodeJson(this.toJson()) !== encodeJson(this.#before);
+  }
+
+  /** What was changed here, over an archive that somebody else in the family may have saved meanwhile. */
+  async changesOver(latest: HealthArchiveModel): Promise<Json> {
+    const theirs = new ArchiveForm();
+    await theirs.fill(latest);
+    const mine = this.toJson();
+    const { birthday, birthdayDetails, age } = mine;
+    return {
+      ...withChanges(theirs.toJson(), this.#before, mine),
+      // They follow from the birthday, also where they happen to be the same as before.
+      ...(birthday !== this.#before.birthday && { birthdayDetails, age }),
+    };
+  }
+
+  /** The whole archive; whatever this app doesn't know goes back as it came. */
+  private toJson(): Json {
+    const id = this.#fileId;
     const value = (choice: ArchiveChoice) => orNull(this.chosenValue(choice));
     return {
       ...this.#raw,

@@ -2,11 +2,13 @@ import { makeAutoObservable } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { Failure } from '@/app/core/utils/failure';
-import { encodeJson, type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
+import { type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
+import { maskCodePhone } from '@/app/core/utils/phone_number';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { toast } from '@/app/core/widgets/toast';
+import { HealthArchiveModel } from '@/app/data/models/health/health_archive';
 import { HealthRelationModel } from '@/app/data/models/health/health_relation_model';
 import {
   getHealthArchiveDetail,
@@ -35,9 +37,6 @@ export class HealthArchiveController implements Controller {
   readonly form = new ArchiveForm();
   readonly archive = new Loaded(() => this.load());
   readonly #args: ArchiveArguments;
-  #fileId: Int64 = 0;
-  /** The form as it was when it was filled. */
-  #before = '';
 
   constructor(private readonly entry: Entry<'/health/archive'>) {
     this.#args = entry.args ?? {};
@@ -46,18 +45,14 @@ export class HealthArchiveController implements Controller {
 
   onInit() {
     this.entry.onBack = () =>
-      !this.isChanged ||
+      this.isReadOnly ||
+      !this.archive.value ||
+      !this.form.isChanged ||
       askConfirm({ message: '修改还没有保存，确定离开吗？', confirmText: '离开', cancelText: '继续编辑' });
   }
 
   get isReadOnly() {
     return this.#args.readOnly === true;
-  }
-
-  private get isChanged() {
-    return (
-      this.#before !== '' && !this.isReadOnly && this.#before !== encodeJson(this.form.toJson(this.#fileId))
-    );
   }
 
   private async load() {
@@ -68,21 +63,28 @@ export class HealthArchiveController implements Controller {
         ? known
         : (await getHealthArchiveIndexInfo(JsonValue.intValue(relationId))).fileId;
     if (fileId <= 0 && relationId !== undefined) throw new Failure('档案ID缺失');
-    const archive = await getHealthArchiveDetail(fileId > 0 ? fileId : undefined);
-    this.#fileId = archive.fileId || fileId;
-    if (this.#fileId <= 0) throw new Failure('档案ID缺失');
+    const archive = await this.read(fileId);
     await this.form.fill(archive);
-    this.#before = encodeJson(this.form.toJson(this.#fileId));
     await this.form.prefill(this.#args.prefill);
+    // Whoever has scanned somebody's code sees no more of their number than the code's own page shows.
+    if (this.isReadOnly) this.form.phone.text = maskCodePhone(archive.phone);
     return archive;
+  }
+
+  private async read(known: Int64) {
+    const archive = await getHealthArchiveDetail(known > 0 ? known : undefined);
+    const fileId = archive.fileId || known;
+    if (fileId <= 0) throw new Failure('档案ID缺失');
+    return HealthArchiveModel.with(archive, { fileId });
   }
 
   submit = once(async () => {
     // What hasn't been read yet would be wiped.
-    if (!this.archive.value || this.isReadOnly) return;
+    const { value } = this.archive;
+    if (!value || this.isReadOnly) return;
     const { problem } = this.form;
     if (problem) return toast(problem);
-    await updateHealthArchive(this.form.toJson(this.#fileId));
+    await updateHealthArchive(await this.form.changesOver(await this.read(value.fileId)));
     toast('保存成功');
     const { userId } = TokenService;
     await preferences.set('diderar_prefs_profile_completed', 'true');
@@ -96,7 +98,7 @@ export class HealthArchiveController implements Controller {
       const { name, phone } = this.form;
       const label = name.text.trim();
       this.entry.close(
-        HealthRelationModel.with(relation, { label, phone: phone.text, fileId: this.#fileId }),
+        HealthRelationModel.with(relation, { label, phone: phone.text, fileId: this.archive.value?.fileId }),
       );
       return;
     }

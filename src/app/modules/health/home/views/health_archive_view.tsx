@@ -28,14 +28,13 @@ export const HealthArchiveView = observer(function HealthArchiveView() {
             <div className={css.form} inert={isReadOnly}>
               <Section title="实名信息">
                 <Row label="姓名" required controller={form.name} maxLength={20} />
-                <Row label="身份证号" controller={form.idCard} maxLength={18} onChanged={form.idCardTyped} />
+                <Row label="身份证号" controller={form.idCard} maxLength={18} />
               </Section>
               <Section title="基本信息">
                 <Row
                   label="联系电话"
                   controller={form.phone}
                   keyboardType="tel"
-                  maxLength={11}
                   onChanged={form.phoneTyped}
                 />
                 <Choice label="性别" of="sex" />

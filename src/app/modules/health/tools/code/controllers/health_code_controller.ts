@@ -4,18 +4,12 @@ import { Failure } from '@/app/core/utils/failure';
 import { JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
+import { maskCodePhone } from '@/app/core/utils/phone_number';
 import { toast } from '@/app/core/widgets/toast';
 import { getHealthArchiveIndexInfo } from '@/app/data/providers/health';
 import { TokenService } from '@/app/data/services/token_service';
 import { HealthHomeController } from '@/app/modules/health/home/controllers/health_home_controller';
 import { clock } from '@/platform/clock';
-
-/** "1380****000", with one digit more in front than elsewhere in the app. */
-export function maskCodePhone(phone: string): string {
-  if (phone.includes('*')) return phone.trim();
-  const digits = phone.replace(/\D/g, '');
-  return digits.length < 11 ? '' : `${digits.slice(0, 4)}****${digits.slice(-3)}`;
-}
 
 /** The code by which a health station finds the resident's archive. */
 export class HealthCodeController {

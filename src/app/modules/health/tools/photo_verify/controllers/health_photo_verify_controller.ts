@@ -5,6 +5,7 @@ import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { Failure } from '@/app/core/utils/failure';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
+import { typedPhoneNumber } from '@/app/core/utils/phone_number';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { askOption } from '@/app/core/widgets/option_sheet';
@@ -36,6 +37,21 @@ const sexes = [
 const sexCode = (sex: string) =>
   sex === '2' ? '' : (sexes.find(({ label }) => label === sex)?.value ?? sex);
 
+const fields = ['name', 'idCard', 'phone', 'height', 'weight'] as const;
+type Answers = Record<(typeof fields)[number] | 'sex' | 'photoUrl', string>;
+
+const keys = (answers: Answers) => Object.keys(answers) as (keyof Answers)[];
+
+const answersIn = ({ name, idCard, phone, height, weight, sex, raw }: HealthArchiveModel): Answers => ({
+  name,
+  idCard: idCard || text('id_card', 'identityCard')(raw),
+  phone,
+  height: String(height ?? ''),
+  weight: String(weight ?? ''),
+  sex: sexCode(sex),
+  photoUrl: text('photoUrl')(raw),
+});
+
 const isWithin = (typed: string, most: number) => Number(typed) > 0 && Number(typed) <= most;
 
 /** Before an instrument at a station measures somebody, it needs to know who they are and how they look. */
@@ -55,7 +71,7 @@ export class HealthPhotoVerifyController implements Controller {
   photoUrl = '';
   private newPhotoUrl = '';
   /** The answers as the archive had them. */
-  private before = '\n\n\n\n\n\n';
+  private before?: Answers = undefined;
   readonly #args: PhotoVerifyArguments;
 
   constructor(private readonly entry: Entry<'/health/photo-verify'>) {
@@ -65,7 +81,7 @@ export class HealthPhotoVerifyController implements Controller {
 
   onInit() {
     this.entry.onBack = () =>
-      this.answers === this.before ||
+      !this.isChanged ||
       askConfirm({
         message: '填写的信息还没有提交，确定离开吗？',
         confirmText: '离开',
@@ -77,24 +93,23 @@ export class HealthPhotoVerifyController implements Controller {
 
   private async load(): Promise<HealthArchiveModel> {
     const archive = await getHealthArchiveDetail();
-    const { name, idCard, phone, height, weight, sex, raw } = archive;
-    this.name.text = name;
-    this.idCard.text = idCard || text('id_card', 'identityCard')(raw);
-    this.phone.text = phone;
-    this.height.text = String(height ?? '');
-    this.weight.text = String(weight ?? '');
-    this.sex = sexCode(sex);
-    this.photoUrl = text('photoUrl')(raw);
-    this.before = this.answers;
+    const answers = answersIn(archive);
+    for (const field of fields) this[field].text = answers[field];
+    this.sex = answers.sex;
+    this.photoUrl = answers.photoUrl;
+    this.before = answers;
     return archive;
   }
 
-  private get answers() {
-    const { name, idCard, phone, height, weight, sex, photoUrl } = this;
-    return [name, idCard, phone, height, weight]
-      .map((one) => one.text)
-      .concat(sex, photoUrl)
-      .join('\n');
+  private get answers(): Answers {
+    const { sex, photoUrl } = this;
+    const typed = Object.fromEntries(fields.map((field) => [field, this[field].text.trim()]));
+    return { ...typed, sex, photoUrl } as Answers;
+  }
+
+  private get isChanged() {
+    const { answers, before } = this;
+    return before !== undefined && keys(answers).some((key) => answers[key] !== before[key]);
   }
 
   get cabinName() {
@@ -107,6 +122,14 @@ export class HealthPhotoVerifyController implements Controller {
 
   get sexLabel() {
     return sexes.find(({ value }) => value === this.sex)?.label ?? this.sex;
+  }
+
+  idCardTyped(typed: string) {
+    this.idCard.text = typed.replace(/[^\dXx]/g, '').slice(0, 18);
+  }
+
+  phoneTyped(typed: string) {
+    this.phone.text = typedPhoneNumber(typed);
   }
 
   async chooseSex() {
@@ -148,17 +171,19 @@ export class HealthPhotoVerifyController implements Controller {
     const { value } = this.archive;
     if (!value || value.fileId <= 0) return toast('个人档案信息异常，暂不能提交');
     if (this.mistake) return toast(this.mistake);
-    const { newPhotoUrl: _, ...known } = value.raw;
+    const { answers, before } = this;
+    // A relative may have saved the archive meanwhile: what wasn't touched here stays as they left it.
+    const latest = await getHealthArchiveDetail();
+    const theirs = answersIn(latest);
+    for (const key of keys(answers))
+      if (answers[key] === before?.[key]) answers[key] = theirs[key] || answers[key];
+    const { newPhotoUrl: _, ...known } = latest.raw;
     await updateHealthArchive({
       ...known,
+      ...answers,
       id: value.fileId,
-      name: this.name.text.trim(),
-      idCard: this.idCard.text.trim(),
-      phone: this.phone.text.trim(),
-      sex: this.sex,
-      height: Number(this.height.text),
-      weight: Number(this.weight.text),
-      photoUrl: this.photoUrl,
+      height: Number(answers.height),
+      weight: Number(answers.weight),
       ...(this.newPhotoUrl && { newPhotoUrl: this.newPhotoUrl }),
     });
     toast('提交成功');

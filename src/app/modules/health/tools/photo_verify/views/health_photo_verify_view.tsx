@@ -58,7 +58,7 @@ const Form = observer(function Form() {
           required
           controller={page.idCard}
           hintText="必填项，请输入身份证号"
-          maxLength={18}
+          onChanged={page.idCardTyped}
         />
         <FormRow
           label="手机号"
@@ -66,7 +66,7 @@ const Form = observer(function Form() {
           controller={page.phone}
           hintText="必填项，请输入手机号"
           keyboardType="tel"
-          maxLength={11}
+          onChanged={page.phoneTyped}
         />
         <FormRow
           label="性别"
