@@ -33,8 +33,8 @@ test('a daughter looks after her mother-in-law, and each sees the other', async 
   await warnings.getByRole('button', { name: '返回' }).tap();
   await home.getByRole('button', { name: /^121\/79/ }).waitFor();
 
-  await home.getByRole('button', { name: '居家养老' }).tap();
-  await screen('/health/medication').getByRole('article', { name: '阿托伐他汀钙片' }).waitFor();
+  await home.getByRole('button', { name: '专家评估' }).tap();
+  await screen('/health/assess').getByText('82').first().waitFor();
 
   const other = await openApp({ as: '13900139000' });
   await other.screen('/main/tab').getByText('健康', { exact: true }).tap();

@@ -1,11 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { HealthArchiveModel } from '@/app/data/models/health/health_archive';
-import { provisionalRelation } from '@/app/data/models/health/health_relation_model';
+import { HealthRelationModel, provisionalRelation } from '@/app/data/models/health/health_relation_model';
 import { getHealthArchiveDetail, updateHealthArchive } from '@/app/data/providers/health';
 import { DictionaryService } from '@/app/data/services/dictionary_service';
 import { ArchiveForm } from '@/app/modules/health/home/controllers/archive_form';
 import { HealthAddMemberController } from '@/app/modules/health/home/controllers/health_add_member_controller';
+import { HealthArchiveController } from '@/app/modules/health/home/controllers/health_archive_controller';
 import { HealthHomeController } from '@/app/modules/health/home/controllers/health_home_controller';
 import { HealthPhotoVerifyController } from '@/app/modules/health/tools/photo_verify/controllers/health_photo_verify_controller';
 import { familiesOf, ownArchive } from '../../../server/shared/families.ts';
@@ -52,6 +54,24 @@ test('a member whose values fail to come is not chosen', async () => {
   server.control.next(infoPath, { envelope: { code: 500, msg: '系统繁忙' } });
   await home.onMemberChanged(member('婆婆'));
   expect([home.selectedRelation.name, home.homeData?.value?.name]).toEqual(['自己', '林小满']);
+});
+
+test('an archive is found although nothing has come yet: a failure never reads as "nothing there"', async () => {
+  const push = vi.spyOn(nav, 'push').mockResolvedValue(undefined);
+  server.control.next(infoPath, { envelope: { code: 500, msg: '系统繁忙' } });
+  home = new HealthHomeController();
+  await home.loadPage();
+  home.openArchive();
+  const page = new HealthArchiveController({ args: push.mock.lastCall?.[1] } as never);
+  await page.archive.open();
+  expect(page.archive.value?.name).toBe('林小满');
+  await home.openYunqi('五运六气');
+  expect(push.mock.lastCall).toMatchObject(['/health/reports', { birthday: '1991-05-21 08' }]);
+
+  const relation = HealthRelationModel.with(member('爸爸'), { fileId: 0 });
+  const fathers = new HealthArchiveController({ args: { relation } } as never);
+  await fathers.archive.open();
+  expect(fathers.archive.value?.name).toBe('林国栋');
 });
 
 test('who was just added has nothing but their archive until the server lists them', async () => {

@@ -56,19 +56,23 @@ export class HealthArchiveController implements Controller {
   }
 
   private async load() {
-    const { relation, relationId } = this.#args;
-    const known = JsonValue.intValue(this.#args.fileId) || (relation?.fileId ?? 0);
-    const fileId =
-      known > 0 || relationId === undefined
-        ? known
-        : (await getHealthArchiveIndexInfo(JsonValue.intValue(relationId))).fileId;
-    if (fileId <= 0 && relationId !== undefined) throw new Failure('档案ID缺失');
-    const archive = await this.read(fileId);
+    const archive = await this.read(await this.findFileId());
     await this.form.fill(archive);
     await this.form.prefill(this.#args.prefill);
     // Whoever has scanned somebody's code sees no more of their number than the code's own page shows.
     if (this.isReadOnly) this.form.phone.text = maskCodePhone(archive.phone);
     return archive;
+  }
+
+  private async findFileId(): Promise<Int64> {
+    const { fileId, relation, relationId = relation?.relationId } = this.#args;
+    const known = JsonValue.intValue(fileId) || (relation?.fileId ?? 0);
+    if (known > 0 || relationId === undefined) return known;
+    const member = JsonValue.intValue(relationId);
+    // For somebody whom the server doesn't list yet, it would answer with the resident's own archive.
+    const found = member < 0 ? 0 : (await getHealthArchiveIndexInfo(member)).fileId;
+    if (found <= 0) throw new Failure('档案ID缺失');
+    return found;
   }
 
   private async read(known: Int64) {

@@ -19,6 +19,7 @@ import { getBlindBoxActivityEntry } from '@/app/data/providers/blind_box';
 import {
   checkGeofenceDevice,
   getHealthArchiveDetail,
+  getHealthArchiveIndexInfo,
   getHealthInfo,
   getHealthRelations,
   getHealthWarningTotal,
@@ -189,9 +190,11 @@ export class HealthHomeController implements Controller {
   }
 
   openArchive() {
-    const fileId = this.selectedArchiveFileId;
-    if (fileId <= 0) toast('当前档案不存在');
-    else nav.push('/health/archive', { fileId, relation: this.selectedRelation });
+    const { selectedArchiveFileId: fileId, selectedRelation: relation } = this;
+    if (fileId <= 0 && this.isWaitingForServer()) return;
+    // While nothing has come yet, or nothing could be loaded, the page looks for the archive itself.
+    if (fileId <= 0 && this.homeData?.value) return toast('当前档案不存在');
+    nav.push('/health/archive', { fileId, relationId: relation.relationId, relation });
   }
 
   /** 居家养老 */
@@ -206,9 +209,10 @@ export class HealthHomeController implements Controller {
   /** 五运六气, which is read from the hour of birth. */
   openYunqi = once(async (title: string) => {
     if (this.isWaitingForServer()) return;
-    const { selectedArchiveFileId, relationArgument } = this;
-    if (selectedArchiveFileId <= 0) return toast('当前档案不存在');
-    const archive = await getHealthArchiveDetail(selectedArchiveFileId, { loading: true });
+    const { selectedArchiveFileId, selectedRelationId, relationArgument } = this;
+    const fileId = selectedArchiveFileId || (await getHealthArchiveIndexInfo(selectedRelationId)).fileId;
+    if (fileId <= 0) return toast('当前档案不存在');
+    const archive = await getHealthArchiveDetail(fileId, { loading: true });
     const { birthday, birthdayDetails, raw } = archive;
     const birth = BaZiUtil.parseBirthday(birthday);
     if (!birth) {

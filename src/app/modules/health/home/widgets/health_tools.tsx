@@ -39,7 +39,7 @@ const tools: Tool[] = [
 ];
 
 /** What the family may look after for each other. */
-const relativeOrder = ['体检自传', '体征监测', '专家评估', '档案信息', '健康任务', '居家养老'];
+const relativeOrder = ['体检自传', '体征监测', '专家评估', '档案信息'];
 const relativeTools = relativeOrder.flatMap((name) => tools.filter(({ title }) => title === name));
 
 const reportCards: Tool[] = [

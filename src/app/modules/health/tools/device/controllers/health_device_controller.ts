@@ -54,7 +54,7 @@ export class HealthDeviceController {
   selectedRelationId: Int64;
   /** What is bound to the chosen member's archive. */
   readonly myDevices = new Loaded(() => this.loadDevices());
-  /** Whoever is chosen: these stand in the resident's home. */
+  /** What stands in the resident's home, whoever is chosen. */
   readonly homeDevices = new HomeDevices();
   readonly deviceCategories = new Loaded(getHealthDeviceCategoryTree);
   selectedCategoryId: Int64 = 0;
@@ -108,6 +108,11 @@ export class HealthDeviceController {
     const keyOf = ({ bindingId, deviceCode }: HealthDeviceItem) =>
       bindingId > 0 ? bindingId : deviceCode || Symbol();
     return [...new Map(devices.map((device) => [keyOf(device), device])).values()];
+  }
+
+  /** Of the chosen member: what stands at home measures the resident. */
+  get myHomeDevices(): HealthDeviceItem[] {
+    return this.selectedRelationId === 0 ? this.homeDevices.all : [];
   }
 
   // The catalogue
@@ -210,13 +215,16 @@ export class HealthDeviceController {
       const ring = DfuService.to.connectedRing();
       if (ring && device.kind === 'ring' && findBoundRing([ring], device)) DfuService.to.disconnectDevice();
     } else {
-      if (bindingId <= 0) throw new Failure('缺少绑定记录ID，无法解绑');
-      const { code, msg } = await unbindHomeHealthDevice(bindingId);
+      let refusal = '缺少绑定记录ID，无法解绑';
+      if (bindingId > 0) {
+        const { code, msg } = await unbindHomeHealthDevice(bindingId);
+        refusal = code === 200 || code === 0 ? '' : msg || '解绑失败';
+      }
       // Somebody may have unbound it on another phone, and only this one still lists it.
-      const message = `${msg || '解绑失败'}，要把它从这部手机的列表中移除吗？`;
-      if (code !== 200 && code !== 0 && !(await askConfirm({ message, confirmText: '移除', danger: true })))
-        return false;
+      const message = `${refusal}，要把它从这部手机的列表中移除吗？`;
+      if (refusal && !(await askConfirm({ message, confirmText: '移除', danger: true }))) return false;
       this.homeDevices.remove(device);
+      if (refusal) return true;
     }
     toast('设备已解绑');
     return true;

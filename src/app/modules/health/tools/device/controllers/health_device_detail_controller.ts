@@ -28,11 +28,13 @@ export class HealthDeviceDetailController implements Controller {
     if (this.device && !this.device.isWearable) this.readHomeDevice(this.device);
   }
 
-  /** The server knows more of it than was seen when it was bound. */
+  /** The server knows more of it than was seen when it was bound, if it said then what to ask for. */
   private async readHomeDevice(known: HealthDeviceItem) {
+    const id = homeDeviceId(known);
+    if (id <= 0) return;
     try {
       const { rawData, bindingId } = known;
-      const said = Object.entries(await getHomeHealthDeviceDetail(homeDeviceId(known)));
+      const said = Object.entries(await getHomeHealthDeviceDetail(id));
       const news = Object.fromEntries(said.filter(([, value]) => value !== null));
       this.device = homeDevice({ ...rawData, ...news, bindingId });
     } catch (error) {

@@ -25,8 +25,6 @@ export class HomeDevices {
 
   private keep(devices: HealthDeviceItem[]) {
     this.all = devices;
-    // Without the id of its binding, nobody could ever remove it.
-    const lasting = devices.filter(({ bindingId }) => bindingId > 0);
-    ownPreferences.set(key, encodeJson(lasting.map(({ rawData }) => rawData)));
+    ownPreferences.set(key, encodeJson(devices.map(({ rawData }) => rawData)));
   }
 }

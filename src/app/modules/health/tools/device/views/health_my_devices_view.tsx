@@ -13,7 +13,7 @@ import { DevicePicture } from '../widgets/device_picture';
 import css from './device_pages.module.css';
 
 export const HealthMyDevicesView = observer(function HealthMyDevicesView() {
-  const { relations, selectedRelationId, select, myDevices, homeDevices, openDeviceCatalog } =
+  const { relations, selectedRelationId, select, myDevices, myHomeDevices, openDeviceCatalog } =
     useController(HealthDeviceController);
   return (
     <div className={`screen ${css.page}`}>
@@ -37,11 +37,11 @@ export const HealthMyDevicesView = observer(function HealthMyDevicesView() {
       <ScrollView className="grow" onRefresh={myDevices.refresh}>
         <LoadedView key={String(selectedRelationId)} of={myDevices}>
           {(devices) =>
-            devices.length + homeDevices.all.length > 0 ? (
+            devices.length + myHomeDevices.length > 0 ? (
               <ul className={css.list}>
                 {devices.map(bound)}
-                {homeDevices.all.length > 0 && <li className={css.group}>居家设备</li>}
-                {homeDevices.all.map(bound)}
+                {myHomeDevices.length > 0 && <li className={css.group}>居家设备</li>}
+                {myHomeDevices.map(bound)}
               </ul>
             ) : (
               <EmptyState text="暂无已绑定设备">
