@@ -3,6 +3,7 @@ import { byId, type Call, expects, type MakeDomain, paged, refuse, timeText } fr
 import { constitutionOf, fiveMovements, regulationOf } from '../seeds/five_movements.ts';
 import { assessments } from '../seeds/health_assessments.ts';
 import { dailyTasks } from '../seeds/health_tasks.ts';
+import { uploadedReports } from '../seeds/uploaded_reports.ts';
 import { westernChecks } from '../seeds/western_checks.ts';
 import { type Archive, familiesOf, mayUse, memberFor, ownArchive } from '../shared/families.ts';
 import { type Measurement, measurementsOf } from '../shared/measurements.ts';
@@ -20,6 +21,8 @@ interface Task {
 interface Report {
   id: Int64;
   archive: Archive;
+  /** By the family. What a hospital found comes from there. */
+  isUploaded: boolean;
   data: Json;
 }
 
@@ -45,14 +48,23 @@ const seedAssessments = (world: World) =>
     })),
   );
 
-/** What hospitals found lies in one list with what residents uploaded. */
 const seedReports = (world: World): Report[] =>
   familiesOf(world).archives.flatMap((archive) => {
-    const found = westernChecks[String(archive.data.name)];
-    const reportDate = timeText(Date.now() - 45 * dayLength).slice(0, 10);
+    const name = String(archive.data.name);
+    const [found, uploaded] = [westernChecks[name], uploadedReports[name]];
+    const dayOf = (days: number) => timeText(Date.now() - days * dayLength).slice(0, 10);
     const avatar = archive.owner && world.file(archive.owner.avatar);
-    const data = { ...found, fileName: archive.data.name, avatar, reportDate };
-    return found ? [{ id: world.newId(), archive, data }] : [];
+    const reports: Report[] = [];
+    if (found) {
+      const data = { ...found, fileName: name, avatar, reportDate: dayOf(45) };
+      reports.push({ id: world.newId(), archive, isUploaded: false, data });
+    }
+    if (uploaded) {
+      const { days, picture, ...texts } = uploaded;
+      const data = { ...texts, reportDate: dayOf(days), fileUrls: [world.file(picture)] };
+      reports.push({ id: world.newId(), archive, isUploaded: true, data });
+    }
+    return reports;
   });
 
 const signRow = ({ id, time, values }: Measurement) => ({
@@ -126,8 +138,13 @@ export const healthRecords: MakeDomain = (world) => {
         expects(query, { texts: 'relationId title? pageNum pageSize' });
         const archive = memberFor(world, resident, query.relationId);
         lookedAt.set(resident, archive);
+        // Both lists are asked for here; only that of the uploaded ones can be searched.
+        const { title } = query;
         const found = reports.filter(
-          (one) => one.archive === archive && String(one.data.title).includes(query.title ?? ''),
+          (one) =>
+            one.archive === archive &&
+            one.isUploaded === (title !== undefined) &&
+            String(one.data.title).includes(title ?? ''),
         );
         return paged(found.map(reportRow), query);
       },
@@ -144,7 +161,7 @@ export const healthRecords: MakeDomain = (world) => {
         const last = lookedAt.get(resident);
         const archive = last && mayUse(world, resident, last) ? last : ownArchive(world, resident);
         const data = { title, fileUrls, reportDate, organizationName, createTime: timeText(world.now()) };
-        reports.unshift({ id: world.newId(), archive, data });
+        reports.unshift({ id: world.newId(), archive, isUploaded: true, data });
       },
 
       'GET health/iot/app/fence/relative': ({ resident, query }) => {

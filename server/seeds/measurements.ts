@@ -44,6 +44,20 @@ const habits: [
     (day) => ({ sbp: around(112, 7, day, 7), dbp: around(73, 5, day, 8), bmi: around(19.8, 0.2, day, 9, 1) }),
   ],
   [
+    '林小满',
+    60,
+    'station',
+    () => ({
+      sbp: 114,
+      dbp: 72,
+      heartRate: 70,
+      oxygen: 98,
+      sugarBefore: 4.9,
+      sugarAfter: 6.1,
+      bmi: 19.8,
+    }),
+  ],
+  [
     '周慧琴',
     1,
     'typed',

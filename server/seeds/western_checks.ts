@@ -1,5 +1,43 @@
 /** A check-up at the hospital, by the name in the archive. */
 export const westernChecks: Record<string, object> = {
+  林小满: {
+    title: '年度健康体检',
+    organizationName: '威海市中心医院',
+    qzReportResult: [
+      {
+        resultData: {
+          total_score: '93',
+          level: '优秀',
+          ConstitutionAnalysis: [
+            { title: '体重', value: '体重指数19.8，在正常范围内。' },
+            { title: '血压', value: '112/73mmHg，正常。' },
+          ],
+          LaboratoryReports: {
+            CBCReport: [
+              { title: '白细胞计数', standard: '3.5-9.5', value: '5.6', result: '正常' },
+              { title: '血红蛋白', standard: '115-150', value: '118', result: '正常' },
+            ],
+            CBCReportAnalysis: '血常规在参考范围内，血红蛋白接近下限，可适当多吃红肉和绿叶菜。',
+            UrinalysisReport: [{ title: '尿蛋白', standard: '阴性', value: '阴性', result: '正常' }],
+            BiochemistryReport: [
+              { title: '空腹血糖', standard: '3.9-6.1', value: '4.8', result: '正常' },
+              { title: '低密度脂蛋白', standard: '<3.4', value: '2.3', result: '正常' },
+            ],
+            BiochemistryReportAnalysis: '血糖、血脂和肝肾功能均正常。',
+          },
+          InstrumentTests: { UltrasoundReportAnalysis: '甲状腺左叶有一枚3毫米的小结节，每年复查一次。' },
+          PhysicalExaminations: [
+            { title: '视力', value: '矫正后左眼1.0，右眼1.0' },
+            { title: '颈椎', value: '活动稍受限，久坐后请多活动。' },
+          ],
+          HealthRecommendations: [
+            { title: '作息', value: '每坐一小时起身活动五分钟，晚上11点前睡觉。' },
+            { title: '复查', value: '一年后复查甲状腺超声。' },
+          ],
+        },
+      },
+    ],
+  },
   周慧琴: {
     title: '社区老年人年度体检',
     organizationName: '澄屿社区卫生服务中心',

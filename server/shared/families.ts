@@ -68,8 +68,11 @@ export function memberFor(world: World, who: Resident, relationId: unknown): Arc
   return relative?.archive ?? refuse('该成员不在您的家庭中');
 }
 
-/** Joins a resident and somebody else's archive. Asking twice changes the names only. */
-export function relate(world: World, resident: Resident, archive: Archive, name: string, back = '家人') {
+/**
+ * Joins a resident and somebody else's archive. Asking twice changes the names only. As a rule, nobody has said yet what
+ * the other side calls the resident.
+ */
+export function relate(world: World, resident: Resident, archive: Archive, name: string, back = '') {
   const own = ownArchive(world, resident);
   if (own === archive) refuse('不能添加自己');
   const { relations } = familiesOf(world);

@@ -40,7 +40,7 @@ test("the day's tasks are ticked off, and closed after a question", async () => 
 
 test('a medical report is uploaded as pictures and found again', async () => {
   const { page, screen, standIn } = await openApp({ as: '13800138000', at: '/health/report' });
-  await screen('/health/report').getByRole('button', { name: '上传报告' }).tap();
+  await screen('/health/report').getByRole('button', { name: '添加 +' }).tap();
   const form = screen('/health/report/upload');
   await form.getByLabel('报告标题').fill('年度体检');
   await form.getByLabel('机构名称').fill('威海市中心医院');

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { addHealthReport } from '@/app/data/providers/health_records';
+import { addHealthReport, getWesternCheckRecordList } from '@/app/data/providers/health_records';
 import { HealthReportController } from '@/app/modules/health/tools/report/controllers/health_report_controller';
 import { relativesOf } from '../../../server/shared/families.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
@@ -30,5 +30,7 @@ test("a relative's reports are found where they were uploaded, and pages belong 
   expect(page.reports.items[0]).toMatchObject({ title: '血常规11', displayDate: '2026-05-12' });
   page.submitSearch();
   await expect.poll(() => page.reports.items.map(({ title }) => title)).toEqual(['胸片6', '胸片0']);
-  expect((await openFor({})).reports.items).toEqual([]);
+  expect((await openFor({})).reports.items.map(({ title }) => title)).toEqual(['入职体检报告']);
+  const { rows } = await getWesternCheckRecordList(1);
+  expect(rows.map(({ title }) => title)).toEqual(['年度健康体检']);
 });
