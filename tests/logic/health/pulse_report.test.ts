@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest';
 import { readPulseReport } from '@/app/data/models/health/pulse_report';
 import { HealthPulseReportListController } from '@/app/modules/health/tools/pulse_measurement/controllers/health_pulse_report_list_controller';
-import { readReportId } from '@/app/modules/health/tools/pulse_measurement/controllers/read_report_id';
+import {
+  readReportId,
+  readRowReportId,
+} from '@/app/modules/health/tools/pulse_measurement/controllers/read_report_id';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
 test('a report shows what the server knows, wherever it stands, and nothing else', () => {
@@ -11,6 +14,10 @@ test('a report shows what the server knows, wherever it stands, and nothing else
     time: '',
     score: undefined,
     sections: [],
+  });
+  expect(readPulseReport({ physique: { tizhi: '平和' } })).toMatchObject({
+    physique: '',
+    sections: [{ title: '体质说明', text: '平和' }],
   });
   const report = readPulseReport({
     score: '85.5',
@@ -72,6 +79,11 @@ test.each([
   [undefined, 0],
 ])('the report id in %j is %i', (answer, id) => {
   expect(readReportId(answer)).toBe(id);
+});
+
+test('a row of the list is opened by the id of its report, before that of the visit', () => {
+  expect(readRowReportId({ visitId: 3, deviceReportId: 4 })).toBe(4);
+  expect(readRowReportId({ report: { id: '5' } })).toBe(5);
 });
 
 test('the report that is on its way shows so in its row', async () => {

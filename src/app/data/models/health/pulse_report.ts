@@ -1,8 +1,8 @@
-import { asMap, asMaps, type Json } from '@/app/core/utils/json_value';
+import { asMap, asMaps, isMap, type Json } from '@/app/core/utils/json_value';
 
-/** Blanks and "null" are nothing. */
+/** Blanks and "null" are nothing, and so are maps: what is a text in one report may hold more of it in another. */
 function text(value: unknown, fallback = ''): string {
-  const word = String(value ?? '').trim();
+  const word = isMap(value) ? '' : String(value ?? '').trim();
   return word === '' || word === 'null' ? fallback : word;
 }
 

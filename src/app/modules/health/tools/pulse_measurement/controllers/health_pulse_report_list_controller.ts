@@ -6,7 +6,7 @@ import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
 import { getHealthDeviceReportDetail, getHealthDeviceReports } from '@/app/data/providers/health_devices';
-import { readReportId } from './read_report_id';
+import { readRowReportId } from './read_report_id';
 
 /** The pulse reports of one archive; without an id, of the resident's own. */
 export class HealthPulseReportListController {
@@ -21,7 +21,7 @@ export class HealthPulseReportListController {
   }
 
   openReport = once(async (row: Json) => {
-    const id: Int64 = readReportId(row);
+    const id: Int64 = readRowReportId(row);
     if (id <= 0) return toast('报告信息异常，无法查看详情');
     this.opening = row;
     try {
