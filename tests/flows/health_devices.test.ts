@@ -87,3 +87,17 @@ test('a scanned station keeps what it measures, and a scanned invitation joins t
   await screen('/main/tab').getByRole('tab', { name: '外甥' }).waitFor();
   expect(await page.getByText('功能建设中').count()).toBe(0);
 });
+
+test('a device is bound by its code also when no list of devices lies underneath', async () => {
+  const { page, screen } = await openApp({ as: '13800138000' });
+  await page.evaluate("void nav.push('/health/scan', { state: 'manual', deviceType: 'watch' })");
+  const scan = screen('/health/scan');
+  await scan.getByLabel('设备编码').fill('AXW2-000777');
+  await scan.getByRole('button', { name: '确定' }).tap();
+  await scan.getByText('绑定成功').waitFor();
+  await scan.getByRole('button', { name: '确定' }).tap();
+  await screen('/health/device/detail').getByText('AXW2-000777').waitFor();
+  await page.getByRole('button', { name: '解绑设备' }).tap();
+  await page.getByRole('button', { name: '确定解绑' }).tap();
+  await page.getByText('设备已解绑').waitFor();
+});

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { openApp, withBrowser } from './app.ts';
+import { fingers } from './fingers.ts';
 
 withBrowser();
 
@@ -85,4 +86,21 @@ test('a fence is drawn on the map, and there when it is opened again', async () 
   await page.getByText('围栏设置成功').waitFor();
   await page.evaluate("void nav.push('/health/geofence')");
   await fence.getByText('250米').waitFor();
+});
+
+test('what the almanac says is turned with a finger, page by page', async () => {
+  const { page, screen, standIn } = await openApp({ as: '13800138000', reducedMotion: 'reduce' });
+  await screen('/main/tab').getByText('健康', { exact: true }).tap();
+  await page.getByRole('button', { name: '五运六气' }).tap();
+  const report = screen('/health/reports');
+  await report.getByText('五运六气分析').waitFor();
+  const movements = 'velmora-langchain4j/api/Movements5';
+  expect(standIn.control.to(`${movements}/regulation`)).toHaveLength(0);
+  const touch = await fingers(page);
+  await touch('touchStart', [320, 500]);
+  for (const x of [280, 220, 150, 80]) await touch('touchMove', [x, 500]);
+  await touch('touchEnd');
+  await report.getByRole('tab', { name: '调理建议', selected: true }).waitFor();
+  await report.getByText('运动建议').waitFor();
+  expect(standIn.control.to(`${movements}/constitution`)).toHaveLength(0);
 });

@@ -3,6 +3,7 @@ import { axisOf, widthFor, xOf } from '@/app/core/widgets/line_chart_geometry';
 import { readChart, readingsOf } from '@/app/data/models/health/health_chart';
 import {
   chartQuery,
+  HealthMetricDetailController,
   type MetricRange,
   rangeUntil,
 } from '@/app/modules/health/home/controllers/health_metric_detail_controller';
@@ -113,4 +114,16 @@ test('a chart asks for the days of its range; only weeks and months name them', 
   });
   expect(query('月')).toMatchObject({ timeType: 'month', relativeId: '', startDate: '2024-03-01' });
   expect(query('日')).toEqual({ field: 'heart_rate', timeType: 'day', relativeId: '', ...day });
+});
+
+test('who finds no values is led to the year only when it has days that were not shown', () => {
+  const page = new HealthMetricDetailController({} as never);
+  const leadsToYear = (end: Date, range: MetricRange) => {
+    page.selectedDateRange = rangeUntil(end, range);
+    return page.hasEarlierDaysInYear;
+  };
+  expect(leadsToYear(new Date(2027, 0, 1), '日')).toBe(false);
+  expect(leadsToYear(new Date(2027, 0, 20), '月')).toBe(false);
+  expect(leadsToYear(new Date(2027, 0, 20), '周')).toBe(true);
+  expect(leadsToYear(new Date(2027, 5, 20), '年')).toBe(false);
 });

@@ -4,7 +4,8 @@ import { nav } from './navigator';
 import { onPull } from './on_pull';
 import { animate, pageBelow, parallax } from './transitions';
 
-const edge = 24;
+/** In pixels from the left. */
+export const edge = 24;
 
 /** The swipe from the left edge: the page follows the finger and closes when let go past a third or in a flick. */
 export function useSwipeBack(root: RefObject<HTMLElement | null>) {

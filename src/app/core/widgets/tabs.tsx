@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ComponentType, type ReactNode, useState } from 'react';
 import css from './tabs.module.css';
 import { useCentred } from './use_centred';
 
@@ -16,10 +16,13 @@ interface Props {
   badges?: readonly number[];
   /** What each word stands for. It is made when it is first opened, and keeps its state and place from then on. */
   children?: (tab: number) => ReactNode;
+  /** `SwipedPages` where a swipe turns them, too. */
+  pages?: ComponentType<PagesProps>;
 }
 
 /** Words of which one is chosen, and below them the page of each, where there are any. Many words scroll sideways. */
-export function Tabs({ words, chosen, onChoose, look = 'words', badges = [], children }: Props) {
+export function Tabs({ words, chosen, onChoose, look = 'words', badges = [], children, ...props }: Props) {
+  const { pages: Pages = KeptPages } = props;
   const row = useCentred<HTMLDivElement>(chosen);
   return (
     <>
@@ -41,19 +44,17 @@ export function Tabs({ words, chosen, onChoose, look = 'words', badges = [], chi
           </button>
         ))}
       </div>
-      {children && <KeptPages words={words} chosen={chosen} page={children} />}
+      {children && <Pages words={words} chosen={chosen} onChoose={onChoose} page={children} />}
     </>
   );
 }
 
-interface PagesProps {
-  words: readonly string[];
-  chosen: number;
+export interface PagesProps extends Pick<Props, 'words' | 'chosen' | 'onChoose'> {
   page: (tab: number) => ReactNode;
 }
 
 /** One of several pages in view. Each is made when it is first opened, and keeps its state and place from then on. */
-export function KeptPages({ words, chosen, page }: PagesProps) {
+export function KeptPages({ words, chosen, page }: Omit<PagesProps, 'onChoose'>) {
   const [opened, setOpened] = useState([chosen]);
   if (!opened.includes(chosen)) setOpened([...opened, chosen]);
   return (

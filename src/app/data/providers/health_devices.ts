@@ -18,14 +18,14 @@ import { pageOfRecords, rowsIn } from '@/app/data/models/response_model';
 const loading = { loading: true };
 const ifGiven = (id: Int64 = 0) => (id > 0 ? id : undefined);
 
-const read = async (path: string, queryParameters: Json = {}, extra = {}) =>
-  signedIn(await DioHttp.get(path, { queryParameters, extra }));
+const read = async (path: string, queryParameters: Json = {}) =>
+  signedIn(await DioHttp.get(path, { queryParameters }));
 
 // What is worn
 
 /** The devices bound to an archive, as the server describes them. */
 export async function getWearableHealthDevices(fileId?: Int64): Promise<Json[]> {
-  const { rows, data } = await read('health/healthDevice/list', { fileId: ifGiven(fileId) }, loading);
+  const { rows, data } = await read('health/healthDevice/list', { fileId: ifGiven(fileId) });
   return asMaps(rows ?? data);
 }
 
@@ -149,6 +149,6 @@ export async function getSelfExamRecordList(
 }
 
 export async function getSelfExamRecordDetail(id: Int64) {
-  const data = asMap((await read('tcm/ai/assess/getById', { id: String(id) }, loading)).data);
+  const data = asMap((await read('tcm/ai/assess/getById', { id: String(id) })).data);
   return HealthSelfExamDetailModel.fromJson(isMap(data.report) ? data.report : data);
 }

@@ -105,6 +105,12 @@ export class HealthMetricDetailController implements Controller {
     return this.chart.value !== undefined && !this.chart.value.latest && this.latest !== noValue;
   }
 
+  /** In its first days, the year holds nothing that isn't shown already. */
+  get hasEarlierDaysInYear() {
+    const { start, end } = this.selectedDateRange;
+    return rangeUntil(end, '年').start < start;
+  }
+
   updateRange(range: MetricRange) {
     this.currentRange = range;
     this.selectedDateRange = rangeUntil(this.selectedDateRange.end, range);

@@ -76,9 +76,8 @@ const Bar = observer(function Bar() {
 });
 
 const Chart = observer(function Chart() {
-  const { chart, metric, currentRange, updateRange, openDateRangePicker } = useController(
-    HealthMetricDetailController,
-  );
+  const { chart, metric, currentRange, hasEarlierDaysInYear, updateRange, openDateRangePicker } =
+    useController(HealthMetricDetailController);
   const { value } = chart;
   if (value && value.points.length > 0) {
     return <Lines chart={value} metric={metric} isOneDay={currentRange === '日'} />;
@@ -98,13 +97,13 @@ const Chart = observer(function Chart() {
       {value && !chart.isLoading && (
         <p>
           这段时间还没有数据
-          {currentRange === '年' ? (
-            <button type="button" className="btn low" onClick={openDateRangePicker}>
-              换个时间
-            </button>
-          ) : (
+          {hasEarlierDaysInYear ? (
             <button type="button" className="btn low" onClick={() => updateRange('年')}>
               看看今年
+            </button>
+          ) : (
+            <button type="button" className="btn low" onClick={openDateRangePicker}>
+              换个时间
             </button>
           )}
         </p>

@@ -15,10 +15,9 @@ import css from './health_assess_pages.module.css';
 export const HealthAssessView = observer(function HealthAssessView() {
   const { assessment, showHistory, openHistory } = useController(HealthAssessController);
   return (
-    <div className={`screen ${cards.page} ${css.page}`}>
+    <div className={`screen ${css.page}`}>
       <CommonAppBar
         title="健康评估"
-        backgroundColor="none"
         actions={
           showHistory && (
             <button type="button" onClick={openHistory}>

@@ -1,12 +1,13 @@
 import { page } from '@/app/core/navigation/entry';
+import type { HealthDeviceItem } from '@/app/data/models/health/health_device_item';
 import { HealthDeviceController } from '../controllers/health_device_controller';
 import { HealthDeviceDetailController } from '../controllers/health_device_detail_controller';
 import { HealthDeviceDetailView } from '../views/health_device_detail_view';
 
 declare global {
   interface PageTypes {
-    /** Shows the current device of `HealthDeviceController`; true when it was unbound. */
-    '/health/device/detail': { args?: undefined; result: true };
+    /** Without a device, the current one of `HealthDeviceController`; true when it was unbound. */
+    '/health/device/detail': { args?: { device?: HealthDeviceItem }; result: true };
   }
 }
 

@@ -17,9 +17,9 @@ export class HealthDeviceDetailController implements Controller {
   constructor(private readonly entry: Entry<'/health/device/detail'>) {
     this.devices = entry.find(HealthDeviceController);
     const { currentDevice, selectedRelationId } = this.devices;
-    this.device = currentDevice;
-    this.ring =
-      currentDevice?.kind === 'ring' ? new RingConnection(currentDevice, selectedRelationId) : undefined;
+    const device = entry.args?.device ?? currentDevice;
+    this.device = device;
+    this.ring = device?.kind === 'ring' ? new RingConnection(device, selectedRelationId) : undefined;
     makeAutoObservable(this, { device: observableRef }, { autoBind: true });
   }
 

@@ -9,6 +9,7 @@ import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ProgressRing } from '@/app/core/widgets/progress_ring';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
+import { SwipedPages } from '@/app/core/widgets/swiped_pages';
 import { Tabs } from '@/app/core/widgets/tabs';
 import nobody from '@/assets/images/scan_friend_assets/profile_art.webp';
 import cards from '../../cards.module.css';
@@ -37,7 +38,7 @@ export const IndividualReportsView = observer(function IndividualReportsView() {
           <small>健康分数</small>
         </ProgressRing>
       </header>
-      <Tabs words={tabs} chosen={tab} onChoose={selectTab}>
+      <Tabs words={tabs} chosen={tab} onChoose={selectTab} pages={SwipedPages}>
         {(shown) => pages[shown]}
       </Tabs>
     </div>

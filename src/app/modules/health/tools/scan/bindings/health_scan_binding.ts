@@ -1,4 +1,5 @@
 import { page } from '@/app/core/navigation/entry';
+import { HealthDeviceController } from '@/app/modules/health/tools/device/controllers/health_device_controller';
 import { HealthScanController, type ScanArguments } from '../controllers/health_scan_controller';
 import { HealthScanView } from '../views/health_scan_view';
 
@@ -8,4 +9,8 @@ declare global {
   }
 }
 
-export default page(HealthScanView, (entry) => entry.put(HealthScanController));
+export default page(HealthScanView, (entry) => {
+  // Whoever comes from 小屿 has no device page underneath.
+  entry.lazyPut(HealthDeviceController);
+  entry.put(HealthScanController);
+});

@@ -133,7 +133,9 @@ export class HealthScanController {
   }
 
   showDevice() {
-    nav.replace('/health/device/detail');
+    // This page may hold the only list that knows of it.
+    const { currentDevice: device } = this.entry.find(HealthDeviceController);
+    nav.replace('/health/device/detail', { device });
   }
 
   // A neighbour

@@ -5,6 +5,7 @@ import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ProgressRing } from '@/app/core/widgets/progress_ring';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { SwipedPages } from '@/app/core/widgets/swiped_pages';
 import { Tabs } from '@/app/core/widgets/tabs';
 import type { HealthSelfExamDetailModel } from '@/app/data/models/health/health_self_exam_detail';
 import { TokenService } from '@/app/data/services/token_service';
@@ -20,20 +21,18 @@ export const HealthSelfExamDetailView = observer(function HealthSelfExamDetailVi
         title={`${examWords[exam].short}详情`}
         actions={<img className={css.exam} src={examWords[exam].icon} alt="" />}
       />
-      <ScrollView className={`grow ${css.body}`} onRefresh={report.refresh}>
-        <LoadedView of={report} errorTexts={{ title: '详情获取失败，请稍后重试' }}>
-          {(value) => <Report report={value} />}
-        </LoadedView>
-      </ScrollView>
+      <LoadedView of={report} errorTexts={{ title: '详情获取失败，请稍后重试' }}>
+        {(value) => <Report report={value} />}
+      </LoadedView>
     </div>
   );
 });
 
 const Report = observer(function Report({ report }: { report: HealthSelfExamDetailModel }) {
-  const { exam, tab, choose } = useController(HealthSelfExamDetailController);
+  const { exam, tab, choose, report: loaded } = useController(HealthSelfExamDetailController);
   const { name, totalScore, level, bodyAnalysis, recognitionResult, healthAdvice } = report;
   const { userInfo } = TokenService.to;
-  const items = [bodyAnalysis, recognitionResult, healthAdvice][tab] ?? [];
+  const pages = [bodyAnalysis, recognitionResult, healthAdvice];
   return (
     <>
       <section className={`panel ${css.score}`}>
@@ -46,17 +45,33 @@ const Report = observer(function Report({ report }: { report: HealthSelfExamDeta
         </ProgressRing>
       </section>
       <section className={`panel ${css.lines}`}>
-        <Tabs words={['体质分析', examWords[exam].recognition, '调理建议']} chosen={tab} onChoose={choose} />
-        {items.length === 0 && <p className="state">暂无详情</p>}
-        <dl>
-          {items.map(({ title, value }) => (
-            <div key={`${title} ${value}`}>
-              <dt>{title || '--'}</dt>
-              {value && <dd>{value}</dd>}
-            </div>
-          ))}
-        </dl>
+        <Tabs
+          words={['体质分析', examWords[exam].recognition, '调理建议']}
+          chosen={tab}
+          onChoose={choose}
+          pages={SwipedPages}
+        >
+          {(shown) => (
+            <ScrollView className="grow" onRefresh={loaded.refresh}>
+              <Items items={pages[shown] ?? []} />
+            </ScrollView>
+          )}
+        </Tabs>
       </section>
     </>
   );
 });
+
+const Items = ({ items }: { items: HealthSelfExamDetailModel['bodyAnalysis'] }) =>
+  items.length === 0 ? (
+    <p className="state">暂无详情</p>
+  ) : (
+    <dl>
+      {items.map(({ title, value }) => (
+        <div key={`${title} ${value}`}>
+          <dt>{title || '--'}</dt>
+          {value && <dd>{value}</dd>}
+        </div>
+      ))}
+    </dl>
+  );
