@@ -1,4 +1,4 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, observableRef } from 'mobx';
 import { createRef } from 'react';
 import { nav } from './navigator';
 
@@ -14,6 +14,8 @@ export class MainTabs {
   currentTab = assistantTab;
   /** The square's: 0 videos, 1 discovery, 2 image-text posts. Undefined until somebody asks for one. */
   squareChannel?: number = undefined;
+  /** What whoever led back here wants to see besides the tab; the shell follows it. */
+  asked: object = {};
   /** The parts of the shell that the tabs' first-run guides point at. */
   readonly guideTargets = {
     tabArea: createRef<HTMLElement>(),
@@ -22,17 +24,22 @@ export class MainTabs {
   };
 
   constructor() {
-    makeAutoObservable(this, { guideTargets: false }, { autoBind: true });
+    makeAutoObservable(this, { guideTargets: false, asked: observableRef }, { autoBind: true });
   }
 
   changeTab(tab: number) {
     this.currentTab = tab;
+  }
+
+  show(tab: number, asked: object) {
+    this.currentTab = tab;
+    this.asked = asked;
   }
 }
 
 /** Goes back to the tabs and shows this one, or opens them anew with it where they aren't open. */
 export function openMainTab(tab: number, args: object = {}) {
   const shell = nav.popUntil('/main/tab');
-  if (shell) shell.find(MainTabs).changeTab(tab);
+  if (shell) shell.find(MainTabs).show(tab, args);
   else nav.reset('/main/tab', { ...args, tabIndex: tab });
 }

@@ -14,7 +14,7 @@ export class MainTabController implements Controller {
   readonly pages = observable.map<number, TabPage['view'] | 'failed'>([], { deep: false });
   private readonly tabs;
   readonly #opening;
-  private stopFollowing = () => {};
+  #stops: (() => void)[] = [];
 
   constructor(private readonly entry: Entry) {
     this.tabs = entry.find(MainTabs);
@@ -25,10 +25,13 @@ export class MainTabController implements Controller {
   async onInit() {
     this.tabs.currentTab = this.#opening.tab ?? assistantTab;
     this.tabs.squareChannel = this.#opening.squareChannel;
-    this.stopFollowing = reaction(
-      () => this.tabs.currentTab,
-      (tab) => (!this.pages.has(tab) || this.pages.get(tab) === 'failed') && this.openPage(tab),
-    );
+    this.#stops = [
+      reaction(
+        () => this.tabs.currentTab,
+        (tab) => (!this.pages.has(tab) || this.pages.get(tab) === 'failed') && this.openPage(tab),
+      ),
+      reaction(() => this.tabs.asked, this.showAsked),
+    ];
     await this.openPage(this.tabs.currentTab);
     // The others are drawn out of sight once the phone rests, so that the first visit is as quick as any.
     await wait(2000);
@@ -39,7 +42,12 @@ export class MainTabController implements Controller {
   }
 
   onClose() {
-    this.stopFollowing();
+    for (const stop of this.#stops) stop();
+  }
+
+  private showAsked(asked: object) {
+    const { squareChannel = this.tabs.squareChannel } = readShellArguments(asked);
+    this.tabs.squareChannel = squareChannel;
   }
 
   async openPage(tab: number) {
