@@ -3,7 +3,7 @@ import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
 import { Failure } from '@/app/core/utils/failure';
 import { asMap, asMaps, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
 import type { MapPoint } from '@/app/core/utils/map_projection';
-import { type Reader, readDate, textRule } from '@/app/core/utils/readers';
+import { intRule, type Reader, readDate, textRule } from '@/app/core/utils/readers';
 import {
   ActivityCardModel,
   CharityActivityModel,
@@ -131,7 +131,7 @@ export async function searchCommunityCharity<T>(
   const queryParameters = { keyword, type, pageNum: 1, pageSize: 20, ...near };
   const { data, rows } = await DioHttp.get('community/front/charity/search', { queryParameters });
   return asMaps(rows ?? data)
-    .sort((a, b) => timeOf(b) - timeOf(a))
+    .sort((a, b) => timeOf(b) - timeOf(a) || Number(idOf(b) > idOf(a)) - Number(idOf(b) < idOf(a)))
     .map(record.fromJson);
 }
 
@@ -142,6 +142,7 @@ const anyTime = textRule({ pick: 'filled' })(
   'startTime',
   'publishTime',
 );
+const idOf = intRule()('id', 'orgId');
 const timeOf = (json: Json) => readDate(anyTime(json))?.getTime() ?? 0;
 
 /** Projects that raise money; `title` finds some by their name. */
@@ -238,7 +239,8 @@ export async function signInAtActivity(activityId: Int64, isCharity: boolean, po
         },
         extra: { acts: true },
       });
-  return doneOr('签到失败', reply);
+  // For organisations, only the number says so.
+  return doneOr('签到失败', reply, isCharity ? (status) => status === 2 : undefined);
 }
 
 export async function signOutOfActivity(activityId: Int64, isCharity: boolean, point?: MapPoint) {
@@ -257,9 +259,10 @@ export async function signOutOfActivity(activityId: Int64, isCharity: boolean, p
   return doneOr('签退失败', reply);
 }
 
-function doneOr(failed: string, { data, rows, msg }: ResponseModel) {
+const isTwo = (status: unknown) => Number(status) === 2;
+
+function doneOr(failed: string, { data, rows, msg }: ResponseModel, isDone = isTwo) {
   const result = asMap(data ?? rows);
-  if (Number(result.status ?? 1) !== 2)
-    throw new Failure(String(result.message ?? msg ?? '').trim() || failed);
+  if (!isDone(result.status)) throw new Failure(String(result.message ?? msg ?? '').trim() || failed);
   return result;
 }

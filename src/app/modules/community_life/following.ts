@@ -14,6 +14,7 @@ import { openActivities } from './open_lists';
 /** Whether the resident follows an activity or an organisation. */
 export class Following {
   isFollowed = false;
+  #changes = 0;
 
   constructor(
     private readonly id: Int64,
@@ -28,8 +29,10 @@ export class Following {
 
   /** Without an answer it stays as it is: the page is there for more. */
   async ask() {
+    const changes = this.#changes;
     const isOn = await getCommunityFocusStatus(this.id, this.type).catch(() => undefined);
-    if (isOn !== undefined) this.set(isOn);
+    // The resident may have changed it since.
+    if (isOn !== undefined && changes === this.#changes) this.set(isOn);
   }
 
   toggleFollow = once(async () => {
@@ -39,6 +42,7 @@ export class Following {
       () => toggleCommunityFocus(this.id, this.type, isOn),
       async () => (await getCommunityFocusStatus(this.id, this.type)) === isOn,
     );
+    this.#changes++;
     this.set(isOn);
     if (this.type === 2) openActivities.refreshActiveLists();
     toast(isOn ? '关注成功' : '取消关注成功');

@@ -154,7 +154,7 @@ export class SocialAssistHelpController {
     const isIt = ({ money, id, before }: Partial<Try>, gift: SocialAssistModel) =>
       before
         ? !before.includes(gift.id) &&
-          gift.detailId === this.item.detailId &&
+          gift.autoId === this.item.detailId &&
           fenOf(gift.money) === fenOf(money)
         : gift.id === id;
     return this.tries.find((one) => rows.some((gift) => isIt(one, gift)))?.money;

@@ -12,6 +12,7 @@ import {
   type SocialAssistRecordTab,
 } from '@/app/data/providers/community_life';
 import { comingSoon } from '../../coming_soon';
+import { openProjects } from '../../open_lists';
 
 const listOf = (tab: SocialAssistRecordTab) =>
   new PagedList((page, size) => getSocialAssistRecords(tab, page, size), { end: 'shortPage' });
@@ -36,6 +37,7 @@ export class SocialAssistRecordController {
     if (!(await askConfirm(question))) return;
     await offShelfSocialAssist(project.id);
     toast('下架成功');
+    openProjects.refreshActiveLists();
     await this.lists.refresh();
   }, msgSnackbar);
 }

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { crystals } from '@/app/core/utils/point_names';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
@@ -11,6 +12,10 @@ import { errorTexts } from '../../error_texts';
 import { openSocialAssist } from '../controllers/open_social_assist';
 import { SocialAssistRecordController } from '../controllers/social_assist_record_controller';
 import css from './social_assist_record_view.module.css';
+
+/** A gift's own id is none of a project. */
+const openOf = ({ autoId }: SocialAssistModel) =>
+  autoId ? nav.push('/social/assist/detail', { id: autoId }) : toast('项目不存在');
 
 const open = (project: SocialAssistModel) =>
   project.isOffShelf ? toast('该项目已下架') : openSocialAssist(project);
@@ -35,7 +40,7 @@ export const SocialAssistRecordView = observer(function SocialAssistRecordView()
                   `获得${project.liNum || 0}${crystals}`,
                   project.createTime,
                 ]}
-                onTap={() => openSocialAssist(project)}
+                onTap={() => openOf(project)}
               />
             </div>
           ) : (
