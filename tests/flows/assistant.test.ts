@@ -191,7 +191,7 @@ test('the resident holds the button, speaks and is answered', async () => {
   await expect.poll(sentMeanwhile).toBe(0);
 });
 
-test('a form is filled in by ear; whoever skips it starts with the tabs from then on', async () => {
+test('a form is filled in by ear; whoever skips it is asked again at the next start', async () => {
   const { page, standIn, screen } = await openApp({ as: '13800138000' });
   await screen('/main/tab').waitFor();
   const id = standIn.world.byPhone('13800138000')?.id;
@@ -219,5 +219,5 @@ test('a form is filled in by ear; whoever skips it starts with the tabs from the
   await page.getByRole('button', { name: '离开' }).tap();
   await screen('/main/tab').waitFor();
   await page.reload();
-  await screen('/main/tab').waitFor();
+  await form.getByText('跳过').waitFor();
 });

@@ -39,9 +39,9 @@ test('a new resident accepts the agreement, signs in with an SMS code and reache
   await page.getByRole('button', { name: '跳过' }).tap();
   await screen('/main/tab').waitFor();
 
-  // The token stays valid over a restart, and neither agreement nor archive is asked for again.
+  // The token stays valid over a restart, and only the archive, which is still missing, is asked for again.
   await page.reload();
-  await screen('/main/tab').waitFor();
+  await page.getByRole('button', { name: '跳过' }).waitFor();
 });
 
 test('a full phone and a slow server for the dictionaries keep nobody from signing in', async () => {

@@ -48,8 +48,14 @@ export const CardItem = observer(function CardItem({ model, onTap, onLike, showP
 
 const Price = observer(({ model: { price, salePrice = 0, reaction } }: { model: CardModel }) => (
   <p className={`num ${css.price}`}>
-    <small>￥</small>
-    {formatNumber(price)}
+    {price === undefined ? (
+      '价格待确认'
+    ) : (
+      <>
+        <small>￥</small>
+        {formatNumber(price)}
+      </>
+    )}
     {salePrice > 0 ? (
       <s className="cut">{formatPrice(salePrice)}</s>
     ) : (

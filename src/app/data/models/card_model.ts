@@ -18,7 +18,8 @@ export class CardModel {
   /** Shared with all that shows the same content. */
   readonly reaction: Reaction;
 
-  price = 0;
+  /** Undefined while nobody knows it. */
+  price?: number;
   /** Shown struck through beside the price. */
   salePrice?: number;
   /** The seller sends it. */

@@ -142,7 +142,7 @@ export const itemToCardModel = (listing: Listing) =>
     id: listing.id,
     image: listing.pictures[0] ?? '',
     title: listing.title,
-    price: listing.price ?? 0,
+    price: listing.price || undefined,
     salePrice: listing.originalPrice,
     isShip: listing.isSent && listing.shippingFee === 0,
     userInfo: listing.owner,

@@ -32,9 +32,11 @@ export function DetailBackBar({ link = '' }: Props) {
     <header className={css.top}>
       <BackButton />
       <SearchLine controller={keyword} hintText="请搜索关键字" onSearch={onSearch} style="white" />
-      <button type="button" aria-label="分享" onClick={onShare}>
-        <Icon svg={share} size={22} />
-      </button>
+      {link && (
+        <button type="button" aria-label="分享" onClick={onShare}>
+          <Icon svg={share} size={22} />
+        </button>
+      )}
     </header>
   );
 }

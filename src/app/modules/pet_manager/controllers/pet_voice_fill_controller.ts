@@ -4,7 +4,6 @@ import { nav } from '@/app/core/navigation/navigator';
 import { normalizeBirthdayText } from '@/app/core/utils/birthday_parser';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { toast } from '@/app/core/widgets/toast';
-import { TokenService } from '@/app/data/services/token_service';
 import { lightImpact } from '@/platform/haptics';
 import { addSpoken, joinSpoken, spokenValue } from '../data/spoken_text';
 import { PetManagerController } from './pet_manager_controller';
@@ -202,13 +201,9 @@ export class PetVoiceFillController implements Controller {
     this.ask();
   }
 
-  /** Whoever doesn't want to tell about themselves isn't asked at each start. */
+  /** For now: who has no archive yet is asked again at the next start. */
   async skip() {
-    if (!(await this.mayLeave())) return;
-    const { userId } = TokenService;
-    if (this.#workflow === workflows.profile && userId > 0)
-      await TokenService.to.saveProfilePending(false, userId);
-    nav.reset('/main/tab');
+    if (await this.mayLeave()) nav.reset('/main/tab');
   }
 
   private mayLeave() {

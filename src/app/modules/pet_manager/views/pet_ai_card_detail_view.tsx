@@ -1,6 +1,7 @@
 import { nav } from '@/app/core/navigation/navigator';
 import { useEntry } from '@/app/core/navigation/use_controller';
 import { encodeJson, isMap } from '@/app/core/utils/json_value';
+import { nameOf } from '@/app/core/utils/readers';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
@@ -8,6 +9,33 @@ import { EmptyState } from '@/app/core/widgets/states';
 import mascot from '@/assets/images/pet/ic_mascot_chat.webp';
 import type { PetAiCardItem } from '../data/pet_assistant_models';
 import css from './pet_ai_card_detail_view.module.css';
+
+/** What the service calls it in English. */
+const factNames = {
+  名称: ['title', 'name', 'productName', 'spotName', 'activityName'],
+  简介: ['subtitle', 'desc', 'description'],
+  内容: ['content'],
+  地址: ['address', 'location'],
+  城市: ['city'],
+  区县: ['district'],
+  距离: ['distance'],
+  开放时间: ['openTime', 'openingHours', 'openHours'],
+  营业时间: ['businessHours', 'hours'],
+  电话: ['phone', 'tel', 'telephone', 'mobile'],
+  时间: ['time', 'date', 'startTime'],
+  结束时间: ['endTime'],
+  价格: ['price', 'amount', 'salePrice'],
+  门票: ['ticketPrice', 'ticket'],
+  评分: ['rating', 'score'],
+  等级: ['level'],
+  标签: ['tag', 'tags', 'label'],
+  类型: ['type', 'typeName', 'category'],
+  编号: ['id', 'productId', 'goodsId'],
+  店铺: ['shopName', 'merchantName', 'storeName', 'tenantName'],
+  店铺编号: ['tenantId', 'merchantId', 'shopId', 'storeId'],
+  图片: ['image', 'imageUrl', 'cover', 'pic', 'avatar'],
+  链接: ['detailUrl', 'linkUrl', 'url', 'webUrl', 'jumpUrl'],
+};
 
 /** What the assistant knows about something it recommended. */
 export const PetAiCardDetailView = () => {
@@ -27,8 +55,7 @@ const Detail = ({ card }: { card: PetAiCardItem }) => {
     .map(
       ([name, value]) => [name, value instanceof Object ? encodeJson(value) : String(value ?? '')] as const,
     )
-    // The others are meant for the app, such as "activityName": what they say stands above.
-    .filter(([name, value]) => /\p{Script=Han}/u.test(name) && value.trim());
+    .filter(([, value]) => value.trim());
   return (
     <ScrollView className={`grow ${css.detail}`}>
       <section className="panel">
@@ -48,7 +75,7 @@ const Detail = ({ card }: { card: PetAiCardItem }) => {
           <dl>
             {facts.map(([name, value]) => (
               <div key={name}>
-                <dt>{name}</dt>
+                <dt>{nameOf(factNames, name) ?? name}</dt>
                 <dd>{value}</dd>
               </div>
             ))}

@@ -150,7 +150,9 @@ const DiscoveryCarouselCommunity = observer(function DiscoveryCarouselCommunity(
             <span className={i === 0 ? 'cut-2' : 'cut'}>{text}</span>
           </p>
         ))}
-        {rows.length === 0 && <small>暂时没有新消息</small>}
+        {rows.length === 0 && (
+          <small>{notices.error || activities.error ? '加载失败，下拉刷新试试' : '暂时没有新消息'}</small>
+        )}
       </div>
     </button>
   );

@@ -36,12 +36,17 @@ export class UserFollowController implements Controller {
 
   onInit() {
     if (this.id > 0 && TokenService.isSignedIn) {
-      this.card.open();
+      this.openCard();
       this.refreshFollowStatus();
       return;
     }
     toast(this.id > 0 ? '请先登录' : '请选择用户');
     this.entry.close();
+  }
+
+  private async openCard() {
+    await this.card.open();
+    if (this.card.error) toast(this.card.error);
   }
 
   get isOwn() {
@@ -94,8 +99,8 @@ export class UserFollowController implements Controller {
   });
 
   openPrivateChat() {
-    const { displayName: nickName, card } = this;
-    return openChat({ userId: this.id, nickName, avatar: card.value?.avatar ?? '' });
+    const { userId = 0, avatar = '' } = this.card.value ?? {};
+    return openChat({ userId, nickName: this.displayName, avatar });
   }
 
   toDetailPage({ type, id }: ImgtItemModel) {

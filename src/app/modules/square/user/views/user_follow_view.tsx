@@ -6,6 +6,7 @@ import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { Icon } from '@/app/core/widgets/icon';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
+import { PartsRetryLine } from '@/app/core/widgets/retry_line';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import { FootBar } from '@/app/core/widgets/sum_bar';
@@ -76,7 +77,7 @@ export const UserFollowView = observer(function UserFollowView() {
 
 const UserLine = observer(function UserLine() {
   const { card, displayName, displayBio } = useController(UserFollowController);
-  const { sex = '0', followingCount = 0, followerCount = 0, mutualFollowCount = 0 } = card.value ?? {};
+  const { sex, followingCount = '--', followerCount = '--', mutualFollowCount = '--' } = card.value ?? {};
   const counts = [
     [followingCount, '关注'],
     [followerCount, '粉丝'],
@@ -88,13 +89,14 @@ const UserLine = observer(function UserLine() {
       <div className="grow">
         <h1 className="cut">{displayName}</h1>
         <p className={`num ${css.counts}`}>
-          <Icon svg={sex === '0' ? male : female} label={sex === '0' ? '男' : '女'} />
+          {sex && <Icon svg={sex === '0' ? male : female} label={sex === '0' ? '男' : '女'} />}
           {counts.map(([count, label]) => (
             <span key={label}>
               <b>{count}</b> {label}
             </span>
           ))}
         </p>
+        <PartsRetryLine of={[card]} />
       </div>
       <p className={css.bio}>
         <img src={badge} alt="" />

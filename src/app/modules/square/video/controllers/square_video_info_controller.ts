@@ -1,6 +1,7 @@
 import { autorun, makeAutoObservable, observableRef } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { noticeText } from '@/app/core/utils/failure';
 import { type Int64, isMap, parseInt64 } from '@/app/core/utils/json_value';
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import { getImgtDetail } from '@/app/data/providers/imgt';
@@ -56,8 +57,8 @@ export class SquareVideoInfoController implements Controller {
     try {
       const post = await getImgtDetail(this.id);
       if (this.entry.isOpen) this.show(post);
-    } catch {
-      if (!this.post) this.error = '视频详情加载失败';
+    } catch (error) {
+      if (!this.post) this.error = noticeText(error) || '视频详情加载失败';
     }
   }
 
