@@ -22,19 +22,22 @@ const reasons: Record<string, CameraFailure['reason']> = {
   NotFoundError: 'missing',
 };
 
+/** The lenses and microphones that these constraints ask for; fails with `CameraFailure`. */
+export async function openMedia(constraints: MediaStreamConstraints): Promise<MediaStream> {
+  if (!navigator.mediaDevices) throw new CameraFailure('missing');
+  return navigator.mediaDevices.getUserMedia(constraints).catch((error: DOMException) => {
+    throw new CameraFailure(reasons[error.name] ?? 'busy');
+  });
+}
+
 /** A phone with a single lens opens that one. Films need the microphone, too. */
 export async function openCamera(lens: Lens, hasSound = false): Promise<LiveCamera> {
-  if (!navigator.mediaDevices) throw new CameraFailure('missing');
   // Photos want every point; films have to be sent.
   const size = hasSound
     ? { width: { ideal: 1280 }, height: { ideal: 720 } }
     : { width: { ideal: 1920 }, height: { ideal: 1080 } };
   const facingMode = lens === 'front' ? 'user' : 'environment';
-  const stream = await navigator.mediaDevices
-    .getUserMedia({ video: { facingMode, ...size }, audio: hasSound })
-    .catch((error: DOMException) => {
-      throw new CameraFailure(reasons[error.name] ?? 'busy');
-    });
+  const stream = await openMedia({ video: { facingMode, ...size }, audio: hasSound });
   const [track] = stream.getVideoTracks();
   const abilities: MediaTrackCapabilities & { torch?: boolean } = track?.getCapabilities?.() ?? {};
   const light = (isOn: boolean) =>

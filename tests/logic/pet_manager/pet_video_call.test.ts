@@ -139,7 +139,7 @@ const leave: Act = () => time.advance(10_000);
 test.each<[string, boolean, Act[], string[], string[]]>([
   ['a caller whom nobody answers', true, [ring], ['cancel'], ['invite', 'leave']],
   ['a caller who gives up', true, [hangUp, hangUp], ['cancel'], ['invite', 'leave']],
-  ['somebody called who does nothing', false, [ring], ['failed'], ['leave']],
+  ['somebody called who does nothing', false, [ring], ['failed'], []],
   ['somebody called who goes back', false, [hangUp], ['reject'], ['reject']],
   ['a connected call that is hung up', true, [connect, hangUp], ['handup'], ['invite', 'leave']],
   ['a connection that comes back', true, [connect, lose, leave, connect, ring], [], ['invite']],

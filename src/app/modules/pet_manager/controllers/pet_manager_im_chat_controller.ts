@@ -150,11 +150,14 @@ export class PetManagerImChatController implements Controller {
     await nav.prepare(callRoute);
     if (call.isCrossed || !this.entry.isOpen) return false;
     if (!isAllowed) throw new Failure(isVideo ? '请开启相机和麦克风权限' : '请开启麦克风权限');
+    const start = PetManagerApi.startPrivateCall(call.mode, userId);
     try {
-      await within(15_000, PetManagerApi.startPrivateCall(call.mode, userId));
+      await within(15_000, start);
     } catch (error) {
       if (PetImSocketService.to.giveWay()) return false;
       withdraw(call);
+      // A slow server lets the other phone ring after that.
+      start.then(() => withdraw(call)).catch(() => undefined);
       throw error instanceof SignedOut ? error : new Failure('通话发起失败，请稍后重试');
     }
     if (!call.isCrossed && !this.entry.isOpen) withdraw(call);

@@ -1,12 +1,14 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { CameraUtils } from '@/app/core/utils/camera_utils';
-import { failureText, noticeText } from '@/app/core/utils/failure';
+import { Failure, noticeText } from '@/app/core/utils/failure';
 import { parseInt64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
+import { watchResident } from '@/app/core/utils/same_resident';
 import { toast } from '@/app/core/widgets/toast';
 import { clock, within } from '@/platform/clock';
 import { onConnection } from '@/platform/connection';
+import { CameraFailure } from '@/platform/live_camera';
 import { ring } from '@/platform/ringtone';
 import { PetManagerApi } from '../data/pet_manager_api';
 import {
@@ -27,6 +29,8 @@ const notices = {
   cancel: PetManagerApi.cancelPrivateCall,
   failed: PetManagerApi.failPrivateCall,
   hangup: PetManagerApi.hangupPrivateCall,
+  /** Nobody has picked up on this phone; on another one of the resident, somebody may have. */
+  missed: PetManagerApi.failPrivateCall,
 };
 type Notice = keyof typeof notices;
 
@@ -38,6 +42,18 @@ const texts: Record<PetCallConnectionState, string> = {
   failed: '连接失败，正在重试...',
   closed: '已结束',
 };
+
+const noLens = {
+  refused: '缺少相机或麦克风权限',
+  missing: '没有找到相机或麦克风',
+  busy: '相机或麦克风正被占用',
+};
+
+/** What the browser says about calls is English. */
+function reasonOf(error: unknown): string {
+  if (error instanceof CameraFailure) return noLens[error.reason];
+  return error instanceof Failure ? noticeText(error) : '请重试';
+}
 
 /** Milliseconds for picking up, and again for connecting. */
 const longestRing = 45_000;
@@ -95,7 +111,7 @@ export class PetVideoCallController
     };
     this.statusText = isCaller ? '呼叫中...' : '来电中';
     if (isCaller) this.ring('cancel', '无人接听');
-    else this.ring('failed', '未接来电');
+    else this.ring('missed', '未接来电');
     if (!isCaller && !isAnswered) this.#silence = ring();
     this.signaling.start();
     this.#steps = this.open();
@@ -109,7 +125,7 @@ export class PetVideoCallController
       if (!(await this.mayFilm())) this.fail('缺少相机或麦克风权限', isCaller ? 'failed' : 'reject');
       else await this.client.initialize();
     } catch (error) {
-      this.fail(`音视频初始化失败: ${failureText(error)}`);
+      this.fail(`音视频初始化失败: ${reasonOf(error)}`);
     }
   }
 
@@ -213,7 +229,7 @@ export class PetVideoCallController
   private next(step: () => Promise<void>) {
     this.#steps = this.#steps.then(step).catch((error) => {
       // Once connected, one that comes too late is no harm.
-      if (!this.wasConnected) this.fail(failureText(error));
+      if (!this.wasConnected) this.fail(`连接失败: ${reasonOf(error)}`);
     });
   }
 
@@ -258,14 +274,15 @@ export class PetVideoCallController
     this.#cancelLoss?.();
     this.client.release();
     this.signaling.stop();
-    if (notice) {
-      this.tellServer(notice);
+    if (notice) this.tellServer(notice);
+    if (notice && notice !== 'missed') {
       const leave = () => (notice === 'reject' ? this.signaling.sendReject() : this.signaling.send('leave'));
+      const hasLeft = watchResident();
       // Hung up without a network, the other phone would ring on until it gives up.
       leave().catch(() => {
         const stop = onConnection(() => {
           stop();
-          leave().catch(() => undefined);
+          if (!hasLeft()) leave().catch(() => undefined);
         });
         clock.after(45_000, stop);
       });

@@ -1,4 +1,5 @@
 import { clock } from '@/platform/clock';
+import { openMedia } from '@/platform/live_camera';
 import type { PetImVideoCallSignaling } from './pet_im_video_call_signaling';
 import { iceServers, type PetCallMode } from './pet_video_call_context';
 
@@ -50,7 +51,7 @@ export class PetVideoCallClient {
   /** Fails without a camera or microphone. */
   async initialize() {
     const video = this.mode === 'video' && { ...picture, facingMode: this.#lens };
-    const stream = await navigator.mediaDevices.getUserMedia({ audio: true, video });
+    const stream = await openMedia({ audio: true, video });
     // The call may be over before the phone has opened its lens.
     if (this.#isReleased) return stopAll(stream);
     this.#local = stream;
@@ -115,7 +116,7 @@ export class PetVideoCallClient {
     const before = this.#lens;
     const open = (lens: typeof before) => {
       this.#lens = lens;
-      return navigator.mediaDevices.getUserMedia({ video: { ...picture, facingMode: lens } });
+      return openMedia({ video: { ...picture, facingMode: lens } });
     };
     const stream = await open(before === 'user' ? 'environment' : 'user').catch(() => open(before));
     const [track] = stream.getVideoTracks();
