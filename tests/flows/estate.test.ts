@@ -66,6 +66,19 @@ test('a fault is reported once, though the answer got lost; what was typed outli
   ]);
   await page.getByRole('button', { name: '我要报修' }).tap();
   expect(await page.getByLabel('报修地址').inputValue()).toBe('');
+  await page.goBack();
+  await screen(hub).waitFor();
+
+  // What is written about one repair doesn't stand under another.
+  const feedback = '/square/community/maintenance-request/feedback';
+  for (const id of [1, 2]) {
+    await page.evaluate(`void nav.push('${feedback}', { id: '${id}' })`);
+    const text = screen(feedback).getByRole('textbox');
+    expect(await text.inputValue()).toBe('');
+    await text.fill('还在漏水');
+    await page.goBack();
+    await screen(feedback).waitFor({ state: 'detached' });
+  }
 });
 
 test('a sign-up that the server refuses keeps the form, one that it takes leads back to where it began', async () => {

@@ -64,8 +64,11 @@ export class CaseForm implements Controller {
     makeAutoObservable<this, 'draftKey'>(this, { questions: false, draftKey: false }, { autoBind: true });
   }
 
+  /** Feedback belongs to one repair or complaint; complaints have no ids yet. */
   private get draftKey() {
-    return `estate_draft_${this.questions.name}_${TokenService.userId}`;
+    const about = this.entry.arg('id') ?? this.entry.arg('description');
+    const name = about ? `${this.questions.name}_${about}` : this.questions.name;
+    return `estate_draft_${name}_${TokenService.userId}`;
   }
 
   onInit() {
