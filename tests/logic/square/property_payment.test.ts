@@ -1,11 +1,15 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { openBills } from '@/app/core/navigation/open_lists';
 import { services } from '@/app/core/services';
+import * as toasts from '@/app/core/widgets/toast';
 import { PropertyPaymentItem } from '@/app/data/models/property_payment';
 import { getPropertyBillList } from '@/app/data/providers/property_payment';
 import { WechatPaymentService } from '@/app/data/services/wechat_payment_service';
 import { SquareCommunityPropertyPaymentDetailController } from '@/app/modules/square/community/property_payment/detail/controllers/square_community_property_payment_detail_controller';
 import { ScriptedWechat } from '@/platform/scripted_payments';
 import { settings } from '@/settings';
+import { billsOf, openFen } from '../../../server/shared/bills.ts';
+import { book } from '../../../server/shared/ledger.ts';
 import { paymentsOf, settle } from '../../../server/shared/payments.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
@@ -31,14 +35,11 @@ afterEach(stopServer);
 async function visit() {
   const [bill] = (await getPropertyBillList('UNPAID', 1, 20)).rows;
   const close = vi.fn();
-  const page = new SquareCommunityPropertyPaymentDetailController({
-    args: bill,
-    isOpen: true,
-    close,
-  } as unknown as ConstructorParameters<typeof SquareCommunityPropertyPaymentDetailController>[0]);
+  const entry = { args: bill, isOpen: true, close };
+  const page = new SquareCommunityPropertyPaymentDetailController(entry as never);
   page.onInit();
   await eventually(() => expect([page.isBusy, page.maxCrystalDeductionCents > 0]).toEqual([false, true]));
-  return { page, close };
+  return { page, close, entry };
 }
 
 /** Taps the button and comes back from WeChat with its answer: 0 for paid, -2 for cancelled. */
@@ -114,6 +115,71 @@ test('a refusal unlocks nothing while an earlier payment may have gone through',
     '温馨提示:系统繁忙。可查询结果或重试，重试将复用同一订单。',
     false,
   ]);
+});
+
+/** A part of the newest open bill comes in over the counter. */
+function payHalfElsewhere() {
+  const [bill] = billsOf(server.world).filter((one) => one.owner.phone === xiaoman && openFen(one) > 0);
+  if (!bill) throw new Error('everything is paid');
+  bill.receipts.push({ fen: Math.floor(openFen(bill) / 2), method: 'CASH', time: server.world.now() });
+}
+/** What WeChat is to take with the latest order. */
+const charged = () => paymentsOf(server.world).all.findLast(({ purpose }) => purpose === 'bill')?.fen;
+
+test('WeChat takes what the page says, after a part was paid elsewhere as well as while the end is open', async () => {
+  const { page: first } = await visit();
+  const before = first.payableCents;
+  await payAndReturn(first, -2);
+  payHalfElsewhere();
+  const { page } = await visit();
+  expect(page.payableCents).toBe(before - Math.floor(before / 2));
+  page.onPayTap();
+  await eventually(() => expect(wechat.payments).toHaveLength(2));
+  expect([charged(), new Set(keys()).size]).toEqual([page.payableCents, 2]);
+
+  payHalfElsewhere();
+  const { page: again } = await visit();
+  expect(again.payableCents).toBe(charged());
+  again.onPayTap();
+  await eventually(() => expect(wechat.payments).toHaveLength(3));
+  expect(new Set(keys()).size).toBe(2);
+});
+
+test('points that were spent since make a new order with the sum of the page', async () => {
+  const { page: first } = await visit();
+  first.toggleCrystal(true);
+  await payAndReturn(first, -2);
+  const owner = signIn(xiaoman);
+  book(server.world, owner, 'points', -100, { kind: 'POINTS_PAY_DEDUCT', remark: '', about: 1 });
+  const { page } = await visit();
+  await payAndReturn(page, -2);
+  expect([charged(), new Set(keys()).size]).toEqual([page.payableCents, 2]);
+});
+
+test('a payment that ended with the sign-in leaves all ways open', async () => {
+  const { page } = await visit();
+  server.control.next(orders, { envelope: { code: 401, msg: '' } });
+  await page.onPayTap();
+  signIn(xiaoman);
+  expect((await visit()).page.paymentOptionsEditable).toBe(true);
+});
+
+test.each([
+  ['its page was left', 0, { isOpen: false }],
+  ['WeChat refuses it', -1, {}],
+])('a bill that is paid is told and shown as such, although %s', async (_, errCode, left) => {
+  const { page, entry } = await visit();
+  const said = vi.spyOn(toasts, 'toast');
+  const refresh = vi.spyOn(openBills, 'refreshActiveLists');
+  const done = page.onPayTap();
+  await eventually(() => expect(wechat.payments).toHaveLength(1));
+  Object.assign(entry, left);
+  const payment = paymentsOf(server.world).all.findLast(({ purpose }) => purpose === 'bill');
+  if (payment) settle(server.world, payment);
+  wechat.reply({ type: 'pay', errCode, prepayId: wechat.payments[0]?.prepayId ?? '' });
+  await done;
+  expect([said.mock.lastCall, page.canPay]).toEqual([['物业费支付成功'], false]);
+  expect(refresh.mock.calls.length + entry.close.mock.calls.length).toBe(1);
 });
 
 test('an order that has ended for good is forgotten', async () => {

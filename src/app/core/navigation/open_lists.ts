@@ -16,3 +16,5 @@ export class OpenLists {
 
 /** The resident's orders. */
 export const openOrders = new OpenLists();
+/** Their bills from the property manager. */
+export const openBills = new OpenLists();

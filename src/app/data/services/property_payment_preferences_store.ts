@@ -1,6 +1,6 @@
 import { Failure } from '@/app/core/utils/failure';
 import { encodeJson, type Int64 } from '@/app/core/utils/json_value';
-import { intRule, model, readJson, textRule } from '@/app/core/utils/readers';
+import { countRule, intRule, model, readJson, textRule } from '@/app/core/utils/readers';
 import type { PropertyPaymentRequest } from '@/app/data/providers/property_payment';
 import { preferences } from '@/platform/preferences';
 import { TokenService } from './token_service';
@@ -9,9 +9,13 @@ import { TokenService } from './token_service';
 export interface UnfinishedPropertyPayment extends PropertyPaymentRequest {
   /** False once the resident has come back without paying. */
   mayBePaid: boolean;
+  /** What the bill came to then, and what points were to pay of it, in fen. */
+  dueFen: number;
+  deductedFen: number;
 }
 
 const text = textRule();
+const count = countRule();
 const Stored = model({
   billId: intRule()('billId'),
   idempotencyKey: text('idempotencyKey'),
@@ -20,20 +24,25 @@ const Stored = model({
     json.channel === 'ALIPAY_APP' ? 'ALIPAY_APP' : 'WX_APP',
   usePoints: (json) => json.usePoints === true,
   mayBePaid: (json) => json.mayBePaid !== false,
+  dueFen: count('dueFen'),
+  deductedFen: count('deductedFen'),
 });
 
-const keyOf = (billId: Int64) => `property_payment_intent_${TokenService.userId}_${billId}`;
+/** One payment for each bill, of whoever is signed in when the page opens: their sign-in may end while they pay. */
+export class PropertyPaymentPreferencesStore {
+  readonly #userId = TokenService.userId;
+  #keyOf = (billId: Int64) => `property_payment_intent_${this.#userId}_${billId}`;
 
-/** One for each resident and bill. */
-export const PropertyPaymentPreferencesStore = {
   find(billId: Int64): UnfinishedPropertyPayment | undefined {
-    const stored = Stored.fromJson(readJson(preferences.get(keyOf(billId)) ?? ''));
+    const stored = Stored.fromJson(readJson(preferences.get(this.#keyOf(billId)) ?? ''));
     const isWhole = stored.billId === billId && /^[1-9]\d{12}$/.test(stored.idempotencyKey);
     return isWhole ? stored : undefined;
-  },
+  }
+
   save(payment: UnfinishedPropertyPayment) {
-    if (TokenService.userId <= 0) throw new Failure('请登录后支付物业费');
-    preferences.set(keyOf(payment.billId), encodeJson(payment));
-  },
-  remove: (billId: Int64) => preferences.remove(keyOf(billId)),
-};
+    if (this.#userId <= 0) throw new Failure('请登录后支付物业费');
+    preferences.set(this.#keyOf(payment.billId), encodeJson(payment));
+  }
+
+  remove = (billId: Int64) => preferences.remove(this.#keyOf(billId));
+}

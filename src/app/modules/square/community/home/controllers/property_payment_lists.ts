@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { openBills } from '@/app/core/navigation/open_lists';
 import { PagedList } from '@/app/core/utils/paged_list';
 import type { PropertyPaymentItem, PropertyPaymentTime } from '@/app/data/models/property_payment';
 import { getPropertyBillList } from '@/app/data/providers/property_payment';
@@ -17,6 +18,8 @@ export class PropertyPaymentLists {
   );
 
   constructor(private readonly entry: Entry) {
+    // A payment may arrive when its page has been left.
+    openBills.follow(entry, () => this.refreshPropertyPayments());
     makeAutoObservable(this, { lists: false, time: observableRef }, { autoBind: true });
   }
 

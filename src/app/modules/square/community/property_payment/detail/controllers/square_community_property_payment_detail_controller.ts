@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
+import { openBills } from '@/app/core/navigation/open_lists';
 import { fenOf, yuanText } from '@/app/core/payment/money';
 import { pay } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
@@ -37,6 +38,7 @@ const unopened = `网络中断，尚未打开支付${retry}`;
 export class SquareCommunityPropertyPaymentDetailController implements Controller {
   readonly item: PropertyPaymentItem;
   readonly walletBalance = new Loaded(getWalletBalance);
+  readonly #store = new PropertyPaymentPreferencesStore();
   paymentMethod: PayWay = 'wechat';
   private wantsPoints = false;
   /** Begun, and neither paid nor given up by the server. */
@@ -59,8 +61,8 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
 
   private async resume() {
     const { id } = this.item;
-    const unfinished = PropertyPaymentPreferencesStore.find(id);
-    if (unfinished && !this.canPay) PropertyPaymentPreferencesStore.remove(id);
+    const unfinished = this.#store.find(id);
+    if (unfinished && !this.canPay) this.#store.remove(id);
     if (unfinished && this.canPay) {
       this.pendingRequest = unfinished;
       this.paymentMethod = unfinished.channel === 'ALIPAY_APP' ? 'alipay' : 'wechat';
@@ -92,12 +94,20 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
     return this.wantsPoints && (this.maxCrystalDeductionCents > 0 || this.pendingRequest?.usePoints === true);
   }
 
+  /** As long as an order may be paid, its sums are shown, whatever has changed since. */
+  get dueCents() {
+    return this.pendingRequest?.mayBePaid ? this.pendingRequest.dueFen : this.item.fen;
+  }
+
   get selectedDeductionCents() {
-    return this.useCrystal ? this.maxCrystalDeductionCents : 0;
+    if (!this.useCrystal) return 0;
+    const { pendingRequest: begun, walletBalance } = this;
+    const isBegun = begun?.usePoints && (begun.mayBePaid || !walletBalance.value);
+    return isBegun ? begun.deductedFen : this.maxCrystalDeductionCents;
   }
 
   get payableCents() {
-    return this.item.fen - this.selectedDeductionCents;
+    return this.dueCents - this.selectedDeductionCents;
   }
 
   get crystalHint(): string {
@@ -155,7 +165,7 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
       if (!this.canSubmitPayment) return;
       this.statusMessage = '';
       if (this.pendingRequest && (await isPropertyBillSettled(this.item.id))) return this.finish();
-      const request = this.request;
+      const { request } = this;
       const wasUnsure = this.isLocked;
       // Stored first: from here on the phone may end the app at any time.
       this.keep({ ...request, mayBePaid: true });
@@ -174,11 +184,16 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
       }
       // An order whose answer got lost opened no app: nothing but points can have paid it.
       const isUnopened = outcome === 'unknown' && !request.usePoints;
-      // Neither that nor a refusal says how an earlier try ended: WeChat also refuses what is paid already.
+      // Neither that nor a refusal says how an earlier try ended.
       const mayBePaid = outcome === 'refused' || isUnopened ? wasUnsure : outcome !== 'cancelled';
       this.keep({ ...request, mayBePaid });
+      // WeChat also refuses what is paid already.
+      const isPaid = await this.isListed(outcome === 'paid').catch((error) => {
+        if (outcome === 'refused') return false;
+        throw error;
+      });
+      if (isPaid) return this.finish();
       if (outcome === 'refused') throw new Failure(message);
-      if (await this.isListed(outcome === 'paid')) return this.finish();
       if (mayBePaid) this.statusMessage = unsure;
       else this.statusMessage = isUnopened ? unopened : cancelled;
     },
@@ -187,18 +202,20 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
     },
   );
 
-  /** The one that has been sent already, as long as the choices are the same. */
-  private get request(): PropertyPaymentRequest {
+  /** The one that has been sent already, as long as the choices and what they come to are the same. */
+  private get request(): Omit<UnfinishedPropertyPayment, 'mayBePaid'> {
     const { id: billId, itemName: subject } = this.item;
     const channel = this.paymentMethod === 'alipay' ? 'ALIPAY_APP' : 'WX_APP';
     const usePoints = this.useCrystal;
-    const { pendingRequest } = this;
+    const { pendingRequest, dueCents: dueFen, selectedDeductionCents: deductedFen } = this;
     const isSame =
       pendingRequest?.subject === subject &&
       pendingRequest.channel === channel &&
-      pendingRequest.usePoints === usePoints;
+      pendingRequest.usePoints === usePoints &&
+      pendingRequest.dueFen === dueFen &&
+      pendingRequest.deductedFen === deductedFen;
     const idempotencyKey = isSame ? pendingRequest.idempotencyKey : String(clock.now());
-    return { billId, idempotencyKey, subject, channel, usePoints };
+    return { billId, idempotencyKey, subject, channel, usePoints, dueFen, deductedFen };
   }
 
   /** What opens WeChat or Alipay; true when the points have paid it all. */
@@ -243,20 +260,20 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
 
   private keep(payment: UnfinishedPropertyPayment) {
     this.pendingRequest = payment;
-    PropertyPaymentPreferencesStore.save(payment);
+    this.#store.save(payment);
   }
 
   private forget() {
     this.pendingRequest = undefined;
-    PropertyPaymentPreferencesStore.remove(this.item.id);
+    this.#store.remove(this.item.id);
   }
 
   private finish() {
     this.forget();
     this.settled = true;
     this.statusMessage = success;
-    if (!this.entry.isOpen) return;
     toast(success);
-    this.entry.close(true);
+    if (this.entry.isOpen) this.entry.close(true);
+    else openBills.refreshActiveLists();
   }
 }

@@ -61,12 +61,12 @@ export const SquareCommunityPropertyPaymentDetailView = () => {
 };
 
 const Amount = observer(function Amount() {
-  const { item, selectedDeductionCents, payableCents } = useController(
+  const { dueCents, selectedDeductionCents, payableCents } = useController(
     SquareCommunityPropertyPaymentDetailController,
   );
   return (
     <Block>
-      <Fact label="应缴金额" value={`¥${yuanText(item.fen)}`} />
+      <Fact label="应缴金额" value={`¥${yuanText(dueCents)}`} />
       <Fact label={`${crystals}预计抵扣`} value={`-¥${yuanText(selectedDeductionCents)}`} />
       <Fact label="预计现金支付">
         <strong className={`num ${css.cash}`}>¥{yuanText(payableCents)}</strong>
