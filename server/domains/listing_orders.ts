@@ -54,6 +54,7 @@ export const listingOrders: MakeDomain = (world) => {
       orderStatus: state,
       itemId,
       finalPrice: fen / 100,
+      expressPrice: yuan(Number(more.shippingFen ?? 0)),
       originalPrice: (thing?.fen ?? fen) / 100,
       createTime: placedAt(order),
       shippingAddress: more.shippingAddress,
@@ -147,7 +148,7 @@ export const listingOrders: MakeDomain = (world) => {
           title,
           picture: pictures[0] ?? '',
           fen: fen + shipping,
-          more: { shippingAddress: body.shippingAddress },
+          more: { shippingAddress: body.shippingAddress, shippingFen: shipping },
         });
         return new Envelope({ data: thingRow(order), msg: '订单提交成功' });
       },

@@ -2,7 +2,7 @@
 export function readYuan(value: unknown): number {
   if (typeof value === 'number') return Number.isFinite(value) ? value : 0;
   const plain = String(value ?? '').replace(/(\d)[,，](?=\d{3}(?!\d))/g, '$1');
-  return Number(/\d+(\.\d+)?/.exec(plain)?.[0] ?? 0);
+  return Number(/\d*\.?\d+/.exec(plain)?.[0] ?? 0);
 }
 
 /** A price in yuan, of any spelling, as whole fen. */

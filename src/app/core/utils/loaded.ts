@@ -37,6 +37,12 @@ export class Loaded<T> {
     return this.value;
   }
 
+  /** The value as it is now; the last good one when that isn't to be had. */
+  async renew(): Promise<T | undefined> {
+    await this.refresh();
+    return this.value;
+  }
+
   /** Starts over with nothing, as after a change of what the page is about. */
   reload(): Promise<void> {
     this.value = undefined;

@@ -30,6 +30,8 @@ export const SecondhSoldOrderModel = model(
       firstNumber([json], 'originalPrice', 'price', 'amount') ||
       firstNumber([itemOf(json)], 'price', 'salePrice'),
     finalPrice: (json: Json) => firstNumber([json], 'finalPrice'),
+    /** For sending it, on top of the price. */
+    expressPrice: (json: Json) => firstNumber([json], 'expressPrice'),
     cover: (json: Json) =>
       [json, itemOf(json)].flatMap((one) => pictureKeys.flatMap((key) => picturesOf(one[key])))[0] ?? '',
     buyerName: (json: Json) =>

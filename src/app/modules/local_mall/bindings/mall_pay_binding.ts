@@ -1,15 +1,14 @@
 import { page } from '@/app/core/navigation/entry';
-import type { LocalMallHotProductDetailModel } from '@/app/data/models/mall_shop_models';
 import { CashierController, type Due } from '../controllers/cashier_controller';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
-import { MallProductPayController } from '../controllers/mall_product_pay_controller';
+import { MallProductPayController, type ProductToBuy } from '../controllers/mall_product_pay_controller';
 import { MallPayPage } from '../views/mall_pay_page';
 import { given } from './mall_page';
 
 declare global {
   interface PageTypes {
     /** Pays what another page has put together, or lets the resident buy something of a shop. */
-    '/mall/pay': { args: Due | { detail: LocalMallHotProductDetailModel } };
+    '/mall/pay': { args: Due | ProductToBuy };
   }
 }
 

@@ -2,6 +2,7 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { fenOf, readYuan, yuanText } from '@/app/core/payment/money';
+import type { PayWay } from '@/app/core/payment/pay_ways';
 import type { Json } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { toast } from '@/app/core/widgets/toast';
@@ -31,11 +32,13 @@ export interface Booking {
   detail: HomeServiceDetailModel;
   spec: HomeServiceSpecModel;
   visit: Visit;
+  /** Fetches the service again: its price may change while somebody pays. */
+  renew: () => Promise<HomeServiceDetailModel | undefined>;
 }
 
 /** Where, when and for how much somebody comes. */
 export class MallConfirmOrderController {
-  readonly booking: Booking;
+  booking: Booking;
   readonly addresses;
   readonly beans: LoveBeans;
   coupon?: LocalMallCouponModel = undefined;
@@ -57,7 +60,7 @@ export class MallConfirmOrderController {
       () => this.afterCoupon,
       new Loaded(() => getHomeServiceLoveBeanQuote(detail.tenantId, yuanText(this.price))),
     );
-    makeAutoObservable(this, { booking: false, coupon: observableRef }, { autoBind: true });
+    makeAutoObservable(this, { booking: observableRef, coupon: observableRef }, { autoBind: true });
   }
 
   onInit() {
@@ -108,12 +111,14 @@ export class MallConfirmOrderController {
     const { time, remark } = this.booking.visit;
     // Its sheet says what is missing.
     if (!time) return this.showConfirmOrderServiceTimeSheet();
-    const payload = this.payload(address, time);
     mallTracker.record('order', '提交商圈订单', { name: yuanText(this.due) });
+    const due = () => this.due;
     nav.push('/mall/pay', {
-      fen: this.due,
+      get fen() {
+        return due();
+      },
       subject: this.booking.product.title,
-      pay: (way) => this.purchase.pay(payload, way),
+      pay: (way) => this.pay(this.payload(address, time), way),
       paid: () => this.purchase.paid,
       watchLeaving: this.purchase.watchLeaving,
       // A paid order's form must not come back, nor one of which nobody knows whether it was paid.
@@ -122,6 +127,25 @@ export class MallConfirmOrderController {
         this.entry.close();
       },
     });
+  }
+
+  private async pay(payload: Json, way: PayWay) {
+    const result = await this.purchase.pay(payload, way);
+    if (result.outcome === 'refused') await this.renew();
+    return result;
+  }
+
+  /** The price, the points or the coupon may not be what they were. */
+  private async renew() {
+    const detail = await this.booking.renew();
+    if (detail) this.setDetail(detail);
+    await this.beans.quote.refresh();
+  }
+
+  private setDetail(detail: HomeServiceDetailModel) {
+    const { spec: before } = this.booking;
+    const spec = detail.specList.find(({ id }) => id === before.id) ?? before;
+    this.booking = { ...this.booking, detail, spec };
   }
 
   private payload(address: NonNullable<typeof this.addresses.chosen>, time: Date): Json {

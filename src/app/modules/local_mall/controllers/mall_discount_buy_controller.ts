@@ -1,4 +1,4 @@
-import { makeAutoObservable, reaction } from 'mobx';
+import { makeAutoObservable, observableRef, reaction } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { fenOf, yuanText } from '@/app/core/payment/money';
 import type { PayWay } from '@/app/core/payment/pay_ways';
@@ -8,7 +8,7 @@ import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import type { ShopAtCounter } from '@/app/data/models/mall_shop_models';
 import { payLocalMallDiscountBuy } from '@/app/data/providers/mall_order';
-import { calculateLocalMallDiscountBuy } from '@/app/data/providers/mall_shop';
+import { calculateLocalMallDiscountBuy, getLocalMallShopDetail } from '@/app/data/providers/mall_shop';
 import { wait } from '@/platform/clock';
 import { mallTracker } from '../local_mall_behavior_tracker';
 import { showMallProductPaySuccess } from '../widgets/mall_product_pay_success';
@@ -17,7 +17,7 @@ import { leaveUnsure, shopOrdering } from './shop_ordering';
 
 /** Pays a shop what its people ask for, less what its rules take off. */
 export class MallDiscountBuyController {
-  readonly shop: ShopAtCounter;
+  shop: ShopAtCounter;
   /** In yuan, as typed. */
   readonly amount = new TextController();
   way: PayWay = 'balance';
@@ -37,7 +37,7 @@ export class MallDiscountBuyController {
       return { due, ...(await calculateLocalMallDiscountBuy(yuanText(due), this.shop.id)) };
     });
     this.purchase.watchLeaving(entry, () => leaveUnsure(entry));
-    makeAutoObservable(this, { shop: false }, { autoBind: true });
+    makeAutoObservable(this, { shop: observableRef }, { autoBind: true });
   }
 
   onInit() {
@@ -57,7 +57,7 @@ export class MallDiscountBuyController {
 
   /** All sums are in fen. */
   get asked() {
-    return fenOf(this.amount.text.replace(/^\./, '0.'));
+    return fenOf(this.amount.text);
   }
 
   /** The best rule that the sum reaches. */
@@ -99,5 +99,17 @@ export class MallDiscountBuyController {
     if (outcome === 'paid') return showMallProductPaySuccess(this.entry, this.purchase.paid, due);
     if (outcome === 'pending' || outcome === 'unknown') leaveUnsure(this.entry);
     toast(message);
+    if (outcome === 'refused') await this.renew();
   });
+
+  /** The shop may have other rules by now. */
+  private async renew() {
+    const shop = await getLocalMallShopDetail(this.shop.id).catch(() => undefined);
+    if (shop?.id) this.setShop(shop);
+    await this.reward.refresh();
+  }
+
+  private setShop(shop: ShopAtCounter) {
+    this.shop = shop;
+  }
 }

@@ -23,9 +23,15 @@ const most = 9999;
 /** Said where a coupon is for one only. */
 export const fixedQuantity = '258活动不允许修改数量';
 
+/** `renew` fetches it again: its price may change while somebody pays. */
+export interface ProductToBuy {
+  detail: LocalMallHotProductDetailModel;
+  renew: () => Promise<LocalMallHotProductDetailModel | undefined>;
+}
+
 /** How many of something a shop sells, and how they are paid. */
 export class MallProductPayController {
-  readonly detail: LocalMallHotProductDetailModel;
+  detail: LocalMallHotProductDetailModel;
   readonly addresses;
   readonly beans: LoveBeans;
   quantity = 1;
@@ -39,14 +45,14 @@ export class MallProductPayController {
   #stopAsking = () => {};
 
   constructor(private readonly entry: Entry<'/mall/pay'>) {
-    this.detail = (entry.args as { detail: LocalMallHotProductDetailModel }).detail;
+    this.detail = (entry.args as ProductToBuy).detail;
     this.addresses = entry.find(LocalMallLogic).addresses;
     this.beans = new LoveBeans(
       () => this.beforeBeans,
       new Loaded(() => getShoppingLoveBeanQuote(this.detail.product.id, yuanText(this.beforeBeans))),
     );
     this.purchase.watchLeaving(entry, () => leaveUnsure(entry));
-    makeAutoObservable(this, { detail: false, coupon: observableRef }, { autoBind: true });
+    makeAutoObservable(this, { detail: observableRef, coupon: observableRef }, { autoBind: true });
   }
 
   onInit() {
@@ -124,7 +130,18 @@ export class MallProductPayController {
     if (outcome === 'paid') return showMallProductPaySuccess(this.entry, this.purchase.paid, due);
     if (outcome === 'pending' || outcome === 'unknown') leaveUnsure(this.entry);
     toast(message);
+    if (outcome === 'refused') await this.renew();
   });
+
+  /** The price, the points or the coupon may not be what they were. */
+  private async renew() {
+    this.setDetail(await (this.entry.args as ProductToBuy).renew());
+    await this.beans.quote.refresh();
+  }
+
+  private setDetail(detail = this.detail) {
+    this.detail = detail;
+  }
 
   private get payload(): Json {
     const { product, shop, type } = this.detail;

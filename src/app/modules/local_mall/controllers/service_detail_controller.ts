@@ -90,6 +90,6 @@ export class ServiceDetailController {
     const detail = this.detail.value;
     if (!detail) toast(this.detail.isLoading ? '正在获取服务详情，请稍候' : '获取服务详情失败');
     else if (!spec) toast('请选择服务规格');
-    else nav.push('/mall/confirm-order', { product, detail, spec, visit });
+    else nav.push('/mall/confirm-order', { product, detail, spec, visit, renew: this.detail.renew });
   }
 }

@@ -5,9 +5,9 @@ import { MyPublishJobPriceView } from '../views/my_publish_job_price_view';
 
 declare global {
   interface PageTypes {
-    /** The price is in yuan. */
+    /** The prices are in yuan; the buyer pays for sending the thing, too. */
     '/mine/publish/job-price': {
-      args: { kind: 'job' | 'secondHand'; id: Int64; price: number };
+      args: { kind: 'job' | 'secondHand'; id: Int64; price: number; expressPrice?: number };
       result: true;
     };
   }

@@ -14,6 +14,10 @@ export class MyPublishJobPriceController {
     makeAutoObservable(this, {}, { autoBind: true });
   }
 
+  get expressPrice() {
+    return this.entry.args.expressPrice;
+  }
+
   async choose() {
     const price = await askPrice({ title: '商品价格', hint: '请输入价格', before: this.entry.args.price });
     if (price) this.updatePrice(price);

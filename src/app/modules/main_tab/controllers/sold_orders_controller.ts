@@ -169,9 +169,13 @@ export class SoldOrdersController implements Controller {
     if (order.id <= 0) return toast('订单信息异常');
     switch (text) {
       case '修改价格':
-        return order.itemId > 0
-          ? nav.push('/mine/publish/job-price', { kind: 'secondHand', id: order.itemId, price: order.price })
-          : toast('商品信息异常');
+        if (order.itemId <= 0) return toast('商品信息异常');
+        return nav.push('/mine/publish/job-price', {
+          kind: 'secondHand',
+          id: order.itemId,
+          price: order.price,
+          expressPrice: order.expressPrice,
+        });
       case '去发货':
         return this.ship(order);
       case '提醒收货':

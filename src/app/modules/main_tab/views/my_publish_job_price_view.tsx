@@ -8,14 +8,14 @@ import { MyPublishJobPriceController } from '../controllers/my_publish_job_price
 import css from './sales.module.css';
 
 export const MyPublishJobPriceView = observer(function MyPublishJobPriceView() {
-  const { price, choose, confirm } = useController(MyPublishJobPriceController);
+  const { price, expressPrice, choose, confirm } = useController(MyPublishJobPriceController);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="修改价格" />
       <ScrollView className="grow">
         <Block>
           <Fact label="商品价格" value={`¥ ${price.toFixed(2)}`} isOff onTap={choose} />
-          <Fact label="运费" value="包邮" />
+          <Fact label="运费" value={expressPrice ? `¥ ${expressPrice.toFixed(2)}` : '包邮'} />
         </Block>
       </ScrollView>
       <BottomBtn text="确定修改" onTap={confirm} />

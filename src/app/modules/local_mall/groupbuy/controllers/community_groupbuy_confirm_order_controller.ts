@@ -228,17 +228,18 @@ export class CommunityGroupbuyConfirmOrderController {
     mallTracker.record('order', '提交团购订单', target);
     const { outcome, message } = await this.purchase.pay(this.payload, this.way);
     toast(message === outcomeTexts.refused ? tryAgain : message);
-    if (outcome === 'refused') this.renew();
+    if (outcome === 'refused') await this.renew();
     if (outcome === 'cancelled' || outcome === 'refused') return;
     if (outcome === 'paid') mallTracker.record('pay', '团购订单支付成功', target);
     // A paid order's form must not come back, nor one of which nobody knows whether it was paid.
     if (this.entry.isOpen) showGroupOrders();
   });
 
-  /** The price or the stock may have changed since the page opened. */
+  /** The price, the stock or the points may have changed since the page opened. */
   private async renew() {
     const product = await getCommunityGroupbuyDetail(this.product.id).catch(() => undefined);
     if (product) this.options.renew(product);
+    await this.beans.quote.refresh();
   }
 
   private get payload(): Json {
