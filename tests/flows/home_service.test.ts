@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { catalogueOf } from '../../server/shared/catalogue.ts';
 import { ordersOf } from '../../server/shared/orders.ts';
 import { openApp, withBrowser } from './app.ts';
 
@@ -64,6 +65,23 @@ test('a service is booked once, whatever is tapped and cancelled on the way to p
   // The form of what is paid doesn't come back.
   await page.goBack();
   await screen('/mall/home-service').waitFor();
+});
+
+test('a service that costs more by now is paid as the cashier then shows it, with the next tap', async () => {
+  const { page, screen, standIn, placed, confirm } = await bookCleaning();
+  const cashier = screen('/mall/pay');
+  await cashier.getByText('97.20').waitFor();
+  const cleaning = catalogueOf(standIn.world).products.find(({ name }) => name === '两小时日常保洁');
+  for (const spec of cleaning?.specs ?? []) spec.fen += 1000;
+  await page.getByRole('radio', { name: '支付宝支付' }).tap();
+  await confirm.tap();
+  await page.getByText('订单金额已变更').waitFor();
+  await cashier.getByText('107.20').waitFor();
+  await confirm.tap();
+  await page.getByText('¥107.20', { exact: true }).last().waitFor();
+  await page.getByRole('button', { name: '付款', exact: true }).tap();
+  await screen('/mall/pay-success').getByText('107.20').waitFor();
+  expect(placed()).toHaveLength(1);
 });
 
 test('nobody is asked to pay again when the answer to a booking was lost', async () => {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { entriesOf } from '../../server/shared/ledger.ts';
+import { book, entriesOf, held } from '../../server/shared/ledger.ts';
 import { ordersOf } from '../../server/shared/orders.ts';
 import { openApp, withBrowser } from './app.ts';
 
@@ -39,6 +39,30 @@ test('two portions are bought once: WeChat is cancelled, the balance pays, and e
     ({ about }) => about === order?.id,
   );
   expect(booked.map(({ amount }) => amount)).toEqual([-4400]);
+});
+
+test('points that were spent meanwhile are counted anew, and the next tap pays what the page says', async () => {
+  const { page, screen, standIn } = await openApp({ as: '13800138000' });
+  const { world } = standIn;
+  const buyer = world.byPhone('13800138000');
+  if (!buyer) throw new Error('nobody has the phone');
+  await page.getByRole('button', { name: '本地商圈' }).tap();
+  await screen('/main/tab')
+    .getByRole('button', { name: /招牌红烧牛肉面/ })
+    .tap();
+  await page.getByRole('button', { name: '立即抢购' }).tap();
+  await page.getByRole('switch', { name: '原晶抵扣' }).tap();
+  await page.getByRole('button', { name: '¥0.00 立即支付' }).waitFor();
+  const spent = held(world, buyer, 'points') - 700;
+  book(world, buyer, 'points', -spent, { kind: 'POINTS_PAY_DEDUCT', remark: '别处用掉' });
+  await page.getByRole('radio', { name: '微信支付' }).tap();
+  await page.getByRole('button', { name: '¥0.00 立即支付' }).tap();
+  await page.getByText('订单金额已变更').waitFor();
+  await page.getByRole('button', { name: '¥15.00 立即支付' }).tap();
+  await page.getByText('¥15.00', { exact: true }).waitFor();
+  await page.getByRole('button', { name: '付款', exact: true }).tap();
+  await page.getByRole('button', { name: '查看券码' }).waitFor();
+  expect(ordersOf(world)[0]).toMatchObject({ state: 2, fen: 2200, points: 700 });
 });
 
 test('what is typed at the counter is what is paid, less the best rule that it reaches', async () => {
