@@ -12,7 +12,11 @@ export const cashier: MakeDomain = (world) => {
         const { subject, fen } = asked(call);
         return { subject, yuan: yuan(fen) };
       }),
-      'POST cashier/paid': open((call) => arrive(world, asked(call))),
+      'POST cashier/paid': open((call) => {
+        const payment = asked(call);
+        if (payment.state !== 'unpaid') refuse('支付单已支付或已关闭');
+        arrive(world, payment);
+      }),
     },
   };
 };

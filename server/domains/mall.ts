@@ -264,7 +264,11 @@ export const mall: MakeDomain = (world) => {
     const title = `优惠买单 ${shop.name}`;
     const what = { buyer, itemId: shop.id, shopId: shop.id, title, picture: shop.picture, fen };
     return orderRow(
-      place({ business: 'store', ...what, more: { atCounter: true } }, body.type, body.password),
+      place(
+        { business: 'store', ...what, more: { atCounter: true, gift: rewards(fen).li } },
+        body.type,
+        body.password,
+      ),
     );
   }
 

@@ -2,7 +2,7 @@ import { type Int64, type Json, parseInt64 } from '../../src/app/core/utils/json
 import { byId, type Call, expects, type MakeDomain, open, paged, refuse, timeText } from '../domain.ts';
 import { giversOf, type ProjectSeed, projectSeeds } from '../seeds/projects.ts';
 import { charitySearch } from '../shared/charity_search.ts';
-import { fenOf, yuan } from '../shared/ledger.ts';
+import { book, fenOf, yuan } from '../shared/ledger.ts';
 import { alipayOrder, type Channel, pay, wechatOrder, whenPaid } from '../shared/payments.ts';
 import type { Resident } from '../world.ts';
 
@@ -26,6 +26,8 @@ interface Donation {
 
 const day = 86_400_000;
 const thanks = ['早日康复！', '一点心意', '加油，大家都在', '', '好人一生平安', '孩子说把压岁钱也捐了'];
+
+const pointsFor = ({ fen }: Pick<Donation, 'fen'>) => Math.floor(fen / 100);
 
 /** Residents who raise money for somebody in need, and those who give. */
 export const socialAssist: MakeDomain = (world) => {
@@ -58,7 +60,11 @@ export const socialAssist: MakeDomain = (world) => {
 
   whenPaid(world, 'donation', ({ about }) => {
     const donation = byId(donations, about);
-    if (donation) Object.assign(donation, { isPaid: true, time: world.now() });
+    if (!donation) return;
+    Object.assign(donation, { isPaid: true, time: world.now() });
+    const points = pointsFor(donation);
+    const why = { kind: 'PAYMENT', remark: `捐款：${donation.project.title}`, about } as const;
+    if (points) book(world, donation.giver, 'points', points, why);
   });
 
   const row = (project: Project): Json => ({
@@ -84,7 +90,7 @@ export const socialAssist: MakeDomain = (world) => {
     state: '',
     name: giver.nickName,
     money: yuan(fen),
-    liNum: Math.floor(fen / 100),
+    liNum: pointsFor({ fen }),
     content: text,
     createTime: timeText(time),
   });

@@ -97,7 +97,15 @@ export interface Catalogue {
 }
 
 /** What the shops around the estate offer. */
-export const catalogueOf = (world: World): Catalogue => world.part('catalogue', () => seedCatalogue(world));
+export function catalogueOf(world: World): Catalogue {
+  const catalogue = world.part('catalogue', () => seedCatalogue(world));
+  for (const product of catalogue.products) {
+    if (!product.saleEnds || product.saleEnds > world.now()) continue;
+    for (const spec of product.specs) spec.fen = spec.oldFen;
+    product.saleEnds = undefined;
+  }
+  return catalogue;
+}
 
 export const productOf = (world: World, id: unknown): Product =>
   byId(catalogueOf(world).products, id) ?? refuse('商品不存在或已下架');

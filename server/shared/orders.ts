@@ -52,7 +52,7 @@ export interface Order {
   history: { state: number; time: number; note: string }[];
   /** What the shop or the pickup point asks for. */
   codes: string[];
-  /** Address, service time, remarks, photos: under the app's own names. */
+  /** Address, service time, remarks, photos: under the app's own names. `gift` are points that come with the payment. */
   more: Json;
 }
 
@@ -216,6 +216,9 @@ function orderPaid(world: World, payment: Payment) {
     return refund(world, payment);
   }
   moveOrder(world, order, [unpaid], paid);
+  const { title: remark, id, buyer, more } = order;
+  const gift = Number(more.gift ?? 0);
+  if (gift) book(world, buyer, 'points', gift, { kind: 'PAYMENT', remark, about: id });
   if (thing) thing.shelf = 'sold';
   const codes = { store: order.count, group: 1 }[order.business as string] ?? 0;
   order.codes = Array.from({ length: codes }, () => String(randomInt(1e11, 1e12)));

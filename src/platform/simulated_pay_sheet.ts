@@ -40,6 +40,7 @@ export async function payAtStandIn(app: string, payment: string): Promise<Outcom
     document.body.append(sheet);
     sheet.showModal();
   });
-  if (outcome === 'paid' || outcome === 'silent') await atCashier('paid', payment, 'POST');
-  return outcome;
+  if (outcome !== 'paid' && outcome !== 'silent') return outcome;
+  const { code } = await (await atCashier('paid', payment, 'POST')).json();
+  return code === 200 ? outcome : 'failed';
 }

@@ -82,7 +82,10 @@ test('what is typed at the counter is what is paid, less the best rule that it r
   await page.getByRole('button', { name: '付款', exact: true }).tap();
   await page.getByRole('button', { name: '返回', exact: true }).last().tap();
   await screen('/mall/group-detail').waitFor();
-  expect(ordersOf(standIn.world)[0]).toMatchObject({ state: 2, fen: 125_500 });
+  const [order] = ordersOf(standIn.world);
+  expect(order).toMatchObject({ state: 2, fen: 125_500 });
+  const [gift] = entriesOf(standIn.world, order?.buyer as never, 'points').slice(-1);
+  expect(gift).toMatchObject({ about: order?.id, amount: 1255 });
 });
 
 test('whoever leaves while WeChat is silent sees the order, and not the product to buy again', async () => {

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { entriesOf } from '../../server/shared/ledger.ts';
-import { ordersOf } from '../../server/shared/orders.ts';
+import { cancelOrder, ordersOf } from '../../server/shared/orders.ts';
+import { paidFor } from '../../server/shared/payments.ts';
 import { openApp, withBrowser } from './app.ts';
 
 withBrowser();
@@ -50,6 +51,19 @@ test('a cancelled WeChat payment can be made again', async () => {
   await page.getByRole('button', { name: '付款', exact: true }).tap();
   await screen('/pay/success/prize').waitFor();
   expect(order.state).toBe(2);
+});
+
+test('an order that was cancelled while WeChat was open takes no money', async () => {
+  const { page, standIn, screen, order, confirm } = await openPayPage('service', 'homeService');
+  await page.getByRole('radio', { name: '微信' }).tap();
+  await confirm.tap();
+  const pay = page.getByRole('button', { name: '付款', exact: true });
+  await pay.waitFor();
+  cancelOrder(standIn.world, order);
+  await pay.tap();
+  await page.getByText('订单已取消').waitFor();
+  await screen('/order/my').waitFor();
+  expect(paidFor(standIn.world, 'order', order.id)).toBeUndefined();
 });
 
 test('whoever has no pay password sets one first', async () => {

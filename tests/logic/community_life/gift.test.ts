@@ -8,6 +8,7 @@ import { WechatPaymentService } from '@/app/data/services/wechat_payment_service
 import { SocialAssistHelpController } from '@/app/modules/community_life/social_assist/controllers/social_assist_help_controller';
 import { ScriptedWechat } from '@/platform/scripted_payments';
 import { settings } from '@/settings';
+import { held } from '../../../server/shared/ledger.ts';
 import { paymentsOf, settle } from '../../../server/shared/payments.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
@@ -17,11 +18,12 @@ let server: StandIn;
 beforeEach(async () => {
   settings.wechatAppId = 'wx0123456789abcdef';
   server = await startServer();
-  signIn(xiaoman);
 });
 afterEach(stopServer);
 
 test('a gift that WeChat says nothing about is asked about until it is found, and then not given again', async () => {
+  const giver = signIn(xiaoman);
+  const points = held(server.world, giver, 'points');
   const wechat = new ScriptedWechat('manual');
   services.put(WechatPaymentService, new WechatPaymentService(wechat));
   vi.spyOn(payPassword, 'askPayPassword').mockResolvedValue('123456');
@@ -63,4 +65,6 @@ test('a gift that WeChat says nothing about is asked about until it is found, an
     expect.objectContaining({ message: '您之前捐的30元已经到账，感谢您的爱心帮助' }),
   );
   expect(given()).toHaveLength(before + 1);
+  // As many as its record says.
+  expect(held(server.world, giver, 'points')).toBe(points + 30);
 });

@@ -33,6 +33,15 @@ test('an archive that the family began becomes the own one of whoever joins with
   expect(relativesOf(world, joined)).toMatchObject([{ relationship: '女儿' }]);
 });
 
+test('a flash sale ends with its prices', () => {
+  const world = new World();
+  const product = catalogueOf(world).products.find(({ saleEnds }) => saleEnds);
+  const [spec] = product?.specs ?? expect.fail('nothing is on sale');
+  expect(spec.fen).toBeLessThan(spec.oldFen);
+  if (product) product.saleEnds = world.now() - 1;
+  expect(productOf(world, product?.id).specs[0].fen).toBe(spec.oldFen);
+});
+
 test('an activity takes everybody once and nobody too many', () => {
   const world = new World();
   const activity = activitiesOf(world).findLast(({ signUps }) => signUps.length > 0);

@@ -1,7 +1,9 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Entry } from '@/app/core/navigation/entry';
+import * as toasts from '@/app/core/widgets/toast';
+import { CrystalRecordsController } from '@/app/modules/wallet/controllers/crystal_records_controller';
 import { WalletController } from '@/app/modules/wallet/controllers/wallet_controller';
-import { held } from '../../../server/shared/ledger.ts';
+import { book, held } from '../../../server/shared/ledger.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { loseReplies, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
@@ -44,4 +46,37 @@ test('the cards hold what was recharged and not spent', async () => {
   expect(cards.length).toBeGreaterThan(1);
   const left = cards.reduce((sum, { balance }) => sum + balance, 0);
   expect(left).toBeLessThanOrEqual(held(server.world, resident, 'balance'));
+});
+
+const alipayOrder = 'app_id=1&method=alipay.trade.app.pay&sign=x%2By';
+test.each([
+  ['as it is', alipayOrder, '当前版本暂不支持支付宝支付'],
+  ['encoded as a whole', encodeURIComponent(alipayOrder), '当前版本暂不支持支付宝支付'],
+  ['without its signature', 'app_id=1&app_sign=x', '支付宝支付参数格式错误，请稍后重试'],
+])('a recharge takes what Alipay needs %s', async (_, data, text) => {
+  signIn(xiaoman);
+  const said = vi.spyOn(toasts, 'toast');
+  server.control.next('pay/wallet/recharge', { envelope: { code: 200, data } });
+  await wallet.recharge.start(5000, 'alipay');
+  expect(said).toHaveBeenLastCalledWith(text);
+});
+
+test('the balance is shown as it is after a withdrawal that it was too small for', async () => {
+  const resident = signIn(xiaoman);
+  await Promise.all([wallet.balance.refresh(), wallet.withdrawal.bindAccounts.refresh()]);
+  const left = 500;
+  const spent = held(server.world, resident, 'balance') - left;
+  book(server.world, resident, 'balance', -spent, { kind: 'PAYMENT', remark: '别处用掉' });
+  wallet.withdrawal.amount.text = '20';
+  wallet.withdrawal.selectWithdrawMethod('alipay');
+  await wallet.withdrawal.submitWithdraw();
+  expect(wallet.balance.value?.availableBalanceYuan).toBe('5.00');
+});
+
+test('points whose answer has no list are a failure, not none', async () => {
+  signIn(xiaoman);
+  const [all] = new CrystalRecordsController().filters;
+  server.control.next('points/points/accounts/me/records', { envelope: { code: 200, data: { total: 3 } } });
+  await all?.list.refresh();
+  expect(all?.list.error).toBe('原晶明细加载失败，请重试');
 });

@@ -89,8 +89,8 @@ export async function getWalletCrystalRecords(
   const queryParameters = { page, pageSize, direction };
   const reply = signedIn(await DioHttp.get('points/points/accounts/me/records', { queryParameters }));
   const payload = reply.data ?? reply.rows;
-  const rows = rowsIn(payload);
-  if ((!Array.isArray(payload) && !isMap(payload)) || !rows.every(isMap))
-    throw new Failure(`${crystals}明细返回格式异常`);
+  const { records, rows: listed, list, items } = asMap(payload);
+  const rows = Array.isArray(payload) ? payload : (records ?? listed ?? list ?? items);
+  if (!Array.isArray(rows) || !rows.every(isMap)) throw new Failure(`${crystals}明细返回格式异常`);
   return { rows: rows.map(CrystalRecord.fromJson), total: totalIn(payload) ?? reply.total };
 }

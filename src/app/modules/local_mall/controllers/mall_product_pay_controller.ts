@@ -56,7 +56,7 @@ export class MallProductPayController {
   }
 
   onInit() {
-    if (this.detail.product.isDelivered) this.addresses.book.open();
+    this.addresses.book.open();
     this.#stopAsking = reaction(() => this.beforeBeans, this.beans.ask, { fireImmediately: true });
   }
 
@@ -120,6 +120,8 @@ export class MallProductPayController {
   submitMallProductPay = once(async () => {
     const { product, shop } = this.detail;
     if (!product.id || !shop.id) return toast('获取商品信息失败');
+    // Every order names one that there is; only what is delivered can't do without.
+    await this.addresses.book.need().catch(() => undefined);
     if (product.isDelivered && !this.addresses.chosen) {
       toast('请选择收货地址');
       return void nav.push('/mall/address-select');
@@ -150,7 +152,7 @@ export class MallProductPayController {
       tenantId: String(shop.id),
       id: '',
       orderType: product.orderType,
-      addressId: product.isDelivered ? String(this.addresses.chosen?.id ?? '') : '',
+      addressId: String(this.addresses.chosen?.id ?? ''),
       num: String(this.quantity),
       money: this.due / 100,
       loveBeanUse: this.beans.used > 0 ? 1 : 0,

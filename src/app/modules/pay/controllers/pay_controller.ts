@@ -5,7 +5,7 @@ import { fenOf, readYuan } from '@/app/core/payment/money';
 import { openPayments, orderName } from '@/app/core/payment/open_payments';
 import { pay } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
-import { PaidAlready } from '@/app/core/payment/purchase';
+import { type MoneyStand, PaidAlready } from '@/app/core/payment/purchase';
 import { Countdown, clockText } from '@/app/core/utils/countdown';
 import { Failure } from '@/app/core/utils/failure';
 import { asMap, type Int64, JsonValue } from '@/app/core/utils/json_value';
@@ -40,6 +40,12 @@ const openers = {
   mall: { wechat: createMallWechatPay, alipay: createMallAliPay },
   homeService: { wechat: createHomeServiceWechatPay, alipay: createHomeServiceAliPay },
 };
+
+/** Why an order can't be paid any more. */
+function endOf(stand: MoneyStand): Failure | undefined {
+  if (stand === 'paid') return new PaidAlready();
+  return stand === 'cancelled' ? new Failure('订单已取消') : undefined;
+}
 
 export class PayController {
   selectedPayMethod?: PayWay = undefined;
@@ -115,19 +121,20 @@ export class PayController {
         successArguments: { ...this.paid(selectedPayMethod, orderId) },
       },
     });
-    // What is refused may have another price by now, or have ended; what was paid outside may have ended before that.
-    const mustLook = outcome === 'refused' || (outcome === 'paid' && selectedPayMethod !== 'balance');
+    // What was refused may have another price by now, or be paid; what WeChat took may have been cancelled before.
+    const isOutside = selectedPayMethod !== 'balance';
+    const mustLook = outcome === 'refused' || (outcome === 'paid' && isOutside);
     const stand = mustLook ? await this.look(orderId).catch(() => undefined) : undefined;
-    const isTooLate = outcome === 'paid' && stand === 'cancelled';
+    const isSold = outcome === 'paid' && stand !== 'cancelled';
+    const canTryAgain =
+      outcome === 'cancelled' || (outcome === 'refused' && (stand ?? 'unpaid') === 'unpaid');
     // Whoever has left meanwhile stays where they are.
     if (this.entry.isOpen) {
-      if (outcome === 'paid' && !isTooLate)
-        nav.replace('/pay/success/prize', this.paid(selectedPayMethod, orderId, answer));
-      else if (outcome !== 'cancelled' && (outcome !== 'refused' || (stand && stand !== 'unpaid')))
-        this.showOrders();
+      if (isSold) nav.replace('/pay/success/prize', this.paid(selectedPayMethod, orderId, answer));
+      else if (!canTryAgain) this.showOrders();
     }
-    if (isTooLate) toast('订单已取消，款项将原路退回');
-    else toast((outcome === 'paid' && said) || message);
+    if (outcome === 'paid') toast(isSold ? said || message : '订单已取消，款项将原路退回');
+    else toast(endOf(stand)?.message ?? message);
   });
 
   private async look(orderId: Int64) {
@@ -138,10 +145,10 @@ export class PayController {
 
   /** How an earlier payment of the order ended. */
   private async lookUp(orderId: Int64) {
-    const stand = await this.look(orderId);
-    if (!stand || stand === 'unpaid') return;
+    const end = endOf(await this.look(orderId));
+    if (!end) return;
     await openPayments.settle([orderName(this.business, orderId)]);
-    throw stand === 'paid' ? new PaidAlready() : new Failure('订单已取消');
+    throw end;
   }
 
   /** What the server is asked for, and what it says to a payment that went through. */

@@ -48,7 +48,7 @@ export class Recharge {
         const order = await createWalletRechargeOrder(fen, way, cardScope);
         const text = alipayOrderOf(order);
         if (/^https?:/i.test(text)) await payOnPage(text);
-        if (way === 'alipay' && text && !/(^|&)sign=/.test(text))
+        if (way === 'alipay' && text && !/(^|&)sign=/.test(decoded(text)))
           throw new Failure('支付宝支付参数格式错误，请稍后重试');
         return order;
       },
@@ -64,6 +64,15 @@ export class Recharge {
     await this.onPaid();
     return true;
   });
+}
+
+/** Some texts come encoded as a whole. */
+function decoded(text: string): string {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return text;
+  }
 }
 
 /** It goes on in the browser, and this page hears nothing of it. */

@@ -2,6 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { Loaded } from '@/app/core/utils/loaded';
+import { onNewDay } from '@/app/core/utils/new_day';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { toast } from '@/app/core/widgets/toast';
 import {
@@ -35,12 +36,19 @@ export class WalletController {
   readonly recharge = new Recharge(() => this.refresh());
   readonly withdrawal = new Withdrawal(this);
 
+  #stop = () => {};
+
   constructor(private readonly entry: Entry) {
     makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onInit() {
     this.loadWalletOverview();
+    this.#stop = onNewDay(this.todayIncome.reload);
+  }
+
+  onClose() {
+    this.#stop();
   }
 
   /** The resident as their own page knows them, where that is open. */

@@ -68,7 +68,11 @@ export class Withdrawal {
       const state = await createWalletWithdraw(fen, this.withdrawMethod);
       toast(state ? `提现申请已提交，${state}` : '提现申请已提交');
     } catch (error) {
-      if (!(error instanceof Unanswered)) throw error;
+      if (!(error instanceof Unanswered)) {
+        // It may have been spent meanwhile.
+        await this.wallet.balance.refresh();
+        throw error;
+      }
       toast('提现结果确认中，请稍后查看余额');
     }
     // Left there, it would invite to draw it again.
