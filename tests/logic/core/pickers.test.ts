@@ -67,3 +67,11 @@ test('only a saved address brings the list anew', async () => {
   }
   expect(loads).toBe(2);
 });
+
+test.each([
+  ['滨河路40号', '3号楼502', '滨河路40号3号楼502'],
+  ['', ' ', '山东省威海市环翠区'],
+])('an address %o with the house number %o reads %s', (address, houseCode, text) => {
+  const names = { province: '山东省', city: '威海市', district: '环翠区' };
+  expect(AddressModel.fromJson({ ...names, address, houseCode }).doorText).toBe(text);
+});

@@ -65,7 +65,7 @@ const SelectAddress = observer(function SelectAddress({ address, addresses, onSe
               <RadioIcon selected={one.id === selected} />
               <span>
                 <b className="cut">{`${one.who} ${one.phone}`}</b>
-                <small className="cut-2">{one.whole}</small>
+                <small className="cut-2">{one.doorText}</small>
               </span>
             </button>
             <button type="button" className="press" aria-label="编辑地址" onClick={() => edit(one)}>

@@ -51,7 +51,13 @@ export const AddressModel = model(
         poiName,
       });
     },
-    /** The place and what was typed, in one line. */
+    /** Where a visitor or a parcel has to go. The place's other names only serve where nothing else is known. */
+    get doorText(): string {
+      const { address, houseCode, province, city, district, street, poiName } = this;
+      const join = (...parts: string[]) => parts.filter((part) => part.trim()).join('');
+      return join(address, houseCode) || join(province, city, district, street, poiName);
+    },
+    /** The names of the place and what was typed, as the mall has them. */
     get whole(): string {
       const { houseCode } = this;
       const place = this.locationInfo?.fullAddress || this.toLocationInfoModel().fullAddress;

@@ -32,7 +32,7 @@ export default function Pickers() {
         </button>
       </div>
       <output aria-label="选择结果">
-        {address?.whole} {timer?.date} {timer?.time} {friends.map(({ nickName }) => `@${nickName} `)}
+        {address?.doorText} {timer?.date} {timer?.time} {friends.map(({ nickName }) => `@${nickName} `)}
       </output>
     </div>
   );

@@ -61,7 +61,7 @@ export class Shipment {
       ...(isMailed && {
         trackingNumber,
         expressCompany: shippedExpressCompany,
-        address: `${shippedAddress?.whole} ${shippedAddress?.name} ${shippedAddress?.phone}`,
+        address: `${shippedAddress?.doorText} ${shippedAddress?.name} ${shippedAddress?.phone}`,
       }),
     });
     toast('发货信息已确认');

@@ -28,9 +28,9 @@ export const SoldOrderShippedView = observer(function SoldOrderShippedView() {
         <Block>
           <button type="button" className={`press ${css.from}`} onClick={shipment.selectShippedAddress}>
             <i>寄</i>
-            {shippedAddress?.whole ? (
+            {shippedAddress?.doorText ? (
               <span className="grow">
-                <b>{shippedAddress.whole}</b>
+                <b>{shippedAddress.doorText}</b>
                 <small className="num cut">{`${shippedAddress.name}  ${shippedAddress.phone}`}</small>
               </span>
             ) : (

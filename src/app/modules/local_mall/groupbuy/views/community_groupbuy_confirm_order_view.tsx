@@ -112,7 +112,7 @@ const Delivery = observer(function Delivery() {
         </Fact>
         <Fact
           label={isDelivered ? '收货地址' : '自提点'}
-          value={(isDelivered ? chosen?.whole : product.siteName || product.address) || '请选择地址'}
+          value={(isDelivered ? chosen?.doorText : product.siteName || product.address) || '请选择地址'}
         />
         <div className={css.site}>
           <Icon svg={pin} size={18} />

@@ -167,7 +167,7 @@ export class OrderSquareController {
   private booking(): GigBooking | string {
     const { address, serviceTimer, listing, quantity, remarkController } = this;
     if (!serviceTimer.date || !serviceTimer.time) return '请选择服务时间';
-    if (!address?.whole) return '请选择服务地址';
+    if (!address?.doorText) return '请选择服务地址';
     if (!address.name.trim() || !address.phone.trim()) return '请完善联系人信息';
     const serviceTime = formatEmploymentServiceTime(serviceTimer);
     if (!serviceTime) return '服务时间格式不正确，请重新选择';
@@ -179,7 +179,7 @@ export class OrderSquareController {
       gigPostId: listing.id,
       unitCount: quantity,
       serviceTime,
-      serviceAddress: address.whole,
+      serviceAddress: address.doorText,
       contactName: address.name.trim(),
       contactPhone: address.phone.trim(),
       remark: remarkController.text,

@@ -40,7 +40,7 @@ export const OrderSquareView = observer(function OrderSquareView() {
         )}
         <Block className={css.to}>
           <Fact
-            label={address?.whole || '请选择地址'}
+            label={address?.doorText || '请选择地址'}
             note={address && `${address.name} ${address.phone}`}
             onTap={order.chooseAddress}
           />
