@@ -1,13 +1,14 @@
 import { Failure } from './failure';
+import type { PageOfRows } from './paged_list';
 
 /** Every row of a list that comes page by page, for a question that the first page can't answer. */
 export async function wholeList<T>(
-  fetch: (page: number, size: number) => Promise<{ rows: T[]; total?: number }>,
+  fetch: (page: number, size: number) => Promise<PageOfRows<T>>,
   size = 50,
 ): Promise<T[]> {
   const all: T[] = [];
   for (let page = 1; page <= 100; page++) {
-    const { rows, total = 0 } = await fetch(page, size);
+    const { rows = [], total = 0 } = await fetch(page, size);
     all.push(...rows);
     // Some calls answer with fewer rows than asked for, others don't count them.
     if (rows.length === 0 || (rows.length < size && all.length >= total)) return all;

@@ -1,6 +1,7 @@
 import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
 import { asMap, asMaps, type Int64, type Json } from '@/app/core/utils/json_value';
 import { realRule } from '@/app/core/utils/readers';
+import { wholeList } from '@/app/core/utils/whole_list';
 import {
   type MyOrderBusinessType,
   type MyOrderModel,
@@ -37,11 +38,14 @@ export async function getMyOrderList(
   return withRows(await DioHttp.get(lists[business], { queryParameters }), orderReader(business));
 }
 
-/** One of the resident's latest hundred orders, as the server has it now. */
+/** One of the resident's orders as the server has it now, however many came after it. */
 export async function findMyOrder(business: MyOrderBusinessType, orderId: Int64) {
   const all = business === 'mall' || business === 'homeService' ? 0 : -1;
-  const { rows = [] } = signedIn(await getMyOrderList(business, all, 1, 100));
-  return rows.find(({ id }) => id === orderId);
+  const orders = await wholeList(
+    async (page, size) => signedIn(await getMyOrderList(business, all, page, size)),
+    business === 'employment' ? Number.POSITIVE_INFINITY : undefined,
+  );
+  return orders.find(({ id }) => id === orderId);
 }
 
 export async function getMyOrderDetail({

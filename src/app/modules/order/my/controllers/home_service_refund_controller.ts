@@ -8,8 +8,12 @@ import { askOption } from '@/app/core/widgets/option_sheet';
 import { PictureList } from '@/app/core/widgets/picture/picture_list';
 import { toast } from '@/app/core/widgets/toast';
 import { type MyOrderModel, orderStands } from '@/app/data/models/order/my_order';
-import { addHomeServiceRefund, getHomeServiceRefundMoney } from '@/app/data/providers/my_order';
-import { changeOrder, lookUp } from '../change_order';
+import {
+  addHomeServiceRefund,
+  getHomeServiceRefundMoney,
+  getMyOrderDetail,
+} from '@/app/data/providers/my_order';
+import { changeOrder } from '../change_order';
 import { tellDone } from '../widgets/tell_done';
 
 const { homeService: service } = orderStands;
@@ -63,7 +67,7 @@ export class HomeServiceRefundController {
 
   /** As the server has it now. */
   private async renew() {
-    const order = await lookUp(this.order).catch(() => undefined);
+    const order = await getMyOrderDetail(this.order).catch(() => undefined);
     if (order) this.setOrder(order);
   }
 
@@ -93,7 +97,7 @@ export class HomeServiceRefundController {
       refundType: type,
       pathList: files.map(({ url }) => url),
     };
-    // Whoever left meanwhile was told that nothing is sent.
+    // Whoever has left meanwhile doesn't mean it any more.
     if (!this.entry.isOpen) return;
     try {
       await changeOrder(order, () => addHomeServiceRefund(request), service.refunding, service.refunded);

@@ -67,7 +67,7 @@ export class OrderCommentController {
     if (isHomeService && isBad && [...this.text.text.trim()].length <= 10)
       return toast('请填写差评理由：十字以上');
     const files = await this.pictures.upload();
-    // Whoever left meanwhile was told that nothing is published.
+    // Whoever has left meanwhile doesn't mean it any more.
     if (!this.entry.isOpen) return;
     const send = () =>
       isHomeService
