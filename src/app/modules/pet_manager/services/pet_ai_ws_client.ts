@@ -56,6 +56,7 @@ export class PetAiWsClient {
     this.#responseTimeout = responseTimeout;
     const ids = { session_id: this.#sessionId, conversationId: this.#sessionId };
     this.#connection = new PetSocketConnection({
+      isAssistant: true,
       address: PetManagerApi.aiTextWs,
       query: (token) => ({ ...ids, token }),
       config: {

@@ -14,6 +14,8 @@ interface Options {
   query: (token: string) => Record<string, string>;
   /** Answers the server's "hello". With it, `onReady` waits until the server has accepted it. */
   config?: Json;
+  /** The assistant also wants the token as a header. */
+  isAssistant?: true;
   onReady: () => void;
   /** `message` is missing when the frame holds no JSON object. */
   onFrame: (frame: string, message?: Json) => void;
@@ -58,7 +60,8 @@ export class PetSocketConnection {
     this.#dropReconnect();
     const token = services.maybe(TokenService)?.token ?? '';
     const query = new URLSearchParams(this.options.query(token));
-    const channel = createPetWebSocketChannel(`${this.options.address}?${query}`);
+    const headers = this.options.isAssistant && { Authorization: `Bearer ${token}` };
+    const channel = createPetWebSocketChannel(`${this.options.address}?${query}`, headers);
     this.#channel = channel;
     this.#watch(token);
     channel.onFrame = (frame) => channel === this.#channel && this.#receive(frame);

@@ -41,6 +41,7 @@ export class PetVisionWsClient {
   constructor(conversationId: string) {
     this.#conversationId = conversationId.trim() || 'default_user';
     this.#connection = new PetSocketConnection({
+      isAssistant: true,
       address: PetManagerApi.visionWs,
       query: (token) => ({ token, conversationId: this.#conversationId }),
       onReady: () => {},

@@ -41,6 +41,7 @@ export class PetVoiceStreamClient {
     this.#conversationId = options.conversationId.trim() || sessionId;
     const ids = { session_id: sessionId, conversationId: this.#conversationId };
     this.#connection = new PetSocketConnection({
+      isAssistant: true,
       address: PetManagerApi.aiTextWs,
       query: (token) => ({ ...ids, token }),
       config: {

@@ -1,0 +1,216 @@
+import Capacitor
+
+/// The native half of src/platform/internet_plugin.ts. Its files lie in the app's cache.
+@objc(InternetPlugin)
+public class InternetPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionDataDelegate, URLSessionWebSocketDelegate {
+    public let identifier = "InternetPlugin"
+    public let jsName = "Internet"
+    public let pluginMethods: [CAPPluginMethod] = [
+        CAPPluginMethod(name: "send", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "openSocket", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "sendFrame", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "stop", returnType: CAPPluginReturnPromise),
+        CAPPluginMethod(name: "stopAll", returnType: CAPPluginReturnPromise)
+    ]
+
+    private class Exchange {
+        let call: CAPPluginCall
+        var text = Data()
+        var replyFile: FileHandle?
+        var size = 0
+
+        init(_ call: CAPPluginCall) {
+            self.call = call
+        }
+    }
+
+    /// By the names that the page gives; whatever touches them runs in this queue.
+    private var tasks: [String: URLSessionTask] = [:]
+    private var exchanges: [URLSessionTask: Exchange] = [:]
+    private let queue: OperationQueue = {
+        let queue = OperationQueue()
+        queue.maxConcurrentOperationCount = 1
+        return queue
+    }()
+
+    /// Without cookies, and without time limits, which the page keeps.
+    private lazy var session: URLSession = {
+        let settings = URLSessionConfiguration.ephemeral
+        settings.httpCookieStorage = nil
+        settings.urlCache = nil
+        settings.timeoutIntervalForRequest = 86400
+        // Downloads and event streams stay open beside the app's short calls.
+        settings.httpMaximumConnectionsPerHost = 32
+        return URLSession(configuration: settings, delegate: self, delegateQueue: queue)
+    }()
+
+    @objc func send(_ call: CAPPluginCall) {
+        start(call) { asked in
+            var request = asked
+            request.httpMethod = call.getString("method")
+            if let body = call.getString("bodyFile") {
+                return self.session.uploadTask(with: request, fromFile: self.file(body))
+            }
+            request.httpBody = call.getString("body")?.data(using: .utf8)
+            return self.session.dataTask(with: request)
+        }
+    }
+
+    @objc func openSocket(_ call: CAPPluginCall) {
+        start(call) { request in
+            let socket = self.session.webSocketTask(with: request)
+            // As much as Android takes.
+            socket.maximumMessageSize = 16 << 20
+            self.hear(socket)
+            self.ping(socket)
+            call.resolve()
+            return socket
+        }
+    }
+
+    @objc func sendFrame(_ call: CAPPluginCall) {
+        queue.addOperation {
+            let socket = self.tasks[call.getString("id", "")] as? URLSessionWebSocketTask
+            let bytes = Data(base64Encoded: call.getString("bytes", "")) ?? Data()
+            socket?.send(call.getString("text").map { .string($0) } ?? .data(bytes)) { _ in }
+            call.resolve()
+        }
+    }
+
+    @objc func stop(_ call: CAPPluginCall) {
+        queue.addOperation {
+            let task = self.tasks[call.getString("id", "")]
+            if let socket = task as? URLSessionWebSocketTask {
+                socket.cancel(with: .normalClosure, reason: call.getString("reason", "").data(using: .utf8))
+            } else {
+                task?.cancel()
+            }
+            call.resolve()
+        }
+    }
+
+    @objc func stopAll(_ call: CAPPluginCall) {
+        queue.addOperation {
+            for task in self.tasks.values { task.cancel() }
+            call.resolve()
+        }
+    }
+
+    private func start(_ call: CAPPluginCall, _ make: @escaping (URLRequest) -> URLSessionTask) {
+        queue.addOperation {
+            guard let url = URL(string: call.getString("url", "")), url.host != nil else {
+                return call.reject("no web address", "NOT_SENT")
+            }
+            var request = URLRequest(url: url)
+            for (name, value) in call.getObject("headers") ?? [:] {
+                request.setValue(value as? String, forHTTPHeaderField: name)
+            }
+            let task = make(request)
+            task.taskDescription = call.getString("id")
+            self.tasks[call.getString("id", "")] = task
+            if !(task is URLSessionWebSocketTask) { self.exchanges[task] = Exchange(call) }
+            task.resume()
+        }
+    }
+
+    private func file(_ path: String) -> URL {
+        FileManager.default.urls(for: .cachesDirectory, in: .userDomainMask)[0].appendingPathComponent(path)
+    }
+
+    private func tell(_ event: String, _ task: URLSessionTask, _ said: [String: Any] = [:]) {
+        notifyListeners(event, data: said.merging(["id": task.taskDescription ?? ""]) { $1 })
+    }
+
+    private func describe(_ response: URLResponse?) -> [String: Any] {
+        let reply = response as? HTTPURLResponse
+        var headers: [String: String] = [:]
+        for (name, value) in reply?.allHeaderFields ?? [:] { headers["\(name)"] = "\(value)" }
+        return ["status": reply?.statusCode ?? 0, "url": reply?.url?.absoluteString ?? "", "headers": headers]
+    }
+
+    private func hear(_ socket: URLSessionWebSocketTask) {
+        socket.receive { result in
+            // Its end is told below.
+            guard case .success(let message) = result else { return }
+            if case .string(let text) = message { self.tell("frame", socket, ["text": text]) }
+            self.hear(socket)
+        }
+    }
+
+    private func ping(_ socket: URLSessionWebSocketTask) {
+        DispatchQueue.main.asyncAfter(deadline: .now() + 20) { [weak self, weak socket] in
+            guard let self, let socket, socket.state == .running else { return }
+            socket.sendPing { error in
+                if error == nil { self.ping(socket) } else { socket.cancel() }
+            }
+        }
+    }
+
+    public func urlSession(_ session: URLSession, task: URLSessionTask, willPerformHTTPRedirection response: HTTPURLResponse,
+                           newRequest request: URLRequest, completionHandler: @escaping (URLRequest?) -> Void) {
+        var next = request
+        // Only the server that issued the token may see it.
+        if next.url?.host != response.url?.host { next.setValue(nil, forHTTPHeaderField: "Authorization") }
+        completionHandler(next)
+    }
+
+    public func urlSession(_ session: URLSession, task: URLSessionTask, didSendBodyData bytesSent: Int64,
+                           totalBytesSent: Int64, totalBytesExpectedToSend: Int64) {
+        tell("sent", task, ["bytes": Int(totalBytesSent), "total": Int(totalBytesExpectedToSend)])
+    }
+
+    public func urlSession(_ session: URLSession, dataTask: URLSessionDataTask, didReceive response: URLResponse,
+                           completionHandler: @escaping (URLSession.ResponseDisposition) -> Void) {
+        if let exchange = exchanges[dataTask], let path = exchange.call.getString("replyFile") {
+            let target = file(path)
+            try? FileManager.default.createDirectory(at: target.deletingLastPathComponent(), withIntermediateDirectories: true)
+            FileManager.default.createFile(atPath: target.path, contents: nil)
+            exchange.replyFile = try? FileHandle(forWritingTo: target)
+            exchange.call.resolve(describe(response))
+            // The phone is full.
+            if exchange.replyFile == nil { return completionHandler(.cancel) }
+        }
+        completionHandler(.allow)
+    }
+
+    public func urlSession(_ session: URLSession, dataTask: URLSessionDataTask, didReceive data: Data) {
+        guard let exchange = exchanges[dataTask] else { return }
+        guard let file = exchange.replyFile else { return exchange.text.append(data) }
+        do {
+            try file.write(contentsOf: data)
+            exchange.size += data.count
+            tell("saved", dataTask, ["size": exchange.size])
+        } catch {
+            dataTask.cancel()
+        }
+    }
+
+    public func urlSession(_ session: URLSession, webSocketTask: URLSessionWebSocketTask, didOpenWithProtocol name: String?) {
+        tell("opened", webSocketTask)
+    }
+
+    public func urlSession(_ session: URLSession, webSocketTask: URLSessionWebSocketTask,
+                           didCloseWith code: URLSessionWebSocketTask.CloseCode, reason: Data?) {
+        tell("ended", webSocketTask, ["hasFailed": false])
+    }
+
+    public func urlSession(_ session: URLSession, task: URLSessionTask, didCompleteWithError error: Error?) {
+        tasks[task.taskDescription ?? ""] = nil
+        let exchange = exchanges.removeValue(forKey: task)
+        try? exchange?.replyFile?.close()
+        // A reply that goes into a file was answered when it began.
+        if let call = exchange?.call, task.response == nil || call.getString("replyFile") == nil {
+            guard let error else {
+                let text = String(decoding: exchange?.text ?? Data(), as: UTF8.self)
+                return call.resolve(describe(task.response).merging(["text": text]) { $1 })
+            }
+            let unreached: [URLError.Code] = [
+                .notConnectedToInternet, .cannotFindHost, .dnsLookupFailed, .cannotConnectToHost, .secureConnectionFailed
+            ]
+            let isWhole = task.countOfBytesSent >= task.countOfBytesExpectedToSend
+            let hasGoneOut = isWhole && !unreached.contains((error as? URLError)?.code ?? .unknown)
+            return call.reject(error.localizedDescription, hasGoneOut ? "GONE_OUT" : "NOT_SENT", error)
+        }
+        tell("ended", task, ["hasFailed": error != nil])
+    }
+}
