@@ -2,6 +2,7 @@ import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
 import { Failure } from '@/app/core/utils/failure';
 import { asMap, type Int64, type Json } from '@/app/core/utils/json_value';
 import { type Model, model, textRule } from '@/app/core/utils/readers';
+import { wholeList } from '@/app/core/utils/whole_list';
 import { PropertyPaymentItem } from '@/app/data/models/property_payment';
 import { withRows } from '@/app/data/models/response_model';
 
@@ -17,13 +18,8 @@ export async function getPropertyBillList(tab: BillTab, pageNum: number, pageSiz
 
 /** Whether the server lists the bill as paid. Nothing that WeChat or Alipay say on the phone proves it. */
 export async function isPropertyBillSettled(id: Int64): Promise<boolean> {
-  const size = 50;
-  for (let page = 1; page <= 10; page++) {
-    const { rows, total } = await getPropertyBillList('PAID', page, size);
-    if (rows.some((bill) => bill.id === id && bill.paid)) return true;
-    if (rows.length < size || (total > 0 && page * size >= total)) return false;
-  }
-  return false;
+  const paid = await wholeList((page, size) => getPropertyBillList('PAID', page, size));
+  return paid.some((bill) => bill.id === id && bill.paid);
 }
 
 export interface PropertyPaymentRequest {

@@ -221,16 +221,22 @@ export class MyPublishController implements Controller {
         : { title: '确定上架?', message: '上架后可在【在卖】中查看' },
     );
     if (!isSure) return;
-    await updateListingShelf(kind, id, !isOn);
-    toast(isOn ? '下架成功' : '上架成功');
-    await this.refresh();
+    await this.change(updateListingShelf(kind, id, !isOn), isOn ? '下架成功' : '上架成功');
   }
 
   private async delete({ kind, id }: MyListing) {
     if (!(await askConfirm(gone))) return;
-    await deleteListings(kind, [id]);
-    toast('删除成功');
-    await this.refresh();
+    await this.change(deleteListings(kind, [id]), '删除成功');
+  }
+
+  private async change(done: Promise<unknown>, said: string) {
+    try {
+      await done;
+      toast(said);
+    } finally {
+      // Whatever became of it: the lists show how things stand.
+      await this.refresh();
+    }
   }
 
   /** Whatever the list in view has loaded. */
@@ -244,10 +250,11 @@ export class MyPublishController implements Controller {
     if (ids.length === 0) return toast('暂无可删除的内容');
     if (!(await askConfirm({ ...gone, message: `共${ids.length}条，${gone.message}` }))) return;
     try {
-      await (isPost ? deleteCommunityPosts(ids) : deleteListings(currentCategory, ids));
-      toast('删除成功');
+      await this.change(
+        isPost ? deleteCommunityPosts(ids) : deleteListings(currentCategory, ids),
+        '删除成功',
+      );
     } finally {
-      await this.refresh();
       if (isPost) this.entry.maybe(MinePageController)?.refreshCurrentWorksCategory();
     }
   });
