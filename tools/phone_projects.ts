@@ -53,7 +53,12 @@ export async function makeProjects(folder: string, settings: Settings) {
 async function fillAndroid(app: string, settings: Settings) {
   edit(`${app}/build.gradle`, [
     ['versionCode 1', `versionCode ${settings.VITE_APP_BUILD}`],
-    ['versionName "1.0"', `versionName "${settings.VITE_APP_VERSION}"`],
+    // For phones only: Google Play refuses what Umeng's software brings for computers.
+    [
+      'versionName "1.0"',
+      `versionName "${settings.VITE_APP_VERSION}"
+        ndk { abiFilters "arm64-v8a", "armeabi-v7a" }`,
+    ],
   ]);
   const links = [
     ['velmora', 'host1', '/collect258'],
