@@ -23,8 +23,8 @@ const digits: Record<string, string> = {
 };
 const mapDigits = (text: string) => [...text].map((character) => digits[character] ?? character).join('');
 
-/** The dot of 1.5 stays. */
-const punctuation = /[，。！？、；：（）【】《》〈〉「」『』…—"',!?;:()[\]{}<>_+-]|\.(?!\d)|(?<!\d)\./g;
+/** All but the dot of 1.5, which is caught to be put back. */
+const punctuation = /(\d\.)(?=\d)|[，。！？、；：（）【】《》〈〉「」『』…—"',!?;:()[\]{}<>_+.-]/g;
 
 /** "三十岁" is 30, "六十五" 65; what can't be read is nothing, never a part of it. */
 function readNumber(text: string): string {
@@ -42,7 +42,7 @@ function readPastDate(spoken: string): string | undefined {
 
 /** What somebody said, as it belongs into that field; empty when it can't be understood. */
 export function spokenValue(field: string, spoken: string): string {
-  const text = spoken.trim().replace(punctuation, '');
+  const text = spoken.trim().replace(punctuation, '$1');
   if (field === 'birthday') return normalizeBirthdayText(spoken) ?? text;
   if (field === 'date') return readPastDate(spoken) ?? text;
   if (field === 'phone' || field === 'idCard' || field === 'code')
