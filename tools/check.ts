@@ -4,6 +4,7 @@ import { chromiumPath } from './chromium.ts';
 
 const checks = {
   types: 'tsc --noEmit',
+  'nothing too new for older phones': 'tsc -p tsconfig.phones.json',
   'lint and format': 'biome check --error-on-warnings',
   "the phone plugins' Java": 'node tools/check_java.ts',
   tests: 'vitest run',

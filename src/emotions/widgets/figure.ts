@@ -91,7 +91,7 @@ const shut: Keyframe[] = [
 function swingArm(old: SVGElement, next: SVGElement, duration: number): boolean {
   const [from, to] = [old.querySelector('path'), next.querySelector('path')];
   if (!from || !to || !CSS.supports('d', 'path("M0 0")')) return false;
-  const steps = armSwing(getComputedStyle(from).d, to.getAttribute('d') ?? '');
+  const steps = armSwing(getComputedStyle(from).getPropertyValue('d'), to.getAttribute('d') ?? '');
   const timing = { duration, easing: 'cubic-bezier(.3, .5, .4, 1)' };
   to.animate(
     steps.map(({ outline }) => ({ d: `path("${outline}")` })),

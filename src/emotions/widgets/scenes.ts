@@ -36,7 +36,7 @@ function breathe(box: HTMLElement): Stop {
   return () => {
     const { scale } = getComputedStyle(box);
     breath.cancel();
-    box.animate({ scale: [scale, 1] }, { duration: SHIFT_MS, easing: 'ease-out' });
+    box.animate({ scale: [scale, '1'] }, { duration: SHIFT_MS, easing: 'ease-out' });
   };
 }
 

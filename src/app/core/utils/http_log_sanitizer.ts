@@ -67,7 +67,7 @@ export function formatRecordData(data: unknown, direction: Direction, address = 
 /** The address with the values of its query made safe; the path stays as it is. */
 export function recordUrl(address: string): string {
   const { path, query } = splitQuery(address);
-  if (query.size === 0) return address;
+  if (!String(query)) return address;
   if (isAboutHealth(address)) return `${path}?<health>`;
   const pairs = [...query].map(
     ([key, value]) =>

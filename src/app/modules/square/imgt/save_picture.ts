@@ -6,7 +6,7 @@ import { photoAlbum } from '@/platform/photo_album';
 
 /** Under its own name, where its address has one. */
 function pictureName(address: string): string {
-  const last = URL.parse(address)?.pathname.split('/').findLast(Boolean) ?? '';
+  const last = new URL(address, location.href).pathname.split('/').findLast(Boolean) ?? '';
   return last.includes('.') ? last : `imgt_${clock.now()}.jpg`;
 }
 
