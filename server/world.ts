@@ -41,11 +41,12 @@ export class World {
 
   /** Lets something happen earlier, so that what people did before the start went through the same checks. */
   at<T>(time: number, happens: () => T): T {
+    const before = this.#past;
     this.#past = time;
     try {
       return happens();
     } finally {
-      this.#past = undefined;
+      this.#past = before;
     }
   }
 

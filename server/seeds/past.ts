@@ -109,21 +109,21 @@ const handedOver: [
   [chen, xiaoman, '户外野餐垫', 'activities/picnic', 28, 6, 19],
 ];
 
-/** Odd jobs, by the title of the post. */
+/** Odd jobs, by the title of the post. What is done was ordered eight days ago at least: the visit is on the next day. */
 const hired: [employer: string, post: string, units: number, state: number, daysAgo: number][] = [
   [xiaoman, '水电维修，当天上门', 1, 0, 0.1],
   [xiaoman, '小学数学辅导', 2, 1, 0.5],
   [xiaoman, '帮忙接送孩子放学', 5, 2, 2],
-  [xiaoman, '上门做一桌家常菜', 1, 3, 3],
+  [xiaoman, '上门做一桌家常菜', 1, 3, 8],
   [xiaoman, '搬家搬货，带小货车', 1, 4, 9],
   [xiaoman, '水电维修，当天上门', 2, 5, 17],
   [xiaoman, '陪老人去医院', 1, 9, 21],
   [zhou, '周末手冲烘焙课，带孩子一起来', 1, 1, 0.4],
   [cheng, '周末手冲烘焙课，带孩子一起来', 2, 2, 1.4],
-  [chen, '周末手冲烘焙课，带孩子一起来', 1, 3, 4],
+  [chen, '周末手冲烘焙课，带孩子一起来', 1, 3, 8],
   [zhou, '周末手冲烘焙课，带孩子一起来', 2, 5, 15],
   [zhou, '水电维修，当天上门', 1, 5, 26],
-  [cheng, '周末手冲烘焙课，带孩子一起来', 1, 5, 8],
+  [cheng, '周末手冲烘焙课，带孩子一起来', 1, 5, 10],
 ];
 
 const booked: [phone: string, Account, amount: number, EntryKind, remark: string, daysAgo: number][] = [

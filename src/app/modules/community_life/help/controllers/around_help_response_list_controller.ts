@@ -31,7 +31,7 @@ export class AroundHelpResponseListController {
     const text = this.text.text.trim();
     if (!text) return toast('评论不能为空');
     const said = (all: AroundHelpMessageModel[]) => all.filter(({ content }) => content === text).length;
-    const before = said(this.list.items);
+    const before = said(this.list.items.slice(0, 10));
     await this.adding.run(
       () => addAroundHelpResponse(this.id, text),
       async () => said((await getAroundHelpResponses(this.id, 3, 1, 10)).rows) > before,
