@@ -24,6 +24,8 @@ type Change = 'push' | 'replace' | 'reset';
 export interface OverlayOptions {
   /** False: neither back nor a tap beside it closes it. */
   dismissible?: boolean;
+  /** What a tap beside it or a pull down does, where that isn't the same as going back. */
+  beside?: 'closes' | 'stays';
   /** False: a sheet can't be pulled down, since choices that wait for a button would be lost. */
   pullable?: boolean;
   /** What lies behind isn't dimmed: residents see there what they choose here. */
@@ -33,6 +35,7 @@ export interface OverlayOptions {
 /** A dialog, a sheet, or something that covers the whole screen. It belongs to the page it was opened on and goes when that page goes. */
 export class Overlay extends StackItem {
   readonly dismissible: boolean;
+  readonly beside?: OverlayOptions['beside'];
   readonly pullable: boolean;
   readonly clear: boolean;
 
@@ -40,10 +43,11 @@ export class Overlay extends StackItem {
     readonly kind: 'dialog' | 'sheet' | 'cover',
     readonly page: Entry | undefined,
     readonly content: (close: Close<never>) => ReactNode,
-    { dismissible = true, pullable = dismissible, clear = false }: OverlayOptions = {},
+    { dismissible = true, beside, pullable = dismissible, clear = false }: OverlayOptions = {},
   ) {
     super();
     this.dismissible = dismissible;
+    this.beside = beside;
     this.pullable = pullable;
     this.clear = clear;
   }
@@ -166,6 +170,12 @@ class Navigator {
     const isLast = !this.canClose(item) && item instanceof Entry;
     if (this.canClose(item)) this.close(item);
     return isLast;
+  }
+
+  /** A tap beside a dialog or sheet, or a pull down. */
+  async dismiss(overlay: Overlay) {
+    if (overlay.beside === 'closes') this.close(overlay);
+    else if (overlay.beside !== 'stays') await this.back();
   }
 
   canClose(item: StackItem) {

@@ -81,7 +81,7 @@ const OverlayFrame = observer(function OverlayFrame({ overlay }: { overlay: Over
         data-clear={overlay.clear}
         aria-label="关闭"
         tabIndex={-1}
-        onClick={() => nav.back()}
+        onClick={() => nav.dismiss(overlay)}
       />
       <section
         className={css[overlay.kind]}

@@ -16,7 +16,7 @@ export function usePullDown(frame: RefObject<HTMLElement | null>, overlay: Overl
       },
       async end(distance, flick) {
         const goes = flick > 0 ? distance > 24 : flick === 0 && distance > panel.clientHeight / 4;
-        if (goes) nav.back();
+        if (goes) nav.dismiss(overlay);
         else await springBack(panel);
       },
     });

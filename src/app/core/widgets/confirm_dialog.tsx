@@ -10,17 +10,23 @@ interface Question {
   cancelText?: string;
   /** The yes is red: something is lost with it. */
   danger?: boolean;
+  /** Somebody's finger still lies on the screen when it comes: a tap beside it answers nothing. */
+  insists?: boolean;
 }
 
 /** Asks before something that can't be taken back. Completes with true only for a yes. */
 export async function askConfirm(question: Question): Promise<boolean> {
-  const { title = '温馨提示', message, confirmText = '确定', cancelText = '取消', danger } = question;
-  const answer = await nav.dialog<boolean>((close) => (
-    <div className={css.dialog}>
-      <h2>{title}</h2>
-      <p>{message}</p>
-      <DialogButtons cancelText={cancelText} confirmText={confirmText} danger={danger} close={close} />
-    </div>
-  ));
+  const { title = '温馨提示', message, confirmText = '确定', cancelText = '取消' } = question;
+  const { danger, insists } = question;
+  const answer = await nav.dialog<boolean>(
+    (close) => (
+      <div className={css.dialog}>
+        <h2>{title}</h2>
+        <p>{message}</p>
+        <DialogButtons cancelText={cancelText} confirmText={confirmText} danger={danger} close={close} />
+      </div>
+    ),
+    insists ? { beside: 'stays' } : undefined,
+  );
   return answer === true;
 }

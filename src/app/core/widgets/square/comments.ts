@@ -122,6 +122,7 @@ export class Comments {
       message: '确定举报该评论吗？',
       confirmText: '确认举报',
       cancelText: '再想想',
+      insists: true,
     });
     if (!isMeant) return;
     const { msg } = await editComment(comment);

@@ -15,13 +15,28 @@ interface Choice {
   category?: LocalMallChannelModel;
 }
 
-/** Lets the resident choose a kind of goods, of two levels; nothing when the sheet is closed without a choice. */
-export const askCategory = (types: Loaded<LocalMallChannelModel[]>, chosen?: LocalMallChannelModel) =>
-  nav.sheet<Choice>((close) => (
-    <PickerSheet title="选择品类">
-      <LoadedView of={types}>{(all) => <Levels all={all} chosen={chosen} close={close} />}</LoadedView>
-    </PickerSheet>
-  ));
+/**
+ * Lets the resident choose a kind of goods, of two levels. Nothing when the sheet is closed without a choice, but going
+ * back leads from a kind to all of them.
+ */
+export function askCategory(types: Loaded<LocalMallChannelModel[]>, chosen?: LocalMallChannelModel) {
+  const choice = nav.sheet<Choice>(
+    (close) => (
+      <PickerSheet title="选择品类">
+        <LoadedView of={types}>{(all) => <Levels all={all} chosen={chosen} close={close} />}</LoadedView>
+      </PickerSheet>
+    ),
+    { beside: 'closes' },
+  );
+  const sheet = nav.top;
+  if (sheet && chosen) {
+    sheet.onBack = () => {
+      nav.close(sheet, {});
+      return false;
+    };
+  }
+  return choice;
+}
 
 interface Props {
   all: readonly LocalMallChannelModel[];
