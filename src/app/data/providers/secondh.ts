@@ -1,4 +1,5 @@
 import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
+import { decimalText } from '@/app/core/utils/common';
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { encodeJson, type Int64, type Json } from '@/app/core/utils/json_value';
@@ -23,7 +24,7 @@ export async function createSecondhOrder(thing: OrderBuyModel, address?: Address
     buyerId: TokenService.userId,
     sellerId,
     originalPrice,
-    expressPrice: String(expressPrice),
+    expressPrice: decimalText(expressPrice),
     finalPrice: price + expressPrice,
     shippingAddress: encodeJson(address ? addressJson(address) : {}),
   };

@@ -37,6 +37,8 @@ export interface TermField {
   /** Around what is typed, as in "每 2 小时". */
   before?: string;
   unit?: string;
+  /** It is shown with its fraction, as "80.0". */
+  isPrice?: true;
 }
 
 /** What belongs together and is asked for in a sheet of its own, such as a price. */
@@ -89,7 +91,13 @@ const price = (...fields: TermField[]): Term => ({
   fields,
   text: ({ price }) => yuan(price),
 });
-const selling: TermField = { key: 'price', name: '销售价', keyboardType: 'decimal', maxLength: 11 };
+const selling: TermField = {
+  key: 'price',
+  name: '销售价',
+  keyboardType: 'decimal',
+  maxLength: 11,
+  isPrice: true,
+};
 const original: TermField = { ...selling, key: 'originalPrice', name: '原价' };
 const contact = (name: string, phone: string): Term => ({
   label: '联系方式',
@@ -201,7 +209,14 @@ export const listingForms: Record<ListingKind, ListingForm> = {
             before: '每',
             unit: String(unit),
           },
-          { key: 'priceAmount', name: '价格', keyboardType: 'decimal', maxLength: 10, unit: '元' },
+          {
+            key: 'priceAmount',
+            name: '价格',
+            keyboardType: 'decimal',
+            maxLength: 10,
+            unit: '元',
+            isPrice: true,
+          },
         ),
         text: ({ priceAmount, priceUnitCount }) => `${yuan(priceAmount)}/${priceUnitCount}${unit}`,
       },

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
+import { decimalText } from '@/app/core/utils/common';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { BuildInput } from '@/app/core/widgets/element/build_input';
 import { InputLine } from '@/app/core/widgets/element/input_line';
@@ -19,7 +20,11 @@ export const showTermSheet = (props: Props) =>
 
 function TermSheet({ term, answer, close }: Props & { close: () => void }) {
   const [typed] = useState(() =>
-    term.fields.map((field) => ({ field, controller: new TextController(answer(field.key).text) })),
+    term.fields.map((field) => {
+      const { text } = answer(field.key);
+      const shown = field.isPrice && Number(text) ? decimalText(Number(text)) : text;
+      return { field, controller: new TextController(shown) };
+    }),
   );
   const confirm = () => {
     const problem = typed
@@ -34,7 +39,7 @@ function TermSheet({ term, answer, close }: Props & { close: () => void }) {
     <div className={css.sheet}>
       <h2>{term.title}</h2>
       <div className={isPhrase ? css.phrase : css.lines}>
-        {typed.map(({ field: { key, name, before, ...field }, controller }) =>
+        {typed.map(({ field: { key, name, before, isPrice, ...field }, controller }) =>
           isPhrase ? (
             <BuildInput key={key} controller={controller} beforeUnit={before} {...field} />
           ) : (
