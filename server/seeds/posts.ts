@@ -41,7 +41,7 @@ export const works: Record<string, [title: string, picture: string, film?: strin
   '13700137000': [
     ['厨房换了水槽，前后对比', 'rooms/kitchen-mint'],
     ['新家水电验收，跟我走一遍', 'videos/new-home'],
-    ['水管滴水先别急，看这里', 'services/plumbing'],
+    ['自己修水管，先看这里', 'services/plumbing'],
     ['卫生间防水做两遍', 'rooms/bath-blue'],
     ['工具箱里都有什么', 'services/repair'],
     ['干完活来碗牛肉面', 'dishes/beef-noodles'],
@@ -70,7 +70,7 @@ export const works: Record<string, [title: string, picture: string, film?: strin
   ],
   种菜的老马: [
     ['从一粒种子到一盘沙拉，九十天浓缩成十三秒。谁说没有地就不能当农民🌱', 'videos/balcony-garden'],
-    ['第一茬番茄红了，邻居来摘', 'goods/tomato'],
+    ['阳台种菜：第一茬番茄红了，邻居来摘', 'goods/tomato'],
     ['玉米熟了，今晚煮一锅', 'goods/corn'],
   ],
   沈阿公: [

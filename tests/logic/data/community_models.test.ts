@@ -31,6 +31,7 @@ test.each([
       activityName: '',
       title: '野餐',
       status: 7,
+      images: ['a,1.webp'],
       locationName: '山东省 - 威海市',
       locationDetail: '滨河路18号',
       activityMode: 1,
@@ -38,7 +39,7 @@ test.each([
       onLineNum: 12,
       startTime: '2026-05-01T09:30:00',
     },
-    { people: '12', typeText: '线上活动', pathListList: [], hoursText: '09:30---' },
+    { people: '12', typeText: '线上活动', pathListList: ['a,1.webp'], hoursText: '09:30---' },
   ],
 ])('an activity as %s has it', (_, json, more) => {
   const activity = ActivityModel.fromJson(json);

@@ -2,6 +2,7 @@ import { toast } from '@/app/core/widgets/toast';
 import { openOutside } from '@/platform/app_info';
 import { writeClipboard } from '@/platform/clipboard';
 import { settings } from '@/settings';
+import { decimalText } from './common';
 import type { MapPoint } from './map_projection';
 
 /** The first that another app takes; answers whether one did. */
@@ -27,7 +28,7 @@ async function openPlace(
   if (!latitude || !longitude) return toast('暂无导航地址');
   const label = encodeURIComponent(name);
   const opened = await openFirst(
-    settings.mapLinks + linkTo(`${longitude},${latitude}`, label),
+    settings.mapLinks + linkTo(`${decimalText(longitude)},${decimalText(latitude)}`, label),
     `geo:${latitude},${longitude}?q=${latitude},${longitude}(${label})`,
   );
   if (!opened) toast(failed);

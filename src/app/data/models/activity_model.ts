@@ -21,6 +21,19 @@ const placePart = (part: number, key: string) => (json: Json) =>
     .map((one) => one.trim())
     .filter(Boolean)[part] ?? text(key)(json);
 
+/** Some calls send a list of addresses, others one text with commas between them. */
+export const addressesIn = (value: unknown): string[] =>
+  (Array.isArray(value) ? value : String(value ?? '').split(','))
+    .map((url) => String(url ?? '').trim())
+    .filter(Boolean);
+
+function pictures(json: Json): string[] {
+  const images = addressesIn(json.images);
+  if (images.length > 0) return images;
+  const cover = filled('coverImage', 'firstImg')(json);
+  return cover ? [cover] : addressesIn(json.pathList);
+}
+
 export const activityStates = {
   recruiting: 4,
   running: 7,
@@ -60,16 +73,7 @@ export const ActivityModel = model(
     createBy: text('createBy'),
     contact: text('contactInfo', 'activityReleasePhone'),
     createTime: text('createTime'),
-    pathListList: (json) =>
-      filled(
-        'images',
-        'coverImage',
-        'firstImg',
-        'pathList',
-      )(json)
-        .split(',')
-        .map((url) => url.trim())
-        .filter(Boolean),
+    pathListList: pictures,
     activityState: count('status', 'activityState'),
     activityTypeId: count('activityTypeId', 'activityMode'),
     mode: count('activityMode'),

@@ -2,7 +2,7 @@ import { localTimeText } from '@/app/core/utils/common';
 import { dayText } from '@/app/core/utils/days';
 import { type Json, parseBool } from '@/app/core/utils/json_value';
 import { countRule, intRule, listOf, type Model, model, readDate, textRule } from '@/app/core/utils/readers';
-import { ActivityModel, activityStates } from './activity_model';
+import { ActivityModel, activityStates, addressesIn } from './activity_model';
 
 const text = textRule();
 const filled = textRule({ pick: 'filled' });
@@ -57,19 +57,13 @@ const stateTexts = [
   '评选结束',
 ];
 
-/** Some calls send a list of addresses, others one text with commas. */
-const pictures = ({ images }: Json): string[] =>
-  (Array.isArray(images) ? images : String(images ?? '').split(','))
-    .map((url) => String(url ?? ''))
-    .filter(Boolean);
-
 /** An activity as lists show it. */
 export const ActivityCardModel = model(
   {
     id: id('id'),
     title: filled('activityName', 'title'),
     orgName: filled('orgName', 'organizationName'),
-    coverImage: (json) => filled('firstImg', 'coverImage')(json) || (pictures(json)[0] ?? ''),
+    coverImage: (json) => filled('firstImg', 'coverImage')(json) || (addressesIn(json.images)[0] ?? ''),
     onlineCode: id('onlineCode'),
     status: text('activityState', 'status'),
     isOnline: (json) => text('hasOnlineActivity', 'onlineType')(json) === '1',

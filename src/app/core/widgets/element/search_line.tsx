@@ -8,7 +8,7 @@ import { TextField } from './text_field';
 interface Props {
   controller: TextController;
   hintText: string;
-  onSearch: () => void;
+  onSearch?: () => void;
   /** The keyboard's key searches, too; without it, that key just puts the keyboard away. */
   submits?: boolean;
   style?: 'gray' | 'white';

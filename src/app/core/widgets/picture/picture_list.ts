@@ -57,7 +57,7 @@ export class FormPicture {
       const [uploaded] = await publishMultiFile([this.file], (sent, total) => {
         this.progress = total ? sent / total : 0;
       });
-      if (!uploaded?.url) throw new Failure('图片上传失败');
+      if (!uploaded?.url) throw new Failure('图片上传失败，请重新上传');
       this.uploaded = uploaded;
     } catch (error) {
       this.hasFailed = true;

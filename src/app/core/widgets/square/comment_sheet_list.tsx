@@ -19,6 +19,8 @@ interface Props {
   onReply: () => void;
 }
 
+const end = '已加载全部数据';
+
 /** The comments under a post, on two levels, as one part of whatever scrolls around them. */
 export const CommentSheetList = observer(function CommentSheetList({ comments, onReply }: Props) {
   return (
@@ -27,8 +29,8 @@ export const CommentSheetList = observer(function CommentSheetList({ comments, o
       rows={comments.threads}
       columns={1}
       gap={0}
-      empty={<EmptyState text="还没有评论，来说第一句" />}
-      endText="已加载全部数据"
+      empty={<EmptyState text={end} />}
+      endText={end}
       itemBuilder={(thread) => <Thread thread={thread} comments={comments} onReply={onReply} />}
     />
   );

@@ -45,6 +45,8 @@ export class ServiceListController {
     // Which kind is shown first is only known with all of them.
     await this.kinds.need();
     const { kindId, sortType, tenantId } = this;
+    // A title alone names no services.
+    if (!kindId) return { rows: [] };
     const place = AppLocationService.to.currentLocation;
     const answer = await getLocalMallProducts({
       page,

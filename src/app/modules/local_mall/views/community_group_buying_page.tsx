@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { nav } from '@/app/core/navigation/navigator';
 import { Carousel } from '@/app/core/widgets/carousel';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { SearchLine } from '@/app/core/widgets/element/search_line';
@@ -51,7 +50,6 @@ const orders = ['距离优先', '好评优先', '限量优先', '底价优先'];
 export function CommunityGroupBuyingPage() {
   const [keyword] = useState(() => new TextController());
   const [order, setOrder] = useState(orders[0]);
-  const search = () => nav.push('/mall/search', { keyword: keyword.text.trim(), mallType: '1' });
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar
@@ -65,7 +63,7 @@ export function CommunityGroupBuyingPage() {
         }
       />
       <div className={css.search}>
-        <SearchLine controller={keyword} hintText="搜索商家、商品名称" onSearch={search} />
+        <SearchLine controller={keyword} hintText="搜索商家、商品名称" />
       </div>
       <ScrollView className="grow">
         <Carousel loop autoplay dots="below">

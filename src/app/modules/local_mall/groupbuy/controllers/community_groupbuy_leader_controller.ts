@@ -1,5 +1,5 @@
 import type { Entry } from '@/app/core/navigation/entry';
-import { dial, openNavigation } from '@/app/core/utils/outside_apps';
+import { dial, openOnMap } from '@/app/core/utils/outside_apps';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { TabLists } from '@/app/core/utils/tab_lists';
 import type { CommunityGroupbuyRecentModel } from '@/app/data/models/groupbuy/groupbuy_portal';
@@ -43,6 +43,6 @@ export class CommunityGroupbuyLeaderController {
   navigate = () => {
     const { groupMasterId: id, siteName, address, latitude, longitude } = this.leader;
     mallTracker.recordClick('导航到团长自提点', { id, name: siteName });
-    return openNavigation({ latitude, longitude, name: siteName || address });
+    return openOnMap({ latitude, longitude, name: siteName || address });
   };
 }

@@ -3,7 +3,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { Failure } from '@/app/core/utils/failure';
 import { JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
-import { dial, openNavigation } from '@/app/core/utils/outside_apps';
+import { dial, openOnMap } from '@/app/core/utils/outside_apps';
 import type { GroupbuyDetailModel } from '@/app/data/models/groupbuy/groupbuy_detail';
 import { getCommunityGroupbuyDetail } from '@/app/data/providers/community_groupbuy';
 import { mallTracker } from '../../local_mall_behavior_tracker';
@@ -42,7 +42,7 @@ export class LocalMallGroupbuyDetailController {
 
   onNavigateTap = ({ groupMasterId: id, latitude, longitude, siteName, address }: GroupbuyDetailModel) => {
     mallTracker.recordClick('导航到自提点', { id, name: address });
-    return openNavigation({ latitude, longitude, name: siteName || address });
+    return openOnMap({ latitude, longitude, name: siteName || address });
   };
 }
 

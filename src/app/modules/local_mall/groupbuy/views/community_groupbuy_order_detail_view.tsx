@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
-import { copyText, dial, openNavigation } from '@/app/core/utils/outside_apps';
+import { copyText, dial, openOnMap } from '@/app/core/utils/outside_apps';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Block } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
@@ -108,7 +108,7 @@ function Order({ order }: { order: GroupbuyOrderModel }) {
               icon={way}
               text="导航"
               isQuiet
-              onTap={() => openNavigation({ latitude, longitude, name: siteName || masterAddress })}
+              onTap={() => openOnMap({ latitude, longitude, name: siteName || masterAddress })}
             />
           </div>
         )}

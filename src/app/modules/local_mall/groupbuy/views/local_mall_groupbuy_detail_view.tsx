@@ -54,10 +54,11 @@ export const LocalMallGroupbuyDetailView = () => {
 
 function DetailHeroSection({ images }: { images: readonly string[] }) {
   const [index, setIndex] = useState(0);
+  const pages = images.length > 0 ? images : [''];
   return (
     <header className={css.hero}>
       <Carousel loop autoplay dots="none" onChange={setIndex}>
-        {images.map((image) => (
+        {pages.map((image) => (
           <NetImage key={image} url={image} width="100%" height={400} />
         ))}
       </Carousel>

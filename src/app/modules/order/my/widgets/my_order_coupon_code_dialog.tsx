@@ -13,6 +13,9 @@ import {
 import cross from '@/assets/images/icon_white_close.svg?raw';
 import css from './my_order_coupon_code_dialog.module.css';
 
+/** In characters: counters don't read denser ones from a phone. */
+const longestCode = 80;
+
 /** The codes alone, to be held out at the counter. */
 export const showCouponCodes = (order: MyOrderModel) =>
   nav.dialog((close) => <MyOrderCouponCodeDialog order={order} close={close} />);
@@ -55,7 +58,13 @@ function MyOrderCouponCodeDialog({ order, close }: { order: MyOrderModel; close:
           '券码正在生成中'
         )}
       </p>
-      <div className={css.square}>{payload ? <AppQrCode data={payload} /> : <p>二维码生成中</p>}</div>
+      <div className={css.square}>
+        {payload && payload.length <= longestCode ? (
+          <AppQrCode data={payload} />
+        ) : (
+          <p>{payload || '二维码生成中'}</p>
+        )}
+      </div>
       {validTime && <p className="num">截止日期：{validTime}</p>}
       <small>请向商家出示当前券码</small>
     </div>

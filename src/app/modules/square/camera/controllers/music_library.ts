@@ -12,9 +12,11 @@ export const musicTabs = ['推荐', '热门', '收藏'];
 export class MusicLibrary {
   readonly search = new TextController();
   tab = 0;
+  /** What was searched for last. */
+  private words = '';
   readonly #lists = [
-    this.list((page, size) => getMusicList(page, size, this.search.text.trim(), false)),
-    this.list((page, size) => getMusicList(page, size, this.search.text.trim(), true)),
+    this.list((page, size) => getMusicList(page, size, this.words, false)),
+    this.list((page, size) => getMusicList(page, size, this.words, true)),
     this.list(getFavMusicList),
   ];
 
@@ -37,8 +39,13 @@ export class MusicLibrary {
   }
 
   searchMusic() {
-    if (this.tab === 2) this.tab = 0;
+    this.words = this.search.text.trim();
     this.shown.reload();
+  }
+
+  /** The server finds nothing among what residents keep. */
+  isFound({ name, author }: MusicModel) {
+    return this.tab !== 2 || `${name} ${author}`.toLowerCase().includes(this.words.toLowerCase());
   }
 
   onMusicCollect = once(async (piece: MusicModel) => {

@@ -31,7 +31,7 @@ interface Props {
 }
 
 const MusicSelectSheet = observer(function MusicSelectSheet({ library, chosen, close }: Props) {
-  const { search, tab, shown, switchMusicTab, searchMusic } = library;
+  const { search, tab, shown, isFound, switchMusicTab, searchMusic } = library;
   const cut = async (piece: MusicModel) => {
     const music = await showMusicCutSheet(piece);
     if (music) close({ music });
@@ -69,6 +69,7 @@ const MusicSelectSheet = observer(function MusicSelectSheet({ library, chosen, c
       <ScrollView key={tab} className="grow" onRefresh={shown.refresh}>
         <InfiniteList
           list={shown}
+          shows={isFound}
           columns={1}
           gap={0}
           empty={<EmptyState text="暂无音乐" />}

@@ -65,6 +65,11 @@ export class FollowController implements Controller {
         { fireImmediately: true },
       ),
       reaction(() => [this.posts, this.isActive], this.warmWindow),
+      // A page without any film that can be played isn't the end of them.
+      reaction(
+        () => this.posts.length === 0 && this.videos.items.length > 0 && !this.videos.isLoading,
+        (isMissing) => isMissing && !this.videos.error && this.videos.loadMore(),
+      ),
       reaction(() => this.isActive, this.awaitQuiet, { fireImmediately: true }),
       autorun(() => {
         for (const [page, player] of this.players) {
