@@ -4,6 +4,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { Failure, Unanswered } from '@/app/core/utils/failure';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
+import { typedPhoneNumber } from '@/app/core/utils/phone_number';
 import { SmsCode } from '@/app/core/utils/sms_code';
 import { signSmsRequest } from '@/app/core/utils/sms_signature';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
@@ -58,6 +59,10 @@ export class HealthAddMemberController implements Controller {
 
   get isAdded() {
     return this.added !== undefined && this.added.phone === this.phone.text.trim();
+  }
+
+  phoneTyped(typed: string) {
+    this.phone.text = typedPhoneNumber(typed);
   }
 
   private get isPhoneValid() {

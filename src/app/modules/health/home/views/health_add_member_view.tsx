@@ -8,7 +8,7 @@ import { HealthAddMemberController } from '../controllers/health_add_member_cont
 import css from './health_add_member_view.module.css';
 
 export const HealthAddMemberView = observer(function HealthAddMemberView() {
-  const { title, name, phone, code, relationTitle, isAdded, submit } =
+  const { title, name, phone, code, phoneTyped, relationTitle, isAdded, submit } =
     useController(HealthAddMemberController);
   return (
     <div className={`screen ${css.page}`}>
@@ -21,7 +21,7 @@ export const HealthAddMemberView = observer(function HealthAddMemberView() {
         <div className={`panel ${css.card}`}>
           <FormRow label="称呼" required controller={title} maxLength={10} />
           <FormRow label="姓名" required controller={name} maxLength={20} />
-          <FormRow label="手机号" required controller={phone} keyboardType="tel" />
+          <FormRow label="手机号" required controller={phone} keyboardType="tel" onChanged={phoneTyped} />
           <FormRow label="验证码" required controller={code} keyboardType="numeric" maxLength={6}>
             <CodeButton />
           </FormRow>

@@ -48,18 +48,20 @@ export class IndividualReportsLogic {
   }
 
   /** Whose birth it is. */
-  private get member() {
+  private get member(): { label?: string; avatar?: string } {
     const { relationId = 0 } = this.entry.args ?? {};
+    const { userInfo } = TokenService.to;
+    if (relationId <= 0) return { label: userInfo?.nickName, avatar: userInfo?.avatar };
     const relations = this.entry.maybe(HealthHomeController)?.relations ?? [];
-    return relations.find((relation) => relation.relationId === relationId);
+    return relations.find((relation) => relation.relationId === relationId) ?? {};
   }
 
   get name(): string {
-    return this.member?.label ?? '';
+    return this.member.label ?? '';
   }
 
   get avatar(): string {
-    return (this.member?.isSelf ? TokenService.to.userInfo?.avatar : this.member?.avatar) ?? '';
+    return this.member.avatar ?? '';
   }
 
   get score(): string {
