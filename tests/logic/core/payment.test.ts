@@ -10,6 +10,7 @@ import type { PayWay } from '@/app/core/payment/pay_ways';
 import { alipayOrderOf, wechatOrderOf } from '@/app/core/payment/payment_form';
 import { type MoneyStand, PaidAlready, Purchase } from '@/app/core/payment/purchase';
 import { services } from '@/app/core/services';
+import { localTimeText } from '@/app/core/utils/common';
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { Failure, Unanswered } from '@/app/core/utils/failure';
 import type { Json } from '@/app/core/utils/json_value';
@@ -78,7 +79,7 @@ beforeEach(async () => {
   nav.reset('/test/cashier');
 });
 
-const typing = async (digits?: string | false) => {
+const typing = async (digits?: string | boolean) => {
   await eventually(() => expect(nav.top).not.toBe(nav.page));
   nav.pop(digits);
 };
@@ -201,53 +202,63 @@ test('an order that has ended meanwhile makes room for another, and one that is 
   expect(await buy()).toEqual({ id: 3 });
 });
 
-/** Buys something in the mall on a page of its own. `isLost`: it is ordered, and the word about it gets lost. */
-const buy = (choices: Json, way: PayWay, { isLost = false } = {}) =>
+let placed: { id: number; moneyStand: MoneyStand; createTime: string }[] = [];
+/** Buys something in the mall on a page of its own. With `lost` the word about it gets lost, or it never arrives. */
+const buy = (choices: Json, way: PayWay, lost?: 'answer' | 'request') =>
   new MallPurchase({
     kind: 'mall',
-    order: async ({ money }) => {
-      orders++;
-      if (isLost) throw new Unanswered('网络连接失败');
-      return { id: orders, orderMoney: money };
+    order: async ({ money }, orderedBy) => {
+      const id = placed.length + 1;
+      const moneyStand = orderedBy === 'balance' || money === 0 ? 'paid' : 'unpaid';
+      if (lost !== 'request') placed.push({ id, moneyStand, createTime: localTimeText() });
+      if (lost) throw new Unanswered('网络连接失败');
+      return { id, orderMoney: money };
     },
     cancel: async () => {},
-    look: async () => 'unpaid',
+    placed: async () => placed,
     openers: { wechat: async () => wechatForm, alipay: async () => order },
   }).pay(choices, way);
-let orders = 0;
 
 test('whoever left in the middle and chooses the same again goes on with the same purchase', async () => {
   const noodles = { productId: 1, money: '22.00' };
-  const [opened, before] = [wechat.payments.length, orders];
+  placed = [];
   const cancelled = buy(noodles, 'wechat');
-  await eventually(() => expect(wechat.payments.length).toBe(opened + 1));
+  await eventually(() => expect(wechat.payments.length).toBe(1));
   wechat.reply({ type: 'pay', errCode: -2, prepayId: 'p1' });
   expect((await cancelled).outcome).toBe('cancelled');
   buy(noodles, 'wechat');
-  await eventually(() => expect(wechat.payments.length).toBe(opened + 2));
+  await eventually(() => expect(wechat.payments.length).toBe(2));
   const again = buy(noodles, 'wechat');
   await typing();
-  expect([await again, orders]).toEqual([{ outcome: 'pending', message: unsure }, before + 1]);
+  expect([await again, placed.length]).toEqual([{ outcome: 'pending', message: unsure }, 1]);
 });
 
 test.each([
   ['the balance', 'balance', { productId: 2, money: '22.00' }],
   ['points that cover it all', 'wechat', { productId: 3, money: 0 }],
 ] as const)(
-  'a purchase by %s whose answer got lost is asked about, also after another was given up',
+  'a purchase by %s that nobody heard of is looked up, then asked about',
   async (_, way, choices) => {
-    const first = buy(choices, way, { isLost: true });
+    placed = [];
+    const first = buy(choices, way, 'request');
     if (way === 'balance') await typing('123456');
     expect((await first).outcome).toBe('unknown');
-    const givenUp = buy(choices, 'balance');
-    await eventually(() => expect(nav.top).not.toBe(nav.page));
-    nav.pop(true);
+    // It never arrived, which nobody can know; another try is given up. The points may pay another part by now.
+    const givenUp = buy({ ...choices, money: '5.00' }, 'balance');
+    await typing(true);
     await typing();
     expect((await givenUp).outcome).toBe('cancelled');
-    const before = orders;
-    const again = buy(choices, 'balance');
-    await typing(false);
-    expect([await again, orders]).toEqual([{ outcome: 'pending', message: unsure }, before]);
+    const insisting = buy(choices, way, 'answer');
+    await typing(true);
+    if (way === 'balance') await typing('123456');
+    expect((await insisting).outcome).toBe('unknown');
+
+    const paid = { outcome: 'pending', message: '订单已支付，请在订单中查看' };
+    expect([await buy(choices, 'balance'), placed.length]).toEqual([paid, 1]);
+    // Whoever has read that means another one.
+    const another = buy(choices, 'balance');
+    await typing('123456');
+    expect((await another).outcome).toBe('paid');
   },
 );
 
@@ -261,7 +272,7 @@ test.each([
     order: async () => answer,
     cancel: async () => {},
     kind: 'mall',
-    look: async () => 'unpaid',
+    placed: async () => [],
     openers: { wechat: async () => wechatForm, alipay: async () => order },
   });
   const paying = purchase.pay({ answer, way, money: 8 }, way);

@@ -21,10 +21,16 @@ const keep = (own: Own, all: object[]) => own.set(key, encodeJson(all));
 /**
  * The tries to pay that weren't given up: their money may be on its way, though the server still takes what they pay for
  * unpaid. Kept on the phone, which may end the app while somebody pays. What is paid has names, which it has again after
- * a restart: its order, and the choices that lead to one.
+ * a restart: its order, and what is bought with it.
  */
 export const openPayments = {
   has: (what: string[]) => read(ownPreferences).some((one) => isFor(one, what)),
+
+  /** When they were tried. */
+  times: (what: string[]) =>
+    read(ownPreferences)
+      .filter((one) => isFor(one, what))
+      .map(({ since }) => Number(since)),
 
   /** Begins a try, with what WeChat calls it. Answers what forgets this one, and no other. */
   async add(what: string[], prepayId = ''): Promise<() => Promise<void>> {
@@ -56,11 +62,11 @@ export const openPayments = {
       read(ownPreferences).filter((one) => !isFor(one, what)),
     ),
 
-  /** From now on the same choices are another purchase. */
-  release(choices: string) {
+  /** From now on whoever buys the same makes another purchase. */
+  release(bought: string) {
     const all = read(ownPreferences).map((one) => ({
       ...one,
-      what: namesOf(one).filter((name) => name !== choices),
+      what: namesOf(one).filter((name) => name !== bought),
     }));
     return keep(
       ownPreferences,

@@ -61,7 +61,7 @@ async function payFrom<T>(payment: Payment<T>, hasLeft: () => boolean): Promise<
   let answer: T;
   try {
     if (openPayments.has(what())) await lookUp?.();
-    if (openPayments.has(what()) && !(await wantsToPayAgain()))
+    if (openPayments.has(what()) && (hasLeft() || !(await wantsToPayAgain())))
       return { outcome: 'pending', message: texts.pending };
     let password = '';
     if (way === 'balance') {

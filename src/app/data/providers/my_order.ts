@@ -38,15 +38,17 @@ export async function getMyOrderList(
   return withRows(await DioHttp.get(lists[business], { queryParameters }), orderReader(business));
 }
 
-/** One of the resident's orders as the server has it now, however many came after it. */
-export async function findMyOrder(business: MyOrderBusinessType, orderId: Int64) {
+/** All of the resident's orders of a kind, as the server has them now. */
+export function getAllMyOrders(business: MyOrderBusinessType): Promise<MyOrderModel[]> {
   const all = business === 'mall' || business === 'homeService' ? 0 : -1;
-  const orders = await wholeList(
+  return wholeList(
     async (page, size) => signedIn(await getMyOrderList(business, all, page, size)),
     business === 'employment' ? Number.POSITIVE_INFINITY : undefined,
   );
-  return orders.find(({ id }) => id === orderId);
 }
+
+export const findMyOrder = async (business: MyOrderBusinessType, orderId: Int64) =>
+  (await getAllMyOrders(business)).find(({ id }) => id === orderId);
 
 export async function getMyOrderDetail({
   businessType,

@@ -3,9 +3,10 @@ import { fenOf } from '@/app/core/payment/money';
 import { openPayments, orderName } from '@/app/core/payment/open_payments';
 import { type PayResult, pay } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
-import { type MoneyStand, Purchase } from '@/app/core/payment/purchase';
+import { type MoneyStand, PaidAlready, Purchase } from '@/app/core/payment/purchase';
 import { Failure, Unanswered } from '@/app/core/utils/failure';
-import { encodeJson, type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
+import { type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
+import { readDate } from '@/app/core/utils/readers';
 import { toast } from '@/app/core/widgets/toast';
 import { outcomeTexts } from '@/app/data/models/payment_result';
 import { mallTracker } from '../local_mall_behavior_tracker';
@@ -24,7 +25,8 @@ interface Ordering {
   payEarlier?: (orderId: Int64, password: string) => Promise<Json>;
   /** Whether an earlier order can still be paid. */
   check?: (orderId: Int64) => Promise<unknown>;
-  look: (orderId: Int64) => Promise<MoneyStand>;
+  /** The latest orders of that kind, as the server has them. */
+  placed: () => Promise<{ id: Int64; moneyStand: MoneyStand; createTime: string }[]>;
 }
 
 interface Order {
@@ -52,6 +54,12 @@ export const payTypes: Record<PayWay, number> = { balance: 1, wechat: 2, alipay:
 export const trackWay = (way: PayWay) =>
   mallTracker.recordClick('选择支付方式', { id: payTypes[way], name: wayNames[way] });
 
+/** Requests are given up after two minutes; the server's time has no fractions. */
+function isAnswerTo(since: number, createTime: string): boolean {
+  const late = (readDate(createTime)?.getTime() ?? 0) - since;
+  return late > -2000 && late < 130_000;
+}
+
 /** Orders and pays what the mall sells. */
 export class MallPurchase {
   /** What the server said of the order that was paid. */
@@ -63,7 +71,7 @@ export class MallPurchase {
   constructor(private readonly ordering: Ordering) {
     this.purchase = new Purchase(
       ({ id }) => ordering.cancel(id),
-      ({ id }) => ordering.look(id),
+      async ({ id }) => (await ordering.placed()).find((one) => one.id === id)?.moneyStand,
     );
   }
 
@@ -78,12 +86,12 @@ export class MallPurchase {
   };
 
   async pay(payload: Json, way: PayWay): Promise<PayResult> {
-    const choices = encodeJson(payload);
+    const bought = this.nameOf(payload);
     const result = await pay({
       way,
       password: 'typed',
       isCovered: fenOf(payload.money) === 0,
-      what: () => [choices, ...this.orderNames(payload)],
+      what: () => [bought, ...this.orderNames(payload)],
       lookUp: () => this.lookUp(payload),
       order: (password) => {
         this.isOut = true;
@@ -94,9 +102,14 @@ export class MallPurchase {
     });
     if (result.outcome === 'paid') {
       await this.purchase.close();
-      await openPayments.release(choices);
+      await openPayments.release(bought);
     }
     return result;
+  }
+
+  /** What is bought, whatever it comes to: an order that nobody heard of may have taken the points for it. */
+  private nameOf({ groupProductId, productId, id, tenantId }: Json): string {
+    return [this.ordering.kind, groupProductId, productId, id, tenantId].map(String).join(' ');
   }
 
   private orderNames(payload: Json): string[] {
@@ -104,7 +117,7 @@ export class MallPurchase {
     return order?.id ? [orderName(this.ordering.kind, order.id)] : [];
   }
 
-  /** What was tried for an order is settled when the order has ended. */
+  /** What was tried for an order is settled when the order has ended. One without an answer came at the time of its try. */
   private async lookUp(payload: Json) {
     const before = this.orderNames(payload);
     try {
@@ -112,6 +125,15 @@ export class MallPurchase {
     } finally {
       if (this.orderNames(payload).length === 0) await openPayments.settle(before);
     }
+    const tries = openPayments.times([this.nameOf(payload)]);
+    const orders = await this.ordering.placed();
+    const isPaid = orders.some(
+      ({ moneyStand, createTime }) =>
+        moneyStand === 'paid' && tries.some((since) => isAnswerTo(since, createTime)),
+    );
+    if (!isPaid) return;
+    await openPayments.settle([this.nameOf(payload)]);
+    throw new PaidAlready();
   }
 
   private async order(payload: Json, way: PayWay, password: string): Promise<unknown> {

@@ -16,7 +16,7 @@ import { outcomeTexts } from '@/app/data/models/payment_result';
 import {
   getCommunityGroupbuyDeliveryFee,
   getCommunityGroupbuyDetail,
-  getCommunityGroupbuyOrderDetail,
+  getCommunityGroupbuyOrderList,
   payCommunityGroupbuyOrder,
 } from '@/app/data/providers/community_groupbuy';
 import { getShoppingLoveBeanQuote } from '@/app/data/providers/mall_order';
@@ -68,7 +68,10 @@ export class CommunityGroupbuyConfirmOrderController {
     },
     // The server lets go of what isn't paid by itself.
     cancel: async () => {},
-    look: async (id) => (await getCommunityGroupbuyOrderDetail(id))?.moneyStand,
+    placed: async () => {
+      const { rows } = await getCommunityGroupbuyOrderList(0, 1);
+      return rows.map(({ id, moneyStand, payTime: createTime }) => ({ id, moneyStand, createTime }));
+    },
     openers: {
       wechat: again(createCommunityGroupbuyWechatPay),
       alipay: again(createCommunityGroupbuyAliPay),
