@@ -24,10 +24,10 @@ const keep = (own: Own, all: object[]) => own.set(key, encodeJson(all));
  * a restart: its order, and what is bought with it.
  */
 export const openPayments = {
-  has: (what: string[]) => read(ownPreferences).some((one) => isFor(one, what)),
+  has: (what: string[]) => openPayments.times(what).length > 0,
 
-  /** When they were tried. */
-  times: (what: string[]) =>
+  /** When they were made. */
+  times: (what: string[]): number[] =>
     read(ownPreferences)
       .filter((one) => isFor(one, what))
       .map(({ since }) => Number(since)),

@@ -49,10 +49,12 @@ export class Purchase<Order> {
   ): Promise<Order> {
     const text = encodeJson(inputs);
     await this.findLost();
-    if (this.#unpaid?.inputs !== text) await this.giveUp();
-    const waiting = await this.lookUp(inputs);
-    if (waiting && !anew) return waiting;
-    await this.giveUp();
+    const isSame = this.unpaidFor(inputs) !== undefined;
+    const waiting = await this.stillUnpaid();
+    if (waiting && isSame && !anew) return waiting;
+    // When that is refused it has been paid after all, and there must be no second.
+    if (waiting) await this.cancel(waiting);
+    await this.close();
     try {
       return await this.remember({ inputs: text, order: await make() });
     } catch (error) {
@@ -85,13 +87,6 @@ export class Purchase<Order> {
     await this.close();
     if (stand === 'paid') throw new PaidAlready();
     return undefined;
-  }
-
-  /** When that is refused it has been paid after all, and there must be no second. */
-  private async giveUp() {
-    const order = await this.stillUnpaid();
-    if (order) await this.cancel(order);
-    await this.close();
   }
 
   private async findLost(): Promise<Order | undefined> {
