@@ -28,8 +28,8 @@ export interface Events {
   /** The socket is open. */
   opened: object;
   frame: { text: string };
-  /** Of a socket, or of a reply that goes into a file. */
-  ended: { hasFailed: boolean };
+  /** Of a socket, or of a reply that goes into a file of that size. */
+  ended: { hasFailed: boolean; size?: number };
 }
 
 /**

@@ -71,6 +71,7 @@ export async function fetchNatively(
     },
     ended(said) {
       end = said;
+      size = said.size ?? 0;
       wake();
     },
   });

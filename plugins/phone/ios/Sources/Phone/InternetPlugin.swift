@@ -211,6 +211,6 @@ public class InternetPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionDataDelegate
             let hasGoneOut = isWhole && !unreached.contains((error as? URLError)?.code ?? .unknown)
             return call.reject(error.localizedDescription, hasGoneOut ? "GONE_OUT" : "NOT_SENT", error)
         }
-        tell("ended", task, ["hasFailed": error != nil])
+        tell("ended", task, ["hasFailed": error != nil, "size": exchange?.size ?? 0])
     }
 }
