@@ -148,6 +148,7 @@ async function fillIos(project: string, settings: Settings) {
     LSApplicationQueriesSchemes: ['weixin', 'weixinULAPI', 'weixinURLParamsAPI', 'alipay', 'alipays'],
     // As on Android.
     NSAppTransportSecurity: { NSAllowsArbitraryLoadsInWebContent: true },
+    UIBackgroundModes: ['location'],
     UISupportedInterfaceOrientations: ['UIInterfaceOrientationPortrait'],
     UIUserInterfaceStyle: 'Light',
   };

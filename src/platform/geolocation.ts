@@ -1,3 +1,4 @@
+import { clock } from './clock';
 import { isNative } from './native';
 
 /** A measured position, in WGS-84. */
@@ -17,8 +18,22 @@ export interface Geolocation {
   lastKnown(): Promise<Fix>;
   /** One position measured now, within `limit` ms. */
   current(limit: number): Promise<Fix>;
-  /** Positions about every `interval` ms. Answers how to stop. */
-  watch(interval: number, onFix: (fix: Fix) => void, onError: (error: unknown) => void): () => void;
+  /**
+   * Positions about every `interval` ms; with a notice, also while the app is in the background. Answers how to stop.
+   * Only one may give a notice at a time.
+   */
+  watch(
+    interval: number,
+    onFix: (fix: Fix) => void,
+    onError: (error: unknown) => void,
+    notice?: Notice,
+  ): () => void;
+}
+
+/** What Android shows as long as an app may measure in the background. */
+export interface Notice {
+  title: string;
+  text: string;
 }
 
 const remembered: PositionOptions = { maximumAge: 15 * 60_000, timeout: 1000 };
@@ -69,7 +84,8 @@ const phone: Geolocation = {
   lastKnown: async () => fixOf(await (await plugin()).Geolocation.getCurrentPosition(remembered)),
   current: async (timeout) =>
     fixOf(await (await plugin()).Geolocation.getCurrentPosition({ ...exact, timeout })),
-  watch(interval, onFix, onError) {
+  watch(interval, onFix, onError, notice) {
+    if (notice) return watchAlways(interval, onFix, onError, notice);
     let stopped = false;
     const watching = plugin().then(({ Geolocation }) =>
       Geolocation.watchPosition({ ...exact, interval, timeout: 10 * interval }, (position, error) => {
@@ -85,5 +101,52 @@ const phone: Geolocation = {
     };
   },
 };
+
+let lastChange: Promise<unknown> = Promise.resolve();
+
+/** One after the other: it measures for one at a time. */
+function change(work: () => Promise<unknown>): Promise<unknown> {
+  const changed = lastChange.then(work);
+  lastChange = changed.catch(() => undefined);
+  return changed;
+}
+
+function watchAlways(
+  interval: number,
+  onFix: (fix: Fix) => void,
+  onError: (error: unknown) => void,
+  { title, text }: Notice,
+): () => void {
+  let stopped = false;
+  let stopInexact = () => {};
+  const alwaysPlugin = import('@capgo/background-geolocation');
+  change(async () => {
+    const { BackgroundGeolocation } = await alwaysPlugin;
+    // The phone may have loaded the page anew meanwhile, and still measure for the earlier one.
+    await BackgroundGeolocation.stop();
+    if (stopped) return;
+    const options = {
+      backgroundTitle: title,
+      backgroundMessage: text,
+      requestPermissions: false,
+      // Satellites are rarely heard indoors.
+      networkFallback: true,
+      // After a minute without a position it would begin again.
+      minIntervalMs: interval * 0.75,
+    };
+    await BackgroundGeolocation.start(options, (position, error) => {
+      if (stopped) return;
+      if (position) onFix({ ...position, timestamp: position.time ?? clock.now() });
+      // It takes nothing less than the permission for exact positions.
+      else if (error?.code === 'NOT_AUTHORIZED') stopInexact = phone.watch(interval, onFix, onError);
+      else onError(error);
+    });
+  }).catch(onError);
+  return () => {
+    stopped = true;
+    stopInexact();
+    change(async () => (await alwaysPlugin).BackgroundGeolocation.stop()).catch(() => undefined);
+  };
+}
 
 export const geolocation: Geolocation = isNative() ? phone : browser;

@@ -1,3 +1,4 @@
+import type { BackgroundGeolocationPermissionStatus } from '@capgo/background-geolocation';
 import { isNative } from './native';
 
 export type PermissionName = 'location' | 'location_background' | 'camera' | 'microphone' | 'photo_library';
@@ -74,6 +75,11 @@ const browserLocation: Way = {
 
 const plugin = () => import('@capacitor/geolocation');
 
+const alwaysPlugin = () => import('@capgo/background-geolocation');
+
+const standOf = ({ backgroundLocation = 'prompt' }: BackgroundGeolocationPermissionStatus) =>
+  backgroundLocation === 'granted' || backgroundLocation === 'always' ? 'granted' : 'prompt';
+
 /** Both calls fail while the phone's location service is off; that is no refusal. */
 const phoneLocation: Way = {
   async check() {
@@ -87,10 +93,20 @@ const phoneLocation: Way = {
   },
 };
 
+/** Phones ask for it apart from the rest. */
+const phoneLocationAlways: Way = {
+  check: async () => standOf(await (await alwaysPlugin()).BackgroundGeolocation.checkPermissions()),
+  async request() {
+    const { BackgroundGeolocation } = await alwaysPlugin();
+    const state = await BackgroundGeolocation.requestPermissions({ permissions: ['backgroundLocation'] });
+    return standOf(state) === 'granted' ? 'granted' : 'denied';
+  },
+};
+
 const ways: Record<PermissionName, Way> = {
   location: isNative() ? phoneLocation : browserLocation,
-  // Neither browsers nor the location plugin measure for an app that nobody looks at.
-  location_background: always('denied'),
+  // Browsers don't measure for a page that nobody looks at.
+  location_background: isNative() ? phoneLocationAlways : always('denied'),
   camera: media('camera'),
   microphone: media('microphone'),
   // Pictures come through the phone's own picker, which hands over what the resident picked without asking.

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { openApp, withBrowser } from './app.ts';
+import { callsOf, phoneShell } from './phone_shell.ts';
 
 withBrowser();
 
@@ -40,4 +41,20 @@ test('a resident finds a place by its name, and back closes the sheet without a 
   await page.goBack();
   await sheet.waitFor({ state: 'detached' });
   expect(await page.getByText('浙江省杭州市拱墅区澄屿公园').isVisible()).toBe(true);
+});
+
+test('a phone that may always be located reports its place, and says so as long as it does', async () => {
+  const beLocated = () => {
+    const position = { latitude: 30.2929, longitude: 120.1473, accuracy: 20, time: Date.now() };
+    Object.assign(window.phone.answers, {
+      'Geolocation.checkPermissions': () => ({ location: 'granted' }),
+      'BackgroundGeolocation.checkPermissions': () => ({ backgroundLocation: 'granted' }),
+      'BackgroundGeolocation.start': () => position,
+    });
+  };
+  const { page, standIn } = await openApp({ as: '13800138000', first: `${phoneShell()}(${beLocated})()` });
+  await expect.poll(() => standIn.control.to('community/ymPush/location/report')).toHaveLength(1);
+  expect(await callsOf(page, 'BackgroundGeolocation', 'start')).toMatchObject([
+    { backgroundTitle: '澄屿坊正在获取位置', networkFallback: true },
+  ]);
 });

@@ -97,17 +97,22 @@ test('leaves a server that is down alone for a minute, before and after a succes
   expect(reports).toEqual([-1, 1, -1, -1, 13]);
 });
 
-test('stops in the background and goes on when the resident is back', async () => {
+test('goes on in the background where that is always allowed, else once the resident is back', async () => {
+  phone.answers.location_background = 'granted';
   tokens.token = 'token';
   await pass(0);
   vi.spyOn(lifecycle, 'isInForeground').mockReturnValue(false);
   await service.didChangeAppLifecycleState(false);
+  await pass(10 * minutes);
+  expect(reports).toEqual([0, 10]);
+
+  phone.answers.location_background = 'denied';
   await pass(20 * minutes);
-  expect(reports).toEqual([0]);
+  expect(reports).toEqual([0, 10]);
   vi.mocked(lifecycle.isInForeground).mockReturnValue(true);
   await service.didChangeAppLifecycleState(true);
   await pass(0);
-  expect(reports).toEqual([0, 20]);
+  expect(reports).toEqual([0, 10, 30]);
 });
 
 test('does not start for somebody who was signed out while the phone asked', async () => {

@@ -95,6 +95,7 @@ export class LocationReportService {
       minutes,
       (fix) => this.handle(fix),
       (error) => this.restart(error),
+      { title: '澄屿坊正在获取位置', text: '用于记录健康设备异常预警位置，后台会定期更新' },
     );
     this.schedule();
     log('started, interval=10min');
