@@ -85,6 +85,10 @@ test('a scanned station keeps what it measures, and a scanned invitation joins t
   await join.getByPlaceholder('请输入称呼').fill('外甥');
   await join.getByRole('button', { name: '立即加入' }).tap();
   await screen('/main/tab').getByRole('tab', { name: '外甥' }).waitFor();
+
+  // Who has invited hasn't said yet what to call her.
+  await inviting.page.evaluate("void nav.reset('/health/home')");
+  await inviting.page.getByRole('tab', { name: '周慧琴' }).waitFor();
   expect(await page.getByText('功能建设中').count()).toBe(0);
 });
 

@@ -48,16 +48,16 @@ export class IndividualReportsLogic {
   }
 
   /** Whose birth it is. */
-  private get member(): { label?: string; avatar?: string } {
+  private get member(): { name?: string; avatar?: string } {
     const { relationId = 0 } = this.entry.args ?? {};
     const { userInfo } = TokenService.to;
-    if (relationId <= 0) return { label: userInfo?.nickName, avatar: userInfo?.avatar };
+    if (relationId <= 0) return { name: userInfo?.nickName, avatar: userInfo?.avatar };
     const relations = this.entry.maybe(HealthHomeController)?.relations ?? [];
     return relations.find((relation) => relation.relationId === relationId) ?? {};
   }
 
   get name(): string {
-    return this.member.label ?? '';
+    return this.member.name ?? '';
   }
 
   get avatar(): string {
