@@ -1,3 +1,4 @@
+import { registerPlugin } from '@capacitor/core';
 import type { BackgroundGeolocationPermissionStatus } from '@capgo/background-geolocation';
 import { isNative } from './native';
 
@@ -32,7 +33,15 @@ async function query(name: string): Promise<PermissionAnswer | undefined> {
   }
 }
 
-/** Camera and microphone: the web's way, which also raises the phone's question in the app's shell. */
+const microphone = registerPlugin<{ checkPermissions(): Promise<{ microphone: string }> }>('Microphone');
+
+/** What the phone has been told. Its web view only knows once it has asked. */
+const phoneMedia = {
+  camera: async () => (await (await import('@capacitor/camera')).Camera.checkPermissions()).camera,
+  microphone: async () => (await microphone.checkPermissions()).microphone,
+};
+
+/** Camera and microphone are asked for in the web's way, which raises the phone's own question in the app's shell. */
 const media = (name: 'camera' | 'microphone'): Way => {
   const [kind, wanted] =
     name === 'camera'
@@ -40,6 +49,10 @@ const media = (name: 'camera' | 'microphone'): Way => {
       : (['audioinput', { audio: true }] as const);
   return {
     async check() {
+      if (isNative()) {
+        const state = await phoneMedia[name]();
+        return state === 'granted' || state === 'denied' ? state : 'prompt';
+      }
       const state = await query(name);
       if (state) return state;
       // Devices only have names for pages that may use them.

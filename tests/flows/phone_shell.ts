@@ -66,6 +66,8 @@ function play() {
         localStorage.setItem(keep(prefixedKey), data),
       'SecureStorage.internalRemoveItem': ({ prefixedKey }) => localStorage.removeItem(keep(prefixedKey)),
       'Device.getInfo': () => ({ manufacturer: 'HUAWEI', androidSDKVersion: 34 }),
+      'Camera.checkPermissions': () => ({ camera: 'granted' }),
+      'Microphone.checkPermissions': () => ({ microphone: 'granted' }),
       'Wechat.register': () => ({ value: true }),
       'Wechat.isInstalled': () => ({ value: true }),
       'Wechat.pay': () => ({ value: true }),
