@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
+import { type ReactNode, useEffect, useEffectEvent } from 'react';
 import { handleError } from '@/app/core/handle_error';
 import { toast } from '@/app/core/widgets/toast';
 import frame from '@/assets/images/health_family_scan_frame.webp';
@@ -11,7 +11,7 @@ import css from './code_scanner.module.css';
 
 interface Props {
   camera: Camera;
-  /** Told once about a code, however long the camera keeps seeing it. */
+  /** Told once about a code, however long the camera keeps seeing it; again after the lens has rested. */
   onCode: (text: string) => void;
   /** Also bar codes. */
   kinds?: 'qr' | 'any';
@@ -33,19 +33,18 @@ export const CodeScanner = observer(function CodeScanner({
   children,
 }: Props) {
   const { live } = camera;
-  const last = useRef({ text: '', at: 0 });
   const tell = useEffectEvent(onCode);
   useEffect(() => {
     if (!live) return;
     let cancel = () => {};
     let isWatching = true;
+    let last = { text: '', at: 0 };
     const look = async () => {
       try {
         const text = camera.video ? await readCode(camera.video, kinds) : '';
         if (!isWatching) return;
-        const { current } = last;
-        const isNew = text && (text !== current.text || clock.now() - current.at > forgotten);
-        if (text) last.current = { text, at: clock.now() };
+        const isNew = text && (text !== last.text || clock.now() - last.at > forgotten);
+        if (text) last = { text, at: clock.now() };
         if (isNew) tell(text);
       } catch (error) {
         isWatching = false;

@@ -83,7 +83,8 @@ export class HealthScanController {
       nav.replace(page, isWeb ? { ...args, url: signedInLink(String(args.url)) } : args);
       return;
     }
-    if (meant.use === 'neighbour') await this.lookUp(meant.text);
+    // Whoever doesn't want to wait for it scans again.
+    if (meant.use === 'neighbour') this.lookUp(meant.text);
     else await this.bind(meant.text);
   });
 
@@ -141,14 +142,17 @@ export class HealthScanController {
   // A neighbour
 
   private async lookUp(text: string) {
-    this.neighbour = { text, isLoading: true, error: '' };
-    try {
-      const all = (await PetManagerApi.searchUsers(text)).filter(({ id }) => id !== '');
-      const found = all.find(({ name }) => name === text) ?? all[0];
-      this.neighbour = { text, isLoading: false, found, error: found ? '' : '未查询到用户信息' };
-    } catch (error) {
-      this.neighbour = { text, isLoading: false, error: noticeText(error) };
-    }
+    const asked: Neighbour = { text, isLoading: true, error: '' };
+    this.neighbour = asked;
+    const answer = await PetManagerApi.searchUsers(text).then(
+      (people) => {
+        const all = people.filter(({ id }) => id !== '');
+        const found = all.find(({ name }) => name === text) ?? all[0];
+        return { found, error: found ? '' : '未查询到用户信息' };
+      },
+      (error) => ({ error: noticeText(error) }),
+    );
+    if (this.neighbour === asked) this.neighbour = { text, isLoading: false, ...answer };
   }
 
   addUnifiedFriend = once(

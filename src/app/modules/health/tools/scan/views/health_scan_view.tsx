@@ -71,7 +71,6 @@ const Live = observer(function Live() {
 const Found = observer(function Found({ neighbour }: { neighbour: Neighbour }) {
   const { backToScan, copyUnifiedResult, addUnifiedFriend } = useController(HealthScanController);
   const { text, found, isAsked, isLoading, error } = neighbour;
-  useBack(true, backToScan);
   return (
     <section className={css.found} aria-live="polite">
       <h2>扫码结果</h2>
