@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
 import { openApp, withBrowser } from './app.ts';
 import { cameraThatSees } from './camera_film.ts';
+import { phoneShell } from './phone_shell.ts';
 
-withBrowser(...cameraThatSees('cabin_A107'));
+withBrowser(...cameraThatSees('13900139000'));
 
 test('the camera: allowed later, reads a code once, rests out of view, and takes photos', async () => {
   const { page, screen } = await openApp({ as: '13800138000', at: '/kit' });
@@ -21,14 +22,14 @@ test('the camera: allowed later, reads a code once, rests out of view, and takes
   await page.getByRole('button', { name: '打开相机' }).tap();
   await page.getByText('未获得相机权限').waitFor();
   await page.getByRole('alert').filter({ hasText: '相机' }).getByRole('button', { name: '重试' }).tap();
-  await expect.poll(() => codes.innerText(), { timeout: 20_000 }).toBe('cabin_A107');
+  await expect.poll(() => codes.innerText(), { timeout: 20_000 }).toBe('13900139000');
 
   await page.getByRole('button', { name: '拍照' }).tap();
   const photo = page.getByRole('img', { name: '照片' });
   await expect.poll(() => photo.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(640);
 
   await page.waitForTimeout(1000);
-  expect(await codes.innerText()).toBe('cabin_A107');
+  expect(await codes.innerText()).toBe('13900139000');
 
   const track = await picture.evaluateHandle(
     (video: HTMLVideoElement) => (video.srcObject as MediaStream).getTracks()[0],
@@ -62,4 +63,63 @@ test('a code in a picture from the album', async () => {
     await (await chooser).setFiles({ name: 'code.png', mimeType: 'image/png', buffer });
     await expect.poll(() => page.getByLabel('扫码结果').innerText()).toContain(text);
   }
+});
+
+test('a neighbour who was scanned: scanned again at once, and left with the page', async () => {
+  const { page, screen, standIn } = await openApp({ as: '13800138000', at: '/settings/center' });
+  await page.evaluate(`void nav.push('/health/scan', { scanType: 'unified', scanContext: 'pet' })`);
+  const found = screen('/health/scan').getByText('周阿姨');
+  await found.waitFor({ timeout: 20_000 });
+  const searches = standIn.control.requests.length;
+  await page.getByRole('button', { name: '重新扫码' }).tap();
+  await expect.poll(() => standIn.control.requests.length).toBeGreaterThan(searches);
+  await found.waitFor();
+  await page.goBack();
+  await screen('/settings/center').waitFor();
+});
+
+test('the film camera says what it is for, and films with the tap that allows it; a single lens stays as it is', async () => {
+  const { page, screen } = await openApp({ as: '13800138000', at: '/settings/center' });
+  await page.evaluate(() => {
+    const { mediaDevices, permissions } = navigator;
+    const ask = mediaDevices.getUserMedia;
+    const refuse = async () => Promise.reject(new DOMException('Permission denied', 'NotAllowedError'));
+    mediaDevices.getUserMedia = refuse;
+    permissions.query = async () => ({ state: 'prompt' }) as PermissionStatus;
+    Object.assign(window, { allow: () => (mediaDevices.getUserMedia = ask) });
+  });
+  await page.evaluate(`void nav.push('/square/camera/video')`);
+  await page.getByText('“澄屿坊”请求访问您的相机和麦克风').waitFor();
+  await page.getByRole('button', { name: '取消' }).tap();
+  await page.getByText('请允许摄像头权限以显示实时画面').waitFor();
+  await page.evaluate('allow()');
+  await page.getByRole('button', { name: '开始录制' }).tap();
+  await page.getByRole('button', { name: '停止录制' }).waitFor();
+  await page.getByRole('button', { name: '上一步' }).tap({ timeout: 60_000 });
+  const tracks = () =>
+    screen('/square/camera/video')
+      .locator('video')
+      .evaluate((video: HTMLVideoElement) => (video.srcObject as MediaStream).getTracks().length);
+  expect(await tracks()).toBe(2);
+  await page.getByRole('button', { name: '翻转' }).tap();
+  // The app has asked for the list of lenses before.
+  await page.evaluate(async () => void (await navigator.mediaDevices.enumerateDevices()));
+  expect(await tracks()).toBe(2);
+});
+
+test('a phone that allows the camera by now is believed, whatever was refused this morning', async () => {
+  const refused = String(Date.now());
+  const { page, screen } = await openApp({
+    as: '13800138000',
+    at: '/square/camera/video',
+    preferences: {
+      'permission_guard.request.camera': refused,
+      'permission_guard.request.microphone': refused,
+    },
+    first: phoneShell(),
+  });
+  await screen('/square/camera/video').locator('video').waitFor();
+  const marks = () =>
+    page.evaluate(() => Object.keys(localStorage).filter((key) => /permission_guard/.test(key)));
+  await expect.poll(marks).toEqual([]);
 });

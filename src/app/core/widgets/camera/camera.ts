@@ -3,7 +3,7 @@ import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { Failure } from '@/app/core/utils/failure';
 import { once } from '@/app/core/utils/once';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
-import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
+import { goToVideoSetting, showVideoPermissionDialog } from '@/app/core/widgets/permission_dialog';
 import { clock } from '@/platform/clock';
 import type { Lens } from '@/platform/file_picker';
 import { CameraFailure, type LiveCamera, openCamera } from '@/platform/live_camera';
@@ -33,6 +33,7 @@ export class Camera {
   isLit = false;
   /** Where the picture is drawn. */
   video: HTMLVideoElement | null = null;
+  #deviceId?: string;
   #turn = 0;
   #last: Promise<void> = Promise.resolve();
 
@@ -56,10 +57,13 @@ export class Camera {
   }
 
   /** The other lens only sees. */
-  switchLens() {
+  switchLens = once(async () => {
+    const other = await this.live?.other();
+    if (!other) return;
+    this.#deviceId = other.deviceId;
     this.hasSound = false;
     this.lens = this.lens === 'back' ? 'front' : 'back';
-  }
+  });
 
   switchLight = once(async () => {
     const isLit = !this.isLit;
@@ -82,25 +86,23 @@ export class Camera {
 
   /** The button under `trouble`: asks for the permission, or leads to the settings where the phone no longer asks. */
   retry = once(async () => {
-    const ask = this.hasSound
-      ? CameraUtils.checkAndRequestVideoPermission
-      : CameraUtils.requestCameraPermission;
-    if (await ask({ respectCooldown: false })) return this.open();
-    if (this.hasSound) msgSnackbar('系统未再次弹出相机/麦克风授权，请前往设置手动开启');
+    if (this.hasSound) return (await goToVideoSetting()) ? this.open() : undefined;
+    if (await CameraUtils.requestCameraPermission({ respectCooldown: false })) return this.open();
     const { settings: message } = this.words;
     const title = '需要相机权限';
     if (!message || (await askConfirm({ title, message, confirmText: '前往设置', cancelText: '稍后' })))
       await permissions.openSettings();
   });
 
-  /** One after the other: phones have a single camera to give. */
-  open() {
+  /** One after the other: phones have a single camera to give. Completes once something is seen, or `trouble` says why not. */
+  open(): Promise<void> {
     const turn = ++this.#turn;
     this.trouble = '';
     this.#last = this.#last.then(async () => {
       if (turn !== this.#turn) return;
       try {
-        const live = await openCamera(this.lens, this.hasSound);
+        if (this.hasSound && !(await showVideoPermissionDialog())) throw new CameraFailure('refused');
+        const live = await openCamera(this.lens, this.hasSound, this.#deviceId);
         if (turn !== this.#turn) return live.close();
         live.onLost(() => this.fail(turn, 'busy'));
         this.live = live;
@@ -108,6 +110,7 @@ export class Camera {
         this.fail(turn, error instanceof CameraFailure ? error.reason : 'busy');
       }
     });
+    return this.#last;
   }
 
   close() {

@@ -124,11 +124,11 @@ export class SquareCameraVideoController implements Controller {
     if (!this.isRecording) this.camera.switchLens();
   }
 
-  /** The same button begins and ends it, and asks for the camera where the phone has refused it. */
-  clickRecord() {
-    if (this.recording) this.recording.stop();
-    else if (this.camera.trouble) this.camera.retry();
-    else this.startRecording();
+  /** The same button begins and ends it, and asks for the camera first where the phone has refused it. */
+  async clickRecord() {
+    if (this.recording) return this.recording.stop();
+    if (this.camera.trouble) await this.camera.retry();
+    if (!this.camera.trouble) await this.startRecording();
   }
 
   private startRecording = once(async () => {
