@@ -123,7 +123,7 @@ export const friends: MakeDomain = (world) => {
             id,
             fromUserId: from.id,
             toUserId: to.id,
-            status: 0,
+            status: 1,
             createdTime: timeText(time),
             handleTime: null,
             fromUserNickName: from.nickName,

@@ -1,5 +1,8 @@
-import { expect, test } from 'vitest';
+import { autorun } from 'mobx';
+import { expect, test, vi } from 'vitest';
 import { dateOf, holdParts, partsOf, tapInRange } from '@/app/core/utils/days.ts';
+import { shownTime } from '@/app/modules/pet_manager/data/shown_time';
+import { time } from '../time.ts';
 
 const march = (day: number) => new Date(2024, 2, day);
 
@@ -28,4 +31,18 @@ test.each([
     new Date(2026, 2, 5, 9, 7),
   );
   expect(Object.values(partsOf(dateOf(parts)))).toEqual(expected);
+});
+
+test('what was open overnight tells yesterday from today when the resident comes back', async () => {
+  const page = Object.assign(new EventTarget(), { hidden: false });
+  vi.stubGlobal('document', page);
+  time.stop(new Date(2026, 5, 1, 23, 50));
+  const shown: string[] = [];
+  const stop = autorun(() => shown.push(shownTime('2026-06-01 23:40:00')));
+  await time.advance(8 * 3_600_000);
+  page.dispatchEvent(new Event('visibilitychange'));
+  page.dispatchEvent(new Event('visibilitychange'));
+  stop();
+  vi.unstubAllGlobals();
+  expect(shown).toEqual(['23:40', '昨天 23:40']);
 });

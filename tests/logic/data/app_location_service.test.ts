@@ -143,7 +143,7 @@ test('a chosen place holds until the resident chooses again, and the phone is fo
   // Bettered while the resident still looks at the list.
   phone.measure(20, { latitude: 31 });
   await pass(0);
-  service.updateLocation(offered);
+  service.updateLocation(offered as LocationInfoModel);
   await pass(6 * minutes);
   phone.remembered = phone.fix(30, { latitude: 32 });
   expect((await service.ensureLocation()).poiName).toMatch(/,31\.99|,32\.00/);

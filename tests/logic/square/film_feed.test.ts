@@ -33,6 +33,8 @@ let feed: FollowController;
 let films = 0;
 let newest = 1;
 let isOffline = false;
+/** So many of the newest have no address either. */
+let unplayable = 0;
 
 beforeEach(() => {
   globalThis.requestAnimationFrame = (run) => Number(setTimeout(run, 0, 0));
@@ -41,13 +43,14 @@ beforeEach(() => {
   films = 18;
   newest = 1;
   isOffline = false;
+  unplayable = 0;
   setHttpTransport(async ({ url }) => {
     if (isOffline) throw new Error('offline');
     const page = Number(new URL(url, 'http://server').searchParams.get('pageNum'));
     const rows = Array.from({ length: films }, (_, i) => ({
       id: i + newest,
       type: 2,
-      mediaUrl: i === 3 ? ' ,' : `${i + newest}`,
+      mediaUrl: i === 3 || i < unplayable ? ' ,' : `${i + newest}`,
     }));
     const asked = rows.slice((page - 1) * 15, page * 15);
     return { status: 200, text: JSON.stringify({ code: 200, total: films, rows: asked }) };
@@ -68,6 +71,13 @@ test('the films follow each other without end, in both directions', async () => 
   await vi.waitFor(() => expect(playing).toEqual(['1']));
   expect([at(-1), at(0), at(1), at(3), at(13), at(14)]).toEqual(['15', '1', '2', '5', '15', '1']);
   await vi.waitFor(() => expect(made.toSorted()).toEqual(['1', '14', '15', '2', '3']));
+});
+
+test('a page without any film that can be played is followed by the next one', async () => {
+  await vi.waitFor(() => expect(playing).toEqual(['1']));
+  unplayable = 15;
+  await feed.videos.reload();
+  await vi.waitFor(() => expect(playing).toEqual(['16']));
 });
 
 test('more films change neither the one on the screen nor those around it', async () => {

@@ -120,8 +120,8 @@ export class AppLocationService {
     return this.#named;
   }
 
-  /** The resident has chosen a place; without one, the default place. Who chooses the phone's follows it from then on. */
-  updateLocation(place: LocationInfoModel = AppLocationService.defaultLocation) {
+  /** The resident has chosen a place, or to show none. Who chooses the phone's follows it from then on. */
+  updateLocation(place: LocationInfoModel) {
     this.choices += 1;
     this.store(place);
     this.isChosen = place !== this.#named;

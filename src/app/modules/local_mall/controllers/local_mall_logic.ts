@@ -50,9 +50,8 @@ export class LocalMallLogic {
   choosePlace = () => {
     mallTracker.recordClick('切换商圈定位');
     return showBottomLocation(AppLocationService.to.location, (place) => {
-      const isShown = LocationConstants.hasRealLocation(place);
-      AppLocationService.to.updateLocation(isShown ? place : undefined);
-      if (!isShown) toast('已使用默认位置');
+      AppLocationService.to.updateLocation(place);
+      if (!LocationConstants.hasRealLocation(place)) toast('已使用默认位置');
       this.showNearby();
     });
   };

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
-import { isSameDay, today } from '@/app/core/utils/days';
+import { isSameDay } from '@/app/core/utils/days';
+import { shownToday } from '@/app/core/utils/new_day';
 import { copyText } from '@/app/core/utils/outside_apps';
 import { readDate } from '@/app/core/utils/readers';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
@@ -23,7 +24,7 @@ import css from './sales.module.css';
 function when(text: string): string {
   const date = readDate(text);
   const time = text.slice(11, 16);
-  return date && isSameDay(date, today()) ? `今天${time}` : text.slice(5, 16);
+  return date && isSameDay(date, shownToday()) ? `今天${time}` : text.slice(5, 16);
 }
 
 export const SoldOrderRefundDetailView = observer(function SoldOrderRefundDetailView() {

@@ -1,4 +1,5 @@
-import { isSameDay, today } from '@/app/core/utils/days';
+import { isSameDay } from '@/app/core/utils/days';
+import { shownToday } from '@/app/core/utils/new_day';
 import { readDate } from '@/app/core/utils/readers';
 
 const two = (value: number) => String(value).padStart(2, '0');
@@ -8,7 +9,7 @@ export function shownTime(time: string): string {
   const date = readDate(time);
   if (!date) return time;
   const hour = `${two(date.getHours())}:${two(date.getMinutes())}`;
-  const now = today();
+  const now = shownToday();
   if (isSameDay(date, now)) return hour;
   const yesterday = new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1);
   if (isSameDay(date, yesterday)) return `昨天 ${hour}`;

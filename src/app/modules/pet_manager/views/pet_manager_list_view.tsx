@@ -172,7 +172,7 @@ export const NoticesView = observer(function NoticesView() {
   );
 });
 
-const NoticeCard = ({ notice }: { notice: Json }) => (
+const NoticeCard = observer(({ notice }: { notice: Json }) => (
   <article className={`card ${css.notice}`}>
     <Icon svg={notify} color="var(--teal)" />
     <div className="grow">
@@ -181,7 +181,7 @@ const NoticeCard = ({ notice }: { notice: Json }) => (
       <time className="num">{shownTime(text('createTime', 'time')(notice))}</time>
     </div>
   </article>
-);
+));
 
 /** Pages that only name what they will hold. */
 const fixedLists = {

@@ -1,9 +1,10 @@
 import { makeAutoObservable, observable } from 'mobx';
 import { nav } from '@/app/core/navigation/navigator';
-import { isSameDay, today } from '@/app/core/utils/days';
+import { isSameDay } from '@/app/core/utils/days';
 import { signedIn } from '@/app/core/utils/dio_http';
 import { Failure } from '@/app/core/utils/failure';
 import type { Int64 } from '@/app/core/utils/json_value';
+import { shownToday } from '@/app/core/utils/new_day';
 import { once } from '@/app/core/utils/once';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { readDate } from '@/app/core/utils/readers';
@@ -26,7 +27,7 @@ import { TokenService } from '@/app/data/services/token_service';
 function dayTitle(time: string): string {
   const date = readDate(time);
   if (!date) return time || '未知日期';
-  const now = today();
+  const now = shownToday();
   if (isSameDay(date, now)) return '今天';
   if (isSameDay(date, new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1))) return '昨天';
   return `${date.getMonth() + 1}月${date.getDate()}日`;
