@@ -33,6 +33,8 @@ test('two portions are bought once: WeChat is cancelled, the balance pays, and e
   await page.getByRole('banner').getByRole('button', { name: '关闭' }).tap();
   await screen('/mall/group-detail').waitFor();
 
+  const [request] = standIn.control.to('shopping/api/mall/order/paymentOrder');
+  expect(Number(request?.body.addressId)).toBeGreaterThan(0);
   // The order that WeChat didn't pay was cancelled before there was another.
   expect([order?.state, given?.state]).toEqual([2, 6]);
   const booked = entriesOf(world, order?.buyer as never, 'balance').filter(

@@ -38,17 +38,19 @@ export async function getMyOrderList(
   return withRows(await DioHttp.get(lists[business], { queryParameters }), orderReader(business));
 }
 
-/** All of the resident's orders of a kind, as the server has them now. */
-export function getAllMyOrders(business: MyOrderBusinessType): Promise<MyOrderModel[]> {
+/** The resident's orders in whatever state, the latest first, as the server has them now. */
+export async function getLatestOrders(business: MyOrderBusinessType, page = 1, size = 50) {
   const all = business === 'mall' || business === 'homeService' ? 0 : -1;
-  return wholeList(
-    async (page, size) => signedIn(await getMyOrderList(business, all, page, size)),
-    business === 'employment' ? Number.POSITIVE_INFINITY : undefined,
-  );
+  const { rows = [], total } = signedIn(await getMyOrderList(business, all, page, size));
+  return { rows, total };
 }
 
-export const findMyOrder = async (business: MyOrderBusinessType, orderId: Int64) =>
-  (await getAllMyOrders(business)).find(({ id }) => id === orderId);
+/** One of them, however many came after it. */
+export async function findMyOrder(business: MyOrderBusinessType, orderId: Int64) {
+  const size = business === 'employment' ? Number.POSITIVE_INFINITY : undefined;
+  const isIt = ({ id }: MyOrderModel) => id === orderId;
+  return (await wholeList((...page) => getLatestOrders(business, ...page), size, isIt)).find(isIt);
+}
 
 export async function getMyOrderDetail({
   businessType,

@@ -18,8 +18,8 @@ export async function getPropertyBillList(tab: BillTab, pageNum: number, pageSiz
 
 /** Whether the server lists the bill as paid. Nothing that WeChat or Alipay say on the phone proves it. */
 export async function isPropertyBillSettled(id: Int64): Promise<boolean> {
-  const paid = await wholeList((page, size) => getPropertyBillList('PAID', page, size));
-  return paid.some((bill) => bill.id === id && bill.paid);
+  const isIt = (bill: PropertyPaymentItem) => bill.id === id && bill.paid;
+  return (await wholeList((...page) => getPropertyBillList('PAID', ...page), undefined, isIt)).some(isIt);
 }
 
 export interface PropertyPaymentRequest {

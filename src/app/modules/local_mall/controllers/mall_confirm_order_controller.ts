@@ -16,7 +16,7 @@ import {
   payHomeServiceByOrderId,
   payHomeServiceOrder,
 } from '@/app/data/providers/mall_order';
-import { getAllMyOrders } from '@/app/data/providers/my_order';
+import { getLatestOrders } from '@/app/data/providers/my_order';
 import { createHomeServiceAliPay, createHomeServiceWechatPay } from '@/app/data/providers/pay';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { mallTracker } from '../local_mall_behavior_tracker';
@@ -46,7 +46,7 @@ export class MallConfirmOrderController {
     kind: 'homeService',
     order: (payload, way, password) => payHomeServiceOrder({ ...payload, payType: payTypes[way], password }),
     cancel: cancelHomeServiceOrder,
-    placed: () => getAllMyOrders('homeService'),
+    placed: async () => (await getLatestOrders('homeService')).rows,
     check: checkHomeServiceOrderOutOfTime,
     payEarlier: payHomeServiceByOrderId,
     openers: { wechat: createHomeServiceWechatPay, alipay: createHomeServiceAliPay },

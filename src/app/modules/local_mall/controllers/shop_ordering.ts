@@ -1,7 +1,7 @@
 import { nav } from '@/app/core/navigation/navigator';
 import type { MyOrderBusinessType } from '@/app/data/models/order/my_order';
 import { cancelMallOrder } from '@/app/data/providers/mall_order';
-import { getAllMyOrders } from '@/app/data/providers/my_order';
+import { getLatestOrders } from '@/app/data/providers/my_order';
 import { createMallAliPay, createMallWechatPay } from '@/app/data/providers/pay';
 import type { MallPurchase } from './purchase';
 
@@ -12,7 +12,7 @@ export const shopOrdering = (order: Ordering['order']): Ordering => ({
   kind: 'mall',
   order,
   cancel: cancelMallOrder,
-  placed: () => getAllMyOrders('mall'),
+  placed: async () => (await getLatestOrders('mall')).rows,
   openers: { wechat: createMallWechatPay, alipay: createMallAliPay },
 });
 

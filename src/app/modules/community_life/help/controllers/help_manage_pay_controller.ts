@@ -4,7 +4,6 @@ import { fenOf } from '@/app/core/payment/money';
 import { openPayments, orderName } from '@/app/core/payment/open_payments';
 import { pay } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
-import { PaidAlready } from '@/app/core/payment/purchase';
 import { isPast } from '@/app/core/utils/days';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
@@ -58,12 +57,11 @@ export class HelpManagePayController {
       successRoute: '/help/manage',
     };
     const what = () => [orderName('help', this.id)];
-    const lookUp = async () => {
-      if (!(await isHelpPaid(this.id))) return;
-      await openPayments.settle(what());
-      throw new PaidAlready();
-    };
-    const { outcome, message } = await pay({ way: payMethod, order, what, lookUp, returnPages, texts });
+    if (openPayments.has(what()) && (await isHelpPaid(this.id))) {
+      toast('求助已支付');
+      return this.leave();
+    }
+    const { outcome, message } = await pay({ way: payMethod, order, what, returnPages, texts });
     const isUnsure = outcome === 'pending' || outcome === 'unknown';
     const isPaid = outcome === 'paid' || (isUnsure && (await isHelpPaid(this.id).catch(() => false)));
     toast(isPaid ? successTexts[payMethod] : message);
