@@ -14,9 +14,11 @@ import { leaveUnsure } from './shop_ordering';
 
 /** What the cashier has to do. The page that asks for the payment says how. */
 export interface Due {
-  fen: number;
+  fen: () => number;
   subject: string;
   pay: (way: PayWay) => Promise<PayResult>;
+  /** Finds out what it comes to by now. */
+  renew: () => Promise<unknown>;
   /** The order as the server answered it. */
   paid: () => Json;
   watchLeaving: MallPurchase['watchLeaving'];
@@ -58,12 +60,13 @@ export class CashierController {
     if (isOver && isHere) this.leave(outcome === 'paid');
     if (outcome !== 'paid') toast(message);
     else if (!isHere) toast('支付成功');
+    if (outcome === 'refused') await due.renew();
   });
 
   private leave(isPaid: boolean) {
     const { due, way } = this;
     if (!isPaid) return leaveUnsure(this.entry, 'homeService');
-    const paid = paidOrder(due.paid(), due.fen, way);
+    const paid = paidOrder(due.paid(), due.fen(), way);
     mallTracker.record('pay', '商圈订单支付成功', { id: paid.orderNo, name: paid.amount });
     nav.replace('/mall/pay-success', paid);
   }

@@ -2,7 +2,6 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { fenOf, readYuan, yuanText } from '@/app/core/payment/money';
-import type { PayWay } from '@/app/core/payment/pay_ways';
 import type { Json } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { toast } from '@/app/core/widgets/toast';
@@ -112,13 +111,11 @@ export class MallConfirmOrderController {
     // Its sheet says what is missing.
     if (!time) return this.showConfirmOrderServiceTimeSheet();
     mallTracker.record('order', '提交商圈订单', { name: yuanText(this.due) });
-    const due = () => this.due;
     nav.push('/mall/pay', {
-      get fen() {
-        return due();
-      },
+      fen: () => this.due,
       subject: this.booking.product.title,
-      pay: (way) => this.pay(this.payload(address, time), way),
+      pay: (way) => this.purchase.pay(this.payload(address, time), way),
+      renew: this.renew,
       paid: () => this.purchase.paid,
       watchLeaving: this.purchase.watchLeaving,
       // A paid order's form must not come back, nor one of which nobody knows whether it was paid.
@@ -127,12 +124,6 @@ export class MallConfirmOrderController {
         this.entry.close();
       },
     });
-  }
-
-  private async pay(payload: Json, way: PayWay) {
-    const result = await this.purchase.pay(payload, way);
-    if (result.outcome === 'refused') await this.renew();
-    return result;
   }
 
   /** The price, the points or the coupon may not be what they were. */

@@ -16,7 +16,7 @@ export const CashierPage = observer(function CashierPage() {
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="确认订单" />
       <ScrollView className="grow">
-        <DueAmount amount={yuanText(due.fen)} note={due.subject} />
+        <DueAmount amount={yuanText(due.fen())} note={due.subject} />
         <Block>
           <PayWays
             chosen={way}
