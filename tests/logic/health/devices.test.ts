@@ -111,6 +111,9 @@ test('a scale is really bound and unbound; somebody else’s watch is not', asyn
   await devices.bindScannedDevice(scale);
   const bound = devices.currentDevice;
   expect(bound).toMatchObject({ isBound: true, isWearable: false, deviceCode: 'HS20-1' });
+  expect(devices.myHomeDevices).toEqual([bound]);
+  devices.select(devices.relations[0]?.relationId ?? 0);
+  expect(devices.myHomeDevices).toEqual([]);
   if (!bound) return;
   // The server has no list of these: whoever comes back finds it all the same, and nobody else does.
   signIn(chen);

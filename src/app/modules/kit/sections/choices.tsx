@@ -3,6 +3,7 @@ import { Failure } from '@/app/core/utils/failure';
 import { Chips } from '@/app/core/widgets/chips';
 import { askOption, askOptions } from '@/app/core/widgets/option_sheet';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { SwipedPages } from '@/app/core/widgets/swiped_pages';
 import { Switch } from '@/app/core/widgets/switch';
 import { Tabs } from '@/app/core/widgets/tabs';
 import { askText } from '@/app/core/widgets/text_dialog';
@@ -12,6 +13,7 @@ import css from '../kit_view.module.css';
 export const title = '词签、开关与提问';
 
 const states = ['全部', '待付款', '待使用', '待评价', '退款/售后', '已完成', '已取消'];
+const halves = ['待处理', '已处理'];
 const orders = [
   { value: 0, label: '综合排序' },
   { value: 2, label: '距离优先', note: '离您最近的在最前面' },
@@ -63,8 +65,13 @@ export default function Choices() {
         </Tabs>
       </div>
       <Tabs look="segments" words={['日', '周', '月', '年']} chosen={span} onChoose={setSpan} />
-      <div className="card" style={{ overflow: 'hidden' }}>
-        <Tabs look="halves" words={['待处理', '已处理']} chosen={half} onChoose={setHalf} />
+      <div
+        className="card"
+        style={{ display: 'flex', flexDirection: 'column', height: 110, overflow: 'hidden' }}
+      >
+        <Tabs look="halves" words={halves} chosen={half} onChoose={setHalf} pages={SwipedPages}>
+          {(shown) => <p className="row">{halves[shown]}，也可以左右滑动</p>}
+        </Tabs>
       </div>
       <Chips
         words={['周一', '周二', '周三', '周四', '周五', '周六', '周日']}

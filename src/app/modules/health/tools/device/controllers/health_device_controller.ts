@@ -196,6 +196,8 @@ export class HealthDeviceController {
     } else {
       this.currentDevice = asBound(offer, code, (await bindHomeHealthDevice(code)).data);
       this.homeDevices.add(this.currentDevice);
+      // There it is found, whoever was looked at when it was bound.
+      this.select(0);
     }
     this.pending = undefined;
   }
