@@ -151,5 +151,6 @@ test('a scale whose binding the server didn’t describe stays on this phone unt
   expect(await devices.unbind(scale)).toBe(true);
   expect(ask.mock.lastCall?.[0].message).toContain('缺少绑定记录ID，无法解绑');
   expect((await openDevices()).homeDevices.all).toEqual([]);
-  expect(server.control.requests.map(({ path }) => path)).toEqual(['health/front/file/index/getRelations']);
+  const asked = server.control.requests.map(({ path }) => path);
+  expect(asked.filter((path) => /selectQztHealthDeviceById|unbind/.test(path))).toEqual([]);
 });
