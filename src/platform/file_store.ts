@@ -100,11 +100,6 @@ async function startServer(): Promise<boolean> {
   }
 }
 
-const plugin = async () => {
-  const { Directory, Encoding, Filesystem } = await import('@capacitor/filesystem');
-  return { files: Filesystem, directory: Directory.Cache, encoding: Encoding.UTF8 };
-};
-
 let last: Promise<unknown> = Promise.resolve();
 
 /** Android works on several calls at once, but a file's last writer must win and its size must count all of it. */
@@ -116,59 +111,74 @@ const inTurn =
     return result;
   };
 
-/** The phone's folder for temporary files, by way of Capacitor, which takes bytes as base64. */
-const phone: FileStore = {
-  size: inTurn(async (path) => {
-    const { files, directory } = await plugin();
-    return files.stat({ path, directory }).then(
-      ({ size }) => size,
-      () => undefined,
-    );
-  }),
-  read: inTurn(async (path) => {
-    const { files, directory, encoding } = await plugin();
-    return files.readFile({ path, directory, encoding }).then(
-      ({ data }) => data as string,
-      () => undefined,
-    );
-  }),
-  write: inTurn(async (path, data) => {
-    const { files, directory, encoding } = await plugin();
-    await files.writeFile(
-      typeof data === 'string'
-        ? { path, directory, data, encoding, recursive: true }
-        : { path, directory, data: toBase64(data), recursive: true },
-    );
-  }),
-  append: inTurn(async (path, data) => {
-    const { files, directory } = await plugin();
-    // Capacitor would begin a new file with what belongs behind a deleted one.
-    await files.stat({ path, directory });
-    await files.appendFile({ path, directory, data: toBase64(data) });
-  }),
-  async list(folder) {
-    const { files, directory } = await plugin();
-    const found = await files.readdir({ path: folder, directory }).catch(() => ({ files: [] }));
-    const lists = found.files.map(({ name, type, size }) => {
-      const path = `${folder}/${name}`;
-      return type === 'directory' ? phone.list(path) : [{ path, size }];
-    });
-    return (await Promise.all(lists)).flat();
-  },
-  async remove(path) {
-    const { files, directory } = await plugin();
-    const found = await files.stat({ path, directory }).catch(() => undefined);
-    if (found?.type === 'directory') await files.rmdir({ path, directory, recursive: true });
-    else if (found) await files.deleteFile({ path, directory });
-  },
-  async address(path, growing) {
-    // Capacitor answers with the length that the file has now, and a player stops there.
-    if (growing) return undefined;
-    const { files, directory } = await plugin();
-    const { Capacitor } = await import('@capacitor/core');
-    const { uri } = await files.getUri({ path, directory });
-    return new URL(Capacitor.convertFileSrc(uri)).pathname;
-  },
-};
+/** One of the phone's folders, by way of Capacitor, which takes bytes as base64. */
+export function phoneFiles(root: 'Cache' | 'LibraryNoCloud'): FileStore {
+  const plugin = async () => {
+    const { Directory, Encoding, Filesystem } = await import('@capacitor/filesystem');
+    return { files: Filesystem, directory: Directory[root], encoding: Encoding.UTF8 };
+  };
+  const store: FileStore = {
+    size: inTurn(async (path) => {
+      const { files, directory } = await plugin();
+      return files.stat({ path, directory }).then(
+        ({ size }) => size,
+        () => undefined,
+      );
+    }),
+    read: inTurn(async (path) => {
+      const { files, directory, encoding } = await plugin();
+      return files.readFile({ path, directory, encoding }).then(
+        ({ data }) => data as string,
+        () => undefined,
+      );
+    }),
+    write: inTurn(async (path, data) => {
+      const { files, directory, encoding } = await plugin();
+      await files.writeFile(
+        typeof data === 'string'
+          ? { path, directory, data, encoding, recursive: true }
+          : { path, directory, data: toBase64(data), recursive: true },
+      );
+    }),
+    append: inTurn(async (path, data) => {
+      const { files, directory } = await plugin();
+      // Capacitor would begin a new file with what belongs behind a deleted one.
+      await files.stat({ path, directory });
+      await files.appendFile({ path, directory, data: toBase64(data) });
+    }),
+    async list(folder) {
+      const { files, directory } = await plugin();
+      const found = await files.readdir({ path: folder, directory }).catch(() => ({ files: [] }));
+      const lists = found.files.map(({ name, type, size }) => {
+        const path = `${folder}/${name}`;
+        return type === 'directory' ? store.list(path) : [{ path, size }];
+      });
+      return (await Promise.all(lists)).flat();
+    },
+    async remove(path) {
+      const { files, directory } = await plugin();
+      const found = await files.stat({ path, directory }).catch(() => undefined);
+      if (found?.type === 'directory') await files.rmdir({ path, directory, recursive: true });
+      else if (found) await files.deleteFile({ path, directory });
+    },
+    async address(path, growing) {
+      // Capacitor answers with the length that the file has now, and a player stops there.
+      if (growing) return undefined;
+      const { files, directory } = await plugin();
+      const { Capacitor } = await import('@capacitor/core');
+      const { uri } = await files.getUri({ path, directory });
+      return new URL(Capacitor.convertFileSrc(uri)).pathname;
+    },
+  };
+  return store;
+}
 
-export const fileStore: FileStore = isNative() ? phone : new BrowserFiles();
+/** For what is too large to cross to the phone at once. */
+export async function writeInParts(store: FileStore, path: string, content: Blob) {
+  const size = 1024 * 1024;
+  await store.write(path, '');
+  for (let at = 0; at < content.size; at += size)
+    await store.append(path, new Uint8Array(await content.slice(at, at + size).arrayBuffer()));
+}
+
+export const fileStore: FileStore = isNative() ? phoneFiles('Cache') : new BrowserFiles();

@@ -1,3 +1,6 @@
+import { phoneFiles, writeInParts } from './file_store';
+import { isNative } from './native';
+
 /** Files that wait on this phone until they can be sent, over a restart as well. */
 export interface KeptFiles {
   put(key: string, file: Blob): Promise<void>;
@@ -31,7 +34,7 @@ async function run<Result>(mode: IDBTransactionMode, work: (files: IDBObjectStor
   }
 }
 
-export const keptFiles: KeptFiles = {
+const browser: KeptFiles = {
   async put(key, file) {
     await run('readwrite', (files) => files.put(file, key));
   },
@@ -40,3 +43,29 @@ export const keptFiles: KeptFiles = {
     await run('readwrite', (files) => files.delete(key));
   },
 };
+
+/** Older Android phones forget all that pages have stored along with the session of the merchants' shop. */
+function onPhone(): KeptFiles {
+  const files = phoneFiles('LibraryNoCloud');
+  const pathOf = (key: string) => `kept/${key}`;
+  const typePathOf = (key: string) => `kept/${key}.type`;
+  return {
+    async put(key, file) {
+      await writeInParts(files, pathOf(key), file);
+      // Only whole files have one.
+      await files.write(typePathOf(key), file.type);
+    },
+    async get(key) {
+      const type = await files.read(typePathOf(key));
+      const address = type !== undefined && (await files.address(pathOf(key)));
+      const reply = address ? await fetch(address) : undefined;
+      return reply?.ok ? new Blob([await reply.arrayBuffer()], { type }) : undefined;
+    },
+    async remove(key) {
+      await files.remove(typePathOf(key));
+      await files.remove(pathOf(key));
+    },
+  };
+}
+
+export const keptFiles: KeptFiles = isNative() ? onPhone() : browser;

@@ -1,4 +1,4 @@
-import { fileStore } from './file_store';
+import { fileStore, writeInParts } from './file_store';
 import type { HttpRequest, Sending } from './http_transport';
 import { type Events, internet, isListening, listen, type Reply, stopListening } from './internet_plugin';
 
@@ -10,16 +10,6 @@ function discard(path: string) {
 
 /** What was left when the phone ended the app. */
 const cleared = discard(folder);
-
-const partSize = 1024 * 1024;
-
-/** Puts what only the page holds where the phone can send it from. */
-async function handOver(content: Blob, path: string) {
-  await cleared;
-  await fileStore.write(path, '');
-  for (let at = 0; at < content.size; at += partSize)
-    await fileStore.append(path, new Uint8Array(await content.slice(at, at + partSize).arrayBuffer()));
-}
 
 export function sendNatively(request: HttpRequest, onSent: () => void): Sending {
   const id = listen({
@@ -44,7 +34,8 @@ async function exchange(id: string, { method, url, headers, acts, body }: HttpRe
   try {
     const form = new Response(body);
     const type = form.headers.get('Content-Type') ?? '';
-    await handOver(await form.blob(), bodyFile).catch(() => {
+    await cleared;
+    await writeInParts(fileStore, bodyFile, await form.blob()).catch(() => {
       throw new Error('文件无法上传，请检查手机的存储空间');
     });
     if (!isListening(id)) throw new Error('called off');
