@@ -3,6 +3,7 @@ import type { Entry } from '@/app/core/navigation/entry';
 import { page } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { CameraUtils } from '@/app/core/utils/camera_utils';
+import { standingId } from '@/app/modules/pet_manager/controllers/pet_ai_chat';
 import { guideKey, PetManagerController } from '@/app/modules/pet_manager/controllers/pet_manager_controller';
 import { microphone } from '@/platform/microphone';
 import { preferences } from '@/platform/preferences';
@@ -99,4 +100,13 @@ test.each([
   pet.show(nav.page as Entry);
   await time.advance(5000);
   expect([listen.mock.calls.length, pet.wake.isListening]).toEqual([count, isListening]);
+});
+
+test('a talk that gets no conversation of its own goes on in the standing one', async () => {
+  await reach('正在监听');
+  server.control.next('im/friend/ai/conversation', { envelope: { code: 200, data: {} } });
+  scripted.say();
+  await reach('请直接说出你的问题');
+  expect(server.control.to('im/friend/ai')).toHaveLength(1);
+  expect(pet.chat.conversationId).not.toBe(standingId);
 });
