@@ -198,7 +198,10 @@ test('a used thing is ordered once, and then paid, although the word about it go
   const { id, owner, title: productName, fen } = thing;
   const listing = { buyType: 'secondh', id, userId: owner.id, productName, price: fen / 100 };
   const open = async () => {
-    const form = new OrderSquareController({ args: listing as unknown as OrderBuyModel } as never);
+    const form = new OrderSquareController({
+      args: listing as unknown as OrderBuyModel,
+      isOpen: true,
+    } as never);
     form.onInit();
     await eventually(() => expect(form.address).toBeDefined());
     return form;

@@ -43,6 +43,7 @@ afterEach(stopServer);
 const form = async () => {
   const page = new OrderSquareController({
     args: toOrderBuyModel(await getListing('secondHand', thing.id)),
+    isOpen: true,
   } as never);
   page.onInit();
   await eventually(() => expect(page.address).toBeDefined());

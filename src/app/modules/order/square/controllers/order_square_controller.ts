@@ -43,7 +43,7 @@ export class OrderSquareController {
   /** Back and again with the same wishes pays the order that is there. */
   private readonly purchase: Purchase<Json>;
 
-  constructor(entry: Entry<'/order/square'>) {
+  constructor(private readonly entry: Entry<'/order/square'>) {
     this.listing = entry.args;
     this.purchase = new Purchase(
       (order) => {
@@ -106,14 +106,15 @@ export class OrderSquareController {
   submitOrder = once(async () => {
     try {
       const order = await this.order();
-      if (order) this.pay(order);
+      // Whoever has left meanwhile stays where they are, and finds it among their orders.
+      if (order && this.entry.isOpen) this.pay(order);
     } catch (error) {
       if (!(error instanceof PaidAlready)) {
         await this.renew();
         throw error;
       }
       toast(error.message);
-      nav.replace('/order/my', { business: this.business });
+      if (this.entry.isOpen) nav.replace('/order/my', { business: this.business });
     }
   }, tellRefusal);
 
