@@ -56,6 +56,8 @@ export function serveFile(request: IncomingMessage, response: ServerResponse, ur
   if (!existsSync(file) || !statSync(file).isFile()) return response.writeHead(404).end();
   const type = types[extname(file)] ?? 'application/octet-stream';
   response.setHeader('Content-Type', type);
+  // Another site could show the app in a frame and lead the resident's taps.
+  if (file.endsWith('.html')) response.setHeader('Content-Security-Policy', "frame-ancestors 'none'");
   const content =
     type === 'text/javascript'
       ? Readable.from([readFileSync(file, 'utf8').replaceAll(builtFor, merchantWeb)])
@@ -66,13 +68,19 @@ export function serveFile(request: IncomingMessage, response: ServerResponse, ur
   content.pipe(createGzip()).pipe(response);
 }
 
+/** What a browser only shows. As a page of this address, anything else could read the sign-in of whoever opens it. */
+const shown = /^(image\/(?!svg)|video\/|audio\/)[\w.+-]+$/;
+
 /** Whole or in part, so that players can jump within a film. */
 async function sendUpload(upload: File, range: string | undefined, response: ServerResponse) {
   const { size, type } = upload;
   const [asked, from, to] = /^bytes=(\d+)-(\d*)$/.exec(range ?? '') ?? [];
   const start = Number(from ?? 0);
   const end = Math.min(size, to ? Number(to) + 1 : size);
-  response.setHeader('Content-Type', type || 'application/octet-stream');
+  const isShown = shown.test(type);
+  response.setHeader('Content-Type', isShown ? type : 'application/octet-stream');
+  response.setHeader('X-Content-Type-Options', 'nosniff');
+  if (!isShown) response.setHeader('Content-Disposition', 'attachment');
   response.setHeader('Accept-Ranges', 'bytes');
   response.setHeader('Access-Control-Expose-Headers', 'Content-Range');
   if (asked && start >= end) return response.writeHead(416, { 'Content-Range': `bytes */${size}` }).end();

@@ -13,6 +13,7 @@ const vite = await createServer({
   server: {
     // Taken by something else, it is the next free one.
     port: Number(process.env.PORT ?? 5173),
+    headers: { 'Content-Security-Policy': "frame-ancestors 'none'" },
     proxy: Object.fromEntries(toStandIn.map((path) => [path, { target: standIn.url, ws: true }])),
   },
 });

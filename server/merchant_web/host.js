@@ -15,7 +15,7 @@
       tell({ ran: data.ran, failure: String(error) });
     }
   });
-  addEventListener('load', () => tell({ loaded: { address: location.href, title: document.title } }));
+  addEventListener('load', () => tell({ loaded: { title: document.title } }));
 
   // Another site, or another app: that is for the app to decide.
   navigation.addEventListener('navigate', (event) => {

@@ -7,6 +7,8 @@ const files: Record<string, [file: string, type: string]> = {
   '/supplier': ['supplier.html', 'text/html; charset=utf-8'],
   '/host.js': ['host.js', 'text/javascript; charset=utf-8'],
 };
+/** For the next resident: the browser deletes all that the shop keeps there. */
+const forget = '/empty';
 const empty = '<!doctype html><script src="/host.js"></script>';
 
 /**
@@ -15,7 +17,9 @@ const empty = '<!doctype html><script src="/host.js"></script>';
  */
 export async function serveMerchantWeb() {
   const server = createServer((request, response) => {
-    const [file, type] = files[new URL(request.url ?? '/', 'http://localhost').pathname] ?? [];
+    const { pathname } = new URL(request.url ?? '', 'http://localhost');
+    const [file, type] = files[pathname] ?? [];
+    if (pathname === forget) response.setHeader('Clear-Site-Data', '"cache", "cookies", "storage"');
     response.setHeader('Content-Type', type ?? 'text/html; charset=utf-8');
     response.end(file ? readFileSync(new URL(file, import.meta.url)) : empty);
   });

@@ -11,7 +11,7 @@ const sandboxFor = (address: string) =>
 
 /** What pages say that run `server/merchant_web/host.js`, which does for the app what a phone's web view can do. */
 interface Said {
-  loaded?: { address: string; title: string };
+  loaded?: { title: string };
   leaves?: string;
   channel?: string;
   ran?: number;
@@ -25,7 +25,10 @@ interface Said {
  */
 export class FramedWebHost implements WebHost {
   open(box: HTMLElement, name: string, events: WebPageEvents, trusted?: TrustedSite): WebPage {
-    const running = new Map<number, { resolve(value: unknown): void; reject(reason: unknown): void }>();
+    const running = new Map<
+      unknown,
+      { origin: string; resolve(value: unknown): void; reject(reason: unknown): void }
+    >();
     let lastRun = 0;
     let frame: HTMLIFrameElement | undefined;
     /** Of the document that is there by now, where it says so. */
@@ -33,18 +36,21 @@ export class FramedWebHost implements WebHost {
     /** While the session is wiped: told that the page for it is there. */
     let greeted: (() => void) | undefined;
 
-    const hear = ({ source, origin, data }: MessageEvent<Said>) => {
-      if (!frame || source !== frame.contentWindow || typeof data !== 'object') return;
-      if (data.loaded) {
+    /** Any page may say anything; only `origin` comes from the browser. */
+    const hear = ({ source, origin, data }: MessageEvent<unknown>) => {
+      if (!frame || source !== frame.contentWindow) return;
+      const { loaded, leaves, channel, ran, value, failure }: Said = Object(data);
+      if (loaded) {
         shown = origin;
         if (greeted) greeted();
-        else events.finished(data.loaded.address, data.loaded.title);
+        else events.finished(origin, String(loaded.title));
       }
-      if (data.leaves && events.mayLoad(data.leaves, false)) page.load(data.leaves);
-      if (data.channel !== undefined) events.message(data.channel, origin);
-      const waiting = running.get(data.ran ?? 0);
-      if (data.failure) waiting?.reject(data.failure);
-      else waiting?.resolve(data.value);
+      if (typeof leaves === 'string' && events.mayLoad(leaves, false)) page.load(leaves);
+      if (typeof channel === 'string') events.message(channel, origin);
+      const waiting = running.get(ran);
+      if (waiting?.origin !== origin) return;
+      if (failure) waiting.reject(failure);
+      else waiting.resolve(value);
     };
     addEventListener('message', hear);
 
@@ -75,12 +81,15 @@ export class FramedWebHost implements WebHost {
       async run(script: string, origin: string) {
         if (origin !== shown) throw new Error('another site is open');
         const ran = ++lastRun;
-        const answer = new Promise<unknown>((resolve, reject) => running.set(ran, { resolve, reject }));
+        const answer = new Promise<unknown>((resolve, reject) =>
+          running.set(ran, { origin, resolve, reject }),
+        );
         // The browser delivers it to that origin only.
         frame?.contentWindow?.postMessage({ ran, script }, origin);
         return within(10_000, answer).finally(() => running.delete(ran));
       },
       goBack: async () => false,
+      /** The site's server has the browser delete everything that it keeps for this page. */
       async forget(origin: string) {
         try {
           const isThere = new Promise<void>((resolve) => {
@@ -88,7 +97,8 @@ export class FramedWebHost implements WebHost {
           });
           show(`${origin}/empty`);
           await within(5000, isThere);
-          await page.run('localStorage.clear(); sessionStorage.clear()', origin);
+          const left = await page.run('localStorage.length + sessionStorage.length', origin);
+          if (left !== 0) throw new Error('the site keeps its storage');
         } finally {
           greeted = undefined;
         }
