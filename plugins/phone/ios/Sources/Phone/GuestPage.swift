@@ -133,6 +133,11 @@ class GuestPage: WKWebView, WKNavigationDelegate, WKUIDelegate, WKScriptMessageH
         fail(error)
     }
 
+    /// For want of memory: nothing would be left of the page.
+    func webViewWebContentProcessDidTerminate(_ webView: WKWebView) {
+        reload()
+    }
+
     private func fail(_ error: Error) {
         // Not a failure: the page went elsewhere before it was there, or another app has taken over.
         let code = (error as NSError).code

@@ -22,6 +22,16 @@ public class WebPagePlugin: CAPPlugin, CAPBridgedPlugin {
     private var pages: [String: GuestPage] = [:]
     private var questions: [String: (Bool) -> Void] = [:]
 
+    /// Capacitor calls it whenever the app's own page loads anew, as after iOS has ended it for want of memory. That page
+    /// no longer knows of those that it had opened, which would stay on top.
+    override public func removeAllListeners(_ call: CAPPluginCall) {
+        super.removeAllListeners(call)
+        for answer in questions.values { answer(false) }
+        for page in pages.values { page.end() }
+        questions = [:]
+        pages = [:]
+    }
+
     private func with(_ call: CAPPluginCall, _ step: @escaping (GuestPage) -> Void) {
         DispatchQueue.main.async {
             guard let page = self.pages[call.getString("page", "")] else { return call.reject("the page is closed") }

@@ -46,6 +46,17 @@ public class WebPagePlugin extends Plugin {
         chrome = new WebPageChrome(bridge, (event, data) -> notifyListeners(event, data));
     }
 
+    /**
+     * Capacitor calls it whenever the app's own page loads anew. That page no longer knows of those that it had opened, which
+     * would stay on top.
+     */
+    @Override
+    public void removeAllListeners() {
+        super.removeAllListeners();
+        for (Page page : pages.values()) page.end();
+        pages.clear();
+    }
+
     @PluginMethod
     public void open(PluginCall call) {
         getActivity().runOnUiThread(() -> {
@@ -167,8 +178,7 @@ public class WebPagePlugin extends Plugin {
     public void close(PluginCall call) {
         with(call, (page) -> {
             pages.remove(call.getString("page"));
-            ((ViewGroup) page.view.getParent()).removeView(page.view);
-            page.view.destroy();
+            page.end();
             call.resolve();
         });
     }
@@ -212,6 +222,11 @@ public class WebPagePlugin extends Plugin {
             }
             view.setVisibility(View.INVISIBLE);
             ((ViewGroup) bridge.getWebView().getParent()).addView(view, new ViewGroup.LayoutParams(0, 0));
+        }
+
+        void end() {
+            ((ViewGroup) view.getParent()).removeView(view);
+            view.destroy();
         }
 
         private void tell(String event, JSObject data) {
