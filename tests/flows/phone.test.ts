@@ -16,13 +16,18 @@ test("in a phone's shell the app finds its sign-in, and the back key leads throu
   await screen('/main/tab').waitFor();
   expect(await callsOf(page, 'TextZoom', 'set')).toEqual([{ value: 1 }]);
 
-  // The phone's clock stays readable over films.
+  // The phone's clock stays readable over films and coloured heads.
+  await page.addStyleTag({ content: ':root { --top: 44px !important }' });
   const tabs = screen('/main/tab').getByRole('navigation');
   await tabs.getByText('广场').tap();
   await screen('/main/tab').getByText('视频', { exact: true }).tap();
   await expect.poll(() => callsOf(page, 'SystemBars', 'setStyle')).toMatchObject([{ style: 'DARK' }]);
   await tabs.getByText('我的').tap();
   await expect.poll(() => callsOf(page, 'SystemBars', 'setStyle')).toHaveLength(2);
+  await page.evaluate(`void nav.push('/mall/home-service')`);
+  await expect
+    .poll(async () => (await callsOf(page, 'SystemBars', 'setStyle'))[2])
+    .toMatchObject({ style: 'DARK' });
 });
 
 test("on phones the merchants' shop is a page of its own, which gives way to the app's dialogs", async () => {

@@ -2,13 +2,17 @@ import { clock } from '@/platform/clock';
 import { isNative } from '@/platform/native';
 import { setBarsFor } from '@/platform/system_bars';
 
-/** What lies behind the phone's clock; pictures count as light. */
+/** What lies behind the phone's clock. A head of pictures says it itself, in `data-ground`; others count as light. */
 function ground(): 'dark' | 'light' {
+  // Older Android web views begin below the clock, which stands on a light strip then.
+  if (Number.parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--top')) === 0)
+    return 'light';
   for (const element of document.elementsFromPoint(innerWidth / 2, 8)) {
+    if (element.closest('[data-ground="dark"]')) return 'dark';
     if (element.matches('video')) return 'dark';
     const { backgroundColor, backgroundImage } = getComputedStyle(element);
     const [red = 0, green = 0, blue = 0, opacity = 1] = (backgroundColor.match(/[\d.]+/g) ?? []).map(Number);
-    if (opacity > 0.4) return 0.3 * red + 0.6 * green + 0.1 * blue < 110 ? 'dark' : 'light';
+    if (opacity > 0.4) return 0.3 * red + 0.6 * green + 0.1 * blue < 130 ? 'dark' : 'light';
     if (element.matches('img') || backgroundImage.startsWith('url')) return 'light';
   }
   return 'light';

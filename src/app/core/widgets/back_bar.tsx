@@ -9,7 +9,11 @@ interface Props {
 }
 
 export const BackBarWidget = ({ title, titleColor, backgroundColor = 'transparent' }: Props) => (
-  <header className={`${css.bar} ${css.tall}`} style={{ background: backgroundColor, color: titleColor }}>
+  <header
+    className={`${css.bar} ${css.tall}`}
+    data-ground={titleColor === '#fff' ? 'dark' : undefined}
+    style={{ background: backgroundColor, color: titleColor }}
+  >
     <BackButton color="currentColor" />
     <h1 className="cut">{title}</h1>
   </header>

@@ -44,7 +44,12 @@ export const BannerTop = observer(function BannerTop({
   return (
     <>
       <i className={css.under} />
-      <header className={css.top} data-loading={isComing} style={{ height: length(height) }}>
+      <header
+        className={css.top}
+        data-ground="dark"
+        data-loading={isComing}
+        style={{ height: length(height) }}
+      >
         {shown.length === 0 && isWide && !isComing && (
           <div className={css.wide} style={{ height: length(height) }}>
             <img src={own} alt="" />
