@@ -44,7 +44,7 @@ const QrCard = ({ name, ref }: { name: string; ref: Ref<SVGSVGElement> }) => (
     <svg x="51" y="97" width="164" height="164" aria-hidden="true">
       <AppQrCode data={name} />
     </svg>
-    <text x="133" y="308" fontSize="14" fill="#0a8a99">
+    <text x="133" y="308" fontSize="14" fill="#077583">
       扫一扫，加我为好友
     </text>
   </svg>

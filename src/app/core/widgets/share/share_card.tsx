@@ -34,7 +34,7 @@ export const ShareCard = ({ title, note, data, ref }: Props) => (
     <svg x="35.5" y="75.5" width="159" height="159" aria-hidden="true">
       <AppQrCode data={data} />
     </svg>
-    <text x="115" y="262" fontSize="12" fill="#0a8a99">
+    <text x="115" y="262" fontSize="12" fill="#077583">
       {note}
     </text>
   </svg>

@@ -22,7 +22,7 @@ import css from './blind_box_view.module.css';
 
 export const BlindBoxView = () => (
   <div className={`screen ${css.page}`}>
-    <ScrollView className="grow">
+    <ScrollView className="grow melts">
       <div className={css.content}>
         <Hero />
         <button type="button" className={css.back} aria-label="返回" onClick={() => nav.back()}>

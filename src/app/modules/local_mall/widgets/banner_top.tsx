@@ -41,17 +41,14 @@ export const BannerTop = observer(function BannerTop({
   const mall = useController(LocalMallLogic);
   const shown = banners.value?.filter(({ url }) => url) ?? [];
   const isComing = !banners.value && !banners.error;
+  // The words on top stand below the phone's clock, and the wide pictures below them.
+  const size = { height: isWide ? `calc(${length(height)} + var(--top))` : length(height) };
   return (
     <>
       <i className={css.under} />
-      <header
-        className={css.top}
-        data-ground="dark"
-        data-loading={isComing}
-        style={{ height: length(height) }}
-      >
+      <header className={css.top} data-ground="dark" data-loading={isComing} style={size}>
         {shown.length === 0 && isWide && !isComing && (
-          <div className={css.wide} style={{ height: length(height) }}>
+          <div className={css.wide} style={size}>
             <img src={own} alt="" />
           </div>
         )}
@@ -59,7 +56,7 @@ export const BannerTop = observer(function BannerTop({
           <Carousel loop autoplay>
             {shown.map((banner) =>
               isWide ? (
-                <div key={String(banner.id)} className={css.wide} style={{ height: length(height) }}>
+                <div key={String(banner.id)} className={css.wide} style={size}>
                   <Banner banner={banner} onTap={onTap} height={160} />
                 </div>
               ) : (

@@ -43,40 +43,42 @@ export const CharityHomeView = observer(function CharityHomeView() {
   const home = useController(CharityHomeController);
   usePartsAgain(home.parts);
   return (
-    <ScrollView className={`grow ${css.page}`} onRefresh={home.refreshAll}>
-      <Hero home={home} />
-      <nav className={css.entries}>
-        {entries.map(({ word, icon, route }) => (
-          <button key={word} type="button" className="press" onClick={() => openSignedIn(route)}>
-            <img src={icon} alt="" />
-            {word}
-          </button>
-        ))}
-      </nav>
-      <div className={css.banners}>
-        {!home.banners.value && !home.banners.error ? (
-          <div className={`bone ${css.slide}`} />
-        ) : (
-          <Carousel key={home.banners.value?.length} loop autoplay={3000}>
-            {home.banners.value?.map((banner) => (
-              <button
-                key={String(banner.id)}
-                type="button"
-                className={css.slide}
-                onClick={() => onBannerTap(banner)}
-              >
-                <NetImage url={banner.url} width="100%" height="100%" label="公益活动" />
-              </button>
-            ))}
-            <img src={own} alt="" className={css.slide} />
-          </Carousel>
-        )}
-      </div>
-      <div className={css.tabs}>
-        <Tabs words={previews.map(({ word }) => word)} chosen={home.tab} onChoose={home.selectTab} />
-      </div>
-      <Previews home={home} />
-    </ScrollView>
+    <div className={`screen ${css.sky}`}>
+      <ScrollView className={`grow melts ${css.page}`} onRefresh={home.refreshAll}>
+        <Hero home={home} />
+        <nav className={css.entries}>
+          {entries.map(({ word, icon, route }) => (
+            <button key={word} type="button" className="press" onClick={() => openSignedIn(route)}>
+              <img src={icon} alt="" />
+              {word}
+            </button>
+          ))}
+        </nav>
+        <div className={css.banners}>
+          {!home.banners.value && !home.banners.error ? (
+            <div className={`bone ${css.slide}`} />
+          ) : (
+            <Carousel key={home.banners.value?.length} loop autoplay={3000}>
+              {home.banners.value?.map((banner) => (
+                <button
+                  key={String(banner.id)}
+                  type="button"
+                  className={css.slide}
+                  onClick={() => onBannerTap(banner)}
+                >
+                  <NetImage url={banner.url} width="100%" height="100%" label="公益活动" />
+                </button>
+              ))}
+              <img src={own} alt="" className={css.slide} />
+            </Carousel>
+          )}
+        </div>
+        <div className={css.tabs}>
+          <Tabs words={previews.map(({ word }) => word)} chosen={home.tab} onChoose={home.selectTab} />
+        </div>
+        <Previews home={home} />
+      </ScrollView>
+    </div>
   );
 });
 

@@ -20,7 +20,7 @@ export const CommunityActivityHomeView = observer(function CommunityActivityHome
   return (
     <div className="screen">
       <div className={css.pages}>
-        <div className="screen" inert={tab !== 0}>
+        <div inert={tab !== 0}>
           <CharityHomeView />
         </div>
         <div className="screen" inert={tab !== 1}>
