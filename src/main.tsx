@@ -9,6 +9,7 @@ import { createRoot } from 'react-dom/client';
 import { AppConfig } from '@/app/core/app_config';
 import { catchUnhandled, handleError } from '@/app/core/handle_error';
 import { followBack } from '@/app/core/navigation/browser_back';
+import { forgiveTaps } from '@/app/core/navigation/forgiving_taps';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { fitWindow } from '@/app/core/theme/scaling';
@@ -33,6 +34,7 @@ async function main() {
   AppConfig.loadEnvironment();
   nav.setRoutes(routes);
   followBack();
+  forgiveTaps();
   ignoreSystemTextSize();
   followGround();
   // Every load of the app starts here, whatever the address says. The picture in index.html stays until then.

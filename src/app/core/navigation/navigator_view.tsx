@@ -7,6 +7,7 @@ import css from './navigator.module.css';
 import type { StackItem } from './stack_item';
 import { enter, leave } from './transitions';
 import { EntryContext } from './use_controller';
+import { useFocus } from './use_focus';
 import { usePullDown } from './use_pull_down';
 import { useStandstill } from './use_standstill';
 import { useSwipeBack } from './use_swipe_back';
@@ -35,6 +36,7 @@ export const NavigatorView = observer(function NavigatorView() {
 const PageFrame = observer(function PageFrame({ entry, covered }: { entry: Entry; covered: boolean }) {
   const frame = useMotion(entry);
   useStandstill(frame, covered);
+  useFocus(frame, entry);
   useEffect(() => entry.drawn(), [entry]);
   return (
     <main
@@ -66,6 +68,7 @@ function isOutOfReach(entry: Entry) {
 const OverlayFrame = observer(function OverlayFrame({ overlay }: { overlay: Overlay }) {
   const frame = useMotion(overlay);
   usePullDown(frame, overlay);
+  const title = useFocus(frame, overlay);
   const close = (result?: unknown) => nav.close(overlay, result);
   return (
     <div
@@ -87,7 +90,7 @@ const OverlayFrame = observer(function OverlayFrame({ overlay }: { overlay: Over
         className={css[overlay.kind]}
         data-sheet={overlay.kind === 'sheet' || undefined}
         role="dialog"
-        aria-modal
+        aria-labelledby={title}
       >
         <EntryContext value={overlay.page}>
           <FailureBoundary onLeave={close}>{overlay.content(close)}</FailureBoundary>

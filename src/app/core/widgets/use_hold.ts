@@ -32,6 +32,7 @@ export function useHold(onTap?: () => void, onHold?: () => void): DOMAttributes<
     onPointerCancel: release,
     onPointerLeave: release,
     onContextMenu(event) {
+      if (!onHold) return;
       event.preventDefault();
       // Android takes the finger away for this, a moment before the time is over.
       hold();

@@ -1,0 +1,40 @@
+import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
+import { lastTapped } from './forgiving_taps';
+import type { StackItem } from './stack_item';
+
+/** A page without an `h1` has a head of its own; its `h2` stand further down. */
+const titleOf = (frame: Element) =>
+  [...frame.querySelectorAll<HTMLElement>(frame.matches('main') ? 'h1' : 'h1, h2, h3')].find(
+    (title) => title.checkVisibility?.() ?? true,
+  );
+
+/**
+ * Where screen readers go on reading: at the title of what has opened, unless a field in there has the focus, and at the
+ * button that opened it once it has closed. Answers the title's id.
+ */
+export function useFocus(frame: RefObject<HTMLElement | null>, item: StackItem): string {
+  const id = `title-${item.id}`;
+  const opener = useRef<HTMLElement>(null);
+  const { phase } = item;
+
+  useLayoutEffect(() => {
+    opener.current = lastTapped();
+    const title = frame.current && titleOf(frame.current);
+    if (title) title.id ||= id;
+  }, [frame, id]);
+
+  useEffect(() => {
+    const box = frame.current;
+    if (!box) return;
+    const has = box.contains(document.activeElement);
+    if (phase === 'settled' && !has) {
+      const title = titleOf(box) ?? box;
+      title.tabIndex = -1;
+      title.focus({ preventScroll: true });
+    }
+    if (phase === 'leaving' && (has || document.activeElement === document.body))
+      opener.current?.focus({ preventScroll: true });
+  }, [frame, phase]);
+
+  return id;
+}

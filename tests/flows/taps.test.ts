@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest';
+import { openApp, withBrowser } from './app.ts';
+
+withBrowser();
+
+async function openKit() {
+  const { page } = await openApp({ as: '13800138000', at: '/kit' });
+  const button = page.getByRole('button', { name: '昵称' });
+  await button.scrollIntoViewIfNeeded();
+  const { x, y, width, height } = (await button.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
+  const dialog = page.getByRole('dialog', { name: '修改昵称' });
+  return { page, button, dialog, x: x + width / 2, y: y + height / 2 };
+}
+
+test('a finger that rests on a button taps it, and screen readers return there after the dialog', async () => {
+  const { page, button, dialog, x, y } = await openKit();
+  // What a web view makes of it; this browser only leaves out the click.
+  const menu = { bubbles: true, cancelable: true, pointerType: 'touch' };
+  await page.evaluate((init) => {
+    addEventListener(
+      'pointerdown',
+      ({ target }) => target?.dispatchEvent(new PointerEvent('contextmenu', init)),
+      {
+        once: true,
+      },
+    );
+  }, menu);
+  const phone = await page.context().newCDPSession(page);
+  await phone.send('Input.synthesizeTapGesture', { x, y, duration: 1000, gestureSourceType: 'touch' });
+  await dialog.getByRole('button', { name: '取消' }).tap();
+  await expect.poll(() => button.evaluate((one) => one === document.activeElement)).toBe(true);
+});
+
+test('the second tap of a slow double tap leaves alone what the first one opened', async () => {
+  const { page, dialog, x, y } = await openKit();
+  // Every click that the app lets through, in tenths of a second since the first.
+  const clicks = await page.evaluateHandle(() => {
+    const times: number[] = [];
+    addEventListener('click', ({ timeStamp }) => times.push(timeStamp), true);
+    return times;
+  });
+  const phone = await page.context().newCDPSession(page);
+  const start = Date.now() / 1000;
+  // However long the machine takes, for the app the taps come at these times.
+  const tap = async (after: number) => {
+    const timestamp = start + after;
+    await phone.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y }], timestamp });
+    await phone.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp });
+  };
+  await tap(0);
+  await dialog.waitFor();
+  await page.locator('[data-moving]').waitFor({ state: 'detached' });
+  await tap(0.5);
+  await tap(0.9);
+  await expect
+    .poll(() => clicks.evaluate((times) => times.map((time) => Math.round((time - (times[0] ?? 0)) / 100))))
+    .toEqual([0, 9]);
+});
