@@ -33,7 +33,7 @@ export const CardItem = observer(function CardItem({ model, onTap, onLike, showP
           <button
             type="button"
             className={`reach num ${css.like}`}
-            aria-label="喜欢"
+            aria-label={`喜欢 ${model.reaction.likeCount}`}
             aria-pressed={model.reaction.isLiked}
             onClick={onLike ?? model.reaction.toggleLike}
           >

@@ -45,7 +45,7 @@ export const ChatList = observer(function ChatList<T extends object>(props: Prop
   useLayoutEffect(() => view.show(items, leadsDown, onNearStart));
 
   return (
-    <div ref={view.attach} className={css.list}>
+    <div ref={view.attach} className={css.list} role="log" aria-busy>
       <UnseenButton view={view as View<object>} />
       <PullToRefresh onRefresh={onRefresh} isUpwards className={css.messages} data-resumed={isResumed}>
         {header}
@@ -145,6 +145,7 @@ class View<T extends object> {
       this.#start = -list.scrollTop;
       if (this.#start < atEnd) this.#see();
       list.toggleAttribute('data-reading', this.#start > 0);
+      this.#tellBusy();
       this.#drawSoon();
     };
     list.addEventListener('scroll', onScroll, { passive: true });
@@ -218,6 +219,13 @@ class View<T extends object> {
   /** One by one, the messages that a fling would come to. */
   #prepare = whenIdle(() => {
     const end = this.#start + this.#height;
-    if (this.#list && this.#height && this.window.draw(this.#start, end, prepared, 1)) this.#prepare();
+    if (!this.#list || !this.#height) return;
+    if (this.window.draw(this.#start, end, prepared, 1)) this.#prepare();
+    else this.#tellBusy();
   });
+
+  /** Screen readers say what comes at the end, not what is drawn for the eye that travels. */
+  #tellBusy() {
+    this.#list?.setAttribute('aria-busy', String(this.#start > 0));
+  }
 }

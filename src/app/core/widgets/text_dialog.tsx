@@ -81,6 +81,7 @@ const TextDialog = observer(function TextDialog({ question, close }: Props) {
           focusNode={input}
           hintText={hint}
           label={title}
+          isWrong={reason !== ''}
           maxLength={maxLength}
           keyboardType={question.keyboardType}
           lines={lines}

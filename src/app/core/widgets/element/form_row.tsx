@@ -46,7 +46,9 @@ export function FormRow(props: FormRowProps) {
         {label}
       </label>
       <div className={css.answer} data-field={isField || undefined} data-tall={isTall || undefined}>
-        {controller && <TextField id={id} controller={controller} hintText="请输入" {...field} />}
+        {controller && (
+          <TextField id={id} controller={controller} hintText="请输入" isWrong={Boolean(error)} {...field} />
+        )}
         {onTap && (
           <button type="button" className="press" aria-label={`${label} ${value ?? ''}`} onClick={onTap}>
             <span data-hint={field.hintText ?? '请选择'} style={field.style}>

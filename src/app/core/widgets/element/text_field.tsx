@@ -28,6 +28,8 @@ export interface TextFieldProps {
   id?: string;
   /** For screen readers, when neither a label nor the hint says what belongs here. */
   label?: string;
+  /** What stands there isn't accepted. */
+  isWrong?: boolean;
   className?: string;
   style?: CSSProperties;
 }
@@ -64,6 +66,7 @@ export const TextField = observer(function TextField(props: TextFieldProps) {
     readOnly: props.readOnly,
     id: props.id,
     'aria-label': props.label,
+    'aria-invalid': props.isWrong || undefined,
     className: props.className,
     style: props.style,
     autoComplete: 'off',

@@ -24,6 +24,7 @@ export const LoginInput = ({ icon, hint, value, onChange, hasError = false, auto
       inputMode="numeric"
       placeholder={hint}
       aria-label={hint}
+      aria-invalid={hasError}
       value={value}
       onChange={(event) => onChange(event.target.value)}
       autoComplete={autoComplete}

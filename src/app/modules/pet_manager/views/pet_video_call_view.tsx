@@ -24,7 +24,7 @@ export const PetVideoCallView = observer(function PetVideoCallView() {
       <div className={css.stage} data-video={isVideoCall} data-hidden={showsPicture}>
         <img src={mascot} alt="" />
         <b className="cut">{config.displayName}</b>
-        <span>{statusText}</span>
+        <span role="status">{statusText}</span>
       </div>
       <Stream
         stream={remoteStream}

@@ -19,7 +19,7 @@ export const ImBubble = observer(function ImBubble({ message }: { message: PetIm
   const { chat } = useController(PetManagerImChatController);
   const { isMine, sending, failed, isLost } = message;
   return (
-    <article className={css.message} data-mine={isMine}>
+    <article className={css.message} data-mine={isMine} aria-label={isMine ? '我' : chat.peer.name}>
       <ImFace url={isMine ? (TokenService.to.userInfo?.avatar ?? '') : chat.peer.avatar} />
       <div className={css.say}>
         <time className="num">{shownTime(message.time)}</time>

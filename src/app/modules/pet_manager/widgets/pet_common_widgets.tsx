@@ -48,7 +48,7 @@ const Question = observer(function Question({ message }: Pick<BubbleProps, 'mess
   // Only stands for what is shown itself.
   const hasWords = !(imagePath && text === '[图片]') && !(fileName && text === '[文件]');
   return (
-    <article className="talk me">
+    <article className="talk me" aria-label="我">
       <div className="say">
         <div className={`bubble ${css.question}`}>
           {imagePath && (
@@ -88,14 +88,15 @@ const Answer = observer(function Answer({ message, isSpeaking, onSpeak, onRegene
   const hasWords = message.text.trim() !== '';
   const { failure } = message;
   return (
-    <article className="talk">
+    // Read out as a whole, not by the character.
+    <article className="talk" aria-label="小屿" aria-busy={flows && !isTold}>
       <span className={`who ${css.pet}`} />
       <div className="say">
         <div className="bubble">
           <SmoothHeight isWatched={flows}>
             <p className={css.text}>
               {(hasWords || !failure) && <i className="ai">AI</i>}
-              {flows ? <FlowingText message={message} onTold={setToldFor} /> : message.text}
+              {flows && !isTold ? <FlowingText message={message} onTold={setToldFor} /> : message.text}
               {!hasWords && failure}
             </p>
             {hasWords && failure && (

@@ -153,7 +153,7 @@ const Applicants = ({ page, help }: { page: AroundHelpDetailController; help: Ar
       {help.applicantCount > 0 && (
         <span className={css.faces}>
           {help.helpMsgList.map(({ avatar, createTime, name }) => (
-            <NetImage key={name + createTime} url={avatar} width={34} height={34} />
+            <NetImage key={name + createTime} url={avatar} width={34} height={34} label={name || '申请人'} />
           ))}
         </span>
       )}

@@ -50,6 +50,7 @@ export const AroundHelpReleaseView = observer(function AroundHelpReleaseView() {
             className={css.text}
             controller={texts.title}
             hintText="请输入求助标题不少于15个字"
+            isWrong={Boolean(errorAt('title'))}
             maxLength={100}
             lines={2}
           />
@@ -60,6 +61,7 @@ export const AroundHelpReleaseView = observer(function AroundHelpReleaseView() {
             className={css.text}
             controller={texts.content}
             hintText={contentHint}
+            isWrong={Boolean(errorAt('content'))}
             maxLength={300}
             lines={7}
           />

@@ -51,17 +51,12 @@ export const PostCard = observer(function PostCard({ post, onTap }: Props) {
           </div>
         )}
         <footer className={`num ${css.acts}`}>
-          <button
-            type="button"
-            aria-label="喜欢"
-            aria-pressed={reaction.isLiked}
-            onClick={reaction.toggleLike}
-          >
-            <Icon svg={reaction.isLiked ? liked : like} />
+          <button type="button" aria-pressed={reaction.isLiked} onClick={reaction.toggleLike}>
+            <Icon svg={reaction.isLiked ? liked : like} label="喜欢" />
             {String(reaction.likeCount)}
           </button>
-          <button type="button" aria-label="评论" onClick={openComments}>
-            <Icon svg={comment} />
+          <button type="button" onClick={openComments}>
+            <Icon svg={comment} label="评论" />
             {String(reaction.commentCount)}
           </button>
         </footer>

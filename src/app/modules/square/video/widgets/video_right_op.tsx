@@ -26,21 +26,16 @@ export const VideoRightOp = observer(function VideoRightOp({ post }: { post: Img
       <span className={css.face}>
         <UserAvatar user={post.publisherUser ?? nobody} size="middle" />
       </span>
-      <button type="button" aria-label="喜欢" aria-pressed={reaction.isLiked} onClick={reaction.toggleLike}>
-        <Icon svg={reaction.isLiked ? liked : like} />
+      <button type="button" aria-pressed={reaction.isLiked} onClick={reaction.toggleLike}>
+        <Icon svg={reaction.isLiked ? liked : like} label="喜欢" />
         {String(reaction.likeCount)}
       </button>
-      <button type="button" aria-label="评论" onClick={openComments}>
-        <Icon svg={comment} />
+      <button type="button" onClick={openComments}>
+        <Icon svg={comment} label="评论" />
         {String(reaction.commentCount)}
       </button>
-      <button
-        type="button"
-        aria-label="收藏"
-        aria-pressed={reaction.isFavorite}
-        onClick={reaction.toggleFavorite}
-      >
-        <Icon svg={reaction.isFavorite ? kept : keep} />
+      <button type="button" aria-pressed={reaction.isFavorite} onClick={reaction.toggleFavorite}>
+        <Icon svg={reaction.isFavorite ? kept : keep} label="收藏" />
         {String(reaction.favoriteCount)}
       </button>
       <button type="button" onClick={() => handleShareTap(post)}>
