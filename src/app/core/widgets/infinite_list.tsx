@@ -26,7 +26,7 @@ interface Props<F, T> {
   gap?: Length;
   /** In place of "暂无内容"; null shows nothing. */
   empty?: ReactNode;
-  /** After the last row. */
+  /** After the last row; "" where something else ends the list. */
   endText?: string;
   /** In place of the grey shapes until the first page is there. */
   loading?: ReactNode;
@@ -82,6 +82,7 @@ const Footer = observer(function Footer({ list, endText }: { list: PagedList<unk
       </button>
     );
   }
+  if (!list.hasMore && !endText) return null;
   return (
     <p className={css.footer} role="status">
       {list.hasMore ? <i className="spin" role="img" aria-label="加载中" /> : endText}

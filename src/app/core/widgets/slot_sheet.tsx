@@ -1,4 +1,5 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
+import { unit } from '@/app/core/theme/scaling';
 import { dayOf, today, weekDays } from '@/app/core/utils/days';
 import cross from '@/assets/images/icon_white_close.svg?raw';
 import { BottomBtn } from './button/bottom_btn';
@@ -63,6 +64,14 @@ export function SlotSheet(props: Props) {
     onClose,
   } = props;
   const dayBar = useCentred<HTMLDivElement>(date);
+  const times = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each day has its own first time
+  useEffect(() => {
+    const box = times.current;
+    const free = box?.querySelector('label');
+    // The end of the row above says that there is one.
+    if (box && free) box.scrollTop = free.offsetTop - box.offsetTop - 20 * unit.w;
+  }, [date]);
   return (
     <div className={css.sheet}>
       <h2 className="sheet-title">{title}</h2>
@@ -80,7 +89,7 @@ export function SlotSheet(props: Props) {
           </Choice>
         ))}
       </div>
-      <div className={css.times} role="radiogroup" aria-label="时间">
+      <div ref={times} className={css.times} role="radiogroup" aria-label="时间">
         {slots.map(({ time: slot, taken }) =>
           taken ? (
             <button key={slot} type="button" onClick={() => toast(taken.reason)}>

@@ -52,6 +52,7 @@ export const ServiceDetailPage = observer(function ServiceDetailPage() {
                 list={reviews}
                 columns={1}
                 gap={0}
+                endText=""
                 empty={<EmptyState text="暂无评价" />}
                 itemBuilder={(review) => <ReviewItem {...review} note={review.booked} />}
               />
