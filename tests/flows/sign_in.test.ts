@@ -95,6 +95,15 @@ test('an expired sign-in leads back to the sign-in page', async () => {
   expect(await page.evaluate(() => localStorage.getItem('auth_token'))).toBeNull();
 });
 
+test('the page that is open when the sign-in ends says nothing of its own', async () => {
+  const { page, standIn, screen } = await openApp({ as: '13800138000' });
+  await screen('/main/tab').waitFor();
+  standIn.world.revoke('13800138000');
+  await page.evaluate("void nav.push('/wallet/home')");
+  await screen('/login').waitFor();
+  await page.getByText('登录已过期，请重新登录').waitFor();
+});
+
 test('a forced update keeps the resident out until it is installed', async () => {
   const { page, standIn, screen } = await openApp({ preferences: { main_agreement: 'true' } });
   await screen('/login').waitFor();

@@ -80,6 +80,8 @@ export class TokenService {
 
   /** Signs out and leaves the resident on the sign-in page. */
   async logout() {
+    // The pages go at once then; none of them says that something has failed.
+    await nav.prepare('/login');
     await this.removeToken();
     if (nav.current !== '/login') nav.reset('/login');
   }
