@@ -25,14 +25,14 @@ test('an address: a failed list can be had again, a tap chooses, and closing the
   await sheet.getByRole('button', { name: '重试' }).tap();
   await sheet.getByText('林国栋').tap();
   await closed();
-  expect(await chosen()).toBe('山东省威海市环翠区威海公园5栋101');
+  expect(await chosen()).toBe('威海市环翠区海滨中路57号威海公园5栋101');
 
   await open('选择地址');
   await sheet.getByRole('button', { name: '林国栋', pressed: true }).waitFor();
   expect(await sheet.getByRole('button', { pressed: true }).count()).toBe(1);
   await page.goBack();
   await closed();
-  expect(await chosen()).toBe('山东省威海市环翠区威海公园5栋101');
+  expect(await chosen()).toBe('威海市环翠区海滨中路57号威海公园5栋101');
 });
 
 test('where room is short, the list of a sheet gives way and its button stays in view', async () => {
