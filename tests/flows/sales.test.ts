@@ -116,8 +116,14 @@ test('an odd job is accepted, done twice with photos, and paid when its employer
   await photo(detail.getByRole('button', { name: '拍照开始' }));
   await detail.getByText('服务完成后请拍照提交完工').waitFor();
   await detail.getByRole('button', { name: '拍照完成' }).tap();
+  // What was written survives a photo that gets lost on the way.
+  await mine.page.getByRole('textbox', { name: '确认提交完工' }).fill('钥匙放在门卫');
+  mine.standIn.control.next('file/upload', { drop: true });
+  await photo(submit);
+  await mine.page.getByText('网络连接失败').waitFor();
   await photo(submit);
   await detail.getByText('待雇主确认').waitFor();
+  expect(order.more.workerRemark).toBe('钥匙放在门卫');
 
   await theirs.page.getByRole('tab', { name: '待确认' }).tap();
   await cardOn(theirs).getByRole('button', { name: '拒绝完工' }).tap();

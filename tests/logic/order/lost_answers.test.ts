@@ -146,7 +146,11 @@ function worker(button: GigAction, state: number, step: string, done: string, el
 
 test.each(Object.entries(changes))('%s: only what the server did counts as done', async (_, change) => {
   signIn(xiaoman);
-  vi.spyOn(texts, 'askText').mockResolvedValue('今天有事，改天再来好吗');
+  vi.spyOn(texts, 'askText').mockImplementation(async ({ save }) => {
+    const reason = '今天有事，改天再来好吗';
+    await save?.(reason);
+    return reason;
+  });
   vi.spyOn(CameraUtils, 'takePhoto').mockResolvedValue(new File(['photo'], 'here.jpg'));
   vi.spyOn(nav, 'replace').mockImplementation(async (page) => void said.push(page));
   vi.spyOn(told, 'tellDone').mockImplementation(async (text) => void said.push(text));

@@ -47,14 +47,17 @@ export class EmploymentActions {
         );
       case '拒接':
         return this.reject(id);
-      case '拍照开始':
-        return this.withPhoto(
+      case '拍照开始': {
+        const photo = await this.takePhoto();
+        if (!photo) return undefined;
+        return this.send(
           id,
-          (url) => startEmploymentReceivedOrder(id, url),
+          () => startEmploymentReceivedOrder(id, photo),
           '开工照片已提交，服务已开始',
           // The order is under way before and after.
           (now) => now.hasStartedService,
         );
+      }
       case '拍照完成':
         return this.complete(id);
       default:
@@ -80,43 +83,40 @@ export class EmploymentActions {
     }
   }
 
-  private async withPhoto(
-    id: Int64,
-    change: (url: string) => Promise<unknown>,
-    done: string,
-    isDone: (now: EmploymentReceivedOrderModel) => boolean,
-  ) {
+  /** The address of the uploaded picture; nothing when the resident leaves the camera without one. */
+  private async takePhoto(): Promise<string | undefined> {
     const photo = await CameraUtils.takePhoto();
-    if (!photo) return;
+    if (!photo) return undefined;
     const url = (await uploadSingleFile(photo)).url.trim();
     if (!url) throw new Failure('照片上传失败，请重试');
-    await this.send(id, () => change(url), done, isDone);
+    return url;
   }
 
-  private async reject(id: Int64) {
-    const reason = await askText({
+  // What was typed stays in its dialog until the server has it.
+
+  private reject(id: Int64) {
+    return askText({
       title: '拒接原因',
       hint: '请输入不少于10字的拒接原因',
       confirmText: '提交',
       emptyText: '请至少输入10个字',
       maxLength: 200,
       lines: 4,
-      save: async (text) => {
-        if ([...text].length < 10) throw new Failure('请至少输入10个字');
+      save: async (reason) => {
+        if ([...reason].length < 10) throw new Failure('请至少输入10个字');
+        await this.send(
+          id,
+          () => rejectEmploymentReceivedOrder(id, reason),
+          '已拒接',
+          // The customer may have cancelled it, for reasons of their own.
+          ({ order, cancelReason }) => order.orderStatus === job.cancelled && cancelReason === reason,
+        );
       },
     });
-    if (!reason) return;
-    await this.send(
-      id,
-      () => rejectEmploymentReceivedOrder(id, reason),
-      '已拒接',
-      // The customer may have cancelled it, for reasons of their own.
-      ({ order, cancelReason }) => order.orderStatus === job.cancelled && cancelReason === reason.trim(),
-    );
   }
 
-  private async complete(id: Int64) {
-    const remark = await askText({
+  private complete(id: Int64) {
+    return askText({
       title: '确认提交完工',
       message: '提交后将等待雇主确认，请确认服务已经完成。',
       hint: '补充完工说明（选填）',
@@ -124,13 +124,16 @@ export class EmploymentActions {
       maxLength: 200,
       lines: 3,
       optional: true,
+      save: async (remark) => {
+        const photo = await this.takePhoto();
+        if (!photo) throw new Failure('请拍摄完工照片');
+        await this.send(
+          id,
+          () => completeEmploymentReceivedOrder(id, photo, remark),
+          '已提交完工，等待雇主确认',
+          ({ order }) => [job.finished, job.confirmed, job.settled].includes(order.orderStatus),
+        );
+      },
     });
-    if (remark === undefined) return;
-    await this.withPhoto(
-      id,
-      (url) => completeEmploymentReceivedOrder(id, url, remark),
-      '已提交完工，等待雇主确认',
-      ({ order }) => [job.finished, job.confirmed, job.settled].includes(order.orderStatus),
-    );
   }
 }

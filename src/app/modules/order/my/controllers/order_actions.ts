@@ -264,26 +264,21 @@ export class OrderActions {
       );
   }
 
-  private async rejectEmploymentComplete(order: MyOrderModel) {
-    const reason = await askReason('拒绝完工', '请填写需要返工的原因', '确认返工', '请填写返工原因');
-    if (reason)
-      await this.send(
+  private rejectEmploymentComplete(order: MyOrderModel) {
+    return askReason('拒绝完工', '请填写需要返工的原因', '确认返工', '请填写返工原因', (reason) =>
+      this.send(
         order,
         () => rejectEmploymentOrderComplete(order.id, reason),
         '已拒绝完工，订单已退回返工',
         job.accepted,
-      );
+      ),
+    );
   }
 
-  private async cancelEmploymentOrder(order: MyOrderModel) {
-    const reason = await askReason('取消订单', '请填写取消订单的原因', '确认取消', '请填写取消原因');
-    if (reason)
-      await this.send(
-        order,
-        () => cancelEmploymentOrderByEmployer(order.id, reason),
-        '订单已取消',
-        job.cancelled,
-      );
+  private cancelEmploymentOrder(order: MyOrderModel) {
+    return askReason('取消订单', '请填写取消订单的原因', '确认取消', '请填写取消原因', (reason) =>
+      this.send(order, () => cancelEmploymentOrderByEmployer(order.id, reason), '订单已取消', job.cancelled),
+    );
   }
 
   // Used things
@@ -313,5 +308,11 @@ export class OrderActions {
 const askSure = (title: string, message: string, danger = false) =>
   askConfirm({ title, message, confirmText: '确认', danger });
 
-const askReason = (title: string, hint: string, confirmText: string, emptyText: string) =>
-  askText({ title, hint, confirmText, emptyText, maxLength: 200, lines: 3 });
+/** Keeps what was typed until the server has it. */
+const askReason = (
+  title: string,
+  hint: string,
+  confirmText: string,
+  emptyText: string,
+  save: (reason: string) => Promise<unknown>,
+) => askText({ title, hint, confirmText, emptyText, maxLength: 200, lines: 3, save });
