@@ -5,6 +5,7 @@ import { fileAddress } from '@/app/core/utils/file_address';
 import { bySameResident } from '@/app/core/utils/same_resident';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
+import { OwnDraft } from '@/app/data/services/own_draft';
 import { TokenService } from '@/app/data/services/token_service';
 import { keptFiles } from '@/platform/kept_files';
 import { toVoiceFile } from '@/platform/voice_recorder';
@@ -74,7 +75,11 @@ export class PetImChat {
 
   constructor(public peer: ChatPeer) {
     makeAutoObservable(this, { peer: observableRef, messages: observableRef }, { autoBind: true });
-    if (peer.id) for (const unsent of unsentMessages.of(peer)) this.restore(unsent);
+    if (!peer.id) return;
+    for (const unsent of unsentMessages.of(peer)) this.restore(unsent);
+    const draft = new OwnDraft(`im_draft_${peer.isGroup ? 'group_' : ''}${peer.id}`);
+    this.input.text = String(draft.read()?.text ?? '');
+    draft.follow(() => (this.input.text ? { text: this.input.text } : undefined));
   }
 
   /** Written before the app was closed. */

@@ -7,6 +7,7 @@ import { noticeText } from '@/app/core/utils/failure';
 import { fitPictures } from '@/app/core/utils/fit_pictures';
 import { once } from '@/app/core/utils/once';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
+import { OwnDraft } from '@/app/data/services/own_draft';
 import { filePicker } from '@/platform/file_picker';
 import { isPictureFile, type PetAiChat } from './pet_ai_chat';
 import { PetManagerController } from './pet_manager_controller';
@@ -27,12 +28,14 @@ export class PetManagerChatController implements Controller {
   isVoiceMode = false;
   showAttachmentPanel = false;
   readonly #unfollow;
+  readonly #draft = new OwnDraft('pet_question');
   /** Written and chosen before; it waits while the field holds the question that the chat was opened with. */
   readonly #unsent: Pick<PetAiChat, 'inputText' | 'attachment'>;
 
   constructor(private readonly entry: Entry) {
     this.pet = entry.find(PetManagerController);
     this.chat = this.pet.changeChat(this.awaited);
+    if (!this.chat.inputText) this.chat.setInput(String(this.#draft.read()?.text ?? ''));
     const { inputText, attachment } = this.chat;
     this.#unsent = { inputText, attachment };
     // An answer may have led to another chat above this one; back here, this one goes on.
@@ -41,6 +44,10 @@ export class PetManagerChatController implements Controller {
       (isOnTop) => isOnTop && this.pet.changeChat(this.chat),
     );
     makeAutoObservable(this, {}, { autoBind: true });
+    this.#draft.follow(() => {
+      const text = this.holdsPreset ? this.#unsent.inputText : this.chat.inputText;
+      return text ? { text } : undefined;
+    });
   }
 
   /** The question that the chat was opened with. */
@@ -69,6 +76,7 @@ export class PetManagerChatController implements Controller {
 
   onClose() {
     this.#unfollow();
+    this.#draft.stop();
     if (this.holdsPreset) this.putBack();
     this.pet.voice.stopVoiceRecord();
     this.pet.speech.stopSpeechOutput();

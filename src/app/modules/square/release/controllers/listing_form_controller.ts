@@ -20,10 +20,10 @@ import { picturesOf } from '@/app/data/models/picture_address';
 import { getDictionaryList } from '@/app/data/providers/dictionary';
 import { isListed, publishListing, updateListing } from '@/app/data/providers/listings';
 import { AppLocationService } from '@/app/data/services/app_location_service';
+import { OwnDraft } from '@/app/data/services/own_draft';
 import { TokenService } from '@/app/data/services/token_service';
 import { isNumber, listingForms, type Question, type Term, termProblem } from '../listing_forms';
-import { mayLeave } from './may_leave';
-import { Unsent } from './unsent';
+import { mayLeave, restored } from './may_leave';
 import { Wording } from './wording';
 
 /** Offers something to the neighbours, or changes such an offer. */
@@ -44,7 +44,7 @@ export class ListingFormController {
   private readonly isNew: boolean;
   private readonly before: string;
   private readonly publishing = new AddOnce();
-  private readonly unsent: Unsent;
+  private readonly draft: OwnDraft;
 
   constructor(
     private readonly kind: ListingKind,
@@ -61,9 +61,8 @@ export class ListingFormController {
       needed.map((type) => [type, new Loaded(() => getDictionaryList(type))]),
     );
     this.fill({ ...(this.isNew ? contactOf(kind) : {}), ...this.#item, ...read?.(this.#item) });
-    if (!this.isNew) this.fillPlace(this.#item);
     this.before = this.written;
-    this.unsent = new Unsent([entry.name, this.#item[listingNames[kind].id]].join());
+    this.draft = new OwnDraft(['unsent', entry.name, this.#item[listingNames[kind].id]].join('_'));
     makeAutoObservable(
       this,
       { about: false, terms: false, options: false, place: observableRef, lack: observableRef },
@@ -80,12 +79,22 @@ export class ListingFormController {
     }
     this.text.text = String(item.description ?? '');
     this.pictures.fill(picturesOf(item.images).map((url) => FileModel.fromJson({ url })));
-  }
-
-  /** Whoever showed no place doesn't show one now. */
-  private fillPlace(item: Json) {
+    if (this.isNew) return;
+    // Whoever showed no place doesn't show one now.
     const place = LocationInfoModel.fromJson(item);
     this.place = place.latitude || place.longitude ? place : LocationConstants.noneLocation;
+  }
+
+  /** As it stands in the form, finished or not. */
+  private get unfinished(): Json | undefined {
+    if (this.written === this.before) return undefined;
+    const answers = this.keys.map((key) => [key, this.answer(key).text]);
+    return {
+      ...Object.fromEntries(answers),
+      description: this.text.text,
+      images: this.pictures.addresses,
+      place: this.place?.toJson(),
+    };
   }
 
   private get keys(): string[] {
@@ -112,14 +121,20 @@ export class ListingFormController {
       toast('请先登录');
       return this.entry.close();
     }
-    const written = this.unsent.take();
+    const written = this.draft.read();
     if (written) {
-      this.fill({ ...written, ...listingForms[this.kind].read?.(written) });
-      this.fillPlace(written);
+      this.fill(written);
+      this.place = isMap(written.place) ? LocationInfoModel.fromJson(written.place) : undefined;
       this.publishing.doubt();
+      toast(restored);
     }
+    this.draft.follow(() => this.unfinished);
     for (const options of Object.values(this.options)) options.open();
     return this.locate();
+  }
+
+  onClose() {
+    this.draft.forget();
   }
 
   private async locate() {
@@ -205,7 +220,7 @@ export class ListingFormController {
 
   onRelease = once(async () => {
     this.publishCheck();
-    await this.unsent.during(this.json(this.pictures.addresses), () => this.send());
+    await this.send();
   }, msgSnackbar);
 
   private async send() {
@@ -214,7 +229,6 @@ export class ListingFormController {
     if (!this.entry.isOpen) return;
     const { kind, isNew } = this;
     const json = this.json(images);
-    this.unsent.keep(json);
     if (!isNew) {
       const { msg } = await updateListing(kind, json);
       this.entry.close(true);

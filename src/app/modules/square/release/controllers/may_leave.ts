@@ -5,3 +5,6 @@ import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 export const mayLeave = (isWritten: boolean): boolean | Promise<boolean> =>
   !loadingUtils.isLoading &&
   (!isWritten || askConfirm({ message: '内容还没有发布，确定离开吗？', confirmText: '离开', danger: true }));
+
+/** Said when a form opens with what was written the last time, when the app or the sign-in ended. */
+export const restored = '上次没有发布的内容已恢复';

@@ -13,6 +13,7 @@ import { LocationConstants, LocationInfoModel } from '@/app/data/models/location
 import { picturesOf } from '@/app/data/models/picture_address';
 import { getImgtList, publishImgt } from '@/app/data/providers/imgt';
 import { AppLocationService } from '@/app/data/services/app_location_service';
+import { OwnDraft } from '@/app/data/services/own_draft';
 import { TokenService } from '@/app/data/services/token_service';
 import { MinePageController } from '@/app/modules/main_tab/controllers/mine_page_controller';
 import { CityController } from '../../home/controllers/city_controller';
@@ -20,8 +21,7 @@ import { FollowController } from '../../home/controllers/follow_controller';
 import { visibleRanges } from '../visible_ranges';
 import { showReleaseContentCategoryPicker } from '../widgets/category_sheet';
 import { Description } from './description';
-import { mayLeave } from './may_leave';
-import { Unsent } from './unsent';
+import { mayLeave, restored } from './may_leave';
 import { Wording } from './wording';
 
 /** With the numbers that the server has for them. */
@@ -50,18 +50,18 @@ export class PostForm {
   place?: LocationInfoModel = undefined;
   private audience = 1;
   private readonly publishing = new AddOnce();
-  private readonly unsent: Unsent;
+  private readonly draft: OwnDraft;
 
   constructor(
     private readonly entry: Entry,
     /** None for a film. */
     private readonly pictures?: PictureList,
   ) {
-    this.unsent = new Unsent(entry.name);
+    this.draft = new OwnDraft(`unsent_${entry.name}`);
     const { text, noteRewrite } = this.description;
     this.wording = new Wording(text, pictures, noteRewrite);
     makeAutoObservable(this, { place: observableRef }, { autoBind: true });
-    entry.onBack = () => mayLeave(Boolean(text.text.trim() || pictures?.items.length));
+    entry.onBack = () => mayLeave(this.isWritten);
   }
 
   /** Answers whether the resident may publish at all; then the form starts with where they are. */
@@ -71,13 +71,24 @@ export class PostForm {
       this.entry.close();
       return false;
     }
-    const written = this.unsent.take();
+    const written = this.draft.read();
     if (written) {
       this.restore(written);
       this.publishing.doubt();
+      toast(restored);
     }
+    this.draft.follow(() => (this.isWritten ? this.written : undefined));
     this.locate();
     return true;
+  }
+
+  /** The page closes. */
+  close() {
+    this.draft.forget();
+  }
+
+  private get isWritten(): boolean {
+    return Boolean(this.description.text.text.trim() || this.pictures?.items.length);
   }
 
   private get written(): Json {
@@ -155,14 +166,10 @@ export class PostForm {
   }
 
   /** Publishes it and leads back to what else can be published. */
-  publish(send: () => Promise<Media>) {
-    return this.unsent.during(this.written, async () => this.publishWith(await send()));
-  }
-
-  private async publishWith(media: Media) {
+  async publish(send: () => Promise<Media>) {
+    const media = await send();
     // Whoever has left while the pictures were on their way doesn't mean it any more.
     if (!this.entry.isOpen) return;
-    this.unsent.keep(this.written);
     const { description, category, place, audience } = this;
     const isShown = LocationConstants.hasRealLocation(place) && Boolean(place?.latitude && place.longitude);
     const { latitude: _, longitude: __, ...names } = place?.toLocationFieldsJson() ?? {};

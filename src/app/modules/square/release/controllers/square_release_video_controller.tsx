@@ -22,6 +22,10 @@ export class SquareReleaseVideoController implements Controller {
     this.form.open();
   }
 
+  onClose() {
+    this.form.close();
+  }
+
   onPublish = once(async () => {
     this.form.check();
     await this.form.publish(async () => ({ type: 2, ...(await this.sendFilm()) }));

@@ -1,16 +1,14 @@
-import { makeAutoObservable, reaction } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { AddOnce } from '@/app/core/utils/add_once';
 import { Failure, Unanswered } from '@/app/core/utils/failure';
-import { asMaps, encodeJson, isMap } from '@/app/core/utils/json_value';
+import { asMaps } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
-import { readJson } from '@/app/core/utils/readers';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { askOption } from '@/app/core/widgets/option_sheet';
 import { PictureList } from '@/app/core/widgets/picture/picture_list';
 import { FileModel } from '@/app/data/models/file_model';
-import { TokenService } from '@/app/data/services/token_service';
-import { preferences } from '@/platform/preferences';
+import { OwnDraft } from '@/app/data/services/own_draft';
 
 interface Question {
   label: string;
@@ -55,25 +53,21 @@ export class CaseForm implements Controller {
   readonly adding = new AddOnce();
   /** The server may have it already; the draft remembers that. */
   private isUnsure = false;
-  #stopKeeping = () => {};
+  readonly #draft: OwnDraft;
 
   constructor({ entry, questions, send }: CaseFormParts) {
     this.entry = entry;
     this.questions = questions;
     this.#send = send;
-    makeAutoObservable<this, 'draftKey'>(this, { questions: false, draftKey: false }, { autoBind: true });
-  }
-
-  /** Feedback belongs to one repair or complaint; complaints have no ids yet. */
-  private get draftKey() {
-    const about = this.entry.arg('id') ?? this.entry.arg('description');
-    const name = about ? `${this.questions.name}_${about}` : this.questions.name;
-    return `estate_draft_${name}_${TokenService.userId}`;
+    // Feedback belongs to one repair or complaint; complaints have no ids yet.
+    const about = entry.arg('id') ?? entry.arg('description');
+    this.#draft = new OwnDraft(`estate_draft_${questions.name}${about ? `_${about}` : ''}`);
+    makeAutoObservable(this, { questions: false }, { autoBind: true });
   }
 
   onInit() {
-    const draft = readJson(preferences.get(this.draftKey) ?? '');
-    if (isMap(draft)) {
+    const draft = this.#draft.read();
+    if (draft) {
       this.type = String(draft.type ?? '');
       this.addressController.text = String(draft.place ?? '');
       this.detailController.text = String(draft.detail ?? '');
@@ -81,24 +75,17 @@ export class CaseForm implements Controller {
       this.isUnsure = draft.isUnsure === true;
       if (this.isUnsure) this.adding.doubt();
     }
-    const key = this.draftKey;
-    this.#stopKeeping = reaction(
-      () => {
-        const pictures = this.imgList.items.flatMap(({ uploaded }) => uploaded ?? []);
-        return encodeJson({
-          type: this.type,
-          place: this.addressController.text,
-          detail: this.detailController.text,
-          pictures,
-          isUnsure: this.isUnsure,
-        });
-      },
-      (text) => preferences.set(key, text),
-    );
+    this.#draft.follow(() => ({
+      type: this.type,
+      place: this.addressController.text,
+      detail: this.detailController.text,
+      pictures: this.imgList.items.flatMap(({ uploaded }) => uploaded ?? []),
+      isUnsure: this.isUnsure,
+    }));
   }
 
   onClose() {
-    this.#stopKeeping();
+    this.#draft.stop();
   }
 
   async chooseType() {
@@ -127,8 +114,7 @@ export class CaseForm implements Controller {
 
   /** It has been sent. */
   forgetDraft() {
-    this.#stopKeeping();
-    preferences.remove(this.draftKey);
+    this.#draft.forget();
   }
 }
 
