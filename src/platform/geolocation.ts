@@ -1,4 +1,4 @@
-import { clock } from './clock';
+import { clock, within } from './clock';
 import { isNative } from './native';
 
 /** A measured position, in WGS-84. */
@@ -58,18 +58,57 @@ const ask = (options: PositionOptions) =>
     );
   });
 
-const browser: Geolocation = {
-  isOn: async () => 'geolocation' in navigator,
-  lastKnown: () => ask(remembered),
-  current: (timeout) => ask({ ...exact, timeout }),
-  watch(_interval, onFix, onError) {
-    const id = navigator.geolocation.watchPosition(
-      (position) => onFix(fixOf(position)),
-      (error) => onError(readable(error)),
+interface Listener {
+  onFix: (fix: Fix) => void;
+  onError: (error: unknown) => void;
+}
+
+/**
+ * One watch for everybody: while one runs and nobody moves, Chromium answers no other. It tells of every change, so what it
+ * has said last still holds.
+ */
+const listeners = new Set<Listener>();
+let watchId = 0;
+let last: Fix | undefined;
+
+const present = (fix: Fix): Fix => ({ ...fix, timestamp: clock.now() });
+
+function listen(listener: Listener): () => void {
+  if (listeners.size === 0)
+    watchId = navigator.geolocation.watchPosition(
+      (position) => {
+        last = fixOf(position);
+        for (const { onFix } of [...listeners]) onFix(last);
+      },
+      (error) => {
+        last = undefined;
+        for (const { onError } of [...listeners]) onError(readable(error));
+      },
       exact,
     );
-    return () => navigator.geolocation.clearWatch(id);
+  listeners.add(listener);
+  // Not before the listener knows how to stop.
+  queueMicrotask(() => {
+    if (last && listeners.has(listener)) listener.onFix(present(last));
+  });
+  return () => {
+    if (!listeners.delete(listener) || listeners.size > 0) return;
+    navigator.geolocation.clearWatch(watchId);
+    last = undefined;
+  };
+}
+
+const browser: Geolocation = {
+  isOn: async () => 'geolocation' in navigator,
+  lastKnown: async () => (last ? present(last) : ask(remembered)),
+  current(limit) {
+    let stop = () => {};
+    const fix = new Promise<Fix>((onFix, onError) => {
+      stop = listen({ onFix, onError });
+    });
+    return within(limit, fix).finally(stop);
   },
+  watch: (_interval, onFix, onError) => listen({ onFix, onError }),
 };
 
 const plugin = () => import('@capacitor/geolocation');

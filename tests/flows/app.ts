@@ -1,4 +1,4 @@
-import { type Browser, type BrowserContextOptions, chromium } from 'playwright-core';
+import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect } from 'vitest';
 import { type StandIn, startStandIn } from '../../server/stand_in.ts';
 import { chromiumPath } from '../../tools/chromium.ts';
@@ -95,4 +95,17 @@ export async function openApp({ as, at, preferences = {}, first, ...options }: O
     await screen(at).waitFor();
   }
   return { page, standIn, screen };
+}
+
+/** Moves the phone, and waits until its browser has told the app. */
+export async function goTo(page: Page, latitude: number) {
+  const seen = await page.evaluateHandle(() => {
+    const place = { latitude: 0 };
+    navigator.geolocation.watchPosition(({ coords }) => {
+      place.latitude = coords.latitude;
+    });
+    return place;
+  });
+  await page.context().setGeolocation({ latitude, longitude: 122.1204 });
+  await expect.poll(() => seen.evaluate((place) => place.latitude)).toBe(latitude);
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { entriesOf } from '../../server/shared/ledger.ts';
-import { openApp, withBrowser } from './app.ts';
+import { goTo, openApp, withBrowser } from './app.ts';
 import { callsOf, phoneShell } from './phone_shell.ts';
 
 withBrowser();
@@ -83,15 +83,13 @@ test('whoever has come to an activity signs in there, not from elsewhere, and ou
     timezoneId: 'Asia/Shanghai',
   });
   await page.getByRole('button', { name: /广场太极晨练/ }).waitFor();
-  const goTo = (latitude: number) => page.context().setGeolocation({ latitude, longitude: 122.1204 });
-  await goTo(37.55);
+  await goTo(page, 37.55);
   await page.getByRole('button', { name: '签到', exact: true }).tap();
   const map = screen('/square/community/communityActivityClickSignInButton');
   await map.getByText(/^距离签到点 \d\.\d\dkm，需在500米内$/).waitFor();
-  await goTo(37.5501);
   await map.getByRole('button', { name: '开始签到' }).tap();
   await page.getByText('请到达签到地点附近后再签到').waitFor();
-  await goTo(37.5133);
+  await goTo(page, 37.5133);
   standIn.control.next('community/activityCheck/userSignIn', { lose: true });
   await map.getByRole('button', { name: '开始签到' }).tap();
   const stay = screen('/square/community/communityActivitySigningInStatus');

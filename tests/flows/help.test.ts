@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { held } from '../../server/shared/ledger.ts';
-import { openApp, withBrowser } from './app.ts';
+import { goTo, openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -91,10 +91,10 @@ test('a neighbour asks for help, pays for it, chooses who helps, and these get t
   await theirs.page.evaluate('nav.pop(); void 0');
   await theirs.screen('/help/manage').getByRole('article', { name: title }).getByText('未签到').waitFor();
   await card.tap();
-  await theirs.page.context().setGeolocation({ latitude: 37.55, longitude: 122.1204 });
+  await goTo(theirs.page, 37.55);
   await detail.getByRole('button', { name: '去签到' }).tap();
   await theirs.page.getByText('您不在求助地点附近，无法签到').waitFor();
-  await theirs.page.context().setGeolocation({ latitude: 37.5133, longitude: 122.1204 });
+  await goTo(theirs.page, 37.5133);
   await detail.getByRole('button', { name: '去签到' }).tap();
   await theirs.page.getByText('签到成功').waitFor();
 
