@@ -41,8 +41,8 @@ interface Job {
   args: string[];
   /** The name of what is made. */
   output: string;
-  /** Gets how many seconds of the film are made: films of the camera don't say how long they are. */
-  onProgress?: (seconds: number) => void;
+  /** Gets how many seconds of the film are made, and which part of it: films of the camera don't say how long they are. */
+  onProgress?: (seconds: number, part: number) => void;
 }
 
 /** Runs FFmpeg away from the page, one job after the other. Fails with what FFmpeg says when it makes nothing. */
@@ -56,7 +56,8 @@ async function run({ files, args, output, onProgress }: Job): Promise<Uint8Array
   const ffmpeg = await prepareFfmpeg();
   const log: string[] = [];
   const noteLog = ({ message }: { message: string }) => log.push(message);
-  const noteProgress = ({ time }: { time: number }) => onProgress?.(time / 1_000_000);
+  const noteProgress = ({ time, progress }: { time: number; progress: number }) =>
+    onProgress?.(time / 1_000_000, progress);
   ffmpeg.on('log', noteLog);
   ffmpeg.on('progress', noteProgress);
   try {

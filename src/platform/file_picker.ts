@@ -4,7 +4,7 @@ import { isNative } from './native';
 export type Lens = 'front' | 'back';
 
 /** In bytes. What is larger would have to fit into the web view's memory, and no server takes it. */
-const largestVideo = 50 * 1024 * 1024;
+export const largestVideo = 50 * 1024 * 1024;
 
 export class VideoTooLarge extends Error {}
 

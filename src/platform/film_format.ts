@@ -2,9 +2,12 @@ import { clock } from './clock';
 
 /**
  * A film as everybody's phone plays it: an MP4 with H.264 and AAC. What it has of that already is taken over as it is,
- * which is quick; everything else has to be made anew. A film that this phone can't read stays what it was.
+ * which is quick; everything else has to be made anew. Undefined for a film that this phone can't read.
  */
-export async function toCommonFilm(film: File, onProgress?: (part: number) => void): Promise<File> {
+export async function toCommonFilm(
+  film: File,
+  onProgress?: (part: number) => void,
+): Promise<File | undefined> {
   const { ALL_FORMATS, BlobSource, BufferTarget, Conversion, Input, MP4, Mp4OutputFormat, Output } =
     await import('mediabunny');
   const input = new Input({ formats: ALL_FORMATS, source: new BlobSource(film) });
@@ -24,12 +27,12 @@ export async function toCommonFilm(film: File, onProgress?: (part: number) => vo
       audio: { codec: 'aac' },
     });
     // A film must not lose its picture or its sound on the way.
-    if (!conversion.isValid || conversion.discardedTracks.length > 0) return film;
+    if (!conversion.isValid || conversion.discardedTracks.length > 0) return undefined;
     if (onProgress) conversion.onProgress = onProgress;
     await conversion.execute();
     return new File([target.buffer as ArrayBuffer], `film_${clock.now()}.mp4`, { type: 'video/mp4' });
   } catch {
-    return film;
+    return undefined;
   } finally {
     input.dispose();
   }

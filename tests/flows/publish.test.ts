@@ -1,4 +1,4 @@
-import { mkdtempSync, truncateSync, writeFileSync } from 'node:fs';
+import { copyFileSync, mkdtempSync, renameSync, truncateSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
@@ -195,6 +195,30 @@ test('a film from the album: sent once with real progress, and published with a 
     true,
   ]);
   expect((await cover.arrayBuffer()).byteLength).toBeGreaterThan(5000);
+});
+
+test('a film that phones like this one can not decode is made anew; one that was deleted meanwhile is not sent', async () => {
+  const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/square/camera/video' });
+  const film = join(mkdtempSync(join(tmpdir(), 'film-')), 'hevc.mp4');
+  copyFileSync('tests/flows/hevc.mp4', film);
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: '相册' }).tap();
+  await (await chooser).setFiles(film);
+  await page.getByRole('button', { name: '下一步' }).tap();
+  const form = screen('/square/release/video');
+  await form.getByRole('textbox').fill('阳台上的新花');
+  await form.getByRole('button', { name: '内容分类' }).tap();
+  await page.getByRole('button', { name: '生活体验' }).tap();
+  await page.getByRole('button', { name: '确定' }).tap();
+  renameSync(film, `${film}.away`);
+  await form.getByRole('button', { name: '发布' }).tap();
+  await page.getByText('视频文件不存在').waitFor();
+  renameSync(`${film}.away`, film);
+  await form.getByRole('button', { name: '发布' }).tap();
+  await page.getByText('发布成功').waitFor({ timeout: 60_000 });
+  const { mediaUrl } = standIn.control.to('community/posts').at(-1)?.body ?? {};
+  const bytes = Buffer.from(await (await fetch(String(mediaUrl))).arrayBuffer()).toString('latin1');
+  expect(['avc1', 'mp4a', 'hvc1'].map((codec) => bytes.includes(codec))).toEqual([true, true, false]);
 });
 
 test('a film made with the camera ends by itself, gets its look and music, also another one later, and plays on all phones', async () => {

@@ -2,6 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { AlbumUtils } from '@/app/core/utils/album_utils';
+import { checkFilmSize } from '@/app/core/utils/check_film_size';
 import { Failure } from '@/app/core/utils/failure';
 import { tellFailure } from '@/app/core/utils/once';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
@@ -67,6 +68,7 @@ export class AlbumAlbumController implements Controller {
       this.note,
     );
     this.note(undefined);
+    checkFilmSize(film);
     return film;
   }
 

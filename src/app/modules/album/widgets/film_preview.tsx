@@ -4,7 +4,7 @@ import { failureText } from '@/app/core/utils/failure';
 import { fileAddress } from '@/app/core/utils/file_address';
 import { useWatched } from '@/app/core/widgets/use_watched';
 import { printDebug } from '@/app/data/services/logger_service';
-import { previewCopy } from '../preview_copy';
+import { playableCopy } from '../playable_copy';
 import css from './film_preview.module.css';
 
 interface Props {
@@ -43,7 +43,7 @@ export const FilmPreview = observer(function FilmPreview(props: Props) {
     }
     setState('loading');
     try {
-      setCopy({ of: film, file: await previewCopy(film) });
+      setCopy({ of: film, file: await playableCopy(film) });
     } catch (error) {
       printDebug(`视频兼容预览转码失败: ${failureText(error)}`);
       setState('failed');

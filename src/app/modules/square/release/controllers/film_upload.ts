@@ -1,14 +1,13 @@
 import { makeAutoObservable } from 'mobx';
+import { checkFilmSize } from '@/app/core/utils/check_film_size';
 import { Failure, failureText, SignedOut } from '@/app/core/utils/failure';
 import { fileAddress } from '@/app/core/utils/file_address';
 import { bySameResident } from '@/app/core/utils/same_resident';
 import { uploadSingleFile, uploadSingleVideo } from '@/app/data/providers/file';
-import { previewCopy } from '@/app/modules/album/preview_copy';
+import { playableCopy } from '@/app/modules/album/playable_copy';
 import { toCommonFilm } from '@/platform/film_format';
 import { frameOf } from '@/platform/film_frame';
 
-/** In bytes: what the server takes. */
-const largest = 50 * 1024 * 1024;
 /** In seconds: films often begin in the dark. */
 const coverAt = 1;
 
@@ -35,11 +34,29 @@ export class FilmUpload {
 
   async send(): Promise<{ mediaUrl: string; coverUrl: string }> {
     this.begin('preparing');
-    this.#fitting ??= await bySameResident(toCommonFilm(this.file, (part) => this.note(part)));
-    if (this.#fitting.size > largest) throw new Failure('视频不能超过50MB，请重新选择');
+    this.#fitting ??= await bySameResident(this.fit());
+    checkFilmSize(this.#fitting);
     this.film ||= await this.sendFilm(this.#fitting);
     this.cover ||= await this.sendCover();
     return { mediaUrl: this.film, coverUrl: this.cover };
+  }
+
+  private async fit(): Promise<File> {
+    const { file } = this;
+    const note = (part: number) => this.note(part);
+    // The phone may have deleted it since it was chosen.
+    await file
+      .slice(0, 1)
+      .arrayBuffer()
+      .catch(() => {
+        throw new Failure('视频文件不存在');
+      });
+    return (
+      (await toCommonFilm(file, note)) ??
+      playableCopy(file, note).catch(() => {
+        throw new Failure('无法读取视频文件，请重新选择');
+      })
+    );
   }
 
   private begin(step: FilmUpload['step']) {
@@ -66,7 +83,7 @@ export class FilmUpload {
 
   private async sendCover(): Promise<string> {
     const frame = frameOf(fileAddress(this.file), coverAt)
-      .catch(async () => frameOf(fileAddress(await previewCopy(this.file)), coverAt))
+      .catch(async () => frameOf(fileAddress(await playableCopy(this.file)), coverAt))
       .catch(() => undefined);
     const picture = await bySameResident(frame);
     if (!picture) throw new Failure('视频封面生成失败，请重新选择其他视频');

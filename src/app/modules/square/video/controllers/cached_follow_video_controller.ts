@@ -88,6 +88,8 @@ export class CachedFollowVideoController {
 
   private onReady() {
     if (this.#isGone) return;
+    // Of a film that the phone can't decode, the sound may play all the same.
+    if (!this.element.videoWidth) return this.fail();
     this.state = 'ready';
     if (this.#isWanted) this.start();
   }
