@@ -126,10 +126,17 @@ test('a picture from the server is cut freely, turned and mirrored; what was can
 test('what is drawn, written and coloured stays on the picture, and nothing that was taken back', async () => {
   const { page, picture, image, editor, tap, drag, finish } = await openEditor();
   await picture(1).tap();
-  await tap('滤镜');
+  const canvas = editor.getByRole('img', { name: '图片' });
+  const isDrawn = () =>
+    canvas.evaluate(
+      (shown: HTMLCanvasElement) => shown.getContext('2d')?.getImageData(9, 9, 1, 1).data[3] === 255,
+    );
+  for (const tool of ['滤镜', '裁剪', '滤镜']) {
+    await tap(tool);
+    expect(await isDrawn()).toBe(true);
+  }
   await tap('黑白');
   await tap('画笔');
-  const canvas = editor.getByRole('img', { name: '图片' });
   await drag(canvas, 0.2, 0.9, 0.8, 0.9);
   await tap('文字');
   await page.getByRole('textbox', { name: '文字' }).fill('看这里');

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import { type PointerEvent, useLayoutEffect, useMemo, useRef } from 'react';
+import { type ComponentProps, type PointerEvent, useLayoutEffect, useMemo, useRef } from 'react';
 import { ReactCrop } from 'react-image-crop';
 import 'react-image-crop/dist/ReactCrop.css';
-import { develop, drawOver } from './picture_draft';
+import { type Draft, develop, drawOver } from './picture_draft';
 import type { PictureEditing } from './picture_editing';
 import css from './picture_editor.module.css';
 import { markWidth, type Spot, wordsAt } from './picture_marks';
@@ -14,26 +14,9 @@ const shownWidth = 1080;
 export const PictureStage = observer(function PictureStage({ editing }: { editing: PictureEditing }) {
   const { draft, tool } = editing;
   const { picture, looks } = draft;
-  const canvas = useRef<HTMLCanvasElement>(null);
   const developed = useMemo(() => develop(picture, looks, shownWidth), [picture, looks]);
-  useLayoutEffect(() => {
-    const shown = canvas.current;
-    if (!shown) return;
-    Object.assign(shown, { width: developed.width, height: developed.height });
-    shown.getContext('2d')?.drawImage(developed, 0, 0);
-    drawOver(shown, draft);
-  }, [developed, draft]);
-
   const ratio = picture.width / picture.height;
-  const view = (
-    <canvas
-      ref={canvas}
-      role="img"
-      aria-label="图片"
-      style={{ width: `min(100cqw, 100cqh * ${ratio})`, aspectRatio: ratio }}
-      {...(tool !== '裁剪' && touches(editing))}
-    />
-  );
+  const view = <Drawing {...{ developed, draft }} {...(tool !== '裁剪' && touches(editing))} />;
   return (
     <div className={css.stage}>
       {tool === '裁剪' ? (
@@ -56,6 +39,33 @@ export const PictureStage = observer(function PictureStage({ editing }: { editin
     </div>
   );
 });
+
+interface DrawingProps extends ComponentProps<'canvas'> {
+  developed: HTMLCanvasElement;
+  draft: Draft;
+}
+
+/** On its own, because the frame for cutting comes with a canvas of its own, which is empty at first. */
+function Drawing({ developed, draft, ...touches }: DrawingProps) {
+  const canvas = useRef<HTMLCanvasElement>(null);
+  useLayoutEffect(() => {
+    const shown = canvas.current;
+    if (!shown) return;
+    Object.assign(shown, { width: developed.width, height: developed.height });
+    shown.getContext('2d')?.drawImage(developed, 0, 0);
+    drawOver(shown, draft);
+  }, [developed, draft]);
+  const ratio = draft.picture.width / draft.picture.height;
+  return (
+    <canvas
+      ref={canvas}
+      role="img"
+      aria-label="图片"
+      style={{ width: `min(100cqw, 100cqh * ${ratio})`, aspectRatio: ratio }}
+      {...touches}
+    />
+  );
+}
 
 const labels = {
   cropArea: '裁剪范围',
