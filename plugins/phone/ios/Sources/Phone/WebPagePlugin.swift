@@ -24,7 +24,7 @@ public class WebPagePlugin: CAPPlugin, CAPBridgedPlugin {
 
     /// Capacitor calls it whenever the app's own page loads anew, as after iOS has ended it for want of memory. That page
     /// no longer knows of those that it had opened, which would stay on top.
-    @objc override public func removeAllListeners(_ call: CAPPluginCall) {
+    override public func removeAllListeners(_ call: CAPPluginCall) {
         super.removeAllListeners(call)
         for answer in questions.values { answer(false) }
         for page in pages.values { page.end() }
