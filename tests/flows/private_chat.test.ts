@@ -111,6 +111,15 @@ test('what was sent without a network waits, also while the app is closed, and g
   expect([await theirs.getByText('我到楼下了').count(), await photos.count()]).toEqual([1, 1]);
 });
 
+test('a file opens on the web, never another app that its sender has thought of', async () => {
+  const app = await openApp({ as: xiaoman });
+  const data = [{ id: 1, type: 2, content: '账单.pdf|tel:10086', sendTime: '2026-06-01 08:00:00' }];
+  app.standIn.control.next('im/message/private/historyMessage', { envelope: { code: 200, data } });
+  const chat = await openConversation(app, '周阿姨');
+  await chat.getByRole('button', { name: '账单.pdf' }).tap();
+  await app.page.getByText('文件暂时无法打开').waitFor();
+});
+
 test('who is no longer followed has gone from the contacts on the way back', async () => {
   const { screen } = await openApp({ as: xiaoman });
   const tab = screen('/main/tab');

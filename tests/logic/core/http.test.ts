@@ -174,6 +174,15 @@ test.each<[string, Answer]>([
   expect(await send(() => TokenService.to.removeToken())).toBe('ended');
 });
 
+test('nobody waits for what somebody else has asked for', async () => {
+  answer(new Promise<string>(() => {}));
+  const upload = DioHttp.post('file/upload', { extra: { loading: true } }).catch((error) => error);
+  await time.settle();
+  await TokenService.to.removeToken();
+  expect(await upload).toBeInstanceOf(SignedOut);
+  expect(loadingUtils.isLoading).toBe(false);
+});
+
 test('request records hold nothing secret', async () => {
   const token = `${'a'.repeat(16)}.${'b'.repeat(16)}.${'c'.repeat(16)}`;
   answer(`{"code":200,"msg":"${token}","data":{"nickName":"小满","deep":[{"phoneNumber":"13800138000"}]}}`);

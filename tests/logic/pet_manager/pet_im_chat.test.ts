@@ -127,6 +127,8 @@ test('an upload without an address has failed, and the next try uploads anew', a
   await eventually(() => expect(shown().at(-1)).toBe('通｜知.txt'));
   const { content } = server.control.requests.findLast((request) => request.path === path)?.body ?? {};
   expect(content).toMatch(/^通｜知\.txt\|http/);
+  // One's own opens like those of others.
+  expect(chat.messages.at(-1)?.localPath).toMatch(/^http/);
 });
 
 test('a file that the phone has lost keeps its place until the resident takes it away', async () => {

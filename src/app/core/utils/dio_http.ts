@@ -11,7 +11,7 @@ import { type HttpRequestRecord, HttpRequestRecords } from './http_request_recor
 import { encodeJson, isMap, parseInt64 } from './json_value';
 import { loadingUtils } from './loading_utils';
 import { readJson } from './readers';
-import { watchResident } from './same_resident';
+import { bySameResident } from './same_resident';
 
 export interface RequestExtra {
   /** Covers the app with the loading veil until the request has ended. */
@@ -77,16 +77,13 @@ async function request<T>(
   const { extra = {} } = options;
   const url = address(path, options.queryParameters);
   const token = tokenFor(url);
-  const hasLeft = watchResident();
-  // Whatever was to follow would be done by whoever signs in next.
-  const hasSenderLeft = () => token !== undefined && hasLeft();
   if (extra.loading) loadingUtils.show();
   try {
-    const body = await send(build(method, url, token, options), method === 'GET' && !extra.acts);
-    if (hasSenderLeft()) throw new SignedOut();
+    const sent = send(build(method, url, token, options), method === 'GET' && !extra.acts);
+    const body = await (token ? bySameResident(sent) : sent);
     return await accept<T>(body, token, method !== 'GET' || extra.acts === true, extra);
   } catch (error) {
-    if (error instanceof SignedOut || hasSenderLeft()) throw new SignedOut();
+    if (error instanceof SignedOut) throw error;
     const mayBeDone = (method !== 'GET' || extra.acts) && isUnanswered(error);
     throw new (mayBeDone ? Unanswered : Failure)(`温馨提示:${failureText(error)}`);
   } finally {

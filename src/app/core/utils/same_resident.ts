@@ -1,3 +1,4 @@
+import { when } from 'mobx';
 import { services } from '@/app/core/services';
 import { TokenService } from '@/app/data/services/token_service';
 import { SignedOut } from './failure';
@@ -13,12 +14,14 @@ export function watchResident(): () => boolean {
 }
 
 /**
- * For work on the phone that a request follows, such as choosing a picture, converting a film or waiting for one's turn.
- * When its resident has signed out meanwhile, the flow ends here, or it would go on as whoever signs in next.
+ * For what takes a while before a request follows: another request, choosing a picture, converting a film, waiting for
+ * one's turn. When its resident signs out meanwhile, the flow ends here, or it would go on as whoever signs in next.
  */
 export async function bySameResident<T>(work: Promise<T>): Promise<T> {
   const hasLeft = watchResident();
-  await work.catch(() => undefined);
-  if (hasLeft()) throw new SignedOut();
-  return work;
+  let stop = () => {};
+  const leaving = new Promise<never>((_, reject) => {
+    stop = when(hasLeft, () => reject(new SignedOut()));
+  });
+  return Promise.race([work, leaving]).finally(stop);
 }
