@@ -64,8 +64,9 @@ const media = (name: 'camera' | 'microphone'): Way => {
         const stream = await navigator.mediaDevices.getUserMedia(wanted);
         for (const track of stream.getTracks()) track.stop();
         return 'granted';
-      } catch {
-        return 'denied';
+      } catch (error) {
+        // What is missing or busy hasn't been refused; whoever opens it learns that.
+        return ['NotAllowedError', 'SecurityError'].includes((error as Error).name) ? 'denied' : 'granted';
       }
     },
   };
