@@ -1,9 +1,11 @@
 import type { PayWay } from '@/app/core/payment/pay_ways';
 import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
-import { Failure } from '@/app/core/utils/failure';
+import { ensureDone } from '@/app/core/utils/ensure_done';
+import { Failure, Unanswered } from '@/app/core/utils/failure';
 import { asMap, asMaps, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
 import type { MapPoint } from '@/app/core/utils/map_projection';
 import { intRule, type Reader, readDate, textRule } from '@/app/core/utils/readers';
+import { wholeList } from '@/app/core/utils/whole_list';
 import {
   ActivityCardModel,
   CharityActivityModel,
@@ -84,7 +86,12 @@ export async function signUpCommunityActivity(
   activityId: Int64,
 ): Promise<{ status: number; message: string }> {
   const queryParameters = { activityId };
-  const { data } = await DioHttp.post('community/front/activity/reg', { queryParameters, ...loading });
+  const send = () => DioHttp.post('community/front/activity/reg', { queryParameters, ...loading });
+  // The server takes nobody twice: without an answer, asking again says what became of it.
+  const { data } = await send().catch((error) => {
+    if (error instanceof Unanswered) return send();
+    throw error;
+  });
   const { status, message } = asMap(data);
   return { status: Number(status ?? 0), message: String(message ?? '') || '报名失败' };
 }
@@ -173,7 +180,13 @@ export async function getSocialAssistRecords(tab: SocialAssistRecordTab, page: n
 }
 
 export const offShelfSocialAssist = (id: string) =>
-  DioHttp.get('community/social/offShelf', { queryParameters: { id }, extra: acts });
+  ensureDone(
+    () => DioHttp.get('community/social/offShelf', { queryParameters: { id }, extra: acts }),
+    async () => {
+      const mine = await wholeList((page, size) => getSocialAssistRecords('issued', page, size));
+      return mine.some((one) => one.id === id && one.isOffShelf);
+    },
+  );
 
 /** Whether the resident has shown who they are. */
 export async function getSocialAssistRealNameStatus(): Promise<boolean> {

@@ -35,9 +35,13 @@ export class SocialAssistRecordController {
     if (action !== '下架关闭') return toast(comingSoon);
     const question = { title: action, message: '确认下架关闭该项目？', confirmText: '确认', danger: true };
     if (!(await askConfirm(question))) return;
-    await offShelfSocialAssist(project.id);
-    toast('下架成功');
-    openProjects.refreshActiveLists();
-    await this.lists.refresh();
+    try {
+      await offShelfSocialAssist(project.id);
+      toast('下架成功');
+    } finally {
+      // Whatever became of it: the lists show how things stand.
+      openProjects.refreshActiveLists();
+      await this.lists.refresh();
+    }
   }, msgSnackbar);
 }

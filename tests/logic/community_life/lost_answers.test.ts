@@ -1,0 +1,43 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import {
+  getSocialAssistRecords,
+  offShelfSocialAssist,
+  signUpCommunityActivity,
+} from '@/app/data/providers/community_life';
+import { activitiesOf } from '../../../server/shared/activities.ts';
+import type { StandIn } from '../../../server/stand_in.ts';
+import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+
+let server: StandIn;
+beforeEach(async () => {
+  server = await startServer();
+});
+afterEach(stopServer);
+
+test.each([{ lose: true }, { drop: true }])(
+  'whoever signs up takes part once, also without an answer: %o',
+  async (answer) => {
+    const resident = signIn(xiaoman);
+    const isMine = (one: { resident: unknown }) => one.resident === resident;
+    const open = activitiesOf(server.world).find(
+      ({ closes, signUps }) => closes > server.world.now() && !signUps.some(isMine),
+    );
+    if (!open) throw new Error('there is nothing to sign up for');
+    server.control.next('community/front/activity/reg', answer);
+    await signUpCommunityActivity(open.id);
+    expect(open.signUps.filter(isMine)).toHaveLength(1);
+  },
+);
+
+test('a project is closed when the server says so, with an answer or without', async () => {
+  signIn(xiaoman);
+  const mine = async () => (await getSocialAssistRecords('issued', 1, 20)).rows;
+  const project = (await mine()).find(({ isOffShelf }) => !isOffShelf);
+  if (!project) throw new Error('there is no open project');
+  const close = () => offShelfSocialAssist(project.id);
+  server.control.next('community/social/offShelf', { drop: true });
+  await expect(close()).rejects.toThrow('网络连接失败');
+  server.control.next('community/social/offShelf', { lose: true });
+  await close();
+  expect((await mine()).find(({ id }) => id === project.id)?.isOffShelf).toBe(true);
+});
