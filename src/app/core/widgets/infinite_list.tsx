@@ -46,7 +46,7 @@ export const InfiniteList = observer(function InfiniteList<F, T = F>({
   gap = 'var(--gap)',
   empty = <EmptyState text="暂无内容，试试下拉刷新" />,
   endText = '没有更多了',
-  loading = columns === 1 ? <LoadingState rows={6} /> : <CardBones />,
+  loading = columns > 1 ? <CardBones /> : gap ? <LoadingState shape="cards" /> : <LoadingState rows={6} />,
   errorTexts,
 }: Props<F, T>) {
   useEffect(() => {

@@ -7,6 +7,8 @@ import { useAgain } from './use_again';
 const shapes = {
   /** A list: a picture and three lines each. */
   rows: { bones: 4, repeated: 3 },
+  /** The same, each on a white card. */
+  cards: { bones: 4, repeated: 5 },
   /** One thing with its picture, name and description. */
   detail: { bones: 5, repeated: 1 },
   /** Labels with their fields. */

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 import { NetImage } from '../net_image';
-import { LoadingState } from '../states';
 import { useHold } from '../use_hold';
 import css from './order_card.module.css';
 import { Price } from './price';
@@ -103,14 +102,3 @@ export function OrderCard<Text extends string>(props: Props<Text>) {
     </article>
   );
 }
-
-/** Cards on their way. */
-export const OrderBones = () => (
-  <div className={css.bones}>
-    {[1, 2, 3, 4].map((card) => (
-      <div key={card} className={css.order}>
-        <LoadingState rows={1} />
-      </div>
-    ))}
-  </div>
-);

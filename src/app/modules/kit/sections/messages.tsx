@@ -45,6 +45,7 @@ export default function Messages() {
       <div className="panel">
         <LoadingState rows={1} />
       </div>
+      <LoadingState shape="cards" rows={1} />
     </div>
   );
 }

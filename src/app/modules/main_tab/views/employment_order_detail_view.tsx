@@ -10,6 +10,7 @@ import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { PictureGrid } from '@/app/core/widgets/picture/picture_grid';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { LoadingState } from '@/app/core/widgets/states';
 import { FootBar } from '@/app/core/widgets/sum_bar';
 import type { EmploymentReceivedOrderModel } from '@/app/data/models/employment/received_order';
 import { orderStands } from '@/app/data/models/order/my_order';
@@ -26,7 +27,11 @@ export const EmploymentOrderDetailView = observer(function EmploymentOrderDetail
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="订单详情" />
       <ScrollView className="grow" onRefresh={gig.refresh}>
-        <LoadedView of={gig} errorTexts={{ title: '订单详情加载失败', retryText: '重新加载' }}>
+        <LoadedView
+          of={gig}
+          loading={<LoadingState shape="cards" />}
+          errorTexts={{ title: '订单详情加载失败', retryText: '重新加载' }}
+        >
           {(value) => (
             <Detail gig={value} isEmployer={isEmployer} onCall={() => worker.run(value, '联系客户')} />
           )}

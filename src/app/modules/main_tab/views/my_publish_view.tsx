@@ -3,7 +3,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { SearchLine } from '@/app/core/widgets/element/search_line';
-import { OrderBones, type OrderButton, OrderCard } from '@/app/core/widgets/goods/order_card';
+import { type OrderButton, OrderCard } from '@/app/core/widgets/goods/order_card';
 import { Icon } from '@/app/core/widgets/icon';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { NetImage } from '@/app/core/widgets/net_image';
@@ -104,7 +104,6 @@ const Shelves = observer(function Shelves({ kind }: { kind: ListingKind }) {
           key={my.keyword}
           list={list}
           columns={1}
-          loading={<OrderBones />}
           empty={empty}
           itemBuilder={(item) => <Listing item={item} />}
         />
@@ -143,7 +142,6 @@ const Articles = observer(function Articles() {
         key={my.keyword}
         list={my.postsOf('article')}
         columns={1}
-        loading={<OrderBones />}
         empty={empty}
         itemBuilder={({ id, title, description, coverUrl, createTime, createdAt }) => (
           <button

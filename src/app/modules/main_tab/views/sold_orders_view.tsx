@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { SearchLine } from '@/app/core/widgets/element/search_line';
-import { OrderBones, OrderCard } from '@/app/core/widgets/goods/order_card';
+import { OrderCard } from '@/app/core/widgets/goods/order_card';
 import { Icon } from '@/app/core/widgets/icon';
 import { ListTabs } from '@/app/core/widgets/list_tabs';
 import { EmptyState } from '@/app/core/widgets/states';
@@ -63,7 +63,6 @@ export const SoldOrdersView = observer(function SoldOrdersView() {
               )}
             </EmptyState>
           }
-          loading={<OrderBones />}
           errorTexts={{ retryText: '重新加载' }}
           itemBuilder={(order) => <Thing order={order} />}
           shows={(order) => order.matches(sold.keyword)}
@@ -73,7 +72,6 @@ export const SoldOrdersView = observer(function SoldOrdersView() {
           key="jobs"
           of={sold.employmentOrders}
           empty={<EmptyState text="暂无灵活用工订单">{clear}</EmptyState>}
-          loading={<OrderBones />}
           errorTexts={{ retryText: '重新加载' }}
           itemBuilder={(gig) => (
             <GigTile

@@ -160,7 +160,11 @@ interface PreviewProps<T> {
 
 const Preview = observer(function Preview<T>({ of, empty, onRetry, children }: PreviewProps<T>) {
   if (!of.value) {
-    return of.error ? <ErrorState reason={of.error} onRetry={onRetry} /> : <LoadingState rows={2} />;
+    return of.error ? (
+      <ErrorState reason={of.error} onRetry={onRetry} />
+    ) : (
+      <LoadingState shape="cards" rows={2} />
+    );
   }
   return of.value.length > 0 ? of.value.map(children) : <p className={css.empty}>{empty}</p>;
 });

@@ -89,7 +89,7 @@ const Application = observer(function Application({ application, page }: Props) 
         mark={marks[responseState]}
         hint={hints[responseState]}
       />
-      <LoadedView of={page.detail} loading={<LoadingState rows={1} />}>
+      <LoadedView of={page.detail} loading={<LoadingState shape="cards" rows={1} />}>
         {(help) => <HelpHeader help={help} />}
       </LoadedView>
       <Block>

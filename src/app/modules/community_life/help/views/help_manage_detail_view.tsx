@@ -31,7 +31,7 @@ export const HelpManageDetailView = observer(function HelpManageDetailView() {
     <div className={`screen ${css.page}`}>
       <CommonAppBar title={page.title} actions={close} />
       <ScrollView className="grow" onRefresh={own.refresh}>
-        <LoadedView of={detail} errorTexts={errorTexts} loading={<LoadingState rows={1} />}>
+        <LoadedView of={detail} errorTexts={errorTexts} loading={<LoadingState shape="cards" rows={1} />}>
           {(value) => <HelpHeader help={value} />}
         </LoadedView>
         {page.hasMoney && !isMissing && (

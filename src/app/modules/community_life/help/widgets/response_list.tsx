@@ -23,7 +23,7 @@ export const ResponseList = observer(function ResponseList({ of, children }: Pro
         chosen={currentState}
         onChoose={changeState}
       />
-      <LoadedView of={responses} loading={<LoadingState rows={2} />}>
+      <LoadedView of={responses} loading={<LoadingState shape="cards" rows={2} />}>
         {(rows) =>
           rows.length === 0 ? (
             <p className={css.empty}>暂无申请动态</p>

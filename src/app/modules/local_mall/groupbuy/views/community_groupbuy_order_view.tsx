@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { OrderBones, OrderCard } from '@/app/core/widgets/goods/order_card';
+import { OrderCard } from '@/app/core/widgets/goods/order_card';
 import { ListTabs } from '@/app/core/widgets/list_tabs';
 import { EmptyState } from '@/app/core/widgets/states';
 import {
@@ -26,7 +26,6 @@ export const GroupOrders = observer(function GroupOrders() {
       <ListTabs
         of={lists}
         onChoose={selectMainTab}
-        loading={<OrderBones />}
         empty={<EmptyState text="暂无订单" />}
         errorTexts={{ title: '订单加载失败' }}
         itemBuilder={(order) => <Card order={order} onTap={() => openDetail(order)} />}

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { OrderBones, OrderCard } from '@/app/core/widgets/goods/order_card';
+import { OrderCard } from '@/app/core/widgets/goods/order_card';
 import { Icon } from '@/app/core/widgets/icon';
 import { ListTabs } from '@/app/core/widgets/list_tabs';
 import { EmptyState } from '@/app/core/widgets/states';
@@ -36,7 +36,6 @@ export const MyOrderView = observer(function MyOrderView() {
             )}
           </EmptyState>
         }
-        loading={<OrderBones />}
         errorTexts={{ retryText: '重新加载' }}
         itemBuilder={(order) => <MyOrderCard order={order} />}
       />
