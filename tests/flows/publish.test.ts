@@ -266,3 +266,10 @@ test('several pictures of the album become one film, three seconds each', async 
   const seconds = () => preview.locator('video').evaluate((video: HTMLVideoElement) => video.duration);
   await expect.poll(seconds).toBeCloseTo(6, 0);
 });
+
+test('a job of a kind of its own still names it when it is changed', async () => {
+  const { page } = await openApp({ as: '13800138000', at: '/release/home' });
+  await page.evaluate("void nav.push('/release/employment', { item: { id: 7, jobType: '修纱窗' } })");
+  await page.getByRole('button', { name: '服务范围/技能/经验/等' }).tap();
+  await expect.poll(() => page.getByLabel('其他').inputValue()).toBe('修纱窗');
+});

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { DictionaryModel } from '@/app/data/models/dictionary_model';
 import css from './attr_section.module.css';
 import { BuildInput } from './build_input';
@@ -14,22 +14,25 @@ interface Props {
   onSelect: (text: string) => void;
   /** Offers a field for a choice that no chip has. */
   showOther?: boolean;
-  otherCtrl?: TextController;
 }
 
 /** One attribute of a listing: chips of which one can be chosen, or words of the resident's own. */
 export const AttrSection = observer(function AttrSection(props: Props) {
   const { title, options, value, onSelect, showOther } = props;
-  const [ownCtrl] = useState(() => new TextController());
-  const other = props.otherCtrl ?? ownCtrl;
+  const [other] = useState(() => new TextController());
   const hasOther = other.text.trim() !== '';
+  const isChip = options.some(({ dictLabel }) => dictLabel === value);
+  // The chips and a value from before may come late, in any order.
+  const given = options.length > 0 && !isChip ? value : '';
+  useEffect(() => {
+    if (given && !other.text) other.text = given;
+  }, [given, other]);
   const choose = (label: string) => {
     other.clear();
     onSelect(label);
   };
   const type = (text: string) => {
     const typed = text.trim();
-    const isChip = options.some(({ dictLabel }) => dictLabel === value);
     // Blanks are no choice, and take none back.
     if (typed !== value && (typed || !isChip)) onSelect(typed);
   };

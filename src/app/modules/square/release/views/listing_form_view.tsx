@@ -9,7 +9,7 @@ import { AttrSection } from '@/app/core/widgets/element/attr_section';
 import { BuildInput } from '@/app/core/widgets/element/build_input';
 import { ExpandablePanel } from '@/app/core/widgets/element/expandable_panel';
 import { FormRow } from '@/app/core/widgets/element/form_row';
-import { TextController } from '@/app/core/widgets/element/text_controller';
+import type { TextController } from '@/app/core/widgets/element/text_controller';
 import { TextField } from '@/app/core/widgets/element/text_field';
 import { PictureField } from '@/app/core/widgets/picture/picture_field';
 import { PartsRetryLine } from '@/app/core/widgets/retry_line';
@@ -166,8 +166,6 @@ interface ChoiceProps {
 const Choice = observer(function Choice({ question, answer, of }: ChoiceProps) {
   // The field says more than the chip.
   const options = (of?.value ?? []).filter(({ dictLabel }) => !question.showOther || dictLabel !== '其他');
-  const isOwn = options.length > 0 && !options.some(({ dictLabel }) => dictLabel === answer.text);
-  const [other] = useState(() => new TextController(isOwn ? answer.text : ''));
   return (
     <>
       <AttrSection
@@ -175,7 +173,6 @@ const Choice = observer(function Choice({ question, answer, of }: ChoiceProps) {
         options={options}
         value={answer.text}
         showOther={question.showOther}
-        otherCtrl={other}
         onSelect={(text) => {
           answer.text = text;
         }}
