@@ -58,7 +58,7 @@ export const SearchListView = observer(function SearchListView() {
         list={found.residents}
         columns={1}
         gap={0}
-        empty={<EmptyState text="没有更多了" />}
+        empty={nothing}
         errorTexts={again}
         itemBuilder={(user) => <ResidentRow user={user} />}
       />

@@ -89,7 +89,8 @@ const UserLine = observer(function UserLine() {
       <div className="grow">
         <h1 className="cut">{displayName}</h1>
         <p className={`num ${css.counts}`}>
-          {sex && <Icon svg={sex === '0' ? male : female} label={sex === '0' ? '男' : '女'} />}
+          {sex === '0' && <Icon svg={male} label="男" />}
+          {sex === '1' && <Icon svg={female} label="女" />}
           {counts.map(([count, label]) => (
             <span key={label}>
               <b>{count}</b> {label}
