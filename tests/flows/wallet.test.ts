@@ -33,9 +33,11 @@ test('counts and amounts that could not be loaded never read 0, and come with a 
   for (let i = 0; i < 5; i++) standIn.control.next(card, { status: 502 });
   const tab = screen('/main/tab');
   await tab.getByText('我的', { exact: true }).last().tap();
+  const again = tab.getByRole('button', { name: '加载失败，点击重试' });
+  await again.waitFor();
   await tab.getByRole('button', { name: /^--\s*关注$/ }).waitFor();
   while (standIn.control.take(card));
-  await tab.getByRole('button', { name: '加载失败，点击重试' }).tap();
+  await again.tap();
   await tab.getByRole('button', { name: /^\d+\s*关注$/ }).waitFor();
 
   standIn.control.next('pay/wallet/balance', { status: 502 });
