@@ -1,0 +1,51 @@
+import type { Locator } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { postsOf } from '../../server/shared/posts.ts';
+import { openApp, withBrowser } from './app.ts';
+
+withBrowser();
+
+const insets = { top: 44, bottom: 34 };
+const height = 812;
+
+test('between a phone’s own bars, everything can be tapped, and the feet of pages and sheets keep clear once', async () => {
+  const { page, screen, standIn } = await openApp({ as: '13800138000', reducedMotion: 'reduce' });
+  const phone = await page.context().newCDPSession(page);
+  await phone.send('Emulation.setSafeAreaInsetsOverride', { insets });
+  await screen('/main/tab').waitFor();
+  const open = (route: string, args: object = {}) =>
+    page.evaluate(`void nav.push('${route}', ${JSON.stringify(args)})`);
+  const button = (name: string | RegExp, within: Locator = page.locator('main:not([inert])')) =>
+    within.getByRole('button', { name, exact: true }).first();
+  const sheet = page.locator('[data-sheet]');
+
+  await page.evaluate("void nav.reset('/main/tab', { tabIndex: 3, squareCurrentIndex: 0 })");
+  const film = page.locator('div:not([inert]) > article');
+  // A trial finds out what a tap would hit.
+  await button('分享', film).tap({ trial: true });
+  const words = await film.locator('time').boundingBox();
+  const mascot = await screen('/main/tab').getByLabel('宠物管家').boundingBox();
+  expect(words?.y).toBeLessThan((mascot?.y ?? 0) - 40);
+
+  const peer = { userId: String(standIn.world.byPhone('13900139000')?.id), name: '周阿姨', avatar: '' };
+  const post = postsOf(standIn.world).find(({ kind }) => kind === 'article');
+  const feet: [route: string, args: object, tapped: string | undefined, last: string | RegExp][] = [
+    ['/imgt/detail', { id: String(post?.id) }, undefined, /说点什么/],
+    ['/pet-manager/private-chat', peer, '通话', '取消'],
+    ['/mine/sold-orders', {}, '筛选订单', '确定'],
+    ['/mine/sold-orders', {}, '去发货', '确认发货'],
+    ['/mine/publish', {}, '降价', '确定'],
+  ];
+  for (const [route, args, tapped, last] of feet) {
+    await open(route, args);
+    if (tapped) await button(tapped).tap();
+    const foot = button(last, tapped ? sheet : undefined);
+    await foot.tap({ trial: true });
+    const box = await foot.boundingBox();
+    const air = height - insets.bottom - (box?.y ?? 0) - (box?.height ?? 0);
+    expect(air, last.toString()).toBeGreaterThanOrEqual(0);
+    expect(air, last.toString()).toBeLessThan(30);
+    await page.evaluate("void nav.popUntil('/main/tab')");
+    await screen('/main/tab').waitFor();
+  }
+});
