@@ -1,0 +1,107 @@
+import { beforeAll, expect, test, vi } from 'vitest';
+import type { HttpRequest } from '@/platform/http_transport';
+import { time } from '../time.ts';
+
+type Options = Record<string, string>;
+let http: typeof import('@/platform/http_transport');
+/** How the phone answers, and what it tells meanwhile. */
+let send: (options: Options) => unknown;
+const tell: Record<string, (said: object) => void> = {};
+const stopped: unknown[] = [];
+let file = '';
+
+beforeAll(async () => {
+  const methods = ['send', 'stop', 'stopAll', 'addListener', 'stat', 'deleteFile', 'getUri'].map((name) => ({
+    name,
+    rtype: name === 'addListener' ? 'callback' : 'promise',
+  }));
+  vi.stubGlobal('androidBridge', {});
+  vi.stubGlobal('location', { href: 'https://localhost/' });
+  vi.stubGlobal('Capacitor', {
+    isNativePlatform: () => true,
+    PluginHeaders: ['Internet', 'Filesystem'].map((name) => ({ name, methods })),
+    nativePromise: async (_plugin: string, method: string, options: Options) => {
+      if (method === 'stop') stopped.push(options.id);
+      if (method === 'getUri') return { uri: 'https://localhost/reply' };
+      return method === 'send' ? send(options) : undefined;
+    },
+    nativeCallback: (_plugin: string, _method: string, { eventName = '' }: Options, listener: () => void) => {
+      tell[eventName] = listener;
+      return Promise.resolve(eventName);
+    },
+  });
+  vi.stubGlobal('fetch', async (_address: string, { headers }: { headers: { Range: string } }) => {
+    const [, from] = /(\d+)-/.exec(headers.Range) ?? [];
+    return new Response(file.slice(Number(from)), { status: 206 });
+  });
+  http = await import('@/platform/http_transport');
+});
+
+const request: HttpRequest = {
+  method: 'POST',
+  url: 'https://server.test/pay',
+  headers: {},
+  body: '{}',
+  sendTimeout: 1000,
+  receiveTimeout: 2000,
+};
+
+test.each([
+  ['GONE_OUT', true],
+  ['NOT_SENT', false],
+])('a change that breaks off (%s) may have been made: %s', async (code, hadGoneOut) => {
+  send = () => Promise.reject({ code });
+  await expect(http.sendHttp(request)).rejects.toMatchObject({ kind: 'connection', hadGoneOut });
+});
+
+test('a phone that hears nothing is told to stop, and the change may have been made once it was out', async () => {
+  time.stop();
+  let id = '';
+  send = (options) => {
+    id = options.id ?? '';
+    return new Promise(() => {});
+  };
+  const failure = (sent: number) => {
+    const reply = http.sendHttp(request).catch((error) => error);
+    return time.advance(0).then(async () => {
+      tell.sent?.({ id, bytes: sent, total: 2 });
+      await time.advance(2000);
+      return reply;
+    });
+  };
+  expect(await failure(1)).toMatchObject({ kind: 'sendTimeout', hadGoneOut: false });
+  expect(await failure(2)).toMatchObject({ kind: 'receiveTimeout', hadGoneOut: true });
+  expect(stopped).toContain(id);
+});
+
+test('a download is read while it grows, and one that breaks off does not look whole', async () => {
+  let id = '';
+  send = (options) => {
+    id = options.id ?? '';
+    return { status: 200, url: 'https://server.test/b', headers: { 'X-Name': '照片.jpg', ETag: '1' } };
+  };
+  const open = async () => {
+    const reply = await http.fetchOutside('https://server.test/a');
+    const reader = reply.body?.getReader();
+    const grow = (text: string) => {
+      file = text;
+      tell.saved?.({ id, size: text.length });
+    };
+    const next = async () => new TextDecoder().decode((await reader?.read())?.value);
+    return { reply, grow, next };
+  };
+  const { reply, grow, next } = await open();
+  expect([reply.url, reply.headers.get('etag')]).toEqual(['https://server.test/b', '1']);
+  grow('data: 1');
+  expect(await next()).toBe('data: 1');
+  const more = next();
+  grow('data: 1, 2');
+  expect(await more).toBe(', 2');
+  tell.ended?.({ id, hasFailed: true, size: 10 });
+  await expect(next()).rejects.toThrow('broke off');
+
+  const whole = await open();
+  whole.grow('all');
+  tell.ended?.({ id, hasFailed: false, size: 3 });
+  expect([await whole.next(), await whole.next()]).toEqual(['all', '']);
+});
