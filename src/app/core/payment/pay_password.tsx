@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { createPortal } from 'react-dom';
 import { type Close, nav } from '@/app/core/navigation/navigator';
+import { bySameResident } from '@/app/core/utils/same_resident';
 import { Icon } from '@/app/core/widgets/icon';
 import { toast } from '@/app/core/widgets/toast';
 import backspace from '@/assets/images/backspace.svg?raw';
@@ -10,7 +11,8 @@ const length = 6;
 const keys = [...'123456789', '', '0'];
 
 /** Asks for the pay password; completes with its six digits, or with nothing when the resident thinks better of it. */
-export const askPayPassword = () => nav.dialog<string>((close) => <PayPassword close={close} />);
+export const askPayPassword = () =>
+  bySameResident(nav.dialog<string>((close) => <PayPassword close={close} />));
 
 function PayPassword({ close }: { close: Close<string> }) {
   const [typed, setTyped] = useState('');
