@@ -87,6 +87,15 @@ async function fillAndroid(app: string, settings: Settings) {
       'android:name=".MainActivity"\n            android:screenOrientation="portrait"',
     ],
     ['</activity>', `${links.join('')}\n        </activity>`],
+    // It would start the app with the phone, for fences that this app doesn't have.
+    [
+      '</application>',
+      `    <receiver
+            xmlns:tools="http://schemas.android.com/tools"
+            android:name="com.capgo.capacitor_background_geolocation.GeofenceBootReceiver"
+            tools:node="remove" />
+    </application>`,
+    ],
   ]);
   const resources = `${app}/src/main/res`;
   edit(`${resources}/values/styles.xml`, [
