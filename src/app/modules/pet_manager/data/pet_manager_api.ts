@@ -98,11 +98,12 @@ async function callAction(action: string, uid: Int64, more: Record<string, strin
   return mapOrNothing(data);
 }
 
-/** A page that came over TLS may only open sockets over TLS. */
+/** Over TLS where the server's calls are, too. */
 function socketAddress(path: string, onTestHost: string): string {
-  const { testSocketHost } = settings;
-  if (AppConfig.environment === 'test' && testSocketHost) return `wss://${testSocketHost}:${onTestHost}`;
-  return new URL(path, AppConfig.server).href.replace(/^http/, 'ws');
+  const { protocol, origin } = new URL(AppConfig.server);
+  const isElsewhere = AppConfig.environment === 'test' && settings.testSocketHost;
+  const address = isElsewhere ? `${protocol}//${settings.testSocketHost}:${onTestHost}` : origin + path;
+  return address.replace(/^http/, 'ws');
 }
 
 function broadcastText(value: unknown): string {
