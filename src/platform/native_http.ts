@@ -34,10 +34,12 @@ async function exchange(id: string, { method, url, headers, acts, body }: HttpRe
   try {
     const form = new Response(body);
     const type = form.headers.get('Content-Type') ?? '';
-    await cleared;
-    await writeInParts(fileStore, bodyFile, await form.blob()).catch(() => {
+    try {
+      await cleared;
+      await writeInParts(fileStore, bodyFile, await form.blob());
+    } catch {
       throw new Error('文件无法上传，请检查手机的存储空间');
-    });
+    }
     if (!isListening(id)) throw new Error('called off');
     return await internet.send({ ...target, headers: { ...headers, 'Content-Type': type }, bodyFile });
   } finally {
