@@ -145,6 +145,16 @@ test('WeChat takes what the page says, after a part was paid elsewhere as well a
   expect(new Set(keys()).size).toBe(2);
 });
 
+test('a page that stays open shows what is left to pay before it asks for money', async () => {
+  const { page } = await visit();
+  const before = page.payableCents;
+  payHalfElsewhere();
+  await page.onPayTap();
+  expect([page.payableCents, keys()]).toEqual([before - Math.floor(before / 2), []]);
+  await payAndReturn(page, -2);
+  expect(charged()).toBe(page.payableCents);
+});
+
 test('points that were spent since make a new order with the sum of the page', async () => {
   const { page: first } = await visit();
   first.toggleCrystal(true);

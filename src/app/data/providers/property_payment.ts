@@ -16,11 +16,16 @@ export async function getPropertyBillList(tab: BillTab, pageNum: number, pageSiz
   return withRows(reply, PropertyPaymentItem);
 }
 
-/** Whether the server lists the bill as paid. Nothing that WeChat or Alipay say on the phone proves it. */
-export async function isPropertyBillSettled(id: Int64): Promise<boolean> {
-  const isIt = (bill: PropertyPaymentItem) => bill.id === id && bill.paid;
-  return (await wholeList((...page) => getPropertyBillList('PAID', ...page), undefined, isIt)).some(isIt);
+async function findIn(tab: BillTab, id: Int64): Promise<PropertyPaymentItem | undefined> {
+  const isIt = (bill: PropertyPaymentItem) => bill.id === id;
+  return (await wholeList((...page) => getPropertyBillList(tab, ...page), undefined, isIt)).find(isIt);
 }
+
+/** Whether the server lists the bill as paid. Nothing that WeChat or Alipay say on the phone proves it. */
+export const isPropertyBillSettled = async (id: Int64) => (await findIn('PAID', id))?.paid === true;
+
+/** The bill as it stands now. */
+export const findPropertyBill = async (id: Int64) => (await findIn('UNPAID', id)) ?? findIn('PAID', id);
 
 export interface PropertyPaymentRequest {
   billId: Int64;

@@ -13,6 +13,7 @@ import { toast } from '@/app/core/widgets/toast';
 import { PropertyPaymentItem } from '@/app/data/models/property_payment';
 import {
   createPropertyPaymentOrder,
+  findPropertyBill,
   isPropertyBillSettled,
   type PropertyPaymentRequest,
 } from '@/app/data/providers/property_payment';
@@ -29,6 +30,7 @@ const success = '物业费支付成功';
 const retry = '。可查询结果或重试，重试将复用同一订单。';
 const unsure = '支付结果确认中，请稍后查询或返回账单列表查看；请勿重复付款。';
 const cancelled = '已取消本次支付，订单仍待确认。可查询结果或继续支付原订单。';
+const changed = '待缴金额有变化，已更新。请核对后再次点击支付。';
 const unopened = `网络中断，尚未打开支付${retry}`;
 
 /**
@@ -36,7 +38,7 @@ const unopened = `网络中断，尚未打开支付${retry}`;
  * the same order, also after a restart, and choices that could make a second one are locked.
  */
 export class SquareCommunityPropertyPaymentDetailController implements Controller {
-  readonly item: PropertyPaymentItem;
+  item: PropertyPaymentItem;
   readonly walletBalance = new Loaded(getWalletBalance);
   readonly #store = new PropertyPaymentPreferencesStore();
   paymentMethod: PayWay = 'wechat';
@@ -51,7 +53,7 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
   constructor(private readonly entry: Entry<'/square/community/property-payment/detail'>) {
     // An answer of the assistant can open any page, but brings no records.
     this.item = entry.args?.id === undefined ? PropertyPaymentItem.fromJson({}) : entry.args;
-    makeAutoObservable(this, { item: false, pendingRequest: observableRef }, { autoBind: true });
+    makeAutoObservable(this, { item: observableRef, pendingRequest: observableRef }, { autoBind: true });
   }
 
   onInit() {
@@ -164,7 +166,14 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
     async () => {
       if (!this.canSubmitPayment) return;
       this.statusMessage = '';
-      if (this.pendingRequest && (await isPropertyBillSettled(this.item.id))) return this.finish();
+      const shown = this.payableCents;
+      const bill = await this.renew();
+      if (bill?.paid) return this.finish(this.pendingRequest ? success : '账单已缴清，无需再支付');
+      if (!this.canPay) return;
+      if (this.payableCents !== shown) {
+        this.statusMessage = changed;
+        return;
+      }
       const { request } = this;
       const wasUnsure = this.isLocked;
       // Stored first: from here on the phone may end the app at any time.
@@ -198,9 +207,21 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
       else this.statusMessage = isUnopened ? unopened : cancelled;
     },
     (reason) => {
-      this.statusMessage = reason.replace(/[。！]$/, '') + retry;
+      this.statusMessage = this.pendingRequest ? reason.replace(/[。！]$/, '') + retry : reason;
     },
   );
+
+  /** A part may have been paid elsewhere while the page was open, or the points spent. */
+  private async renew() {
+    const usesPoints = this.useCrystal && !this.isLocked;
+    const [bill, balance] = await Promise.all([
+      findPropertyBill(this.item.id),
+      usesPoints ? getWalletBalance() : undefined,
+    ]);
+    if (bill && !bill.paid) this.item = bill;
+    if (balance) this.walletBalance.value = balance;
+    return bill;
+  }
 
   /** The one that has been sent already, as long as the choices and what they come to are the same. */
   private get request(): Omit<UnfinishedPropertyPayment, 'mayBePaid'> {
@@ -268,11 +289,11 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
     this.#store.remove(this.item.id);
   }
 
-  private finish() {
+  private finish(message = success) {
     this.forget();
     this.settled = true;
-    this.statusMessage = success;
-    toast(success);
+    this.statusMessage = message;
+    toast(message);
     if (this.entry.isOpen) this.entry.close(true);
     else openBills.refreshActiveLists();
   }

@@ -13,7 +13,7 @@ import { SquareCommunityPropertyPaymentDetailController } from '../controllers/s
 import { PaymentHistoryCards } from '../widgets/payment_history_cards';
 import css from './square_community_property_payment_detail_view.module.css';
 
-export const SquareCommunityPropertyPaymentDetailView = () => {
+export const SquareCommunityPropertyPaymentDetailView = observer(function PropertyPaymentDetail() {
   const { item } = useController(SquareCommunityPropertyPaymentDetailController);
   const { paid, payable } = item;
   const [payment] = item.payments;
@@ -58,7 +58,7 @@ export const SquareCommunityPropertyPaymentDetailView = () => {
       {payable && <Foot />}
     </div>
   );
-};
+});
 
 const Amount = observer(function Amount() {
   const { dueCents, selectedDeductionCents, payableCents } = useController(
