@@ -102,6 +102,7 @@ const wantsToPayAgain = () =>
     message: '这笔订单刚才的支付还没有返回结果，再次支付可能会重复扣款。',
     cancelText: '稍后查看',
     confirmText: '继续支付',
+    danger: true,
   });
 
 async function hasPayPassword(): Promise<boolean> {
