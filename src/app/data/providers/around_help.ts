@@ -157,6 +157,7 @@ export async function isPublishedIn(circumId: Int64, ...lists: number[]): Promis
 
 /** Whether the server has the money for a request. Nothing that WeChat or Alipay say on the phone proves it. */
 export const isHelpPaid = (circumId: Int64) => isPublishedIn(circumId, publishedLists.open);
+export const isHelpUnpaid = (circumId: Int64) => isPublishedIn(circumId, publishedLists.unpaid);
 
 export async function getHelpApplicantProjects(memberId: Int64, state: number, page: number, limit: number) {
   const queryParameters = { memberId, state, page, limit };

@@ -8,7 +8,13 @@ import { isPast } from '@/app/core/utils/days';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
-import { getAroundHelpDetail, idIn, isHelpPaid, payAroundHelpCircum } from '@/app/data/providers/around_help';
+import {
+  getAroundHelpDetail,
+  idIn,
+  isHelpPaid,
+  isHelpUnpaid,
+  payAroundHelpCircum,
+} from '@/app/data/providers/around_help';
 import { payChannels } from '@/app/data/providers/pay';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { AroundHelpRefreshService } from '../around_help_refresh_service';
@@ -65,8 +71,9 @@ export class HelpManagePayController {
     const isUnsure = outcome === 'pending' || outcome === 'unknown';
     const isPaid = outcome === 'paid' || (isUnsure && (await isHelpPaid(this.id).catch(() => false)));
     toast(isPaid ? successTexts[payMethod] : message);
-    if (!isPaid && !isUnsure) return;
-    this.leave();
+    // What was refused may be paid or cancelled by now, from another phone.
+    const isOver = outcome === 'refused' && !(await isHelpUnpaid(this.id).catch(() => true));
+    if (isPaid || isUnsure || isOver) this.leave();
   });
 
   /** Whoever doesn't know whether it was paid must not be asked to pay again. */
