@@ -99,7 +99,7 @@ async function payFrom<T>(payment: Payment<T>, hasLeft: () => boolean): Promise<
 const wantsToPayAgain = () =>
   askConfirm({
     title: '支付结果确认中',
-    message: '这笔订单刚才的支付还没有返回结果，再次支付可能会重复扣款。',
+    message: '刚才的支付还没有返回结果，再次支付可能会重复扣款。',
     cancelText: '稍后查看',
     confirmText: '继续支付',
     danger: true,

@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { leftPurchases } from '@/app/core/payment/left_purchases';
-import { fenOf } from '@/app/core/payment/money';
+import { fenOf, readYuan } from '@/app/core/payment/money';
 import { openPayments } from '@/app/core/payment/open_payments';
 import { pay } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
@@ -103,7 +103,7 @@ export class SocialAssistHelpController {
     if (!money) return toast('请选择捐款金额');
     if (!(fenOf(money) > 0)) return toast('请输入大于0的金额');
     const given = openPayments.has([this.name]) && (await this.findGiven());
-    if (given) return this.thank(`您之前捐的${given}元已经到账，感谢您的爱心帮助`);
+    if (given) return this.thank(`您之前捐的${readYuan(given)}元已经到账，感谢您的爱心帮助`);
 
     const gift = { projectId: this.item.id, money, message: this.message.text.trim() };
     const order = (password: string) =>
