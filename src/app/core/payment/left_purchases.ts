@@ -20,4 +20,6 @@ export const leftPurchases = {
   },
   keep: (inputs: string, order: object) => keep([...others(inputs), { inputs, order, since: clock.now() }]),
   forget: (inputs: string) => keep(others(inputs)),
+  /** The one with this order, by its name in `openPayments`: it was paid from the list of orders. */
+  forgetOrder: (name: string) => keep(read().filter(({ order }) => asMap(order).name !== name)),
 };

@@ -73,4 +73,11 @@ export const openPayments = {
       all.filter(({ what }) => what.length > 0),
     );
   },
+
+  /** The same, when all that is known is the order. */
+  releaseOrder: (order: string) =>
+    keep(
+      ownPreferences,
+      read(ownPreferences).map((one) => (isFor(one, [order]) ? { ...one, what: [order] } : one)),
+    ),
 };

@@ -31,11 +31,13 @@ interface Ordering {
 
 interface Order {
   id: Int64;
+  /** In `openPayments`. */
+  name: string;
   yuan: string;
   answer: Json;
 }
 
-function readOrder(answer: Json, way: PayWay): Order {
+function readOrder(answer: Json, way: PayWay, kind: Ordering['kind']): Order {
   const id = JsonValue.intValue(answer.id ?? answer.orderId);
   const yuan = String(answer.orderMoney ?? answer.money ?? answer.payMoney);
   if (way === 'balance') {
@@ -45,7 +47,7 @@ function readOrder(answer: Json, way: PayWay): Order {
     // A sum that nobody named isn't 0, which would pass for paid.
     throw new Failure('获取支付订单失败');
   }
-  return { id, yuan, answer };
+  return { id, name: orderName(kind, id), yuan, answer };
 }
 
 /** The number of each way to pay in the server's orders. */
@@ -114,7 +116,7 @@ export class MallPurchase {
 
   private orderNames(payload: Json): string[] {
     const order = this.purchase.unpaidFor(payload);
-    return order?.id ? [orderName(this.ordering.kind, order.id)] : [];
+    return order?.id ? [order.name] : [];
   }
 
   /** What was tried for an order is settled when the order has ended. One without an answer came at the time of its try. */
@@ -137,12 +139,12 @@ export class MallPurchase {
   }
 
   private async order(payload: Json, way: PayWay, password: string): Promise<unknown> {
-    const { order, openers, payEarlier, check } = this.ordering;
+    const { kind, order, openers, payEarlier, check } = this.ordering;
     const isBalance = way === 'balance';
     let isNew = false;
     const make = async () => {
       isNew = true;
-      return readOrder(await order(payload, way, password), way);
+      return readOrder(await order(payload, way, password), way, kind);
     };
     const { id, yuan, answer } = await this.purchase.orderFor(payload, make, {
       anew: isBalance && !payEarlier,

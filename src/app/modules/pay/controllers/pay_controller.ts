@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { leftPurchases } from '@/app/core/payment/left_purchases';
 import { fenOf, readYuan } from '@/app/core/payment/money';
 import { openPayments, orderName } from '@/app/core/payment/open_payments';
 import { pay } from '@/app/core/payment/pay';
@@ -14,8 +15,11 @@ import { textRule } from '@/app/core/utils/readers';
 import { toast } from '@/app/core/widgets/toast';
 import type { MyOrderBusinessType, MyOrderModel } from '@/app/data/models/order/my_order';
 import { outcomeTexts } from '@/app/data/models/payment_result';
+import { getCommunityGroupbuyOrderDetail } from '@/app/data/providers/community_groupbuy';
 import { findMyOrder } from '@/app/data/providers/my_order';
 import {
+  createCommunityGroupbuyAliPay,
+  createCommunityGroupbuyWechatPay,
   createHomeServiceAliPay,
   createHomeServiceWechatPay,
   createMallAliPay,
@@ -23,21 +27,29 @@ import {
   createSecondHandPay,
   submitEmploymentOrderPayment,
 } from '@/app/data/providers/pay';
+import { showGroupOrders } from '@/app/modules/local_mall/groupbuy/show_group_orders';
 import type { PaidArguments, PayArguments } from '../pay_arguments';
 
 const filled = textRule({ pick: 'filled', trim: true });
 const name = filled('productName', 'goodsName', 'itemName', 'title');
 const payMethods = { balance: '账号支付', wechat: '微信支付', alipay: '支付宝' };
-const businesses: Record<string, MyOrderBusinessType> = {
+const businesses: Record<string, MyOrderBusinessType | 'group'> = {
   mall: 'mall',
+  group: 'group',
   employment: 'employment',
   secondh: 'secondHand',
 };
 /** They load the order anew when the pay page closes. */
-const orderPages = ['/order/my', '/order/my/detail', '/mine/sold-orders/employment-detail'];
+const orderPages = [
+  '/order/my',
+  '/order/my/detail',
+  '/mine/sold-orders/employment-detail',
+  '/local-mall/groupbuy/order/detail',
+];
 /** What opens WeChat and Alipay for an order that doesn't take the balance here. */
 const openers = {
   mall: { wechat: createMallWechatPay, alipay: createMallAliPay },
+  group: { wechat: createCommunityGroupbuyWechatPay, alipay: createCommunityGroupbuyAliPay },
   homeService: { wechat: createHomeServiceWechatPay, alipay: createHomeServiceAliPay },
 };
 
@@ -50,7 +62,7 @@ function endOf(stand: MoneyStand): Failure | undefined {
 export class PayController {
   selectedPayMethod?: PayWay = undefined;
   /** The order as the server has it, once somebody had to look. */
-  private order?: MyOrderModel = undefined;
+  private order?: Pick<MyOrderModel, 'moneyStand' | 'orderMoney'> = undefined;
   readonly remaining = new Countdown();
 
   constructor(private readonly entry: Entry<'/pay/pay'>) {
@@ -109,7 +121,7 @@ export class PayController {
     let said = '';
     const { outcome, message } = await pay({
       way: selectedPayMethod,
-      what: () => [orderName(this.business, orderId)],
+      what: () => [this.nameOf(orderId)],
       lookUp: () => this.lookUp(orderId),
       order: async (password) => {
         [answer, said = ''] = await this.send(selectedPayMethod, orderId, password);
@@ -121,6 +133,7 @@ export class PayController {
         successArguments: { ...this.paid(selectedPayMethod, orderId) },
       },
     });
+    if (outcome === 'paid') await this.letBuyAgain(orderId);
     // What was refused may have another price by now, or be paid; what WeChat took may have been cancelled before.
     const isOutside = selectedPayMethod !== 'balance';
     const mustLook = outcome === 'refused' || (outcome === 'paid' && isOutside);
@@ -138,7 +151,10 @@ export class PayController {
   });
 
   private async look(orderId: Int64) {
-    const order = await findMyOrder(this.business, orderId);
+    const { business } = this;
+    const order = await (business === 'group'
+      ? getCommunityGroupbuyOrderDetail(orderId)
+      : findMyOrder(business, orderId));
     this.order = order ?? this.order;
     return order?.moneyStand;
   }
@@ -147,8 +163,16 @@ export class PayController {
   private async lookUp(orderId: Int64) {
     const end = endOf(await this.look(orderId));
     if (!end) return;
-    await openPayments.settle([orderName(this.business, orderId)]);
+    await openPayments.settle([this.nameOf(orderId)]);
+    await this.letBuyAgain(orderId);
     throw end;
+  }
+
+  /** The page where it was ordered would take the next one of the same for this one. */
+  private async letBuyAgain(orderId: Int64) {
+    const name = this.nameOf(orderId);
+    await leftPurchases.forgetOrder(name);
+    await openPayments.releaseOrder(name);
   }
 
   /** What the server is asked for, and what it says to a payment that went through. */
@@ -162,7 +186,7 @@ export class PayController {
       const [fen, subject] = [fenOf(this.dueYuan), this.subject];
       return [await createSecondHandPay({ orderId: String(orderId), way, fen, subject, payPassword })];
     }
-    const open = openers[orderType === 'mall' ? orderType : 'homeService'];
+    const open = openers[orderType === 'mall' || orderType === 'group' ? orderType : 'homeService'];
     return [await open[way === 'wechat' ? way : 'alipay'](this.dueYuan ?? 0, orderId)];
   }
 
@@ -196,11 +220,18 @@ export class PayController {
 
   /** Nobody knows whether it was paid: the orders will tell, and here it would be paid again. */
   private showOrders() {
+    const { business } = this;
     if (orderPages.includes(this.entry.below?.name ?? '')) this.entry.close();
-    else nav.replace('/order/my', { business: this.business });
+    else if (business === 'group') showGroupOrders();
+    else nav.replace('/order/my', { business });
   }
 
-  private get business(): MyOrderBusinessType {
+  private get business(): MyOrderBusinessType | 'group' {
     return businesses[this.args.orderType ?? ''] ?? 'homeService';
+  }
+
+  /** In `openPayments`. */
+  private nameOf(orderId: Int64) {
+    return orderName(this.business, orderId);
   }
 }
