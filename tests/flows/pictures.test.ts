@@ -101,6 +101,7 @@ test('a picture from the server is cut freely, turned and mirrored; what was can
   const { page, picture, image, editor, shape, tap, drag, finish } = await openEditor();
   await picture(1).tap();
   const canvas = editor.getByRole('img', { name: '图片' });
+  await editor.getByRole('button', { name: '右下角' }).waitFor();
   await drag(canvas, 1, 1, 0.5, 1);
   await tap('旋转');
   await tap('撤销');
