@@ -14,6 +14,7 @@ import { localTimeText } from '@/app/core/utils/common';
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { Failure, Unanswered } from '@/app/core/utils/failure';
 import type { Json } from '@/app/core/utils/json_value';
+import { UserInfoModel } from '@/app/data/models/user_info_model';
 import { TokenService } from '@/app/data/services/token_service';
 import { WechatPaymentService } from '@/app/data/services/wechat_payment_service';
 import { MallPurchase } from '@/app/modules/local_mall/controllers/purchase';
@@ -163,6 +164,33 @@ test('what may have been paid is only paid again by those who insist, however la
   expect((await tryAgain({ lookUp: () => openPayments.settle(['mall 7']) }, [], 0)).outcome).toBe('paid');
   // The server may hear of it later, and still list the order as unpaid.
   expect((await tryAgain({}, [false])).outcome).toBe('pending');
+});
+
+test('whoever was signed out while the balance paid is asked before they pay the same again', async () => {
+  const signIn = async () => {
+    await TokenService.to.saveToken('t');
+    await TokenService.to.saveUserInfo(UserInfoModel.fromJson({ userId: 7 }));
+  };
+  await signIn();
+  let isSent = false;
+  const paying = tryAgain(
+    {
+      way: 'balance',
+      order: () => {
+        setHttpTransport(() => {
+          isSent = true;
+          return new Promise(() => {});
+        });
+        return DioHttp.post('/pay');
+      },
+    },
+    ['123456'],
+  );
+  await eventually(() => expect(isSent).toBe(true));
+  await TokenService.to.removeToken();
+  expect((await paying).message).toBe('');
+  await signIn();
+  expect(await tryAgain({}, [false])).toEqual({ outcome: 'pending', message: unsure });
 });
 
 test('a purchase has one order, which other inputs replace unless it was paid', async () => {

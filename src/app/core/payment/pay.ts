@@ -78,7 +78,7 @@ async function payFrom<T>(payment: Payment<T>, hasLeft: () => boolean): Promise<
   } catch (error) {
     if (!(error instanceof Failure)) throw error;
     if (error instanceof Unanswered) return { outcome: 'unknown', message: texts.unknown };
-    await forgetTry();
+    if (!(error instanceof SignedOut && error.mayBeDone)) await forgetTry();
     const outcome = error instanceof PaidAlready ? 'pending' : 'refused';
     return { outcome, message: noticeText(error) };
   }

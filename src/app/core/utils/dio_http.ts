@@ -75,17 +75,17 @@ async function request<T>(
   options: UploadOptions = {},
 ): Promise<ResponseModel<T>> {
   const { extra = {} } = options;
+  const isChange = method !== 'GET' || extra.acts === true;
   const url = address(path, options.queryParameters);
   const token = tokenFor(url);
   if (extra.loading) loadingUtils.show();
   try {
-    const sent = send(build(method, url, token, options), method === 'GET' && !extra.acts);
-    const body = await (token ? bySameResident(sent) : sent);
-    return await accept<T>(body, token, method !== 'GET' || extra.acts === true, extra);
+    const sent = send(build(method, url, token, options), !isChange);
+    const body = await (token ? bySameResident(sent, isChange) : sent);
+    return await accept<T>(body, token, isChange, extra);
   } catch (error) {
     if (error instanceof SignedOut) throw error;
-    const mayBeDone = (method !== 'GET' || extra.acts) && isUnanswered(error);
-    throw new (mayBeDone ? Unanswered : Failure)(`温馨提示:${failureText(error)}`);
+    throw new (isChange && isUnanswered(error) ? Unanswered : Failure)(`温馨提示:${failureText(error)}`);
   } finally {
     if (extra.loading) loadingUtils.hide();
   }
@@ -182,12 +182,12 @@ async function send(request: HttpRequest, mayRepeat: boolean): Promise<unknown> 
 async function accept<T>(
   body: unknown,
   sentToken: string | undefined,
-  changes: boolean,
+  isChange: boolean,
   extra: RequestExtra,
 ): Promise<ResponseModel<T>> {
   if (!isMap(body)) throw new NoReply('服务器返回的数据格式不正确');
   // A reply that doesn't say whether the change was made hasn't confirmed it.
-  const needsCode = changes && (!extra.asks || String(body.data) === 'true');
+  const needsCode = isChange && (!extra.asks || String(body.data) === 'true');
   if (needsCode && parseInt64(String(body.code)) === undefined)
     throw new NoReply('服务器返回的数据格式不正确');
   const envelope = ResponseModel.fromJson<T>(body);
@@ -199,7 +199,7 @@ async function accept<T>(
       if (sentToken) toast(tokens?.mayBeDeleted ? '注销成功' : '登录已过期，请重新登录');
       await tokens?.logout();
     }
-    if (!changes) return envelope;
+    if (!isChange) return envelope;
     // Nobody was signed in: a refusal like any other, as of a wrong code at the sign-in.
     throw sentToken ? new SignedOut() : new Error(envelope.msg || '请求失败');
   }

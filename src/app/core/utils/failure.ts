@@ -5,11 +5,13 @@ export class Failure extends Error {
   }
 }
 
-/**
- * The resident was signed out while a change was on its way: nothing was done, and the sign-in page says enough.
- * Its text is empty, and empty texts are not shown.
- */
-export class SignedOut extends Failure {}
+/** The resident was signed out meanwhile. The sign-in page says enough: its text is empty, and empty texts are not shown. */
+export class SignedOut extends Failure {
+  /** `mayBeDone`: a change was on its way, and the server may have made it. */
+  constructor(readonly mayBeDone = false) {
+    super();
+  }
+}
 
 /** A change was sent and nothing came back: the server may have made it. Whoever pays must not offer to pay again. */
 export class Unanswered extends Failure {}

@@ -17,11 +17,11 @@ export function watchResident(): () => boolean {
  * For what takes a while before a request follows: another request, choosing a picture, converting a film, waiting for
  * one's turn. When its resident signs out meanwhile, the flow ends here, or it would go on as whoever signs in next.
  */
-export async function bySameResident<T>(work: Promise<T>): Promise<T> {
+export async function bySameResident<T>(work: Promise<T>, isChange = false): Promise<T> {
   const hasLeft = watchResident();
   let stop = () => {};
   const leaving = new Promise<never>((_, reject) => {
-    stop = when(hasLeft, () => reject(new SignedOut()));
+    stop = when(hasLeft, () => reject(new SignedOut(isChange)));
   });
   return Promise.race([work, leaving]).finally(stop);
 }
