@@ -99,7 +99,7 @@ export class PetImChat {
   private async findFile(message: PetImMessage, key: string): Promise<Blob | undefined> {
     const file = await keptFiles.get(key).catch(() => undefined);
     runInAction(() => {
-      if (file) message.localPath = URL.createObjectURL(file);
+      if (file) message.localPath = fileAddress(file);
       else message.isLost = true;
     });
     return file;
@@ -228,7 +228,7 @@ export class PetImChat {
   }
 
   sendVoice(recording: Blob, durationSec: number) {
-    const localPath = URL.createObjectURL(recording);
+    const localPath = fileAddress(recording);
     this.send(PetImMessage.optimistic(localPath, 'voice', { localPath, durationSec }), recording);
   }
 

@@ -254,6 +254,7 @@ export class PetVoiceQuestions {
     const question =
       utterance.question ??
       new PetChatMessage('user', utterance.heard || waitingText, {
+        file: utterance.picture,
         imagePath: utterance.picture && fileAddress(utterance.picture),
       });
     if (!utterance.question) utterance.chat.chatMessages.push(question);
