@@ -6,5 +6,5 @@ export function readHtml(html: string): { text: string; pictures: string[] } {
   const { body } = new DOMParser().parseFromString(broken, 'text/html');
   const pictures = [...body.querySelectorAll('img')].map((one) => pictureAddress(one.getAttribute('src')));
   for (const unread of body.querySelectorAll('script, style')) unread.remove();
-  return { text: (body.textContent ?? '').replaceAll(' ', ' ').trim(), pictures: pictures.filter(Boolean) };
+  return { text: (body.textContent ?? '').trim(), pictures: pictures.filter(Boolean) };
 }
