@@ -10,7 +10,8 @@ const once = (video: HTMLVideoElement, event: string) =>
   });
 
 /** A picture from a film, so many seconds after its start; the first one of a shorter film. Fails when nothing can be seen. */
-export async function frameOf(address: string, second: number): Promise<Blob> {
+export async function frameOf(film: Blob, second: number): Promise<Blob> {
+  const address = URL.createObjectURL(film);
   const video = document.createElement('video');
   Object.assign(video, { muted: true, playsInline: true, preload: 'auto', src: address });
   try {
@@ -37,5 +38,6 @@ export async function frameOf(address: string, second: number): Promise<Blob> {
   } finally {
     video.removeAttribute('src');
     video.load();
+    URL.revokeObjectURL(address);
   }
 }

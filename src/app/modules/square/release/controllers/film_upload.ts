@@ -1,7 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import { checkFilmSize } from '@/app/core/utils/check_film_size';
 import { Failure, failureText, SignedOut } from '@/app/core/utils/failure';
-import { fileAddress } from '@/app/core/utils/file_address';
 import { bySameResident } from '@/app/core/utils/same_resident';
 import { uploadSingleFile, uploadSingleVideo } from '@/app/data/providers/file';
 import { playableCopy } from '@/app/modules/album/playable_copy';
@@ -82,8 +81,8 @@ export class FilmUpload {
   }
 
   private async sendCover(): Promise<string> {
-    const frame = frameOf(fileAddress(this.file), coverAt)
-      .catch(async () => frameOf(fileAddress(await playableCopy(this.file)), coverAt))
+    const frame = frameOf(this.file, coverAt)
+      .catch(async () => frameOf(await playableCopy(this.file), coverAt))
       .catch(() => undefined);
     const picture = await bySameResident(frame);
     if (!picture) throw new Failure('视频封面生成失败，请重新选择其他视频');
