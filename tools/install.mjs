@@ -1,4 +1,4 @@
-// Runs before `npm start` and `npm test`, with whatever Node is there: brings node_modules up to the lock file.
+// Runs before every command, with whatever Node is there: brings node_modules up to the lock file.
 import { execSync } from 'node:child_process';
 import { existsSync, statSync } from 'node:fs';
 

@@ -117,12 +117,11 @@ interface Asked {
 
 /** What an order comes to with its coupon and the buyer's points. */
 export function discounted(world: World, { buyer, shopId, fen, couponId, usesPoints, shownFen }: Asked) {
-  let coupon: OwnCoupon | undefined;
-  if (couponId) {
-    coupon = usableCoupons(world, buyer, shopId).find((one) => String(one.coupon.id) === String(couponId));
-    if (!coupon) refuse('优惠券已失效，请重新选择');
-    if ((coupon as OwnCoupon).coupon.startsAt > world.now()) refuse('活动未开始，请耐心等待');
-  }
+  const isChosen = ({ coupon }: OwnCoupon) => String(coupon.id) === String(couponId);
+  const coupon = couponId
+    ? (usableCoupons(world, buyer, shopId).find(isChosen) ?? refuse('优惠券已失效，请重新选择'))
+    : undefined;
+  if (coupon && coupon.coupon.startsAt > world.now()) refuse('活动未开始，请耐心等待');
   const { tenths, off } = coupon?.coupon ?? { off: 0 };
   const due = tenths ? Math.round((fen * tenths) / 10) : Math.max(0, fen - off);
   const points = usesPoints ? Math.min(due, held(world, buyer, 'points')) : 0;
