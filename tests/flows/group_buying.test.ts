@@ -84,7 +84,7 @@ test('a price that has changed meanwhile is shown, and paid with the next tap', 
     await page.getByRole('button', { name: '确定' }).tap();
   };
   await pay();
-  await page.getByText('订单金额已变更').waitFor();
+  await page.getByText('金额有变化').waitFor();
   await expect.poll(() => sum.textContent()).toContain('33');
   await pay();
   await page.getByText('支付成功').waitFor();

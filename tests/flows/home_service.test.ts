@@ -75,7 +75,7 @@ test('a service that costs more by now is paid as the cashier then shows it, wit
   for (const spec of cleaning?.specs ?? []) spec.fen += 1000;
   await page.getByRole('radio', { name: '支付宝支付' }).tap();
   await confirm.tap();
-  await page.getByText('订单金额已变更').waitFor();
+  await page.getByText('金额有变化').waitFor();
   await cashier.getByText('107.20').waitFor();
   await confirm.tap();
   await page.getByText('¥107.20', { exact: true }).last().waitFor();

@@ -59,7 +59,7 @@ test('points that were spent meanwhile are counted anew, and the next tap pays w
   book(world, buyer, 'points', -spent, { kind: 'POINTS_PAY_DEDUCT', remark: '别处用掉' });
   await page.getByRole('radio', { name: '微信支付' }).tap();
   await page.getByRole('button', { name: '¥0.00 立即支付' }).tap();
-  await page.getByText('订单金额已变更').waitFor();
+  await page.getByText('金额有变化').waitFor();
   await page.getByRole('button', { name: '¥15.00 立即支付' }).tap();
   await page.getByText('¥15.00', { exact: true }).waitFor();
   await page.getByRole('button', { name: '付款', exact: true }).tap();

@@ -75,14 +75,14 @@ test('a new price is shown after the refusal, and is what WeChat takes, with the
   const order = await form();
   reprice(server.world, thing, 5000);
   await order.submitOrder();
-  expect([said.at(-1), order.total]).toEqual([expect.stringContaining('商品价格已变更'), 58]);
+  expect([said.at(-1), order.total]).toEqual([expect.stringContaining('现在是¥58.00'), 58]);
   await order.submitOrder();
   const page = payPage();
   expect(page.displayAmount).toBe(58);
 
   reprice(server.world, thing, 4000);
   await page.submitPayment();
-  expect([said.at(-1), page.displayAmount]).toEqual([expect.stringContaining('金额已变更'), 48]);
+  expect([said.at(-1), page.displayAmount]).toEqual([expect.stringContaining('现在是¥48.00'), 48]);
   await payBy(page, paid, arrive);
   expect([latestOrder().state, paymentsOf(server.world).all.at(-1)?.fen]).toEqual([1, 4800]);
   expect(pages.at(-1)).toEqual(['/pay/success/prize', expect.objectContaining({ amount: 48 })]);

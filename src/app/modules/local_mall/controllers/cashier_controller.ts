@@ -3,6 +3,7 @@ import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import type { PayResult } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
+import { refusalText } from '@/app/core/payment/refusal_text';
 import type { Json } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
@@ -58,9 +59,9 @@ export class CashierController {
     const isHere = this.entry.isOpen;
     if (isOver) due.close();
     if (isOver && isHere) this.leave(outcome === 'paid');
-    if (outcome !== 'paid') toast(message);
+    if (outcome === 'refused') toast(await refusalText(message, due.fen, due.renew));
+    else if (outcome !== 'paid') toast(message);
     else if (!isHere) toast('支付成功');
-    if (outcome === 'refused') await due.renew();
   });
 
   private leave(isPaid: boolean) {

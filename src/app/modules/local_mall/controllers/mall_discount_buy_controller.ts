@@ -2,6 +2,7 @@ import { makeAutoObservable, observableRef, reaction } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { fenOf, yuanText } from '@/app/core/payment/money';
 import type { PayWay } from '@/app/core/payment/pay_ways';
+import { refusalText } from '@/app/core/payment/refusal_text';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { TextController } from '@/app/core/widgets/element/text_controller';
@@ -98,8 +99,7 @@ export class MallDiscountBuyController {
     const { outcome, message } = await this.purchase.pay(payload, this.way);
     if (outcome === 'paid') return showMallProductPaySuccess(this.entry, this.purchase.paid, due);
     if (outcome === 'pending' || outcome === 'unknown') leaveUnsure(this.entry);
-    toast(message);
-    if (outcome === 'refused') await this.renew();
+    toast(outcome === 'refused' ? await refusalText(message, () => this.due, this.renew) : message);
   });
 
   /** The shop may have other rules by now. */

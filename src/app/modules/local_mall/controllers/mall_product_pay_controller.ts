@@ -3,6 +3,7 @@ import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { fenOf, yuanText } from '@/app/core/payment/money';
 import type { PayWay } from '@/app/core/payment/pay_ways';
+import { refusalText } from '@/app/core/payment/refusal_text';
 import { Failure } from '@/app/core/utils/failure';
 import type { Json } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
@@ -131,8 +132,7 @@ export class MallProductPayController {
     const { outcome, message } = await this.purchase.pay(this.payload, this.way);
     if (outcome === 'paid') return showMallProductPaySuccess(this.entry, this.purchase.paid, due);
     if (outcome === 'pending' || outcome === 'unknown') leaveUnsure(this.entry);
-    toast(message);
-    if (outcome === 'refused') await this.renew();
+    toast(outcome === 'refused' ? await refusalText(message, () => this.due, this.renew) : message);
   });
 
   /** The price, the points or the coupon may not be what they were. */

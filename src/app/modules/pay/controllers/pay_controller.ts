@@ -7,6 +7,7 @@ import { openPayments, orderName } from '@/app/core/payment/open_payments';
 import { pay } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
 import { type MoneyStand, PaidAlready } from '@/app/core/payment/purchase';
+import { newSumText } from '@/app/core/payment/refusal_text';
 import { Countdown, clockText } from '@/app/core/utils/countdown';
 import { Failure } from '@/app/core/utils/failure';
 import { asMap, type Int64, JsonValue } from '@/app/core/utils/json_value';
@@ -137,7 +138,9 @@ export class PayController {
     // What was refused may have another price by now, or be paid; what WeChat took may have been cancelled before.
     const isOutside = selectedPayMethod !== 'balance';
     const mustLook = outcome === 'refused' || (outcome === 'paid' && isOutside);
+    const due = this.displayAmount;
     const stand = mustLook ? await this.look(orderId).catch(() => undefined) : undefined;
+    const isRepriced = outcome === 'refused' && this.displayAmount !== due;
     const isSold = outcome === 'paid' && stand !== 'cancelled';
     const canTryAgain =
       outcome === 'cancelled' || (outcome === 'refused' && (stand ?? 'unpaid') === 'unpaid');
@@ -147,7 +150,7 @@ export class PayController {
       else if (!canTryAgain) this.showOrders();
     }
     if (outcome === 'paid') toast(isSold ? said || message : '订单已取消，款项将原路退回');
-    else toast(endOf(stand)?.message ?? message);
+    else toast(endOf(stand)?.message ?? (isRepriced ? newSumText(fenOf(this.dueYuan)) : message));
   });
 
   private async look(orderId: Int64) {

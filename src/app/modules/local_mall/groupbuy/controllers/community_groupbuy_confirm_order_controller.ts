@@ -4,6 +4,7 @@ import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { fenOf, yuanText } from '@/app/core/payment/money';
 import type { PayWay } from '@/app/core/payment/pay_ways';
+import { refusalText } from '@/app/core/payment/refusal_text';
 import { calculateDistanceByLatLng } from '@/app/core/utils/common';
 import { Failure, Unanswered } from '@/app/core/utils/failure';
 import type { Json } from '@/app/core/utils/json_value';
@@ -230,9 +231,12 @@ export class CommunityGroupbuyConfirmOrderController {
     const target = { id: this.product.id, name: this.product.title };
     mallTracker.record('order', '提交团购订单', target);
     const { outcome, message } = await this.purchase.pay(this.payload, this.way);
-    toast(message === outcomeTexts.refused ? tryAgain : message);
-    if (outcome === 'refused') await this.renew();
-    if (outcome === 'cancelled' || outcome === 'refused') return;
+    if (outcome === 'refused') {
+      const reason = message === outcomeTexts.refused ? tryAgain : message;
+      return toast(await refusalText(reason, () => this.payablePrice, this.renew));
+    }
+    toast(message);
+    if (outcome === 'cancelled') return;
     if (outcome === 'paid') mallTracker.record('pay', '团购订单支付成功', target);
     // A paid order's form must not come back, nor one of which nobody knows whether it was paid.
     if (this.entry.isOpen) showGroupOrders();

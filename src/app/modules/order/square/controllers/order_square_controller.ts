@@ -3,6 +3,7 @@ import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { fenOf } from '@/app/core/payment/money';
 import { PaidAlready, Purchase } from '@/app/core/payment/purchase';
+import { newSumText } from '@/app/core/payment/refusal_text';
 import { asMap, type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { TextController } from '@/app/core/widgets/element/text_controller';
@@ -110,8 +111,10 @@ export class OrderSquareController {
       if (order && this.entry.isOpen) this.pay(order);
     } catch (error) {
       if (!(error instanceof PaidAlready)) {
+        const { total } = this;
         await this.renew();
-        throw error;
+        if (this.total === total) throw error;
+        return void toast(newSumText(fenOf(this.total)));
       }
       toast(error.message);
       if (this.entry.isOpen) nav.replace('/order/my', { business: this.business });

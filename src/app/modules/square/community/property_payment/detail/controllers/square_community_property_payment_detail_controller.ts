@@ -5,6 +5,7 @@ import { fenOf, yuanText } from '@/app/core/payment/money';
 import { pay } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
 import { alipayOrderOf, wechatOrderOf } from '@/app/core/payment/payment_form';
+import { newSumText } from '@/app/core/payment/refusal_text';
 import { Failure } from '@/app/core/utils/failure';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
@@ -30,7 +31,6 @@ const success = '物业费支付成功';
 const retry = '。可查询结果或重试，重试将复用同一订单。';
 const unsure = '支付结果确认中，请稍后查询或返回账单列表查看；请勿重复付款。';
 const cancelled = '已取消本次支付，订单仍待确认。可查询结果或继续支付原订单。';
-const changed = '待缴金额有变化，已更新。请核对后再次点击支付。';
 const unopened = `网络中断，尚未打开支付${retry}`;
 
 /**
@@ -171,7 +171,7 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
       if (bill?.paid) return this.finish(this.pendingRequest ? success : '账单已缴清，无需再支付');
       if (!this.canPay) return;
       if (this.payableCents !== shown) {
-        this.statusMessage = changed;
+        this.statusMessage = newSumText(this.payableCents);
         return;
       }
       const { request } = this;
