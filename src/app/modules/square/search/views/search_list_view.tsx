@@ -107,7 +107,7 @@ const ActivityRow = ({ activity }: { activity: ActivityModel }) => (
       <b className="cut">{activity.displayName}</b>
       <span className={css.about}>{activity.activityContent}</span>
       <small className="num">
-        {activity.creatorName}　{activity.createTime}
+        {activity.creatorName}　{activity.createTime.slice(0, 16)}
       </small>
     </span>
     {activity.pathListList.slice(0, 2).map((url) => (

@@ -42,7 +42,7 @@ const ActivityCard = ({ activity, onTap }: Props) => {
           <p className={css.text}>{activityContent}</p>
           <small className="num">
             {createBy || creatorName}
-            <time>{createTime}</time>
+            <time>{createTime.slice(0, 16)}</time>
           </small>
         </div>
         {pathListList.slice(0, 2).map((url) => (

@@ -27,7 +27,7 @@ export const CommunityNewsList = observer(function CommunityNewsList() {
             <p className={css.text}>{detail}</p>
             <small className="num">
               {createBy}
-              <time>{createTime}</time>
+              <time>{createTime.slice(0, 16)}</time>
             </small>
           </button>
         )}

@@ -29,7 +29,7 @@ export function SquareCommunityInfoView() {
               <h2>{name}</h2>
               <div>
                 <span>{createBy}</span>
-                <time className="num">{createTime}</time>
+                <time className="num">{createTime.slice(0, 16)}</time>
                 <FollowBtn
                   publisherUser={publisherUser}
                   onFollowed={() => squareTracker.trackAction('follow', '关注用户', { id })}
