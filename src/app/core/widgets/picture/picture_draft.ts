@@ -80,7 +80,7 @@ export async function openDraft(picture: File): Promise<Draft> {
 
 /** Made small and large again, by half each time: every phone does that quickly, and alike for any size. */
 function blurred(picture: HTMLCanvasElement, much: number): HTMLCanvasElement {
-  const least = markWidth / (1 + 60 * much ** 2);
+  const least = Math.min(picture.width, markWidth / (1 + 60 * much ** 2));
   const widths = [];
   for (let { width } = picture; width > least; width /= 2) widths.push(width);
   return [...widths.slice(1), least, ...widths.reverse()].reduce(scaled, picture);

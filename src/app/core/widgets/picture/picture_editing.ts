@@ -74,7 +74,7 @@ export class PictureEditing {
   }
 
   undo() {
-    if (this.isCut) this.area = whole;
+    if (this.isCut) this.keepWhole();
     else this.step--;
     this.chosen = -1;
     this.rest();
@@ -85,11 +85,15 @@ export class PictureEditing {
     this.rest();
   }
   reset() {
-    this.area = whole;
+    this.keepWhole();
     this.chosen = -1;
     if (this.step > 0) this.change(this.steps[0] as Draft);
   }
 
+  private keepWhole() {
+    this.area = whole;
+    this.shape = undefined;
+  }
   get aspect() {
     const { width, height } = this.draft.picture;
     return this.shape === 0 ? width / height : this.shape;
@@ -140,6 +144,7 @@ export class PictureEditing {
   choose(place: number, spot: Spot) {
     this.chosen = place;
     this.#grip = spot;
+    this.colour = this.words?.colour ?? this.colour;
   }
   /** The line grows under the finger, or the chosen words go with it. */
   moveTo(spot: Spot) {

@@ -1,3 +1,5 @@
+import { charactersOf } from '@/app/core/utils/characters';
+
 /** Where something is on a picture that is taken to be this wide. */
 export const markWidth = 1000;
 export type Spot = readonly [x: number, y: number];
@@ -28,10 +30,25 @@ const lineWidth = 12;
 const lineHeight = 1.3;
 const veil = 'rgba(0, 0, 0, 0.45)';
 
-function measure(context: CanvasRenderingContext2D, { text, size }: Words) {
+/** At most as wide as the picture: long words stay on it at any size. */
+function linesOf(context: CanvasRenderingContext2D, { text, size }: Words): string[] {
+  const widest = markWidth * 0.96 - size * 0.5;
+  return text.split('\n').flatMap((paragraph) => {
+    const lines = [''];
+    for (const { segment } of charactersOf(paragraph)) {
+      const line = lines.at(-1) + segment;
+      if (line === segment || context.measureText(line).width <= widest) lines[lines.length - 1] = line;
+      else lines.push(segment);
+    }
+    return lines;
+  });
+}
+
+function measure(context: CanvasRenderingContext2D, words: Words) {
+  const { size } = words;
   const font = getComputedStyle(document.documentElement).getPropertyValue('--font');
   context.font = `600 ${size}px ${font}`;
-  const lines = text.split('\n');
+  const lines = linesOf(context, words);
   const width = Math.max(...lines.map((line) => context.measureText(line).width)) + size * 0.5;
   return { lines, width, height: lines.length * size * lineHeight };
 }
