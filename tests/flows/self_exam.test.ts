@@ -24,6 +24,8 @@ test('a tongue that holds still is photographed by itself, and again after a fai
   standIn.control.next('tcm/ai/assess/uploadTongueImage', { envelope: { code: 500, msg: '系统繁忙' } });
   await capture.getByRole('button', { name: '立即生成' }).tap();
   await page.getByText('系统繁忙').waitFor();
+  // The report is made although no answer comes, and there is only one.
+  standIn.control.next('tcm/ai/assess/uploadTongueImage', { lose: true });
   await capture.getByRole('button', { name: '立即生成' }).tap();
   await capture.getByRole('button', { name: '查看报告' }).tap();
   await screen('/health/self-exam/records')

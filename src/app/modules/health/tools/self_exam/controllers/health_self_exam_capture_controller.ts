@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { AddOnce } from '@/app/core/utils/add_once';
 import { AlbumUtils } from '@/app/core/utils/album_utils';
 import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { Failure } from '@/app/core/utils/failure';
@@ -10,7 +11,8 @@ import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { toast } from '@/app/core/widgets/toast';
 import type { SelfExam } from '@/app/data/models/health/health_self_exam_record';
 import { uploadSingleFile } from '@/app/data/providers/file';
-import { submitSelfExamImage } from '@/app/data/providers/health_devices';
+import { getSelfExamRecordList, submitSelfExamImage } from '@/app/data/providers/health_devices';
+import { TokenService } from '@/app/data/services/token_service';
 import { clock } from '@/platform/clock';
 import { examOf, examWords } from '../exams';
 
@@ -33,6 +35,8 @@ export class HealthSelfExamCaptureController implements Controller {
   isResting = false;
   /** The resident knows what the photos are for. */
   private isExplained = false;
+  /** Where the photo was uploaded to, and whether it may have been read without an answer. */
+  #sent = { url: '', reading: new AddOnce() };
 
   constructor(entry: Entry<'/health/self-exam/capture'>) {
     this.exam = examOf(entry.args?.type);
@@ -91,6 +95,7 @@ export class HealthSelfExamCaptureController implements Controller {
 
   private hold(photo: File) {
     this.photo = photo;
+    this.#sent = { url: '', reading: new AddOnce() };
     this.isReported = false;
     this.camera.isOn = false;
   }
@@ -111,9 +116,14 @@ export class HealthSelfExamCaptureController implements Controller {
   generateReport = once(async () => {
     const { photo, exam } = this;
     if (!photo) return toast('请先拍照或选择图片');
-    const { url } = await uploadSingleFile(photo);
-    if (!url.trim()) throw new Failure('图片上传失败');
-    await submitSelfExamImage(exam, url.trim());
+    const sent = this.#sent;
+    sent.url ||= (await uploadSingleFile(photo)).url.trim();
+    if (!sent.url) throw new Failure('图片上传失败');
+    const isRead = async () => {
+      const { rows = [] } = await getSelfExamRecordList(exam, 1, TokenService.userId);
+      return rows.some(({ imageUrl }) => imageUrl === sent.url);
+    };
+    await sent.reading.run(() => submitSelfExamImage(exam, sent.url), isRead);
     if (this.photo === photo) this.isReported = true;
     toast(`${examWords[exam].title} 报告生成成功`);
   });
