@@ -1,17 +1,17 @@
 import { observer } from 'mobx-react-lite';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
+import { BottomBtns } from '@/app/core/widgets/button/bottom_btn';
 import {
   HealthPulseMeasurementController,
   measuringPage,
 } from '../controllers/health_pulse_measurement_controller';
-import css from './measure_button.module.css';
 
 /** What comes next in a measurement; the same on both of its pages. */
 export const MeasureButton = () => (
-  <div className={css.foot}>
+  <BottomBtns>
     <Next />
-  </div>
+  </BottomBtns>
 );
 
 const Next = observer(function Next() {

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
-import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
+import { BottomBtn, BottomBtns } from '@/app/core/widgets/button/bottom_btn';
 import { CodeScanner } from '@/app/core/widgets/camera/code_scanner';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { TextField } from '@/app/core/widgets/element/text_field';
@@ -142,7 +142,7 @@ const Outcome = observer(function Outcome({ isBound }: { isBound: boolean }) {
         <h2>{isBound ? '绑定成功' : '连接失败...'}</h2>
         <p data-bound={isBound}>{isBound ? '100%' : problem || '请核对设备编码，或重新扫描'}</p>
       </div>
-      <div className={css.foot}>
+      <BottomBtns>
         {!isBound && (
           <button type="button" className="btn quiet" onClick={backToScan}>
             重新扫码
@@ -151,7 +151,7 @@ const Outcome = observer(function Outcome({ isBound }: { isBound: boolean }) {
         <button type="button" className="btn" onClick={isBound ? showDevice : openManualInput}>
           {isBound ? '确定' : '手动绑定'}
         </button>
-      </div>
+      </BottomBtns>
     </div>
   );
 });
