@@ -43,7 +43,8 @@ function draw({ phase, above, below }: ReturnType<typeof readDay>): string {
       number,
     ];
     const [opacity, ink] = name === phase ? [1, '#fff'] : [0.35, '#333'];
-    return `<circle cx="${x}" cy="${y}" r="30" fill="${colors[i]}" opacity="${opacity}"/><text x="${x}" y="${y + 5}" fill="${ink}">${name}</text>`;
+    // White below, or the ring would show through the pale ones.
+    return `<circle cx="${x}" cy="${y}" r="30" fill="#fff"/><circle cx="${x}" cy="${y}" r="30" fill="${colors[i]}" opacity="${opacity}"/><text x="${x}" y="${y + 5}" fill="${ink}">${name}</text>`;
   });
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 320 300" font-family="sans-serif" font-size="15" text-anchor="middle"><circle cx="160" cy="150" r="96" fill="none" stroke="#d7e3ec" stroke-width="2"/>${circles.join('')}<text x="160" y="145" fill="#333">司天 ${above}</text><text x="160" y="168" fill="#333">在泉 ${below}</text></svg>`;
 }

@@ -21,22 +21,24 @@ export const HealthRingBindView = observer(function HealthRingBindView() {
         {ringDevices.error && (
           <ErrorState title="没能搜索" reason={ringDevices.error} onRetry={ringDevices.refresh} />
         )}
-        <ul className={css.list}>
-          {found.map((ring) => (
-            <li key={ringCode(ring)} className={`panel ${css.card}`}>
-              <button type="button" className="press" onClick={() => bindDfuDevice(ring)}>
-                <img src={picture} alt="" />
-                <span className="grow">
-                  <b className="cut">{ringName(ring)}</b>
-                  <small className="num cut">{ring.macAddress.trim() || ringCode(ring)}</small>
-                </span>
-                <span className="btn low">
-                  {bindingDeviceId === ringCode(ring) ? <i className="spin" /> : '绑定 +'}
-                </span>
-              </button>
-            </li>
-          ))}
-        </ul>
+        {found.length > 0 && (
+          <ul className={css.list}>
+            {found.map((ring) => (
+              <li key={ringCode(ring)} className={`panel ${css.card}`}>
+                <button type="button" className="press" onClick={() => bindDfuDevice(ring)}>
+                  <img src={picture} alt="" />
+                  <span className="grow">
+                    <b className="cut">{ringName(ring)}</b>
+                    <small className="num cut">{ring.macAddress.trim() || ringCode(ring)}</small>
+                  </span>
+                  <span className="btn low">
+                    {bindingDeviceId === ringCode(ring) ? <i className="spin" /> : '绑定 +'}
+                  </span>
+                </button>
+              </li>
+            ))}
+          </ul>
+        )}
         {found.length === 0 && !ringDevices.error && (
           <div className={css.hint}>
             {ringDevices.isLoading ? (
