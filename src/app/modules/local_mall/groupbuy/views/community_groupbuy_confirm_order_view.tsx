@@ -5,6 +5,7 @@ import { useController } from '@/app/core/navigation/use_controller';
 import { yuanText } from '@/app/core/payment/money';
 import { PayWays } from '@/app/core/payment/pay_ways';
 import { formatPrice } from '@/app/core/utils/common';
+import { Chips } from '@/app/core/widgets/chips';
 import { askBelow } from '@/app/core/widgets/choice_menu';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Counter } from '@/app/core/widgets/element/counter';
@@ -18,7 +19,6 @@ import arrow from '@/assets/images/arrow_down.svg?raw';
 import pin from '@/assets/images/icon_orange_location.svg?raw';
 import { BeansFact } from '../../widgets/savings';
 import { CommunityGroupbuyConfirmOrderController } from '../controllers/community_groupbuy_confirm_order_controller';
-import { OptionChips } from '../widgets/option_chips';
 import css from './community_groupbuy_confirm_order_view.module.css';
 
 export const CommunityGroupbuyConfirmOrderView = observer(function CommunityGroupbuyConfirmOrderView() {
@@ -40,9 +40,10 @@ export const CommunityGroupbuyConfirmOrderView = observer(function CommunityGrou
         </Block>
         {product.optionGroups.map(({ name, options: words }, group) => (
           <Block key={name} title={name || '规格'}>
-            <OptionChips
+            <Chips
+              className={css.options}
               label={name || '规格'}
-              options={words}
+              words={words.map((word) => word || '--')}
               chosen={options.chosen[group] ?? 0}
               onChoose={(option) => order.selectSpecOption(group, option)}
             />
@@ -50,9 +51,10 @@ export const CommunityGroupbuyConfirmOrderView = observer(function CommunityGrou
         ))}
         {product.optionGroups.length === 0 && (
           <Block title={options.specSectionTitle}>
-            <OptionChips
+            <Chips
+              className={css.options}
               label={options.specSectionTitle}
-              options={[options.specShortName || '规格']}
+              words={[options.specShortName || '规格']}
               chosen={0}
               onChoose={() => {}}
             />
