@@ -99,3 +99,16 @@ test('a failed refresh changes nothing, and the retry refreshes', async () => {
   await list.retry();
   expect([list.items, list.error, asked]).toEqual([['a', 'b'], '', [1, 2, 1, 1]]);
 });
+
+test('what neighbours add while somebody reads brings no row twice', async () => {
+  const posts = [4, 3, 2, 1].map((id) => ({ id }));
+  const list = new PagedList(
+    async (page, size) => ({ rows: posts.slice((page - 1) * size, page * size), total: posts.length }),
+    { size: 2, idOf: ({ id }) => id },
+  );
+  await list.open();
+  posts.unshift({ id: 5 });
+  await list.loadMore();
+  await list.loadMore();
+  expect([list.items.map(({ id }) => id), list.hasMore]).toEqual([[4, 3, 2, 1], false]);
+});

@@ -22,8 +22,8 @@ async function open() {
   return found;
 }
 
-const lines = ({ threads }: Comments) =>
-  threads.map(({ content, childComments }) => [content, ...childComments.map((answer) => answer.content)]);
+const lines = ({ list }: Comments) =>
+  list.items.map(({ content, childComments }) => [content, ...childComments.map((answer) => answer.content)]);
 
 test('what one resident writes, another finds and answers in its thread', async () => {
   const before = comments.total;
@@ -33,10 +33,10 @@ test('what one resident writes, another finds and answers in its thread', async 
 
   signIn(zhou);
   const hers = await open();
-  const [thread] = hers.threads;
+  const [thread] = hers.list.items;
   hers.answer(thread, thread);
   expect(await hers.send('六点就开')).toBe(true);
-  hers.answer(hers.threads[0]?.childComments[0], hers.threads[0]);
+  hers.answer(hers.list.items[0]?.childComments[0], hers.list.items[0]);
   await hers.send('周末晚一些');
   expect(lines(hers)[0]).toEqual(['早上也开门吗', '六点就开', '周末晚一些']);
   expect(lines(await open())[0]).toEqual(['早上也开门吗', '六点就开', '周末晚一些']);
@@ -50,7 +50,7 @@ test('a comment of which the server only tells the id has its writer all the sam
   const data = { commentsId: 77, content: '早', commenter: null, time: null };
   server.control.next('community/comments', { envelope: { code: 200, msg: '评论成功', data } });
   await comments.send('早');
-  expect(comments.threads[0]).toMatchObject({ id: 77, commenter: { nickName: '林小满' }, time: '刚刚' });
+  expect(comments.list.items[0]).toMatchObject({ id: 77, commenter: { nickName: '林小满' }, time: '刚刚' });
 });
 
 test('a refused comment keeps its text; one whose reply was lost stands there once', async () => {
@@ -85,6 +85,6 @@ test('comments that come while somebody reads are not shown twice', async () => 
   await comments.send('最新的');
   await reader.list.loadMore();
   await vi.waitFor(() => expect(reader.list.hasMore).toBe(false));
-  const ids = reader.threads.map(({ commentsId }) => commentsId);
+  const ids = reader.list.items.map(({ commentsId }) => commentsId);
   expect(new Set(ids).size).toBe(ids.length);
 });

@@ -8,13 +8,15 @@ export interface PageOfRows<T> {
   total?: number;
 }
 
-interface PagedListOptions {
+interface PagedListOptions<T> {
   size?: number;
   /**
    * What ends the list. `shortPage`: a page that isn't full. `total`: having as many items as the server says there
    * are, or a short page where it doesn't say. `either`: whichever comes first.
    */
   end?: 'either' | 'total' | 'shortPage';
+  /** For lists that others add to: what is new pushes older rows onto the next page, which brings them once more. */
+  idOf?(row: T): unknown;
   /** The text of a failure, for screens that word it their own way. */
   describe?: (error: unknown) => string;
 }
@@ -36,7 +38,7 @@ export class PagedList<T> {
 
   constructor(
     private readonly fetch: (page: number, size: number) => Promise<PageOfRows<T>>,
-    private readonly options: PagedListOptions = {},
+    private readonly options: PagedListOptions<T> = {},
   ) {
     makeAutoObservable<this, 'fetch' | 'options'>(
       this,
@@ -95,10 +97,11 @@ export class PagedList<T> {
     try {
       const { rows = [], total = 0 } = await this.fetch(page, size);
       if (request !== this.#request) return;
-      this.items = page === 1 ? rows : [...this.items, ...rows];
+      const all = page === 1 ? rows : [...this.items, ...rows];
+      this.items = this.eachOnce(all);
       this.page = page;
       const isFull = rows.length >= size;
-      const isMissingSome = this.items.length < total;
+      const isMissingSome = all.length < total;
       this.hasMore = {
         either: isFull && (isMissingSome || total <= 0),
         // A server that has nothing left but counts more must not be asked for ever.
@@ -110,5 +113,17 @@ export class PagedList<T> {
     } finally {
       if (request === this.#request) this.isLoading = false;
     }
+  }
+
+  private eachOnce(rows: T[]): T[] {
+    const { idOf } = this.options;
+    if (!idOf) return rows;
+    const seen = new Set<unknown>();
+    return rows.filter((row) => {
+      const id = idOf(row);
+      const isNew = !id || !seen.has(id);
+      seen.add(id);
+      return isNew;
+    });
   }
 }

@@ -26,7 +26,6 @@ export const CommentSheetList = observer(function CommentSheetList({ comments, o
   return (
     <InfiniteList
       list={comments.list}
-      rows={comments.threads}
       columns={1}
       gap={0}
       empty={<EmptyState text={end} />}

@@ -31,13 +31,12 @@ export class Comments {
     private readonly postId: Int64,
     size = 15,
   ) {
-    this.list = new PagedList((page, size) => this.fetch(page, size), { size, end: 'total' });
+    this.list = new PagedList((page, size) => this.fetch(page, size), {
+      size,
+      end: 'total',
+      idOf: ({ commentsId }) => commentsId,
+    });
     makeAutoObservable(this, { report: false }, { autoBind: true });
-  }
-
-  /** New comments push older ones onto the next page, which brings them once more. */
-  get threads(): CommentModel[] {
-    return [...new Map(this.list.items.map((thread) => [thread.commentsId, thread])).values()];
   }
 
   private async fetch(page: number, size: number) {

@@ -38,14 +38,9 @@ export class CommunityActivityController {
       const state = activityFilters[this.chosen]?.[1] ?? 0;
       return getCommunityActivities(this.isMine ? 'mine' : 'followed', state, page, size);
     };
-    this.list = new PagedList(fetch, { end: 'shortPage' });
+    this.list = new PagedList(fetch, { end: 'shortPage', idOf: ({ id }) => id });
     makeAutoObservable(this, { page: false }, { autoBind: true });
     openActivities.follow(entry, this.list.refresh);
-  }
-
-  /** A new activity moves others to the next page, which brings them again. */
-  get rows() {
-    return [...new Map(this.list.items.map((one) => [one.id || one, one])).values()];
   }
 
   selectFilter(filter: number) {

@@ -27,7 +27,6 @@ export const CommunityActivityView = observer(function CommunityActivityView() {
       <ScrollView className="grow" onRefresh={list.refresh}>
         <InfiniteList
           list={list}
-          rows={activities.rows}
           columns={1}
           errorTexts={errorTexts}
           itemBuilder={(activity) => (

@@ -33,7 +33,10 @@ export class AroundHelpHomeController implements Controller {
   mapCenter: MapPoint = AppLocationService.defaultLocation;
   selectedItem?: AroundHelpModel = undefined;
   readonly mapItems = new Loaded(async () => (await this.ask(this.mapCenter, 1, 100)).rows);
-  readonly listItems = new PagedList((page, size) => this.nearby(page, size), { end: 'shortPage' });
+  readonly listItems = new PagedList((page, size) => this.nearby(page, size), {
+    end: 'shortPage',
+    idOf: ({ id }) => id,
+  });
 
   constructor(entry: Entry) {
     const { args } = entry;

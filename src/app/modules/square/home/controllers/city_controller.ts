@@ -5,7 +5,11 @@ import { getImgtList } from '@/app/data/providers/imgt';
 import { SquareHomeController } from './square_home_controller';
 
 export const cityPosts = () =>
-  new PagedList((page, size) => getImgtList(page, size, { type: 1 }), { size: 15, end: 'total' });
+  new PagedList((page, size) => getImgtList(page, size, { type: 1 }), {
+    size: 15,
+    end: 'total',
+    idOf: ({ id }) => id,
+  });
 
 /** What the neighbours write, with their pictures. */
 export class CityController implements Controller {

@@ -32,6 +32,7 @@ const reserve = 3;
 export class FollowController implements Controller {
   readonly videos = new PagedList((page, size) => getImgtList(page, size, { type: 2 }), {
     size: pageSize,
+    idOf: ({ id }) => id,
     describe: () => '视频列表加载失败',
   });
   readonly players = observable.map<number, CachedFollowVideoController>([], { deep: false });
@@ -109,11 +110,9 @@ export class FollowController implements Controller {
     this.isQuiet = this.isActive;
   }
 
-  /** What can be played, each once: new films push older ones onto the next page of the list. */
+  /** What can be played. */
   get posts(): ImgtItemModel[] {
-    const found = new Map<Int64, ImgtItemModel>();
-    for (const post of this.videos.items) if (post.videoUrl && !found.has(post.id)) found.set(post.id, post);
-    return [...found.values()];
+    return this.videos.items.filter(({ videoUrl }) => videoUrl);
   }
 
   videoOf(page: number): ImgtItemModel | undefined {

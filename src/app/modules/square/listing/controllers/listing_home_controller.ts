@@ -15,7 +15,9 @@ export class ListingHomeController {
   word = '';
 
   constructor(kind: ListingKind) {
-    this.list = new PagedList((page, size) => getListings(kind, page, size, this.word));
+    this.list = new PagedList((page, size) => getListings(kind, page, size, this.word), {
+      idOf: ({ id }) => id,
+    });
     makeAutoObservable(this, { focus: false }, { autoBind: true });
   }
 

@@ -62,7 +62,7 @@ export const ListingDetailView = observer(function ListingDetailView({ kind }: {
               )}
               <FeedbackBlock
                 about={shown.reaction}
-                comments={messages.threads}
+                comments={messages.list.items}
                 controller={messages.text}
                 onSend={messages.send}
               />

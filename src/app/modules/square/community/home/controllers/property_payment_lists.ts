@@ -14,7 +14,12 @@ export class PropertyPaymentLists {
   paymentTab = 0;
   time: PropertyPaymentTime = {};
   readonly lists = (['UNPAID', 'PAID'] as const).map(
-    (tab) => new PagedList((page, size) => getPropertyBillList(tab, page, size), { size: 20, end: 'total' }),
+    (tab) =>
+      new PagedList((page, size) => getPropertyBillList(tab, page, size), {
+        size: 20,
+        end: 'total',
+        idOf: ({ id }) => id,
+      }),
   );
 
   constructor(private readonly entry: Entry) {
@@ -29,14 +34,9 @@ export class PropertyPaymentLists {
     this.paymentTab = tab;
   }
 
-  /** The server knows no months. When bills are added while pages come, one can come twice. */
+  /** The server knows no months. */
   visiblePropertyPayments(tab: number): PropertyPaymentItem[] {
-    const seen = new Set<unknown>();
-    return (this.lists[tab]?.items ?? []).filter((bill) => {
-      const isNew = !bill.id || !seen.has(bill.id);
-      seen.add(bill.id);
-      return isNew && bill.isOf(this.time);
-    });
+    return (this.lists[tab]?.items ?? []).filter((bill) => bill.isOf(this.time));
   }
 
   get paymentFilterText(): string {
