@@ -1,0 +1,24 @@
+import { expect, test, vi } from 'vitest';
+import { eventually } from '../eventually.ts';
+
+test('the screen stays on until it may rest, also when the app was left for a moment', async () => {
+  const page = Object.assign(new EventTarget(), { hidden: false });
+  const locks = new Set<object>();
+  const request = async () => {
+    const lock = { release: async () => locks.delete(lock) };
+    locks.add(lock);
+    return lock;
+  };
+  vi.stubGlobal('document', page);
+  vi.stubGlobal('navigator', { wakeLock: { request } });
+  const { keepAwake } = await import('@/platform/keep_awake');
+
+  keepAwake(true);
+  await eventually(() => expect(locks.size).toBe(1));
+  // The phone takes it away meanwhile.
+  locks.clear();
+  page.dispatchEvent(new Event('visibilitychange'));
+  await eventually(() => expect(locks.size).toBe(1));
+  keepAwake(false);
+  await eventually(() => expect(locks.size).toBe(0));
+});
