@@ -230,15 +230,16 @@ test('an order that has ended meanwhile makes room for another, and one that is 
   expect(await buy()).toEqual({ id: 3 });
 });
 
-let placed: { id: number; moneyStand: MoneyStand; createTime: string }[] = [];
+let placed: { id: number; moneyStand: MoneyStand; createTime: string; productId: number }[] = [];
 /** Buys something in the mall on a page of its own. With `lost` the word about it gets lost, or it never arrives. */
 const buy = (choices: Json, way: PayWay, lost?: 'answer' | 'request') =>
   new MallPurchase({
     kind: 'mall',
-    order: async ({ money }, orderedBy) => {
+    order: async ({ money, productId }, orderedBy) => {
       const id = placed.length + 1;
       const moneyStand = orderedBy === 'balance' || money === 0 ? 'paid' : 'unpaid';
-      if (lost !== 'request') placed.push({ id, moneyStand, createTime: localTimeText() });
+      if (lost !== 'request')
+        placed.push({ id, moneyStand, createTime: localTimeText(), productId: Number(productId) });
       if (lost) throw new Unanswered('网络连接失败');
       return { id, orderMoney: money };
     },
@@ -271,6 +272,9 @@ test.each([
     const first = buy(choices, way, 'request');
     if (way === 'balance') await typing('123456');
     expect((await first).outcome).toBe('unknown');
+    const other = buy({ productId: 9, money: '3.00' }, 'balance');
+    await typing('123456');
+    expect((await other).outcome).toBe('paid');
     // It never arrived, which nobody can know; another try is given up. The points may pay another part by now.
     const givenUp = buy({ ...choices, money: '5.00' }, 'balance');
     await typing(true);
@@ -282,7 +286,7 @@ test.each([
     expect((await insisting).outcome).toBe('unknown');
 
     const paid = { outcome: 'pending', message: '订单已支付，请在订单中查看' };
-    expect([await buy(choices, 'balance'), placed.length]).toEqual([paid, 1]);
+    expect([await buy(choices, 'balance'), placed.length]).toEqual([paid, 2]);
     // Whoever has read that means another one.
     const another = buy(choices, 'balance');
     await typing('123456');

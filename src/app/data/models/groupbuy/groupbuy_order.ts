@@ -26,6 +26,7 @@ const { unpaid, paid, shipped, returned, failed } = groupOrderStands;
 export const GroupbuyOrderModel = model(
   {
     id: intRule()('id', 'orderId'),
+    productId: intRule()('groupProductId'),
     phone: text('phone'),
     groupCode: text('groupCode'),
     orderNum: count('orderNum', 'num'),

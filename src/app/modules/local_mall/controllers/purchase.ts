@@ -26,7 +26,16 @@ interface Ordering {
   /** Whether an earlier order can still be paid. */
   check?: (orderId: Int64) => Promise<unknown>;
   /** The latest orders of that kind, as the server has them. */
-  placed: () => Promise<{ id: Int64; moneyStand: MoneyStand; createTime: string }[]>;
+  placed: () => Promise<Placed[]>;
+}
+
+interface Placed {
+  id: Int64;
+  moneyStand: MoneyStand;
+  createTime: string;
+  /** 0 where the server doesn't say. */
+  productId?: Int64;
+  tenantId?: Int64;
 }
 
 interface Order {
@@ -60,6 +69,12 @@ export const trackWay = (way: PayWay) =>
 function isAnswerTo(since: number, createTime: string): boolean {
   const late = (readDate(createTime)?.getTime() ?? 0) - since;
   return late > -2000 && late < 130_000;
+}
+
+/** Whether an order is for what is bought, as far as both say: at that moment there may have been another. */
+function isFor({ groupProductId, productId = groupProductId, tenantId }: Json, order: Placed): boolean {
+  const fits = (one: unknown, other: unknown) => !one || !other || String(one) === String(other);
+  return fits(productId, order.productId) && fits(tenantId, order.tenantId);
 }
 
 /** Orders and pays what the mall sells. */
@@ -130,8 +145,10 @@ export class MallPurchase {
     const tries = openPayments.times([this.nameOf(payload)]);
     const orders = await this.ordering.placed();
     const isPaid = orders.some(
-      ({ moneyStand, createTime }) =>
-        moneyStand === 'paid' && tries.some((since) => isAnswerTo(since, createTime)),
+      (order) =>
+        order.moneyStand === 'paid' &&
+        isFor(payload, order) &&
+        tries.some((since) => isAnswerTo(since, order.createTime)),
     );
     if (!isPaid) return;
     await openPayments.settle([this.nameOf(payload)]);

@@ -71,7 +71,12 @@ export class CommunityGroupbuyConfirmOrderController {
     cancel: async () => {},
     placed: async () => {
       const { rows } = await getCommunityGroupbuyOrderList(0, 1);
-      return rows.map(({ id, moneyStand, payTime: createTime }) => ({ id, moneyStand, createTime }));
+      return rows.map(({ id, productId, moneyStand, payTime }) => ({
+        id,
+        productId,
+        moneyStand,
+        createTime: payTime,
+      }));
     },
     openers: {
       wechat: again(createCommunityGroupbuyWechatPay),
