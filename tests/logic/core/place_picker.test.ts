@@ -43,6 +43,8 @@ test('offers no place, the phone and the place chosen last time, which stays mar
   const none = new PlacePicker(LocationConstants.noneLocation);
   expect(none.places.map(none.isSelected)).toEqual([true]);
   expect(new PlacePicker().places.some(new PlacePicker().isSelected)).toBe(false);
+  // Nobody can deliver to no place.
+  expect(names(new PlacePicker(given, true))).toEqual(['公园']);
 });
 
 test('searches a second after the last letter, and drops answers to earlier words', async () => {

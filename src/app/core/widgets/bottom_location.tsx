@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { Fragment } from 'react';
 import { type Close, nav } from '@/app/core/navigation/navigator';
 import type { LocationInfoModel } from '@/app/data/models/location_info_model';
 import pin from '@/assets/images/location_simple.svg?raw';
@@ -11,12 +10,15 @@ import { PickerBones, PickerSheet } from './picker_sheet';
 import { PlacePicker } from './place_picker';
 import { EmptyState, ErrorState } from './states';
 
-/** Lets the resident choose a place, or none; a sheet that is closed without a choice calls nothing. */
+/**
+ * Lets the resident choose a place, or none unless it `isNeeded`; a sheet that is closed without a choice calls nothing.
+ */
 export async function showBottomLocation(
   location: LocationInfoModel | undefined,
   onSelected: (place: LocationInfoModel) => void,
+  { isNeeded = false } = {},
 ) {
-  const picker = new PlacePicker(location);
+  const picker = new PlacePicker(location, isNeeded);
   const closed = nav.sheet<LocationInfoModel>((close) => <BottomLocation picker={picker} close={close} />);
   picker.onOpen();
   const place = await closed;
@@ -37,23 +39,22 @@ const BottomLocation = observer(function BottomLocation({ picker, close }: Props
   const search = (
     <SearchLine controller={picker.keyword} hintText="请搜索关键字" onSearch={picker.search} style="gray" />
   );
+  const rows = picker.places.map((place, i) => (
+    // biome-ignore lint/suspicious/noArrayIndexKey: places have no ids, and two may be alike
+    <PlaceRow key={i} picker={picker} place={place} onTap={() => choose(place)} />
+  ));
+  if (!picker.isSearching && !picker.phone)
+    rows.splice(picker.isNeeded ? 0 : 1, 0, <PhoneRow key="phone" picker={picker} />);
   return (
     <PickerSheet title="所在位置" search={search}>
       {picker.isLoading ? (
         <PickerBones picture={20} />
       ) : picker.error ? (
         <ErrorState title="搜索失败" reason={picker.error} onRetry={picker.search} />
+      ) : rows.length > 0 ? (
+        rows
       ) : (
-        <>
-          {picker.places.map((place, i) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: places have no ids, and two may be alike
-            <Fragment key={i}>
-              <PlaceRow picker={picker} place={place} onTap={() => choose(place)} />
-              {i === 0 && !picker.isSearching && !picker.phone && <PhoneRow picker={picker} />}
-            </Fragment>
-          ))}
-          {picker.places.length === 0 && <EmptyState text="暂无搜索结果" />}
-        </>
+        <EmptyState text="暂无搜索结果" />
       )}
     </PickerSheet>
   );

@@ -31,7 +31,10 @@ export class PlacePicker {
   private readonly typing = new Debounce(1000);
   readonly #unfollow: () => void;
 
-  constructor(private readonly given?: LocationInfoModel) {
+  constructor(
+    private readonly given?: LocationInfoModel,
+    readonly isNeeded = false,
+  ) {
     this.selected = given;
     makeAutoObservable<this, 'found'>(
       this,
@@ -41,11 +44,11 @@ export class PlacePicker {
     this.#unfollow = reaction(() => this.keyword.text, this.onTyped);
   }
 
-  /** The results of a search; before one: no place, the phone's and the one chosen last time. */
+  /** The results of a search; before one: no place unless it is needed, the phone's and the one chosen last time. */
   get places(): LocationInfoModel[] {
     if (this.found) return this.found;
-    const { phone, given } = this;
-    const places = [noneLocation];
+    const { phone, given, isNeeded } = this;
+    const places = isNeeded ? [] : [noneLocation];
     for (const place of [phone, given])
       if (place && !places.some((other) => isSamePlace(other, place))) places.push(place);
     return places;
