@@ -70,7 +70,7 @@ const Helper = ({ own, helper }: { own: HelpManageDetailController; helper: Help
   const open = () => nav.push('/help/applicant/profile', { memberId, memberName: name, heading: avatar });
   return (
     <div className={css.helper}>
-      <button type="button" aria-label={`查看${name}`} onClick={open}>
+      <button type="button" onClick={open}>
         <MessageItem
           message={{ ...helper, name: name || '申请人' }}
           mark={own.page.isOpen ? '申请人' : ''}

@@ -12,19 +12,19 @@ interface Props {
   whole?: boolean;
 }
 
-/** Somebody's words under a request, and the answer to them. */
+/** Somebody's words under a request, and the answer to them. It has no sections: they'd leave a button around it unnamed. */
 export const MessageItem = ({ message, mark, whole }: Props) => {
   const { name, avatar, content, createTime, children } = message;
   const date = readDate(createTime);
   return (
-    <article className={css.message}>
+    <div className={css.message}>
       <NetImage url={avatar} width={34} height={34} />
       <div>
-        <header>
+        <div className={css.who}>
           <b className="cut">{name || '用户'}</b>
           {mark && <i>{mark}</i>}
           <time className="num">{date ? agoText(date) : createTime}</time>
-        </header>
+        </div>
         <p>{content}</p>
         {children[0] && (
           <blockquote>
@@ -36,6 +36,6 @@ export const MessageItem = ({ message, mark, whole }: Props) => {
           </blockquote>
         )}
       </div>
-    </article>
+    </div>
   );
 };
