@@ -28,7 +28,6 @@ const hints: Record<number, string> = {
   4: '帮助已被发布人驳回，感谢您的申请',
   5: '任务完成后，联系发布人进行结算',
   7: '帮助已完成',
-  8: '项目关闭',
 };
 
 const marks: Record<number, OrderMark> = {
