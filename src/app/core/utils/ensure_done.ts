@@ -8,3 +8,10 @@ export async function ensureDone(change: () => Promise<unknown>, isDone: () => P
     if (!(error instanceof Unanswered) || !(await isDone().catch(() => false))) throw error;
   }
 }
+
+/** Sends a change that may arrive twice without harm: when no answer came, it is sent once more. */
+export const ensureSent = <Reply>(change: () => Promise<Reply>): Promise<Reply> =>
+  change().catch((error) => {
+    if (error instanceof Unanswered) return change();
+    throw error;
+  });

@@ -1,4 +1,5 @@
 import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { ensureSent } from '@/app/core/utils/ensure_done';
 import { asMap, type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
 import type { MapPoint } from '@/app/core/utils/map_projection';
 import { wholeList } from '@/app/core/utils/whole_list';
@@ -115,7 +116,7 @@ export async function getAroundHelpDraft(): Promise<AroundHelpDraftModel | undef
 }
 
 export const saveAroundHelpDraft = (data: Json) =>
-  DioHttp.post(`${area}/addOrUpdateNoPublishCircum`, { data, ...loading });
+  ensureSent(() => DioHttp.post(`${area}/addOrUpdateNoPublishCircum`, { data, ...loading }));
 
 export const addAroundHelp = async (data: Json) =>
   AroundHelpAddResultModel.fromJson((await DioHttp.post(`${area}/addCircum`, { data, ...loading })).data);

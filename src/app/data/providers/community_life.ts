@@ -1,7 +1,7 @@
 import type { PayWay } from '@/app/core/payment/pay_ways';
 import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
-import { ensureDone } from '@/app/core/utils/ensure_done';
-import { Failure, Unanswered } from '@/app/core/utils/failure';
+import { ensureDone, ensureSent } from '@/app/core/utils/ensure_done';
+import { Failure } from '@/app/core/utils/failure';
 import { asMap, asMaps, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
 import type { MapPoint } from '@/app/core/utils/map_projection';
 import { intRule, type Reader, readDate, textRule } from '@/app/core/utils/readers';
@@ -86,12 +86,9 @@ export async function signUpCommunityActivity(
   activityId: Int64,
 ): Promise<{ status: number; message: string }> {
   const queryParameters = { activityId };
-  const send = () => DioHttp.post('community/front/activity/reg', { queryParameters, ...loading });
-  // The server takes nobody twice: without an answer, asking again says what became of it.
-  const { data } = await send().catch((error) => {
-    if (error instanceof Unanswered) return send();
-    throw error;
-  });
+  const { data } = await ensureSent(() =>
+    DioHttp.post('community/front/activity/reg', { queryParameters, ...loading }),
+  );
   const { status, message } = asMap(data);
   return { status: Number(status ?? 0), message: String(message ?? '') || '报名失败' };
 }

@@ -1,5 +1,6 @@
 import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
 import { DioHttp } from '@/app/core/utils/dio_http';
+import { ensureSent } from '@/app/core/utils/ensure_done';
 import { Failure } from '@/app/core/utils/failure';
 import { asMap, asMaps, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
 import { type Listing, listingOf } from '@/app/data/models/listing';
@@ -53,4 +54,4 @@ export async function isListed(kind: ListingKind, { images, description }: Json)
 }
 
 export const updateListing = (kind: ListingKind, listing: Json) =>
-  DioHttp.put(`community/${listingNames[kind].path}`, { data: listing, ...loading });
+  ensureSent(() => DioHttp.put(`community/${listingNames[kind].path}`, { data: listing, ...loading }));
