@@ -74,6 +74,17 @@ test('an archive is found although nothing has come yet: a failure never reads a
   expect(fathers.archive.value?.name).toBe('林国栋');
 });
 
+test('whoever has left while their archive was on its way stays where they are', async () => {
+  const page = new HealthArchiveController({ isOpen: false, maybe: () => home } as never);
+  await page.archive.open();
+  page.form.name.text = '林小满满';
+  const goBack = vi.spyOn(nav, 'popUntil');
+  await page.submit();
+  const resident = server.world.byPhone(xiaoman);
+  expect(resident && ownArchive(server.world, resident).data.name).toBe('林小满满');
+  expect(goBack).not.toHaveBeenCalled();
+});
+
 test('who was just added has nothing but their archive until the server lists them', async () => {
   const { archives, relations } = familiesOf(server.world);
   const resident = server.world.byPhone(xiaoman);

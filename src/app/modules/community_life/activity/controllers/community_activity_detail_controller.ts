@@ -28,7 +28,8 @@ export class CommunityActivityDetailController {
     return activity;
   });
 
-  constructor({ args }: Entry) {
+  constructor(private readonly entry: Entry) {
+    const { args } = entry;
     this.id = isMap(args) ? idIn(args, 'id', 'orgActivityId') : idIn({ id: args }, 'id');
     this.following = new Following(this.id, 2);
   }
@@ -45,6 +46,8 @@ export class CommunityActivityDetailController {
     openActivities.refreshActiveLists();
     const args = { activityId: String(this.id), type: status === 2 ? 'GY' : '' };
     const { stage, signInTime, result } = status === 2 ? await getSignInStatus(this.id) : { stage: 0 };
+    // Whoever has left meanwhile stays where they are.
+    if (!this.entry.isOpen) return;
     if (stage === 0) nav.push('/square/community/communityActivityClickSignInButton', args);
     if (stage === 1) nav.push('/square/community/communityActivitySigningInStatus', { ...args, signInTime });
     if (stage === 2)

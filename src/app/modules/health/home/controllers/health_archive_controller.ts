@@ -107,6 +107,7 @@ export class HealthArchiveController implements Controller {
       return;
     }
     this.entry.maybe(HealthHomeController)?.loadPage();
-    if (!nav.popUntil(['/main/tab', '/health/home'])) nav.reset('/main/tab');
+    // Whoever has left meanwhile stays where they are.
+    if (this.entry.isOpen && !nav.popUntil(['/main/tab', '/health/home'])) nav.reset('/main/tab');
   }
 }

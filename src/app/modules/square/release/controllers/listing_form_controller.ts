@@ -239,7 +239,7 @@ export class ListingFormController {
       () => isListed(kind, { images, description: json.description }),
     );
     msgSnackbar(reply?.msg || '发布成功');
-    nav.replace(listingForms[kind].home);
+    if (this.entry.isOpen) nav.replace(listingForms[kind].home);
   }
 }
 

@@ -193,6 +193,7 @@ export class PostForm {
     );
     toast('发布成功');
     this.showAmongOthers(media.type);
-    if (!nav.popUntil('/release/home', { orFirst: true })) await nav.push('/release/home');
+    if (this.entry.isOpen && !nav.popUntil('/release/home', { orFirst: true }))
+      await nav.push('/release/home');
   }
 }

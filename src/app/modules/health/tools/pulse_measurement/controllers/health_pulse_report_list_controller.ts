@@ -14,7 +14,7 @@ export class HealthPulseReportListController {
   /** The one that is being fetched. */
   opening?: Json = undefined;
 
-  constructor(entry: Entry<'/health/pulse-measurement/reports'>) {
+  constructor(private readonly entry: Entry<'/health/pulse-measurement/reports'>) {
     const fileId = JsonValue.intValue(entry.args?.fileId);
     this.reports = new Loaded(() => getHealthDeviceReports(fileId));
     makeAutoObservable(this, { opening: observableRef }, { autoBind: true });
@@ -26,7 +26,7 @@ export class HealthPulseReportListController {
     this.opening = row;
     try {
       const report = await getHealthDeviceReportDetail(id);
-      nav.push('/health/pulse-measurement/report', { report });
+      if (this.entry.isOpen) nav.push('/health/pulse-measurement/report', { report });
     } finally {
       this.opening = undefined;
     }

@@ -19,7 +19,7 @@ export class HealthScanFriendController implements Controller {
   });
   private readonly fileId: Int64;
 
-  constructor(entry: Entry<'/health/scan/friend'>) {
+  constructor(private readonly entry: Entry<'/health/scan/friend'>) {
     this.fileId = JsonValue.intValue(entry.args?.fileId);
     makeAutoObservable(this, {}, { autoBind: true });
   }
@@ -53,6 +53,6 @@ export class HealthScanFriendController implements Controller {
     if (userId <= 0) throw new Failure('用户信息缺失');
     await addImFriend(userId);
     toast('好友申请已发送');
-    nav.popUntil('/main/tab', { orFirst: true });
+    if (this.entry.isOpen) nav.popUntil('/main/tab', { orFirst: true });
   });
 }
