@@ -18,6 +18,9 @@ export const isPast = (time?: string) =>
 /** "2026-03-05" */
 export const dayText = (date: Date) => localTimeText(date).slice(0, 10);
 
+/** "09:07" */
+export const hourText = (date: Date) => localTimeText(date).slice(11, 16);
+
 /** "刚刚", "5分钟前", "3小时前", "2天前"; after a month the day, and after a year the year, too. */
 export function agoText(date: Date): string {
   const minutes = Math.trunc((clock.now() - date.getTime()) / 60_000);

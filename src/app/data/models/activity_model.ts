@@ -1,4 +1,4 @@
-import { dayText } from '@/app/core/utils/days';
+import { dayText, hourText } from '@/app/core/utils/days';
 import type { Json } from '@/app/core/utils/json_value';
 import { countRule, intRule, type Model, model, readDate, textRule } from '@/app/core/utils/readers';
 
@@ -54,8 +54,7 @@ const stateTexts = [
   '评选结束',
 ];
 
-const timeOf = (time?: Date) =>
-  time && `${String(time.getHours()).padStart(2, '0')}:${String(time.getMinutes()).padStart(2, '0')}`;
+const timeOf = (time?: Date) => time && hourText(time);
 
 /** "a至b"; nothing when both ends are missing. */
 const span = (from: string | undefined, to: string | undefined, between: string) =>

@@ -1,4 +1,5 @@
 import { fenOf, yuanText } from '@/app/core/payment/money';
+import { localTimeText } from '@/app/core/utils/common';
 import type { Json } from '@/app/core/utils/json_value';
 import { crystals } from '@/app/core/utils/point_names';
 import {
@@ -168,8 +169,5 @@ export type CrystalRecord = Model<typeof CrystalRecord>;
 /** "2026-05-01 08:30"; what is no time stays as it is. */
 export function minuteText(time: string): string {
   const date = readDate(time);
-  if (!date) return time.replace('T', ' ');
-  const two = (part: number) => String(part).padStart(2, '0');
-  const day = [date.getFullYear(), two(date.getMonth() + 1), two(date.getDate())].join('-');
-  return `${day} ${two(date.getHours())}:${two(date.getMinutes())}`;
+  return date ? localTimeText(date).slice(0, 16) : time.replace('T', ' ');
 }

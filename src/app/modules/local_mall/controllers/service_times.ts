@@ -1,3 +1,4 @@
+import { dayText, hourText } from '@/app/core/utils/days';
 import type { HomeServiceWorkTimeModel } from '@/app/data/models/home_service_models';
 
 const minutesOf = (time = '') => {
@@ -44,8 +45,5 @@ export function startTimes(
   });
 }
 
-const two = (part: number) => String(part).padStart(2, '0');
-
 /** "06月03日09:30" */
-export const timeText = (time: Date) =>
-  `${two(time.getMonth() + 1)}月${two(time.getDate())}日${two(time.getHours())}:${two(time.getMinutes())}`;
+export const timeText = (time: Date) => `${dayText(time).slice(5).replace('-', '月')}日${hourText(time)}`;

@@ -11,6 +11,5 @@ export function formatEmploymentServiceTime({ date, time }: TimerModel): string 
   const wanted = inYear(now.getFullYear()) < now ? inYear(now.getFullYear() + 1) : inYear(now.getFullYear());
   // There is no 30th of February.
   if (wanted.getMonth() !== month - 1) return '';
-  const two = (part: number) => String(part).padStart(2, '0');
-  return `${dayText(wanted)} ${two(hour)}:${two(minute)}:00`;
+  return `${dayText(wanted)} ${time.trim().padStart(5, '0')}:00`;
 }

@@ -1,14 +1,12 @@
-import { isSameDay } from '@/app/core/utils/days';
+import { hourText, isSameDay } from '@/app/core/utils/days';
 import { shownToday } from '@/app/core/utils/new_day';
 import { readDate } from '@/app/core/utils/readers';
-
-const two = (value: number) => String(value).padStart(2, '0');
 
 /** The time of a message as people say it: of today only the hour. What is no date stays as it came. */
 export function shownTime(time: string): string {
   const date = readDate(time);
   if (!date) return time;
-  const hour = `${two(date.getHours())}:${two(date.getMinutes())}`;
+  const hour = hourText(date);
   const now = shownToday();
   if (isSameDay(date, now)) return hour;
   const yesterday = new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1);

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
-import { isSameDay, today, weekDays } from '@/app/core/utils/days';
+import { hourText, isSameDay, today, weekDays } from '@/app/core/utils/days';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { SearchLine } from '@/app/core/widgets/element/search_line';
 import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
@@ -14,13 +14,11 @@ import { historyTitle, PetHistoryController } from '../controllers/pet_history_c
 import type { PetAiHistoryItem } from '../data/pet_assistant_models';
 import css from './pet_history_view.module.css';
 
-const two = (value: number) => String(value).padStart(2, '0');
-
 /** The hour of today, the weekday of the last week, else the day. */
 function timeOf(time?: Date): string {
   if (!time) return '';
   const now = today();
-  if (isSameDay(time, now)) return `${two(time.getHours())}:${two(time.getMinutes())}`;
+  if (isSameDay(time, now)) return hourText(time);
   const weekAgo = new Date(now.getFullYear(), now.getMonth(), now.getDate() - 6);
   if (time >= weekAgo && time < now) return `周${weekDays[time.getDay()]}`;
   return `${time.getMonth() + 1}-${time.getDate()}`;

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { CSSProperties } from 'react';
 import { type Close, nav } from '@/app/core/navigation/navigator';
+import { clockText } from '@/app/core/utils/countdown';
 import type { MusicModel } from '@/app/data/models/music_model';
 import { onForegroundChange } from '@/platform/app_lifecycle';
 import { MusicCut } from '../controllers/music_cut';
@@ -96,5 +97,4 @@ const Edge = ({ name, value, max, onChange }: EdgeProps) => (
 );
 
 /** "01:05" */
-export const timeText = (seconds: number) =>
-  [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, '0')).join(':');
+export const timeText = (seconds: number) => clockText(seconds).slice(3);
