@@ -51,11 +51,11 @@ export async function searchOnMap(address: string) {
 }
 
 /** Puts a text on the clipboard and says so. */
-export async function copyText(text: string, done = '复制成功') {
+export async function copyText(text: string, done = '复制成功', tell: (result: string) => void = toast) {
   try {
     await writeClipboard(text);
-    toast(done);
+    tell(done);
   } catch {
-    toast('复制失败，请重试');
+    tell('复制失败，请重试');
   }
 }

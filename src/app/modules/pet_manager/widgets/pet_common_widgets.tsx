@@ -1,13 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { services } from '@/app/core/services';
+import { copyText } from '@/app/core/utils/outside_apps';
 import { Icon } from '@/app/core/widgets/icon';
 import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { showPictures } from '@/app/core/widgets/picture/picture_viewer';
 import { UserAvatar } from '@/app/core/widgets/user/user_avatar';
 import { TokenService } from '@/app/data/services/token_service';
 import file from '@/assets/images/pet/ic_chat_file.svg?raw';
-import { writeClipboard } from '@/platform/clipboard';
 import { clock } from '@/platform/clock';
 import { shareText } from '@/platform/share';
 import type { PetChatMessage } from '../data/pet_assistant_models';
@@ -113,7 +113,13 @@ const Answer = observer(function Answer({ message, isSpeaking, onSpeak, onRegene
           </SmoothHeight>
         </div>
         <div className="acts">
-          {hasWords && <ActionIcon icon="copy" label="复制" onTap={() => copyText(message.text)} />}
+          {hasWords && (
+            <ActionIcon
+              icon="copy"
+              label="复制"
+              onTap={() => copyText(message.text, '已复制', msgSnackbar)}
+            />
+          )}
           {(hasWords || message.audio) && (
             <ActionIcon
               icon="read"
@@ -158,18 +164,9 @@ const ActionIcon = ({ icon, label, isActive, onTap }: ActionIconProps) => (
   />
 );
 
-async function copyText(text: string, message = '已复制') {
-  try {
-    await writeClipboard(text);
-    msgSnackbar(message);
-  } catch {
-    msgSnackbar('复制失败，请重试');
-  }
-}
-
 async function shareAnswer(text: string) {
   try {
-    if (!(await shareText(text))) await copyText(text, '已复制，可以粘贴给好友');
+    if (!(await shareText(text))) await copyText(text, '已复制，可以粘贴给好友', msgSnackbar);
   } catch {
     msgSnackbar('分享失败，请重试');
   }
