@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { services } from '@/app/core/services';
+import { shareLink } from '@/app/core/widgets/share/share_link';
 import { TokenService } from '@/app/data/services/token_service';
 import { readScanned } from '@/app/modules/health/tools/scan/controllers/scan_grammar';
 import { signedInLink } from '@/app/modules/health/tools/scan/controllers/signed_in_link';
@@ -24,6 +25,7 @@ test.each([
   [unified, 'cabin_ AB12', '/health/scan/cabin', { cabinCode: 'AB12', fileId: 5 }],
   [unified, 'mine_7', '/health/scan/friend', { fileId: 7 }],
   [family, 'user_7', '/health/scan/join', { fileId: 7 }],
+  [pet, shareLink('/house/detail', 42), '/house/detail', 42],
 ])('%o reads %s and opens %s', (mode, text, page, args) => {
   expect(readScanned(text, mode)).toMatchObject({ page, args });
 });
@@ -35,6 +37,7 @@ test.each([
   [device, 'user_5_0', 'device'],
   [device, 'cabin_', 'device'],
   [device, 'a.cn', 'device'],
+  [pet, 'velmora:///settings/center/42', 'neighbour'],
   [family, '周阿姨', 'nothing'],
   [unified, '  ', 'nothing'],
 ])('%o takes %s for a %s', (mode, text, use) => {

@@ -79,7 +79,7 @@ export class HealthScanController {
     this.camera.isOn = false;
     if ('page' in meant) {
       const { page, args } = meant;
-      const isWeb = 'url' in args && typeof args.url === 'string';
+      const isWeb = typeof args === 'object' && 'url' in args;
       nav.replace(page, isWeb ? { ...args, url: signedInLink(String(args.url)) } : args);
       return;
     }

@@ -1,5 +1,6 @@
 import { type Int64, parseInt64 } from '@/app/core/utils/json_value';
 import { ScanUrlUtils } from '@/app/core/utils/scan_url_utils';
+import { readShareLink } from '@/app/core/widgets/share/share_link';
 import { isDoorQrCode } from '@/app/data/providers/door_access';
 
 export interface ScanMode {
@@ -13,7 +14,7 @@ export interface ScanMode {
 
 /** What a code is for: a page that takes it, a neighbour to look up, a device to bind, or nothing here. */
 export type Scanned =
-  { page: string; args: object } | { use: 'nothing' } | { use: 'neighbour' | 'device'; text: string };
+  { page: string; args: object | Int64 } | { use: 'nothing' } | { use: 'neighbour' | 'device'; text: string };
 
 /** The number that a code of this form carries; 0 for any other text, and where it is too long to be one. */
 function numberIn(text: string, form: RegExp): Int64 {
@@ -32,6 +33,8 @@ export function readScanned(scanned: string, { scanType, scanContext, fileId }: 
   if (isDoorQrCode(text)) return { page: '/door-access', args: { rawValue: text } };
   const url = ScanUrlUtils.tryParseHttpUrl(text);
   if (url) return { page: '/common/web', args: { title: '', url: url.href, usePageTitle: true } };
+  const shared = readShareLink(text);
+  if (shared) return { page: shared.page, args: shared.id };
   const archive = numberIn(text, /^file_(\d+)$/) || numberIn(text, /^user_(\d+)_(\d+)$/);
   if (archive > 0) return { page: '/health/archive', args: { fileId: archive, readOnly: true } };
   const cabinCode = text.startsWith('cabin_') ? text.slice('cabin_'.length).trim() : '';
