@@ -4,7 +4,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { editAddress } from '@/app/core/widgets/select_address';
 import { FriendSearch } from '@/app/core/widgets/select_person';
-import { serviceDays, serviceTimes } from '@/app/core/widgets/select_timer';
+import { serviceDays, serviceTimes, slotsOf } from '@/app/core/widgets/select_timer';
 import { AddressModel } from '@/app/data/models/address_model';
 import { setHttpTransport } from '@/platform/http_transport';
 import { time } from '../time.ts';
@@ -29,6 +29,12 @@ test('a service can be had from today on for a week, across the end of a month',
     '9:30',
     '18:30',
   ]);
+});
+
+test('a time that has passed can only be had on other days', () => {
+  time.stop(new Date(2026, 0, 29, 9, 30));
+  const first = (date: string) => slotsOf(date).find(({ taken }) => !taken)?.time;
+  expect([first('1月29日'), first('1月30日')]).toEqual(['10:00', '8:30']);
 });
 
 test('friends are found by a part of their name or phone; blanks find everybody', async () => {

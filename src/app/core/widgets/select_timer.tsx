@@ -2,7 +2,8 @@ import { useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { today } from '@/app/core/utils/days';
 import type { TimerModel } from '@/app/data/models/timer_model';
-import { SlotSheet, slotDay } from './slot_sheet';
+import { clock } from '@/platform/clock';
+import { type Slot, SlotSheet, slotDay } from './slot_sheet';
 
 /**
  * Lets the resident choose the day and time of a service; a sheet that is closed without "确定" calls nothing. The
@@ -32,7 +33,19 @@ export const serviceTimes = Array.from({ length: 21 }, (_, i) => {
   return `${Math.floor(minutes / 60)}:${minutes % 60 || '00'}`;
 });
 
-const slots = serviceTimes.map((time) => ({ time }));
+const passed = { word: '已过', reason: '这个时间已经过了，请选择其他时间' };
+
+/** Those of a day, as it is now: nobody comes at a time that has passed. */
+export function slotsOf(date: string): Slot[] {
+  const now = new Date(clock.now());
+  const minutes = date === slotDay(now).date ? now.getHours() * 60 + now.getMinutes() : -1;
+  return serviceTimes.map((time) => {
+    const [hour = 0, minute = 0] = time.split(':').map(Number);
+    return { time, ...(hour * 60 + minute <= minutes && { taken: passed }) };
+  });
+}
+
+const isFree = ({ taken }: Slot) => !taken;
 
 interface Props {
   timer: TimerModel | undefined;
@@ -41,8 +54,12 @@ interface Props {
 
 function SelectTimer({ timer, onConfirm }: Props) {
   const [days] = useState(serviceDays);
-  const [date, setDate] = useState(timer?.date || days[0]?.date || '');
+  const [date, setDate] = useState(
+    () => timer?.date || days.find((day) => slotsOf(day.date).some(isFree))?.date || '',
+  );
   const [time, setTime] = useState(timer?.time ?? '');
+  const slots = slotsOf(date);
+  const isOffered = slots.some((slot) => slot.time === time && isFree(slot));
   return (
     <SlotSheet
       title="选择服务时间"
@@ -52,7 +69,7 @@ function SelectTimer({ timer, onConfirm }: Props) {
       slots={slots}
       time={time}
       onTime={setTime}
-      onConfirm={() => onConfirm({ date, time })}
+      onConfirm={() => onConfirm({ date, time: isOffered ? time : '' })}
     />
   );
 }
