@@ -62,7 +62,8 @@ export function forgiveTaps() {
         new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1, clientX, clientY }),
       );
     };
-    addEventListener('touchend', lift, lifted);
-    addEventListener('touchcancel', () => lifted.abort(), lifted);
+    const { signal } = lifted;
+    addEventListener('touchend', lift, { signal });
+    addEventListener('touchcancel', () => lifted.abort(), { signal });
   });
 }
