@@ -46,9 +46,13 @@ export function followSize(box: HTMLElement) {
     box.style.setProperty('--bottom', isTyping ? '0px' : '');
     window.scrollTo(0, 0);
   };
+  // iPhones move the page up for the keyboard, some after they have told its size, and let a finger push it on.
+  const stay = () => window.scrollTo(0, 0);
   viewport?.addEventListener('resize', clearKeyboard);
+  viewport?.addEventListener('scroll', stay);
   return () => {
     observer.disconnect();
     viewport?.removeEventListener('resize', clearKeyboard);
+    viewport?.removeEventListener('scroll', stay);
   };
 }
