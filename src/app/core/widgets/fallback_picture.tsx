@@ -17,7 +17,6 @@ export function FallbackPicture({ src, fallback, className }: Props) {
       className={className}
       src={src && src !== broken ? src : fallback}
       alt=""
-      draggable={false}
       decoding="async"
       onError={() => setBroken(src)}
     />

@@ -57,7 +57,6 @@ function Picture({ url, width, height, fit = 'cover', label = '', isNeeded }: Pr
         alt={label}
         loading="lazy"
         decoding="async"
-        draggable={false}
         data-fit={fit}
         onLoad={({ currentTarget: { naturalWidth, naturalHeight } }) => {
           proportions.set(url, naturalWidth / naturalHeight);

@@ -117,7 +117,6 @@ const FriendRow = ({ friend, selected, disabled, onTap }: RowProps) => (
           src={friend.headImage}
           alt=""
           loading="lazy"
-          draggable={false}
           onError={({ currentTarget }) => {
             currentTarget.hidden = true;
           }}

@@ -119,7 +119,6 @@ function Picture({ width, height }: { width: number; height: number }) {
             className={css.moving}
             src={picture.url}
             alt=""
-            draggable={false}
             style={{ left: `calc(50% + ${x}px)`, top: `calc(50% + ${y}px)` }}
             onLoad={() => picture === next && setShown(next)}
             onError={() => setFailed(picture.url)}

@@ -155,7 +155,6 @@ function Slide({ src, ...room }: { src: string; width: number; height: number })
       <img
         src={src}
         alt=""
-        draggable={false}
         style={proportion ? { width, height: width / proportion } : { opacity: 0 }}
         onLoad={({ currentTarget: { naturalWidth, naturalHeight } }) =>
           setProportion(naturalWidth / naturalHeight || 1)

@@ -37,7 +37,6 @@ export function UserAvatar({ user, size = 'normal', backgroundColor, onReturn }:
           src={user.avatar}
           alt=""
           loading="lazy"
-          draggable={false}
           onError={() => setBroken(user.avatar)}
         />
       ) : (

@@ -70,7 +70,7 @@ export function MinePage({ active = true }: { active?: boolean }) {
                   <Icon svg={arrow} color="currentColor" />
                 </span>
                 <i style={{ background: ground }}>
-                  <img src={icon} alt="" draggable={false} />
+                  <img src={icon} alt="" />
                 </i>
               </button>
             ))}

@@ -62,7 +62,7 @@ export const BottomTabs = observer(function BottomTabs() {
         data-chosen={currentTab === assistantTab || undefined}
         onClick={() => changeTab(assistantTab)}
       >
-        <img src={centre} alt="" draggable={false} />
+        <img src={centre} alt="" />
       </button>
     </nav>
   );

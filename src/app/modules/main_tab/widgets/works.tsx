@@ -45,14 +45,7 @@ export const WorksGrid = observer(function WorksGrid() {
           onClick={() => onWorkTap(work)}
         >
           {work.coverUrl && (
-            <img
-              src={work.coverUrl}
-              alt=""
-              decoding="async"
-              draggable={false}
-              onLoad={settle}
-              onError={settle}
-            />
+            <img src={work.coverUrl} alt="" decoding="async" onLoad={settle} onError={settle} />
           )}
         </button>
       ))}

@@ -6,7 +6,7 @@ import css from './im_face.module.css';
 export function ImFace({ url }: { url: string }) {
   const [broken, setBroken] = useState('');
   return url && url !== broken ? (
-    <img className={css.face} src={url} alt="" draggable={false} onError={() => setBroken(url)} />
+    <img className={css.face} src={url} alt="" onError={() => setBroken(url)} />
   ) : (
     <i className={`${css.face} ${css.none}`} style={{ backgroundImage: `url(${small})` }} />
   );

@@ -9,7 +9,7 @@ export function ImPicture({ url, onTap }: { url: string; onTap: () => void }) {
   return (
     <button type="button" className={`press ${css.photo}`} aria-label="图片" onClick={onTap}>
       {url && url !== failed ? (
-        <img src={url} alt="" draggable={false} onError={() => setFailed(url)} />
+        <img src={url} alt="" onError={() => setFailed(url)} />
       ) : (
         <Icon svg={broken} color="currentColor" />
       )}

@@ -75,11 +75,11 @@ export const HealthHomeView = observer(function HealthHomeView({ active = true }
             <PlaceButton ref={place} className={css.place} />
             <MoreButton onGuide={isTab ? guide.start : undefined} />
           </div>
-          <img src={mascot} alt="" draggable={false} />
+          <img src={mascot} alt="" />
           <Warnings ref={warnings} />
         </header>
         <section ref={check} className={css.check}>
-          <img src={illustration} alt="" draggable={false} />
+          <img src={illustration} alt="" />
           <p className="grow">
             <b>AI中医检测</b>
             快速检测无需等待
@@ -120,7 +120,7 @@ const BlindBox = observer(function BlindBox({ isAside }: { isAside: boolean }) {
       data-aside={isAside}
       onClick={() => nav.push('/blind-box')}
     >
-      <img src={gift} alt="" draggable={false} />
+      <img src={gift} alt="" />
     </button>
   );
 });

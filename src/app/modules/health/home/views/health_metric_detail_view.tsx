@@ -39,7 +39,7 @@ export const HealthMetricDetailView = observer(function HealthMetricDetailView()
             <Icon svg={calendar} color="currentColor" />
             {slashed(selectedDateRange.start)} - {slashed(selectedDateRange.end)}
           </button>
-          <img src={mascot} alt="" draggable={false} />
+          <img src={mascot} alt="" />
         </section>
         <section className={css.card}>
           <Tabs

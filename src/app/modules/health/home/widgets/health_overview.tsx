@@ -32,9 +32,9 @@ export const HealthOverview = observer(function HealthOverview({ ref, score }: P
   const hasFailed = Boolean(homeData?.error) && !homeData?.value;
   return (
     <section ref={ref} className={css.overview} aria-busy={homeData?.isLoading}>
-      <img className={css.glow} src={glow} alt="" draggable={false} />
-      <img className={css.figure} src={figure} alt="" draggable={false} data-faded={hasFailed} />
-      <img className={css.rings} src={rings} alt="" draggable={false} />
+      <img className={css.glow} src={glow} alt="" />
+      <img className={css.figure} src={figure} alt="" data-faded={hasFailed} />
+      <img className={css.rings} src={rings} alt="" />
       <span style={{ top: length(298) }}>{'五  运  六  气'}</span>
       <span style={{ top: length(362) }}>{'精 气 神   藏象   经络   穴位'}</span>
       <span style={{ top: length(429) }}>基 础 数 据</span>

@@ -72,7 +72,7 @@ export const HealthTools = observer(function HealthTools({ actions, reports }: P
         <div>
           {reportCards.map(({ title, icon, open }) => (
             <button key={title} type="button" className="press" onClick={() => open(home, title)}>
-              <img src={icon} alt="" draggable={false} />
+              <img src={icon} alt="" />
               {title}
             </button>
           ))}

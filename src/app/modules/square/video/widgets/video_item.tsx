@@ -34,7 +34,7 @@ export const VideoItem = observer(function VideoItem(props: Props) {
   const error = props.error || (player?.state === 'failed' && '视频加载失败，请稍后重试');
   return (
     <article className={css.film} data-over-tabs={isOverTabs}>
-      {post.coverUrl && <img src={post.coverUrl} alt="" draggable={false} />}
+      {post.coverUrl && <img src={post.coverUrl} alt="" />}
       {player && <Screen key={player.url} player={player} />}
       <i className={css.shade} />
       {error ? (

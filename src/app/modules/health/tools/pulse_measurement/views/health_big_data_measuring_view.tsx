@@ -47,7 +47,7 @@ export const HealthBigDataMeasuringView = observer(function HealthBigDataMeasuri
           <i />
           <i />
           <i />
-          <img src={problem ? worried : calm} alt="" draggable={false} />
+          <img src={problem ? worried : calm} alt="" />
         </div>
         <section className={`panel ${css.guide}`}>
           <h2>测量指导说明</h2>

@@ -28,7 +28,7 @@ export const HealthPulseMeasurementView = observer(function HealthPulseMeasureme
       />
       <ScrollView className={`grow ${css.body}`}>
         <Device />
-        <img className={css.calm} src={calm} alt="" draggable={false} />
+        <img className={css.calm} src={calm} alt="" />
         <Settings />
       </ScrollView>
       <MeasureButton />
