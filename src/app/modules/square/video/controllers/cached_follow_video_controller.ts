@@ -37,6 +37,8 @@ export class CachedFollowVideoController {
     element.playsInline = true;
     element.preload = 'auto';
     element.disablePictureInPicture = true;
+    // Not only once there is a picture: some iPhones wait for the film to play before they fetch one.
+    element.onloadedmetadata = () => this.#isWanted && this.start();
     element.onloadeddata = this.onReady;
     element.onplaying = () => this.note({ isPlaying: true, isWaiting: false });
     element.onpause = () => this.note({ isPlaying: false });
@@ -47,7 +49,7 @@ export class CachedFollowVideoController {
   play() {
     if (this.#isWanted && !this.isBlocked) return;
     this.#isWanted = true;
-    if (this.state === 'ready') this.start();
+    if (this.state !== 'failed' && this.element.readyState > 0) this.start();
   }
 
   pause() {
@@ -89,9 +91,11 @@ export class CachedFollowVideoController {
   private onReady() {
     if (this.#isGone) return;
     // Of a film that the phone can't decode, the sound may play all the same.
-    if (!this.element.videoWidth) return this.fail();
+    if (!this.element.videoWidth) {
+      this.element.pause();
+      return this.fail();
+    }
     this.state = 'ready';
-    if (this.#isWanted) this.start();
   }
 
   private async start() {

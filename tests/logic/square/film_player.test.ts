@@ -1,0 +1,34 @@
+import { expect, test, vi } from 'vitest';
+import { CachedFollowVideoController } from '@/app/modules/square/video/controllers/cached_follow_video_controller';
+
+/** As on iPhones that tell a film's length at once, and fetch its picture only when it plays. */
+class LazyVideo {
+  readyState = 0;
+  videoWidth = 0;
+  onloadedmetadata?: () => void;
+  onloadeddata?: () => void;
+  onplaying?: () => void;
+  set src(_: string) {
+    queueMicrotask(() => {
+      this.readyState = 1;
+      this.onloadedmetadata?.();
+    });
+  }
+  load() {}
+  async play() {
+    this.videoWidth = 720;
+    this.onloadeddata?.();
+    this.onplaying?.();
+  }
+}
+
+test.each(['before', 'after'])(
+  'a film plays that was asked for %s the phone knows its length',
+  async (when) => {
+    vi.stubGlobal('document', { createElement: () => new LazyVideo() });
+    const film = new CachedFollowVideoController('/film.mp4');
+    if (when === 'after') await vi.waitFor(() => expect(film.element.readyState).toBe(1));
+    film.play();
+    await vi.waitFor(() => expect(film).toMatchObject({ state: 'ready', isPlaying: true }));
+  },
+);
