@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
+import { Failure, SignedOut } from '@/app/core/utils/failure';
 import { Loaded } from '@/app/core/utils/loaded';
+import { PagedList } from '@/app/core/utils/paged_list';
 
 test('whoever waits for a record that is fetched again meanwhile gets the newest, not nothing', async () => {
   const answers: ((text: string) => void)[] = [];
@@ -10,4 +12,18 @@ test('whoever waits for a record that is fetched again meanwhile gets the newest
   await Promise.resolve();
   answers[1]?.('new');
   expect(await seen).toBe('new');
+});
+
+test.each([
+  ['温馨提示:网络连接失败', new Failure('温馨提示:网络连接失败')],
+  ['', new SignedOut()],
+])('what is there stays when it fails to load again, with the reason "%s"', async (reason, error) => {
+  const answers = { text: 'old', rows: ['old'] };
+  const fetch = { now: async () => answers };
+  const shown = [new Loaded(() => fetch.now()), new PagedList(() => fetch.now())] as const;
+  await Promise.all(shown.map((one) => one.refresh()));
+  fetch.now = () => Promise.reject(error);
+  await Promise.all(shown.map((one) => one.refresh()));
+  expect([shown[0].value, shown[1].items]).toEqual([answers, ['old']]);
+  expect(shown.map((one) => one.error)).toEqual([reason, reason]);
 });

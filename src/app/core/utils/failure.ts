@@ -30,3 +30,7 @@ export const noticeText = (error: unknown) => without(technical, error);
 
 /** Only the reason, for texts that have a beginning of their own. */
 export const reasonText = (error: unknown) => without([...technical, '请求失败:', '温馨提示:'], error);
+
+/** Why something couldn't be loaded, which is never left out. Whoever was signed out meanwhile doesn't wait for it any more. */
+export const loadFailure = (error: unknown, describe = noticeText) =>
+  error instanceof SignedOut ? '' : describe(error) || '加载失败';

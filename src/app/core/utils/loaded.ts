@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef, when } from 'mobx';
-import { Failure, noticeText } from './failure';
+import { Failure, loadFailure } from './failure';
 
 /**
  * One record, or anything else that a page fetches whole; `LoadedView` draws it. It keeps the last good value while a
@@ -58,7 +58,7 @@ export class Loaded<T> {
       const value = await this.fetch();
       if (request === this.#request) this.value = value;
     } catch (error) {
-      if (request === this.#request) this.error = noticeText(error) || '加载失败';
+      if (request === this.#request) this.error = loadFailure(error);
     } finally {
       if (request === this.#request) this.isLoading = false;
     }
