@@ -41,7 +41,11 @@ const habits: [
     '林小满',
     9,
     'typed',
-    (day) => ({ sbp: around(112, 7, day, 7), dbp: around(73, 5, day, 8), bmi: around(19.8, 0.2, day, 9, 1) }),
+    // Today the station has done it.
+    (day) =>
+      day > 0
+        ? { sbp: around(112, 7, day, 7), dbp: around(73, 5, day, 8), bmi: around(19.8, 0.2, day, 9, 1) }
+        : {},
   ],
   [
     '林小满',
