@@ -52,6 +52,7 @@ test('a medicine of a relative is written down, changed and taken, and stays the
   const ask = vi.spyOn(dialogs, 'askConfirm').mockResolvedValue(false);
   page.changeTab(2);
   await page.changeTab(1);
+  await page.cancel();
   await page.saveMedication();
   await expect.poll(() => page.activeList.value?.at(-1)?.drugName).toBe('速效救心丸');
   const added = page.activeList.value?.at(-1) as HealthMedicationModel;
@@ -62,7 +63,7 @@ test('a medicine of a relative is written down, changed and taken, and stays the
   await page.editMedication(added);
   page.changeTab(0);
   await page.changeTab(1);
-  expect([page.form.plan, page.form.drugName.text, ask.mock.calls.length]).toEqual([undefined, '', 1]);
+  expect([page.form.plan, page.form.drugName.text, ask.mock.calls.length]).toEqual([undefined, '', 2]);
   await page.editMedication(added);
   page.form.updateDateRange('2024-01-01', '2024-01-10');
   await page.saveMedication();
@@ -122,6 +123,21 @@ test('a dose whose marking got no answer counts once', async () => {
   expect(page.activeList.value?.find(({ id }) => id === plan.id)?.todayTakenCount).toBe(
     plan.todayTakenCount + 1,
   );
+});
+
+test('the next medicine can be marked while the list is still on its way', async () => {
+  const page = await openFor('周慧琴');
+  const due = page.activeList.value?.filter((plan) => !isTakenToday(plan)) ?? [];
+  let arrive = () => {};
+  const after = new Promise<void>((resolve) => {
+    arrive = resolve;
+  });
+  server.control.next('health/front/medication/activeList', { after });
+  for (const plan of due) await page.markTaken(plan);
+  expect(page.activeList.value?.every(isTakenToday)).toBe(true);
+  arrive();
+  await page.activeList.refresh();
+  expect(page.activeList.value?.every(isTakenToday)).toBe(true);
 });
 
 test('a medicine that was given up while its prescription went up is not saved', async () => {

@@ -9,7 +9,7 @@ import { once } from '@/app/core/utils/once';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
-import type { HealthMedicationModel } from '@/app/data/models/health/health_medication';
+import { HealthMedicationModel } from '@/app/data/models/health/health_medication';
 import { getHealthArchiveIndexInfo } from '@/app/data/providers/health';
 import {
   createHealthMedication,
@@ -99,7 +99,11 @@ export class HealthMedicationController implements Controller {
     if (tab === writing && (await this.mayDropForm())) this.form = new MedicationForm();
   }
 
-  cancel() {
+  async cancel() {
+    if (this.saveMedication.isRunning || (await this.mayDropForm())) this.leaveForm();
+  }
+
+  private leaveForm() {
     this.form = new MedicationForm();
     this.changeTab(current);
   }
@@ -128,7 +132,7 @@ export class HealthMedicationController implements Controller {
     toast('保存成功');
     // The old list would look as if nothing had been saved.
     this.activeList.value = undefined;
-    this.cancel();
+    this.leaveForm();
   });
 
   /** Without an answer it is looked up: a second try would write the medicine down twice. */
@@ -153,10 +157,12 @@ export class HealthMedicationController implements Controller {
         );
       };
       await ensureDone(() => markHealthMedicationTaken(plan.id), isCounted);
+      const taken = HealthMedicationModel.with(plan, { todayTakenCount: plan.todayTakenCount + 1 });
+      this.activeList.value = this.activeList.value?.map((one) => (one.id === plan.id ? taken : one));
       toast('已标记服用');
     } finally {
-      // Also after a failure: the dose may count although no answer came.
-      await this.activeList.refresh();
+      // Also after a failure: the dose may count although no answer came. Nobody has to wait for it with the next medicine.
+      this.activeList.refresh();
     }
   });
 
