@@ -15,7 +15,7 @@ import css from './health_assess_pages.module.css';
 export const HealthAssessView = observer(function HealthAssessView() {
   const { assessment, showHistory, openHistory } = useController(HealthAssessController);
   return (
-    <div className={`screen ${css.page}`}>
+    <div className={`screen ${cards.cardBones} ${css.page}`}>
       <CommonAppBar
         title="健康评估"
         actions={

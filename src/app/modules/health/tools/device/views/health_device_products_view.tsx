@@ -4,6 +4,7 @@ import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
+import cards from '../../cards.module.css';
 import { HealthDeviceController } from '../controllers/health_device_controller';
 import { DevicePicture } from '../widgets/device_picture';
 import css from './device_pages.module.css';
@@ -13,7 +14,7 @@ export const HealthDeviceProductsView = observer(function HealthDeviceProductsVi
   const { catalogDevice, categoryProducts, refreshDisplayedDeviceProducts } =
     useController(HealthDeviceController);
   return (
-    <div className={`screen ${css.page}`}>
+    <div className={`screen ${cards.page}`}>
       <CommonAppBar title={catalogDevice?.name ?? '设备型号'} />
       <ScrollView className="grow" onRefresh={refreshDisplayedDeviceProducts}>
         <LoadedView of={categoryProducts}>{() => <Offers />}</LoadedView>

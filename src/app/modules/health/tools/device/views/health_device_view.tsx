@@ -7,6 +7,7 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
 import arrow from '@/assets/images/arrow_right.svg?raw';
+import cards from '../../cards.module.css';
 import { HealthDeviceController } from '../controllers/health_device_controller';
 import { DevicePicture } from '../widgets/device_picture';
 import css from './device_pages.module.css';
@@ -15,7 +16,7 @@ import css from './device_pages.module.css';
 export const HealthDeviceView = observer(function HealthDeviceView() {
   const { deviceCategories } = useController(HealthDeviceController);
   return (
-    <div className={`screen ${css.page}`}>
+    <div className={`screen ${cards.page}`}>
       <Bar />
       <ScrollView className="grow" onRefresh={deviceCategories.refresh}>
         <LoadedView of={deviceCategories} errorTexts={{ title: '设备分类加载失败，点击重试' }}>

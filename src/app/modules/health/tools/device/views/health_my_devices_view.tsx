@@ -8,6 +8,7 @@ import { EmptyState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
 import type { HealthDeviceItem } from '@/app/data/models/health/health_device_item';
 import arrow from '@/assets/images/arrow_right.svg?raw';
+import cards from '../../cards.module.css';
 import { HealthDeviceController } from '../controllers/health_device_controller';
 import { DevicePicture } from '../widgets/device_picture';
 import css from './device_pages.module.css';
@@ -16,7 +17,7 @@ export const HealthMyDevicesView = observer(function HealthMyDevicesView() {
   const { relations, selectedRelationId, select, myDevices, myHomeDevices, openDeviceCatalog } =
     useController(HealthDeviceController);
   return (
-    <div className={`screen ${css.page}`}>
+    <div className={`screen ${cards.page}`}>
       <CommonAppBar
         title="我的设备"
         actions={

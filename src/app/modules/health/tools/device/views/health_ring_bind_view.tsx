@@ -5,6 +5,7 @@ import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { ErrorState } from '@/app/core/widgets/states';
 import picture from '@/assets/images/health_device_detail_watch.webp';
+import cards from '../../cards.module.css';
 import { HealthRingBindController, ringCode, ringName } from '../controllers/health_ring_bind_controller';
 import css from './device_pages.module.css';
 
@@ -15,7 +16,7 @@ export const HealthRingBindView = observer(function HealthRingBindView() {
   }, [ringDevices]);
   const found = ringDevices.value ?? [];
   return (
-    <div className={`screen ${css.page}`}>
+    <div className={`screen ${cards.page}`}>
       <CommonAppBar title="绑定vuroze V8" />
       <ScrollView className="grow" onRefresh={ringDevices.refresh}>
         {ringDevices.error && (

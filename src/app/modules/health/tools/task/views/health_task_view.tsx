@@ -7,7 +7,7 @@ import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ProgressRing } from '@/app/core/widgets/progress_ring';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { EmptyState } from '@/app/core/widgets/states';
+import { EmptyState, LoadingState } from '@/app/core/widgets/states';
 import type { HealthTaskModel, HealthTaskSectionModel } from '@/app/data/models/health/health_task';
 import diet from '@/assets/images/health_task_diet.svg?raw';
 import exercise from '@/assets/images/health_task_exercise.svg?raw';
@@ -40,7 +40,7 @@ export const HealthTaskView = observer(function HealthTaskView() {
       />
       <ScrollView className="grow" onRefresh={taskPlan.refresh}>
         <Week />
-        <LoadedView key={selectedDate.getTime()} of={taskPlan}>
+        <LoadedView key={selectedDate.getTime()} of={taskPlan} loading={<Coming />}>
           {(value) => <Plan plan={value} dayWord={isSameDay(selectedDate, today()) ? '今日' : '这一天'} />}
         </LoadedView>
       </ScrollView>
@@ -71,6 +71,19 @@ const Week = observer(function Week() {
     </nav>
   );
 });
+
+/** In the place of the next day's plan, so that nothing jumps from day to day. */
+const Coming = () => (
+  <>
+    <div className={`${css.head} ${css.coming}`}>
+      <i className="bone" />
+      <i className="bone" />
+    </div>
+    <div className={cards.cardBones}>
+      <LoadingState />
+    </div>
+  </>
+);
 
 function Plan({ plan, dayWord }: { plan: HealthTaskModel; dayWord: string }) {
   return (
