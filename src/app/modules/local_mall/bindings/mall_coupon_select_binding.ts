@@ -7,7 +7,10 @@ import { mallPage } from './mall_page';
 declare global {
   interface PageTypes {
     /** The resident's coupons for a shop. */
-    '/mall/coupon-select': { args: { tenantId: Int64; chosen?: Int64 }; result: LocalMallCouponModel };
+    '/mall/coupon-select': {
+      args: { tenantId: Int64; chosen?: Int64 };
+      result: LocalMallCouponModel | 'none';
+    };
   }
 }
 

@@ -6,7 +6,6 @@ import type { Json } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { toast } from '@/app/core/widgets/toast';
 import type { HomeServiceDetailModel, HomeServiceSpecModel } from '@/app/data/models/home_service_models';
-import type { LocalMallCouponModel } from '@/app/data/models/local_mall_coupon_model';
 import type { MallProduct } from '@/app/data/models/mall_product';
 import {
   cancelHomeServiceOrder,
@@ -20,6 +19,7 @@ import { createHomeServiceAliPay, createHomeServiceWechatPay } from '@/app/data/
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { mallTracker } from '../local_mall_behavior_tracker';
 import { showServiceTimeSheet } from '../widgets/service_time_sheet';
+import { ChosenCoupon } from './chosen_coupon';
 import { LocalMallLogic } from './local_mall_logic';
 import { LoveBeans } from './love_beans';
 import { MallPurchase, payTypes } from './purchase';
@@ -40,7 +40,7 @@ export class MallConfirmOrderController {
   booking: Booking;
   readonly addresses;
   readonly beans: LoveBeans;
-  coupon?: LocalMallCouponModel = undefined;
+  readonly coupon = new ChosenCoupon(() => this.booking.detail.tenantId);
   private readonly purchase = new MallPurchase({
     kind: 'homeService',
     order: (payload, way, password) => payHomeServiceOrder({ ...payload, payType: payTypes[way], password }),
@@ -59,7 +59,7 @@ export class MallConfirmOrderController {
       () => this.afterCoupon,
       new Loaded(() => getHomeServiceLoveBeanQuote(detail.tenantId, yuanText(this.price))),
     );
-    makeAutoObservable(this, { booking: observableRef, coupon: observableRef }, { autoBind: true });
+    makeAutoObservable(this, { booking: observableRef }, { autoBind: true });
   }
 
   onInit() {
@@ -73,7 +73,7 @@ export class MallConfirmOrderController {
   }
 
   private get afterCoupon(): number {
-    return this.coupon?.applyTo(this.price) ?? this.price;
+    return this.coupon.applyTo(this.price);
   }
 
   get due() {
@@ -87,17 +87,6 @@ export class MallConfirmOrderController {
     if (!time) return;
     mallTracker.recordClick('选择服务时间', { name: time.toISOString() });
     this.booking.visit.time = time;
-  }
-
-  async chooseCoupon() {
-    const { tenantId } = this.booking.detail;
-    if (!tenantId) return toast('获取优惠券失败');
-    const coupon = await nav.push('/mall/coupon-select', { tenantId, chosen: this.coupon?.id });
-    if (coupon) this.setCoupon(coupon);
-  }
-
-  private setCoupon(coupon: LocalMallCouponModel) {
-    this.coupon = coupon;
   }
 
   submitConfirmOrder() {
@@ -115,7 +104,7 @@ export class MallConfirmOrderController {
       fen: () => this.due,
       subject: this.booking.product.title,
       pay: (way) => this.purchase.pay(this.payload(address, time), way),
-      renew: this.renew,
+      renew: () => this.renew(this.purchase.isOrdered(this.payload(address, time))),
       paid: () => this.purchase.paid,
       watchLeaving: this.purchase.watchLeaving,
       // A paid order's form must not come back, nor one of which nobody knows whether it was paid.
@@ -127,7 +116,8 @@ export class MallConfirmOrderController {
   }
 
   /** The price, the points or the coupon may not be what they were. */
-  private async renew() {
+  private async renew(isOrdered: boolean) {
+    if (!isOrdered) await this.coupon.renew();
     const detail = await this.booking.renew();
     if (detail) this.setDetail(detail);
     await this.beans.quote.refresh();
@@ -178,7 +168,7 @@ export class MallConfirmOrderController {
       id: detail.id,
       loveBeanUse: this.beans.used > 0 ? 1 : 0,
       loveBean: this.beans.used / 100,
-      ...(this.coupon && { couponsId: String(this.coupon.couponsId), coupons: this.coupon.coupons }),
+      ...this.coupon.fields,
     };
   }
 }

@@ -20,4 +20,6 @@ export class MallCouponSelectController {
     mallTracker.recordClick('选择优惠券', { id: coupon.id, name: coupon.productName });
     this.entry.close(coupon);
   };
+
+  useNone = () => this.entry.close('none');
 }

@@ -10,11 +10,11 @@ import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { askText } from '@/app/core/widgets/text_dialog';
 import { toast } from '@/app/core/widgets/toast';
-import type { LocalMallCouponModel } from '@/app/data/models/local_mall_coupon_model';
 import type { LocalMallHotProductDetailModel } from '@/app/data/models/mall_shop_models';
 import { getShoppingLoveBeanQuote, payMallProductOrder } from '@/app/data/providers/mall_order';
 import { mallTracker } from '../local_mall_behavior_tracker';
 import { showMallProductPaySuccess } from '../widgets/mall_product_pay_success';
+import { ChosenCoupon } from './chosen_coupon';
 import { LocalMallLogic } from './local_mall_logic';
 import { LoveBeans } from './love_beans';
 import { MallPurchase, payTypes, trackWay } from './purchase';
@@ -35,8 +35,8 @@ export class MallProductPayController {
   detail: LocalMallHotProductDetailModel;
   readonly addresses;
   readonly beans: LoveBeans;
-  quantity = 1;
-  coupon?: LocalMallCouponModel = undefined;
+  readonly coupon = new ChosenCoupon(() => this.detail.shop.id);
+  private count = 1;
   way: PayWay = 'balance';
   private readonly purchase = new MallPurchase(
     shopOrdering((payload, way, password) =>
@@ -53,7 +53,7 @@ export class MallProductPayController {
       new Loaded(() => getShoppingLoveBeanQuote(this.detail.product.id, yuanText(this.beforeBeans))),
     );
     this.purchase.watchLeaving(entry, () => leaveUnsure(entry));
-    makeAutoObservable(this, { detail: observableRef, coupon: observableRef }, { autoBind: true });
+    makeAutoObservable(this, { detail: observableRef }, { autoBind: true });
   }
 
   onInit() {
@@ -68,11 +68,16 @@ export class MallProductPayController {
   /** All amounts are in fen. */
   private get beforeBeans(): number {
     const price = fenOf(this.detail.currentPrice) * this.quantity;
-    return this.coupon?.applyTo(price) ?? price;
+    return this.coupon.applyTo(price);
   }
 
   get due() {
     return this.beforeBeans - this.beans.used;
+  }
+
+  /** A coupon is for one only. */
+  get quantity() {
+    return this.coupon.value ? 1 : this.count;
   }
 
   step(count: number) {
@@ -81,13 +86,13 @@ export class MallProductPayController {
   }
 
   private setQuantity(count: number) {
-    if (this.coupon) toast(fixedQuantity);
+    if (this.coupon.value) toast(fixedQuantity);
     else if (count > most) toast(`最多可添加${most}次服务`);
-    else this.quantity = Math.max(1, count);
+    else this.count = Math.max(1, count);
   }
 
   async showQuantityInputDialog() {
-    if (this.coupon) return toast(fixedQuantity);
+    if (this.coupon.value) return toast(fixedQuantity);
     const count = await askText({
       title: '购买数量',
       text: String(this.quantity),
@@ -99,18 +104,6 @@ export class MallProductPayController {
       },
     });
     if (count) this.setQuantity(Math.min(most, Number(count)));
-  }
-
-  async chooseCoupon() {
-    const { id: tenantId } = this.detail.shop;
-    if (!tenantId) return toast('获取优惠券失败');
-    const coupon = await nav.push('/mall/coupon-select', { tenantId, chosen: this.coupon?.id });
-    if (coupon) this.setCoupon(coupon);
-  }
-
-  private setCoupon(coupon: LocalMallCouponModel) {
-    this.coupon = coupon;
-    this.quantity = 1;
   }
 
   selectPayMethod(way: PayWay) {
@@ -137,6 +130,7 @@ export class MallProductPayController {
 
   /** The price, the points or the coupon may not be what they were. */
   private async renew() {
+    if (!this.purchase.isOrdered(this.payload)) await this.coupon.renew();
     this.setDetail(await (this.entry.args as ProductToBuy).renew());
     await this.beans.quote.refresh();
   }
@@ -158,7 +152,7 @@ export class MallProductPayController {
       loveBeanUse: this.beans.used > 0 ? 1 : 0,
       loveBean: this.beans.used > 0 ? (this.beans.quote.value?.loveBean ?? 0) : 0,
       isSeckill: type === '2' ? 1 : 0,
-      ...(this.coupon && { couponsId: String(this.coupon.couponsId), coupons: this.coupon.coupons }),
+      ...this.coupon.fields,
     };
   }
 }

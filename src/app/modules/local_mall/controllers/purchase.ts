@@ -129,6 +129,9 @@ export class MallPurchase {
     return [this.ordering.kind, groupProductId, productId, id, tenantId].map(String).join(' ');
   }
 
+  /** An unpaid order of the same waits, and keeps its coupon. */
+  isOrdered = (payload: Json) => this.orderNames(payload).length > 0;
+
   private orderNames(payload: Json): string[] {
     const order = this.purchase.unpaidFor(payload);
     return order?.id ? [order.name] : [];

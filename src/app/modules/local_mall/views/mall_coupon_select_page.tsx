@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
+import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { CouponCard } from '@/app/core/widgets/goods/coupon_card';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
@@ -9,7 +10,7 @@ import { MallCouponSelectController } from '../controllers/mall_coupon_select_co
 import css from './mall.module.css';
 
 export const MallCouponSelectPage = observer(function MallCouponSelectPage() {
-  const { coupons, chosen, selectConfirmCoupon } = useController(MallCouponSelectController);
+  const { coupons, chosen, selectConfirmCoupon, useNone } = useController(MallCouponSelectController);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="选择优惠券" />
@@ -31,6 +32,7 @@ export const MallCouponSelectPage = observer(function MallCouponSelectPage() {
           }
         </LoadedView>
       </ScrollView>
+      {chosen !== undefined && <BottomBtn text="不使用优惠券" look="quiet line" onTap={useNone} />}
     </div>
   );
 });

@@ -36,7 +36,7 @@ export const MallProductPayPage = observer(function MallProductPayPage() {
               value={quantity}
               onChanged={order.step}
               onType={order.showQuantityInputDialog}
-              least={order.coupon ? fixedQuantity : '服务次数最小为1'}
+              least={order.coupon.value ? fixedQuantity : '服务次数最小为1'}
             />
           </Fact>
           {product.loveBean > 0 && <Fact label="使用后赠送" value={`${product.loveBean}${giftCrystals}`} />}

@@ -3,19 +3,24 @@ import { yuanText } from '@/app/core/payment/money';
 import { crystals } from '@/app/core/utils/point_names';
 import { Fact } from '@/app/core/widgets/goods/block';
 import { Switch } from '@/app/core/widgets/switch';
-import type { LocalMallCouponModel } from '@/app/data/models/local_mall_coupon_model';
+import type { ChosenCoupon } from '../controllers/chosen_coupon';
 import type { LoveBeans } from '../controllers/love_beans';
 
 interface Props {
-  order: { coupon?: LocalMallCouponModel; beans: LoveBeans; chooseCoupon: () => unknown };
+  order: { coupon: ChosenCoupon; beans: LoveBeans };
 }
 
 /** What makes an order cheaper: a coupon of the shop, and the resident's points. */
 export const Savings = observer(function Savings({ order }: Props) {
-  const { coupon, beans, chooseCoupon } = order;
+  const { coupon, beans } = order;
   return (
     <>
-      <Fact label="专享优惠券" value={coupon?.confirmText ?? '选择优惠券'} isOff onTap={chooseCoupon} />
+      <Fact
+        label="专享优惠券"
+        value={coupon.value?.confirmText ?? '选择优惠券'}
+        isOff
+        onTap={coupon.choose}
+      />
       <BeansFact beans={beans} />
     </>
   );
