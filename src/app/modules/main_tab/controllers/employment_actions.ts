@@ -5,6 +5,7 @@ import { Failure } from '@/app/core/utils/failure';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { dial } from '@/app/core/utils/outside_apps';
+import { PendingChange } from '@/app/core/utils/pending_change';
 import { askText } from '@/app/core/widgets/text_dialog';
 import { toast } from '@/app/core/widgets/toast';
 import type { EmploymentReceivedOrderModel } from '@/app/data/models/employment/received_order';
@@ -25,12 +26,13 @@ export type GigAction = '联系客户' | '接单' | '拒接' | '拍照开始' | 
 
 /** The work on an odd job that somebody has ordered: it begins and ends with a photo taken on the spot. */
 export class EmploymentActions {
-  /** The order whose change is on its way. */
-  pendingId?: Int64 = undefined;
+  private readonly pending = new PendingChange();
 
   constructor(private readonly changed: () => Promise<unknown>) {
     makeAutoObservable<this, 'changed'>(this, { changed: false }, { autoBind: true });
   }
+
+  isPending = ({ order }: EmploymentReceivedOrderModel) => this.pending.id === order.id;
 
   /** Does what a button says. */
   run = once(async (gig: EmploymentReceivedOrderModel, text: GigAction): Promise<unknown> => {
@@ -66,21 +68,14 @@ export class EmploymentActions {
   });
 
   /** `isDone` knows by the order whether the change was made when no answer came. */
-  private async send(
+  private send(
     id: Int64,
     change: () => Promise<unknown>,
     done: string,
     isDone: (now: EmploymentReceivedOrderModel) => boolean,
   ) {
-    this.pendingId = id;
-    try {
-      await ensureDone(change, async () => isDone(await getEmploymentOrderDetail(id)));
-      toast(done);
-    } finally {
-      this.pendingId = undefined;
-      // Whatever became of it: the page shows the order as it is now.
-      await this.changed();
-    }
+    const send = () => ensureDone(change, async () => isDone(await getEmploymentOrderDetail(id)));
+    return this.pending.run(id, send, done, this.changed);
   }
 
   /** The address of the uploaded picture; nothing when the resident leaves the camera without one. */

@@ -2,8 +2,10 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { onReturn } from '@/app/core/navigation/on_return';
+import type { Int64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { PagedList } from '@/app/core/utils/paged_list';
+import { PendingChange } from '@/app/core/utils/pending_change';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { askPrice } from '@/app/core/widgets/price_sheet';
@@ -37,7 +39,7 @@ const forms = {
 } as const;
 
 /** What a listing's button says is what it does. */
-export type ListingAction = '降价' | '编辑' | '下架' | '上架' | '删除';
+export type ListingAction = '降价' | '编辑' | '下架' | '上架' | '删除' | '处理中';
 
 const shortNames = { secondHand: '闲置', house: '房源', job: '零工' };
 
@@ -55,6 +57,7 @@ export class MyPublishController implements Controller {
   private readonly counts = new Map<string, number>();
   private listings = this.makeListings();
   private posts = this.makePosts();
+  private readonly pending = new PendingChange();
   #stop = () => {};
 
   constructor(private readonly entry: Entry<'/mine/publish'>) {
@@ -168,6 +171,8 @@ export class MyPublishController implements Controller {
     this.open();
   }
 
+  isPending = ({ id }: MyListing) => this.pending.id === id;
+
   /** Does what a button of a listing says. */
   run = once(async (item: MyListing, text: ListingAction): Promise<unknown> => {
     const known = item.id > 0 ? item : await this.findAgain(item);
@@ -182,6 +187,8 @@ export class MyPublishController implements Controller {
         return this.changeShelf(known);
       case '删除':
         return this.delete(known);
+      case '处理中':
+        return undefined;
       default:
         return text satisfies never;
     }
@@ -206,11 +213,12 @@ export class MyPublishController implements Controller {
       title: '定价',
       before: item.price,
       note: '基础软件服务费：成交额（含运费）*0.6%',
-      save: async (yuan) => {
-        await updateListingPrice(item.kind, item.id, yuan);
-        toast(yuan < item.price ? '降价成功' : '修改成功');
-        await this.refresh();
-      },
+      save: (yuan) =>
+        this.change(
+          item.id,
+          () => updateListingPrice(item.kind, item.id, yuan),
+          yuan < item.price ? '降价成功' : '修改成功',
+        ),
     });
   }
 
@@ -221,22 +229,16 @@ export class MyPublishController implements Controller {
         : { title: '确定上架?', message: '上架后可在【在卖】中查看' },
     );
     if (!isSure) return;
-    await this.change(updateListingShelf(kind, id, !isOn), isOn ? '下架成功' : '上架成功');
+    await this.change(id, () => updateListingShelf(kind, id, !isOn), isOn ? '下架成功' : '上架成功');
   }
 
   private async delete({ kind, id }: MyListing) {
     if (!(await askConfirm(gone))) return;
-    await this.change(deleteListings(kind, [id]), '删除成功');
+    await this.change(id, () => deleteListings(kind, [id]), '删除成功');
   }
 
-  private async change(done: Promise<unknown>, said: string) {
-    try {
-      await done;
-      toast(said);
-    } finally {
-      // Whatever became of it: the lists show how things stand.
-      await this.refresh();
-    }
+  private change(id: Int64, change: () => Promise<unknown>, done: string) {
+    return this.pending.run(id, change, done, this.refresh);
   }
 
   /** Whatever the list in view has loaded. */
@@ -251,7 +253,8 @@ export class MyPublishController implements Controller {
     if (!(await askConfirm({ ...gone, message: `共${ids.length}条，${gone.message}` }))) return;
     try {
       await this.change(
-        isPost ? deleteCommunityPosts(ids) : deleteListings(currentCategory, ids),
+        0,
+        () => (isPost ? deleteCommunityPosts(ids) : deleteListings(currentCategory, ids)),
         '删除成功',
       );
     } finally {

@@ -6,6 +6,7 @@ import type { Int64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { dial } from '@/app/core/utils/outside_apps';
 import { PagedList } from '@/app/core/utils/paged_list';
+import { PendingChange } from '@/app/core/utils/pending_change';
 import { TabLists } from '@/app/core/utils/tab_lists';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { askOption } from '@/app/core/widgets/option_sheet';
@@ -42,7 +43,7 @@ const jobTabs: [string, number[]][] = [
 ];
 
 /** What a button of a sold thing says is what it does. */
-export type SoldAction = '联系买家' | '修改价格' | '去发货' | '提醒收货' | '处理退款';
+export type SoldAction = '联系买家' | '修改价格' | '去发货' | '提醒收货' | '处理退款' | '处理中';
 
 /** What the resident has sold, and the odd jobs that neighbours have ordered. */
 export class SoldOrdersController implements Controller {
@@ -54,6 +55,7 @@ export class SoldOrdersController implements Controller {
   orders = this.thingLists();
   employmentOrders = this.jobLists();
   readonly gigs = new EmploymentActions(() => this.employmentOrders.refresh());
+  private readonly pending = new PendingChange();
   /** What was typed about one and not sent is still there the next time. */
   readonly #shipments = new Map<Int64, Shipment>();
   #stop = () => {};
@@ -161,8 +163,10 @@ export class SoldOrdersController implements Controller {
     const shipment = this.#shipments.get(order.id) ?? new Shipment(order);
     this.#shipments.set(order.id, shipment);
     if (await askShipment(shipment)) this.#shipments.delete(order.id);
-    await this.refresh();
+    this.pending.hold(order.id, this.refresh());
   }
+
+  isPending = ({ id }: SecondhSoldOrderModel) => this.pending.id === id;
 
   run = once(async (order: SecondhSoldOrderModel, text: SoldAction): Promise<unknown> => {
     if (text === '联系买家') return order.buyerPhone ? dial(order.buyerPhone) : toast('买家手机号为空');
@@ -183,6 +187,8 @@ export class SoldOrdersController implements Controller {
         return toast('提醒已发送');
       case '处理退款':
         return nav.push('/mine/sold-orders/refund-detail', { order });
+      case '处理中':
+        return undefined;
       default:
         return text satisfies never;
     }

@@ -117,9 +117,10 @@ const offShelf: OrderButton<ListingAction>[] = [
   { text: '删除', look: 'danger' },
   { text: '上架', look: 'main' },
 ];
+const changing: OrderButton<ListingAction>[] = [{ text: '处理中' }];
 
-const Listing = ({ item }: { item: MyListing }) => {
-  const { run } = useController(MyPublishController);
+const Listing = observer(function Listing({ item }: { item: MyListing }) {
+  const { run, isPending } = useController(MyPublishController);
   const { title, note, pictures, price, isOn, shareCount, viewCount, favoriteCount } = item;
   return (
     <OrderCard
@@ -128,11 +129,11 @@ const Listing = ({ item }: { item: MyListing }) => {
       title={title}
       lines={[note, `曝光${shareCount}  浏览${viewCount}  收藏${favoriteCount}`].filter(Boolean)}
       price={price.toFixed(2)}
-      buttons={isOn ? onShelf : offShelf}
+      buttons={isPending(item) ? changing : isOn ? onShelf : offShelf}
       onButton={(text) => run(item, text)}
     />
   );
-};
+});
 
 const Articles = observer(function Articles() {
   const my = useController(MyPublishController);

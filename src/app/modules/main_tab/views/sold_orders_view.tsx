@@ -99,10 +99,10 @@ const stands: Record<number, [status: string, next?: SoldAction]> = {
   [thing.refunded]: ['已退款'],
 };
 
-const Thing = ({ order }: { order: SecondhSoldOrderModel }) => {
-  const { run } = useController(SoldOrdersController);
+const Thing = observer(function Thing({ order }: { order: SecondhSoldOrderModel }) {
+  const { run, isPending } = useController(SoldOrdersController);
   const [status = '', next] = stands[order.orderStatus] ?? [];
-  const texts: SoldAction[] = ['联系买家', ...(next ? [next] : [])];
+  const texts: SoldAction[] = ['联系买家', ...(next ? [isPending(order) ? '处理中' : next] : [])];
   return (
     <OrderCard
       who={order.buyerName}
@@ -121,4 +121,4 @@ const Thing = ({ order }: { order: SecondhSoldOrderModel }) => {
       onButton={(text) => run(order, text)}
     />
   );
-};
+});

@@ -21,8 +21,8 @@ interface Props {
 
 /** Takes a job on or not, then begins and ends it with a photo. */
 export const WorkerButtons = observer(function WorkerButtons({ gig, actions, size = 'grow' }: Props) {
-  const { orderStatus, id } = gig.order;
-  const isPending = actions.pendingId === id;
+  const { orderStatus } = gig.order;
+  const isPending = actions.isPending(gig);
   const button = (text: GigAction, look = '', icon?: string) => (
     <button
       type="button"

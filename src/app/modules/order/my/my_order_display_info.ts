@@ -1,6 +1,12 @@
 import { giftCrystals } from '@/app/core/utils/point_names';
 import type { OrderButton } from '@/app/core/widgets/goods/order_card';
-import { isThingOver, type MyOrderModel, moneyText, orderStands } from '@/app/data/models/order/my_order';
+import {
+  isThingOver,
+  type MyOrderBusinessType,
+  type MyOrderModel,
+  moneyText,
+  orderStands,
+} from '@/app/data/models/order/my_order';
 
 /** How an order stands, what its card says about it, and what its buyer can do. */
 export interface MyOrderDisplayInfo {
@@ -146,7 +152,7 @@ function serviceDisplay(order: MyOrderModel): MyOrderDisplayInfo {
   };
 }
 
-function jobDisplay(order: MyOrderModel, isPending: boolean): MyOrderDisplayInfo {
+function jobDisplay(order: MyOrderModel): MyOrderDisplayInfo {
   const { orderStatus, specName, deliveryTime, memberAddress, addressName, addressPhone, remark } = order;
   const [text, ...buttons] = jobStands[orderStatus] ?? ['未知状态'];
   return {
@@ -158,7 +164,7 @@ function jobDisplay(order: MyOrderModel, isPending: boolean): MyOrderDisplayInfo
       ...line('联系人：', [addressName, addressPhone].filter(Boolean).join(' ')),
       ...line('备注：', remark),
     ],
-    buttons: isPending && buttons.length > 0 ? [main('处理中')] : buttons,
+    buttons,
     isOver: orderStatus > job.finished,
     count: `X${order.orderNum}`,
     price: order.displayMoney,
@@ -176,15 +182,14 @@ function thingDisplay({ orderStatus, orderMoney, memo }: MyOrderModel): MyOrderD
   };
 }
 
+const displays: Record<MyOrderBusinessType, (order: MyOrderModel) => MyOrderDisplayInfo> = {
+  mall: mallDisplay,
+  homeService: serviceDisplay,
+  employment: jobDisplay,
+  secondHand: thingDisplay,
+};
+
 export function buildDisplayInfo(order: MyOrderModel, isPending = false): MyOrderDisplayInfo {
-  switch (order.businessType) {
-    case 'mall':
-      return mallDisplay(order);
-    case 'homeService':
-      return serviceDisplay(order);
-    case 'employment':
-      return jobDisplay(order, isPending);
-    case 'secondHand':
-      return thingDisplay(order);
-  }
+  const info = displays[order.businessType](order);
+  return isPending && info.buttons.length > 0 ? { ...info, buttons: [main('处理中')] } : info;
 }

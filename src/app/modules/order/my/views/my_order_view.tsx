@@ -47,7 +47,7 @@ const MyOrderCard = observer(function MyOrderCard({ order }: { order: MyOrderMod
   const { actions, onOrderTap } = useController(MyOrderController);
   const { businessType } = order;
   const isShop = businessType === 'mall' || businessType === 'homeService';
-  const { statusText, ...info } = buildDisplayInfo(order, actions.pendingId === order.id);
+  const { statusText, ...info } = buildDisplayInfo(order, actions.isPending(order));
   return (
     <OrderCard
       {...info}

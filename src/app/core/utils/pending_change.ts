@@ -1,0 +1,33 @@
+import { makeAutoObservable } from 'mobx';
+import { toast } from '@/app/core/widgets/toast';
+import type { Int64 } from './json_value';
+
+/** The row of a list that is being changed: nothing more can be done with it until the list shows what became of it. */
+export class PendingChange {
+  id?: Int64 = undefined;
+
+  constructor() {
+    makeAutoObservable(this);
+  }
+
+  /** Says `done` once the change was made. `show` draws anew how things stand, whatever became of it. */
+  async run(id: Int64, change: () => Promise<unknown>, done: string, show: (isDone: boolean) => unknown) {
+    let isDone = false;
+    this.id = id;
+    try {
+      await change();
+      isDone = true;
+      toast(done);
+    } finally {
+      // Whoever waits for the change needn't wait for the list, too.
+      this.hold(id, show(isDone));
+    }
+  }
+
+  /** For changes that are made and told elsewhere. */
+  async hold(id: Int64, shown: unknown) {
+    this.id = id;
+    await shown;
+    if (this.id === id) this.id = undefined;
+  }
+}
