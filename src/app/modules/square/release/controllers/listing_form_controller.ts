@@ -102,11 +102,13 @@ export class ListingFormController {
   }
 
   private get written(): string {
-    const { text, pictures, keys } = this;
+    const { text, pictures, keys, isNew, place } = this;
     return [
       text.text,
       ...pictures.items.map(({ id }) => id),
       ...keys.map((key) => this.answer(key).text),
+      // A new form finds its place by itself.
+      isNew ? '' : place?.poiName,
     ].join('\n');
   }
 
