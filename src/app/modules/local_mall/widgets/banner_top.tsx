@@ -67,10 +67,12 @@ export const BannerTop = observer(function BannerTop({
         )}
         <div className={css.bar}>
           <div>
-            <button type="button" className={css.back} aria-label="返回" onClick={() => nav.back()}>
-              <Icon svg={back} color="currentColor" />
-              {title}
-            </button>
+            <h1>
+              <button type="button" className={css.back} onClick={() => nav.back()}>
+                <Icon svg={back} color="currentColor" label="返回" />
+                {title}
+              </button>
+            </h1>
             <PlaceButton onTap={mall.choosePlace} over />
           </div>
           <SearchPill hint={hint} onTap={() => mall.goSearch(mallType)} />
