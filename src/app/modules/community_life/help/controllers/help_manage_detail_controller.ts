@@ -3,6 +3,7 @@ import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
+import { PendingChange } from '@/app/core/utils/pending_change';
 import { readDate } from '@/app/core/utils/readers';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { askOption } from '@/app/core/widgets/option_sheet';
@@ -49,6 +50,7 @@ export class HelpManageDetailController {
   readonly detail = new Loaded(() => getAroundHelpDetail(this.id, AppLocationService.to.currentLocation));
   readonly applied: StateResponses;
   readonly balances = new Loaded(() => getAroundHelpBalanceList(this.id));
+  private readonly pending = new PendingChange();
 
   constructor(private readonly entry: Entry) {
     this.id = idIn(entry.args, 'circumId', 'id', 'autoId');
@@ -83,9 +85,12 @@ export class HelpManageDetailController {
     return changeHelp(send, isDone, this.refresh);
   }
 
-  private async changed(said: string) {
+  isPending = ({ id }: HelpManageResponseModel) => this.pending.id === id;
+
+  private answered({ id }: HelpManageResponseModel, said: string) {
     toast(said);
-    await Promise.all([this.refresh(), AroundHelpRefreshService.refreshActiveLists()]);
+    this.pending.hold(id, this.refresh());
+    AroundHelpRefreshService.refreshActiveLists();
   }
 
   agree = once(async (helper: HelpManageResponseModel) => {
@@ -93,7 +98,7 @@ export class HelpManageDetailController {
       () => agreeAroundHelp(helper.id),
       () => this.isAnswered(helper, applicationStates.accepted),
     );
-    await this.changed('已同意');
+    this.answered(helper, '已同意');
   });
 
   refuse = once(async (helper: HelpManageResponseModel) => {
@@ -107,7 +112,7 @@ export class HelpManageDetailController {
           () => this.isAnswered(helper, applicationStates.refused),
         ),
     });
-    if (reason) await this.changed('已驳回');
+    if (reason) this.answered(helper, '已驳回');
   });
 
   finishProject = once(async () => {

@@ -64,9 +64,15 @@ const answers: Record<number, string> = {
   8: '项目已关闭',
 };
 
-const Helper = ({ own, helper }: { own: HelpManageDetailController; helper: HelpManageResponseModel }) => {
+interface HelperProps {
+  own: HelpManageDetailController;
+  helper: HelpManageResponseModel;
+}
+
+const Helper = observer(function Helper({ own, helper }: HelperProps) {
   const { name, memberId, avatar, isWaiting } = helper;
-  const answer = answers[helper.state || helper.responseState];
+  const isPending = own.isPending(helper);
+  const answer = isPending ? '处理中' : answers[helper.state || helper.responseState];
   const open = () => nav.push('/help/applicant/profile', { memberId, memberName: name, heading: avatar });
   return (
     <div className={css.helper}>
@@ -77,12 +83,12 @@ const Helper = ({ own, helper }: { own: HelpManageDetailController; helper: Help
           whole
         />
       </button>
-      {!isWaiting && answer && (
+      {(!isWaiting || isPending) && answer && (
         <footer>
           <small>{answer}</small>
         </footer>
       )}
-      {own.page.isOpen && isWaiting && (
+      {own.page.isOpen && isWaiting && !isPending && (
         <footer>
           <button type="button" className="btn low danger line" onClick={() => own.refuse(helper)}>
             驳回
@@ -94,7 +100,7 @@ const Helper = ({ own, helper }: { own: HelpManageDetailController; helper: Help
       )}
     </div>
   );
-};
+});
 
 const Money = ({ rows }: { rows: HelpManageBalanceModel[] }) =>
   rows.length === 0 ? (
