@@ -1,4 +1,5 @@
-import { expect, test, vi } from 'vitest';
+import { autorun } from 'mobx';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { CachedFollowVideoController } from '@/app/modules/square/video/controllers/cached_follow_video_controller';
 
 /** As on iPhones that tell a film's length at once, and fetch its picture only when it plays. */
@@ -21,6 +22,24 @@ class LazyVideo {
     this.onplaying?.();
   }
 }
+
+test('a phone that wants a tap before anything sounds is asked once', async () => {
+  const play = vi.fn(async () => {
+    // Without an end, no test could tell.
+    if (play.mock.calls.length < 9) throw new DOMException('', 'NotAllowedError');
+  });
+  const video = Object.assign(new LazyVideo(), { play });
+  vi.stubGlobal('document', { createElement: () => video });
+  const film = new CachedFollowVideoController('/film.mp4');
+  onTestFinished(autorun(() => film.play()));
+  await vi.waitFor(() => expect(film.isBlocked).toBe(true));
+  video.videoWidth = 720;
+  video.onloadeddata?.();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(play).toHaveBeenCalledTimes(1);
+  film.play();
+  expect(play).toHaveBeenCalledTimes(2);
+});
 
 test.each(['before', 'after'])(
   'a film plays that was asked for %s the phone knows its length',

@@ -1,4 +1,4 @@
-import { makeAutoObservable, runInAction } from 'mobx';
+import { action, makeAutoObservable, runInAction } from 'mobx';
 import { handleError } from '@/app/core/handle_error';
 import { playVideo } from '@/progressive_video_cache/play_video';
 
@@ -31,7 +31,9 @@ export class CachedFollowVideoController {
     readonly url: string,
     private readonly source?: FilmSource,
   ) {
-    makeAutoObservable<this, 'source'>(this, { element: false, source: false }, { autoBind: true });
+    // Whoever plays it from a reaction doesn't follow how that goes: a phone that wants a tap first would be asked for ever.
+    const kinds = { element: false, source: false, play: action } as const;
+    makeAutoObservable<this, 'source'>(this, kinds, { autoBind: true });
     const { element } = this;
     element.loop = true;
     element.playsInline = true;
