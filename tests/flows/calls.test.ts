@@ -62,6 +62,26 @@ test('a neighbour is called, sees and is seen, and both lenses go dark afterward
   expect([await openTracks(caller.page), await openTracks(called.page)]).toEqual([0, 0]);
 });
 
+test('a call that is answered on one phone of a resident no longer rings on the other', async () => {
+  const [caller, called, idle] = [
+    await phone('13800138000'),
+    await phone('13900139000'),
+    await phone('13900139000'),
+  ];
+  const userId = String(called.standIn.world.byPhone('13900139000')?.id);
+  await caller.page.evaluate(
+    `void nav.push('/pet-manager/private-chat', { userId: '${userId}', name: '周阿姨' })`,
+  );
+  const chat = caller.screen('/pet-manager/private-chat');
+  await chat.getByRole('button', { name: '通话', exact: true }).tap();
+  await caller.page.getByRole('button', { name: '语音通话' }).tap();
+  await idle.call.getByRole('button', { name: '接听' }).waitFor();
+  await called.call.getByRole('button', { name: '接听' }).tap();
+  await idle.page.getByText('已在另一部手机上接听').first().waitFor({ timeout: 10_000 });
+  await idle.screen('/main/tab').waitFor();
+  for (const { call } of [caller, called]) await call.getByText('已接通').first().waitFor();
+});
+
 test.each([
   ['', {}],
   [', also when the server lets only one of them through', { envelope: { code: 500, msg: '对方忙线中' } }],

@@ -64,6 +64,7 @@ function called(early: PetVideoCallScreenConfig['early'] = []) {
   const signaling = new PetImVideoCallSignaling(
     { roomId: '1', sendId: friend, isCaller: false, early },
     {
+      onAnsweredElsewhere: (action) => heard.push(`${action} elsewhere`),
       onRemoteAccepted: () => heard.push('accepted'),
       onRemoteRejected: () => heard.push('rejected'),
       onRemoteHangup: () => heard.push('hung up'),
@@ -135,6 +136,8 @@ const connect: Act = (call) => call.onConnectionStateChanged('connected');
 const lose: Act = (call) => call.onConnectionStateChanged('disconnected');
 const hangUp: Act = (call) => call.hangup();
 const leave: Act = () => time.advance(10_000);
+const pickUp: Act = (call) => call.onRemoteAccepted();
+const decline: Act = (call) => call.onRemoteRejected();
 
 test.each<[string, boolean, Act[], string[], string[]]>([
   ['a caller whom nobody answers', true, [ring], ['cancel'], ['invite', 'leave']],
@@ -145,9 +148,11 @@ test.each<[string, boolean, Act[], string[], string[]]>([
   ['a connection that comes back', true, [connect, lose, leave, connect, ring], [], ['invite']],
   ['a connection that stays lost', true, [connect, lose, ring], ['handup'], ['invite', 'leave']],
   ['a call that the other one ends', true, [connect, (call) => call.onRemoteHangup()], [], ['invite']],
+  ['a call declined on a second phone of whoever has answered', true, [pickUp, connect, decline], [], ['invite']],
 ])('%s', async (_, isCaller, acts, notices, signals) => {
   vi.spyOn(CameraUtils, 'checkAndRequestVideoPermission').mockResolvedValue(true);
   vi.spyOn(PetVideoCallClient.prototype, 'initialize').mockResolvedValue();
+  vi.spyOn(PetVideoCallClient.prototype, 'createOffer').mockResolvedValue();
   const release = vi.spyOn(PetVideoCallClient.prototype, 'release');
   time.stop(Date.now());
   const sessionId = newSessionId();

@@ -122,7 +122,7 @@ export class PetVideoCallController
     const { isCaller } = this.config;
     try {
       if (isCaller) await this.signaling.send('invite');
-      if (!(await this.mayFilm())) this.fail('缺少相机或麦克风权限', isCaller ? 'failed' : 'reject');
+      if (!(await this.mayFilm())) this.fail('缺少相机或麦克风权限', isCaller ? 'failed' : this.ending);
       else await this.client.initialize();
     } catch (error) {
       this.fail(`音视频初始化失败: ${reasonOf(error)}`);
@@ -207,7 +207,15 @@ export class PetVideoCallController
   }
 
   onRemoteRejected() {
-    this.finish(undefined, '已拒绝');
+    // Declined on a second phone that was still ringing.
+    if (!this.hasOffered) this.finish(undefined, '已拒绝');
+  }
+
+  onAnsweredElsewhere(action: 'accept' | 'reject') {
+    if (this.hasAccepted || this.isOver) return;
+    const text = action === 'accept' ? '已在另一部手机上接听' : '已在另一部手机上拒绝';
+    toast(text);
+    this.finish(undefined, text);
   }
 
   onRemoteHangup() {

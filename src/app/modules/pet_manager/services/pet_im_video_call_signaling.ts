@@ -62,6 +62,8 @@ export async function withdraw(call: Call) {
 }
 
 export interface PetVideoCallSignalingCallbacks {
+  /** On another phone of the same resident. */
+  onAnsweredElsewhere(action: 'accept' | 'reject'): void;
   onRemoteAccepted(): void;
   onRemoteRejected(): void;
   onRemoteHangup(): void;
@@ -185,7 +187,16 @@ export class PetImVideoCallSignaling {
     // What came over the socket may be newer than this answer.
     const current = signals.findIndex(({ sessionId }) => sessionId === this.#sessionId);
     if (!this.#sessionId || (current >= 0 && invite > current)) this.#join(signals[invite]?.sessionId ?? '');
-    for (const signal of signals) if (signal.senderUserId !== ownUserId()) this.#handle(signal);
+    for (const signal of signals) {
+      if (signal.senderUserId !== ownUserId()) this.#handle(signal);
+      else this.#handleOwn(signal);
+    }
+  }
+
+  /** What this phone hasn't signalled itself comes from another one of the resident. */
+  #handleOwn({ sessionId, action }: Signal) {
+    if (this.call.isCaller || this.#hasAccepted || sessionId !== this.#sessionId) return;
+    if (action === 'accept' || action === 'reject') this.listener.onAnsweredElsewhere(action);
   }
 
   #handle({ sessionId, traceId, action, payload }: Signal) {
