@@ -102,6 +102,12 @@ export class PetAiChat {
     return this.answering !== undefined;
   }
 
+  /** Nothing has come of the newest question yet: the server may not even know it. */
+  get isUnanswered() {
+    const last = this.chatMessages.at(-1);
+    return this.isAiReplying || (last !== undefined && last.failure !== '' && last.text === '');
+  }
+
   get isLoadingHistory() {
     return this.loading !== undefined;
   }

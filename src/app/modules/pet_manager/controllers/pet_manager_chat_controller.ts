@@ -34,7 +34,7 @@ export class PetManagerChatController implements Controller {
 
   constructor(private readonly entry: Entry) {
     this.pet = entry.find(PetManagerController);
-    this.chat = this.pet.changeChat(this.awaited);
+    this.chat = this.pet.changeChat(this.unanswered);
     if (!this.chat.inputText) this.chat.setInput(String(this.#draft.read()?.text ?? ''));
     const { inputText, attachment } = this.chat;
     this.#unsent = { inputText, attachment };
@@ -56,12 +56,12 @@ export class PetManagerChatController implements Controller {
     return typeof question === 'string' ? question.trim() : '';
   }
 
-  /** Who left while an answer was on its way finds it here, unless the page was opened for something else. */
-  private get awaited(): PetAiChat | undefined {
+  /** Who left a question without its answer finds both here, unless the page was opened for something else. */
+  private get unanswered(): PetAiChat | undefined {
     const { chat } = this.pet;
     const isElse =
       this.preset || this.entry.arg('chatNew') === true || this.entry.arg('load_history') === true;
-    return chat.isAiReplying && !chat.isEarlier && !isElse ? chat : undefined;
+    return chat.isUnanswered && !chat.isEarlier && !isElse ? chat : undefined;
   }
 
   onInit() {
@@ -71,7 +71,7 @@ export class PetManagerChatController implements Controller {
       this.chat.setInput(this.preset);
       this.chat.attach();
     }
-    if (!this.chat.isAiReplying) this.open();
+    if (!this.chat.isUnanswered) this.open();
   }
 
   onClose() {
