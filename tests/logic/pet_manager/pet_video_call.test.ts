@@ -148,7 +148,13 @@ test.each<[string, boolean, Act[], string[], string[]]>([
   ['a connection that comes back', true, [connect, lose, leave, connect, ring], [], ['invite']],
   ['a connection that stays lost', true, [connect, lose, ring], ['handup'], ['invite', 'leave']],
   ['a call that the other one ends', true, [connect, (call) => call.onRemoteHangup()], [], ['invite']],
-  ['a call declined on a second phone of whoever has answered', true, [pickUp, connect, decline], [], ['invite']],
+  [
+    'a call declined on another phone after it was answered',
+    true,
+    [pickUp, connect, decline],
+    [],
+    ['invite'],
+  ],
 ])('%s', async (_, isCaller, acts, notices, signals) => {
   vi.spyOn(CameraUtils, 'checkAndRequestVideoPermission').mockResolvedValue(true);
   vi.spyOn(PetVideoCallClient.prototype, 'initialize').mockResolvedValue();
