@@ -107,7 +107,8 @@ test('what waits for its turn when its author signs out is never sent by the nex
   send('一');
   send('二');
   chat.sendPicture(new File(['x'], 'a.png', { type: 'image/png' }));
-  await eventually(() => expect(server.control.to('file/upload')).toHaveLength(1));
+  for (const call of [path, 'file/upload'])
+    await eventually(() => expect(server.control.to(call)).toHaveLength(1));
   signIn(zhou);
   arrive();
   await eventually(() => expect(shown().slice(-3)).toEqual(['一!', '二!', 'a.png!']));
