@@ -1,4 +1,4 @@
-import { formatPrice } from '@/app/core/utils/common';
+import { decimalText } from '@/app/core/utils/common';
 import { isMap, type Json, parseBool } from '@/app/core/utils/json_value';
 import { countRule, intRule, type Model, model, realRule, textRule } from '@/app/core/utils/readers';
 import { contentKind } from '@/app/data/providers/like';
@@ -54,7 +54,7 @@ const facts: Record<ListingKind, (json: Json) => [label: string, value: string][
       ['楼层', `${count('floor')(json)}/共${count('totalFloors')(json)}层`],
       ['价格', area > 0 ? `${Math.trunc(number('price')(json) / area)}元/平方米` : unknown],
       ['电梯', text('elevator')(json)],
-      ['面积', area > 0 ? `${units(area)}平方米` : unknown],
+      ['面积', area > 0 ? `${decimalText(area)}平方米` : unknown],
       ['装修', text('category')(json)],
       ['户型', text('roomLayout')(json)],
       ['用途', text('rentType')(json)],
@@ -65,7 +65,10 @@ const facts: Record<ListingKind, (json: Json) => [label: string, value: string][
     ['服务类型', text('jobType')(json)],
     ['专业经验', text('experience')(json)],
     ['服务时长', '1天内'],
-    ['计价方式', `${formatPrice(number('priceAmount')(json))}元/${perUnit(json)}`],
+    [
+      '计价方式',
+      `${decimalText(number('priceAmount')(json))}元/${decimalText(number('priceUnitCount')(json))}${text('priceUnit')(json)}`,
+    ],
   ],
 };
 

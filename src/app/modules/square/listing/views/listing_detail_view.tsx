@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { useEntry } from '@/app/core/navigation/use_controller';
-import { formatPrice } from '@/app/core/utils/common';
+import { decimalText, formatPrice } from '@/app/core/utils/common';
 import { parseInt64 } from '@/app/core/utils/json_value';
 import { AttrBlock } from '@/app/core/widgets/detail/attr_block';
 import { DetailBackBar } from '@/app/core/widgets/detail/detail_back_bar';
@@ -96,7 +96,9 @@ const DetailBlock = observer(function DetailBlock({ listing }: { listing: Listin
       <div className={`num ${css.price}`}>
         {price ? <PriceTag price={price} /> : '价格待确认'}
         {originalPrice > 0 && <s>￥{formatPrice(originalPrice)}</s>}
-        <span>{kind === 'job' ? `好评${rating}%` : `${reaction.likeCount}想要 | ${viewCount}浏览`}</span>
+        <span>
+          {kind === 'job' ? `好评${decimalText(rating)}%` : `${reaction.likeCount}想要 | ${viewCount}浏览`}
+        </span>
       </div>
       {!listing.isOn && <b className={css.gone}>已售出或已下架</b>}
       {/* Titles are mostly made from the text itself. */}
