@@ -138,6 +138,13 @@ function Picture({ width, height }: { width: number; height: number }) {
   );
 }
 
+/** While nobody knows yet what it is to show. */
+export const MapLoading = () => (
+  <div className={css.map} role="progressbar" aria-label="加载中">
+    <p className={css.note}>地图加载中...</p>
+  </div>
+);
+
 /** Puts something at its place on the map; without a place, in the middle of the view, where it stays when the map is pulled. */
 export function MapMarker({ at, children }: { at?: MapPoint; children: ReactNode }) {
   const { center, zoom } = useContext(View);

@@ -4,9 +4,10 @@ import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { FilterBar } from '@/app/core/widgets/filter_bar';
 import { Icon } from '@/app/core/widgets/icon';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
+import { MapLoading } from '@/app/core/widgets/map/static_map';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { EmptyState, ErrorState, LoadingState } from '@/app/core/widgets/states';
+import { EmptyState, ErrorState } from '@/app/core/widgets/states';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import plus from '@/assets/images/help_add.svg?raw';
 import all from '@/assets/images/help_all.svg?raw';
@@ -62,7 +63,7 @@ const OnMap = observer(function OnMap({ home }: { home: AroundHelpHomeController
   if (mapItems.error && !mapItems.value?.length)
     return <ErrorState {...failed} reason={mapItems.error} onRetry={home.loadMap} />;
   // Where the resident is isn't known before.
-  if (!mapItems.value) return <LoadingState />;
+  if (!mapItems.value) return <MapLoading />;
   return (
     <>
       <HelpMap home={home} />
