@@ -46,7 +46,6 @@ const form = async () => {
     isOpen: true,
   } as never);
   page.onInit();
-  await eventually(() => expect(page.address).toBeDefined());
   return page;
 };
 
@@ -92,6 +91,8 @@ test('an order that ended meanwhile is ordered anew; one that is paid leads to t
   const page = await form();
   await page.submitOrder();
   const first = latestOrder();
+  // It waited for the usual address.
+  expect(first.more.shippingAddress).toContain(xiaoman);
   cancelOrder(server.world, first);
   await page.submitOrder();
   const second = latestOrder();

@@ -5,6 +5,7 @@ import { fenOf } from '@/app/core/payment/money';
 import { PaidAlready, Purchase } from '@/app/core/payment/purchase';
 import { newSumText } from '@/app/core/payment/refusal_text';
 import { asMap, type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
+import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { showSelectAddressDialog } from '@/app/core/widgets/select_address';
@@ -39,7 +40,8 @@ export class OrderSquareController {
   listing: OrderBuyModel;
   readonly remarkController = new TextController();
   quantity = 1;
-  address?: AddressModel = undefined;
+  private chosenAddress?: AddressModel = undefined;
+  readonly usualAddress = new Loaded(getDefaultAddress);
   serviceTimer: TimerModel = { date: '', time: '' };
   /** Back and again with the same wishes pays the order that is there. */
   private readonly purchase: Purchase<Json>;
@@ -60,19 +62,20 @@ export class OrderSquareController {
         return now?.moneyStand;
       },
     );
-    makeAutoObservable(
+    makeAutoObservable<this, 'chosenAddress'>(
       this,
-      { listing: observableRef, address: observableRef, serviceTimer: observableRef },
+      { listing: observableRef, chosenAddress: observableRef, serviceTimer: observableRef },
       { autoBind: true },
     );
   }
 
   onInit() {
-    // Without one, the resident chooses.
-    getDefaultAddress().then(
-      (address) => address && !this.address && this.changeAddress(address),
-      () => {},
-    );
+    this.usualAddress.refresh();
+  }
+
+  /** Without one, the resident chooses. */
+  get address() {
+    return this.chosenAddress ?? this.usualAddress.value;
   }
 
   get isJob() {
@@ -94,7 +97,7 @@ export class OrderSquareController {
   }
 
   private changeAddress(address: AddressModel) {
-    this.address = address;
+    this.chosenAddress = address;
   }
 
   private changeServiceTimer(timer: TimerModel) {
@@ -123,6 +126,8 @@ export class OrderSquareController {
 
   /** The order that is to be paid; nothing when something is missing for it, which has been said. */
   private async order(): Promise<Json | undefined> {
+    // It may still be on its way: nothing is sent to nowhere.
+    if (!this.address) await this.usualAddress.need().catch(() => {});
     const { listing, address, isJob, purchase } = this;
     if (listing.id <= 0) return void toast(isJob ? '用工信息无效，请返回重试' : '商品信息异常');
     if (!isJob) {

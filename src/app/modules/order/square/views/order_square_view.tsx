@@ -39,11 +39,15 @@ export const OrderSquareView = observer(function OrderSquareView() {
           </Block>
         )}
         <Block className={css.to}>
-          <Fact
-            label={address?.doorText || '请选择地址'}
-            note={address && `${address.name} ${address.phone}`}
-            onTap={order.chooseAddress}
-          />
+          {!address && order.usualAddress.isLoading ? (
+            <div className={`bone ${css.bone}`} role="progressbar" aria-label="加载中" />
+          ) : (
+            <Fact
+              label={address?.doorText || '请选择地址'}
+              note={address && `${address.name} ${address.phone}`}
+              onTap={order.chooseAddress}
+            />
+          )}
         </Block>
         {isJob && (
           <Block>
