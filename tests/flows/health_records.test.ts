@@ -41,7 +41,10 @@ test("the day's tasks are ticked off, and closed after a question", async () => 
 
 test('a medical report is uploaded as pictures and found again', async () => {
   const { page, screen, standIn } = await openApp({ as: '13800138000', at: '/health/report' });
-  await screen('/health/report').getByRole('button', { name: '添加 +' }).tap();
+  const reports = screen('/health/report');
+  await reports.getByPlaceholder('搜索报告').fill('胸片');
+  await reports.getByRole('button', { name: '搜索' }).tap();
+  await reports.getByRole('button', { name: '上传报告' }).tap();
   const form = screen('/health/report/upload');
   await form.getByLabel('报告标题').fill('年度体检');
   await form.getByLabel('机构名称').fill('威海市中心医院');
@@ -49,9 +52,7 @@ test('a medical report is uploaded as pictures and found again', async () => {
   await form.getByRole('button', { name: '添加图片' }).tap();
   await (await chooser).setFiles('server/assets/categories/food.webp');
   await form.getByRole('button', { name: '确定' }).tap();
-  await screen('/health/report')
-    .getByRole('button', { name: /年度体检/ })
-    .tap();
+  await reports.getByRole('button', { name: /年度体检/ }).tap();
   const report = screen('/health/report/detail');
   await report.getByText('威海市中心医院').waitFor();
   await report.getByRole('button', { name: '第1张图片' }).waitFor();

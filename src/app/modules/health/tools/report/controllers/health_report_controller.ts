@@ -33,6 +33,9 @@ export class HealthReportController {
   };
 
   openUpload = async () => {
-    if (await nav.push('/health/report/upload')) await this.reports.refresh();
+    if (!(await nav.push('/health/report/upload'))) return;
+    // The new report must be seen, whatever was searched for before.
+    this.search.clear();
+    this.submitSearch();
   };
 }
