@@ -32,15 +32,15 @@ export const MemberSelector = observer(function MemberSelector({ ref }: { ref: R
             家人加载失败，重试
           </button>
         )}
-        <button
-          type="button"
-          className={`reach ${css.add}`}
-          aria-label="添加亲友"
-          onClick={() => nav.push('/health/add-member')}
-        >
-          <Icon svg={add} />
-        </button>
       </div>
+      <button
+        type="button"
+        className={`reach ${css.add}`}
+        aria-label="添加亲友"
+        onClick={() => nav.push('/health/add-member')}
+      >
+        <Icon svg={add} />
+      </button>
     </nav>
   );
 });
