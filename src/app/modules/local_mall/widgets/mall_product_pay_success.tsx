@@ -9,12 +9,20 @@ import { mallTracker } from '../local_mall_behavior_tracker';
 import { DoneMark } from './done_mark';
 import css from './mall_product_pay_success.module.css';
 
-/** Closes the page that sold it, says that it is paid, and shows the codes for the shop if the resident wants them. */
-export async function showMallProductPaySuccess(entry: { close: () => void }, order: Json, fen: number) {
+/**
+ * Closes the page that sold it, says that it is paid, and shows the codes for the shop if the resident wants them. What
+ * is paid at the counter has none.
+ */
+export async function showMallProductPaySuccess(
+  entry: { close: () => void },
+  order: Json,
+  fen: number,
+  hasCodes = true,
+) {
   mallTracker.record('pay', '商圈订单支付成功', { id: order.id ?? order.orderId, name: yuanText(fen) });
   entry.close();
   const wantsCodes = await nav.dialog<boolean>(
-    (close) => <Paid yuan={yuanText(fenOf(order.orderMoney) || fen)} close={close} />,
+    (close) => <Paid yuan={yuanText(fenOf(order.orderMoney) || fen)} hasCodes={hasCodes} close={close} />,
     { dismissible: false },
   );
   if (wantsCodes) {
@@ -26,16 +34,24 @@ export async function showMallProductPaySuccess(entry: { close: () => void }, or
   }
 }
 
-const Paid = ({ yuan, close }: { yuan: string; close: Close<boolean> }) => (
+interface Props {
+  yuan: string;
+  hasCodes: boolean;
+  close: Close<boolean>;
+}
+
+const Paid = ({ yuan, hasCodes, close }: Props) => (
   <div className={css.paid}>
     <DoneMark />
     <h2>支付成功</h2>
     <b className="num">¥{yuan}</b>
     <footer>
-      <button type="button" className="btn" onClick={() => close(true)}>
-        查看券码
-      </button>
-      <button type="button" className="btn line" onClick={() => close(false)}>
+      {hasCodes && (
+        <button type="button" className="btn" onClick={() => close(true)}>
+          查看券码
+        </button>
+      )}
+      <button type="button" className={`btn ${hasCodes ? 'line' : ''}`} onClick={() => close(false)}>
         返回
       </button>
     </footer>
