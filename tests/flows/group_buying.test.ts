@@ -27,7 +27,7 @@ test('what WeChat did not pay is paid by Alipay as the same order, brought home 
   await page.getByRole('radio', { name: '微信支付' }).tap();
   standIn.control.next('shopping/api/wechat/response/WXPaymentOrderServiceGroup', { lose: true });
   await pay.tap();
-  await page.getByText('支付失败,请重试').waitFor();
+  await page.getByText('网络连接失败').waitFor();
   await pay.dblclick();
   await page.getByText('¥48.00', { exact: true }).waitFor();
   await page.getByRole('button', { name: '取消付款' }).tap();

@@ -107,6 +107,10 @@ test('what only asks does without a code, but not without a sign-in', async () =
   expect(await ask().catch((error) => error)).toBeInstanceOf(Unanswered);
   expect(await ask().catch(String)).toBe('温馨提示:系统繁忙');
   expect(await ask().catch((error) => error)).toBeInstanceOf(SignedOut);
+  setHttpTransport(async () => {
+    throw new TransportFailure('connection', '网络连接失败', true);
+  });
+  expect(await ask().catch((error) => error)).not.toBeInstanceOf(Unanswered);
 });
 
 test('an expired sign-in ends reads with their envelope and changes without a word of success', async () => {

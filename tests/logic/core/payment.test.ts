@@ -211,6 +211,26 @@ test('a purchase has one order, which other inputs replace unless it was paid', 
   expect(await buy(3)).toBe(3);
 });
 
+test.each([
+  ['arrived', 'cancelled', 2],
+  ['got lost', 'unpaid', '网络连接失败'],
+] as const)('nothing passes for paid when the word about a cancellation %s', async (_, stand, outcome) => {
+  let made = 0;
+  let isAsked = false;
+  const purchase = new Purchase<{ id: number }>(
+    async () => {
+      isAsked = true;
+      throw new Unanswered('网络连接失败');
+    },
+    async () => (isAsked ? stand : 'unpaid'),
+  );
+  const buy = (count: number) => purchase.orderFor({ count }, async () => ({ id: ++made }));
+  await buy(1);
+  const next = await buy(2).catch((error) => error);
+  expect(next instanceof Unanswered).toBe(false);
+  expect(next.id ?? next.message).toBe(outcome);
+});
+
 test('an order that has ended meanwhile makes room for another, and one that is paid for none', async () => {
   const orders: { id: number; stand: MoneyStand }[] = [];
   const buy = () =>

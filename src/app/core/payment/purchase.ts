@@ -1,4 +1,5 @@
-import { Failure, Unanswered } from '@/app/core/utils/failure';
+import { ensureDone } from '@/app/core/utils/ensure_done';
+import { Failure, noticeText, Unanswered } from '@/app/core/utils/failure';
 import { encodeJson, type Json } from '@/app/core/utils/json_value';
 import { leftPurchases } from './left_purchases';
 
@@ -53,7 +54,7 @@ export class Purchase<Order> {
     const waiting = await this.stillUnpaid();
     if (waiting && isSame && !anew) return waiting;
     // When that is refused it has been paid after all, and there must be no second.
-    if (waiting) await this.cancel(waiting);
+    if (waiting) await this.giveUp(waiting);
     await this.close();
     try {
       return await this.remember({ inputs: text, order: await make() });
@@ -63,6 +64,19 @@ export class Purchase<Order> {
       const order = await this.findLost();
       if (!order) throw error;
       return order;
+    }
+  }
+
+  /** That costs nobody anything: without an answer the order tells what became of it, or another tap tries again. */
+  private async giveUp(order: Order) {
+    const isOver = async () => {
+      const stand = this.look ? await this.look(order) : 'unpaid';
+      return stand === undefined || stand === 'cancelled';
+    };
+    try {
+      await ensureDone(() => this.cancel(order), isOver);
+    } catch (error) {
+      throw error instanceof Unanswered ? new Failure(noticeText(error)) : error;
     }
   }
 

@@ -24,8 +24,8 @@ export interface RequestExtra {
    */
   acts?: boolean;
   /**
-   * This POST only asks for something: its answer may come without a code, as that of a GET. Only a bare `true` needs one,
-   * which says that something was done.
+   * This POST only asks for something: its answer may come without a code, as that of a GET, and when it gets lost, nothing
+   * has changed. Only a bare `true` needs a code, which says that something was done.
    */
   asks?: boolean;
   /** A report that no resident has asked for: when it is refused, they stay signed in. */
@@ -85,7 +85,8 @@ async function request<T>(
     return await accept<T>(body, token, isChange, extra);
   } catch (error) {
     if (error instanceof SignedOut) throw error;
-    throw new (isChange && isUnanswered(error) ? Unanswered : Failure)(`温馨提示:${failureText(error)}`);
+    const mayHaveActed = error instanceof Unconfirmed || (isChange && !extra.asks && isUnanswered(error));
+    throw new (mayHaveActed ? Unanswered : Failure)(`温馨提示:${failureText(error)}`);
   } finally {
     if (extra.loading) loadingUtils.hide();
   }
@@ -93,6 +94,9 @@ async function request<T>(
 
 /** No word from the server itself: the connection broke, or something on the way answered in its place. */
 class NoReply extends Error {}
+
+/** A word that doesn't say whether the change was made. */
+class Unconfirmed extends Error {}
 
 const isUnanswered = (error: unknown) =>
   error instanceof NoReply || (error instanceof TransportFailure && error.hadGoneOut);
@@ -186,10 +190,9 @@ async function accept<T>(
   extra: RequestExtra,
 ): Promise<ResponseModel<T>> {
   if (!isMap(body)) throw new NoReply('服务器返回的数据格式不正确');
-  // A reply that doesn't say whether the change was made hasn't confirmed it.
   const needsCode = isChange && (!extra.asks || String(body.data) === 'true');
   if (needsCode && parseInt64(String(body.code)) === undefined)
-    throw new NoReply('服务器返回的数据格式不正确');
+    throw new Unconfirmed('服务器返回的数据格式不正确');
   const envelope = ResponseModel.fromJson<T>(body);
   if (envelope.code === 200 || envelope.code === 0) return envelope;
   if (envelope.code === 401 && !extra.unasked) {

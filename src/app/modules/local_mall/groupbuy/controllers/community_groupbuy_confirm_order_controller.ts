@@ -6,7 +6,6 @@ import { fenOf, yuanText } from '@/app/core/payment/money';
 import type { PayWay } from '@/app/core/payment/pay_ways';
 import { refusalText } from '@/app/core/payment/refusal_text';
 import { calculateDistanceByLatLng } from '@/app/core/utils/common';
-import { Failure, Unanswered } from '@/app/core/utils/failure';
 import type { Json } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import type { MapPoint } from '@/app/core/utils/map_projection';
@@ -36,17 +35,6 @@ const usualDeliveries = [
 ];
 const outOfRange = '超出配送范围';
 const tryAgain = '支付失败,请重试';
-
-/** Before WeChat or Alipay have opened nothing is paid: a lost answer only means another try, with the same order. */
-const again =
-  (open: typeof createCommunityGroupbuyWechatPay): typeof createCommunityGroupbuyWechatPay =>
-  async (yuan, orderId) => {
-    try {
-      return await open(yuan, orderId);
-    } catch (error) {
-      throw error instanceof Unanswered ? new Failure(tryAgain) : error;
-    }
-  };
 
 /** How much of a product, fetched or brought by the leader, for whom and for how much. */
 export class CommunityGroupbuyConfirmOrderController {
@@ -78,10 +66,7 @@ export class CommunityGroupbuyConfirmOrderController {
         createTime: payTime,
       }));
     },
-    openers: {
-      wechat: again(createCommunityGroupbuyWechatPay),
-      alipay: again(createCommunityGroupbuyAliPay),
-    },
+    openers: { wechat: createCommunityGroupbuyWechatPay, alipay: createCommunityGroupbuyAliPay },
   });
   #stops: (() => void)[] = [];
 
