@@ -52,6 +52,8 @@ export class HelpManageApplyController {
     this.applied = new StateResponses(this.id);
     this.responseId = idIn(entry.args, 'responseId');
     this.#state = Number(idIn(entry.args, 'responseState'));
+    // Its part of the page is only drawn when the application is there.
+    this.detail.open();
   }
 
   refresh = async () => {

@@ -114,6 +114,13 @@ const About = observer(function About({
   const { title, content, displayImages, startTime, endTime, address, helpType, voice } = help;
   const { isPlaying, toggle } = page.voice;
   const { look, word } = helpKind(helpType);
+  // They keep the room, so that nothing moves from under the finger.
+  const lines = !page.detail.error && (
+    <div className={css.lines}>
+      <i className="bone" />
+      <i className="bone" />
+    </div>
+  );
   return (
     <Block>
       <h2 className={`cut-2 ${css.title}`}>{title}</h2>
@@ -127,10 +134,13 @@ const About = observer(function About({
           {isPlaying ? '停止播放' : '详情语音'}
         </button>
       )}
-      {!page.isPreview && (
+      {page.isPreview ? (
+        lines
+      ) : (
         <LongText text={content || '暂无详情内容'} lines={4} more="展开更多" less="点击收起" />
       )}
       <PictureGrid pictures={displayImages} />
+      {page.isPreview && lines}
       {startTime && <p className={`num ${css.time}`}>开始时间:{startTime.slice(0, 16)}</p>}
       {endTime && <p className={`num ${css.time}`}>结束时间:{endTime.slice(0, 16)}</p>}
       <button type="button" className={`press num ${css.place}`} onClick={page.openAddress}>

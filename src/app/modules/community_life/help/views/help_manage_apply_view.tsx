@@ -54,7 +54,11 @@ export const HelpManageApplyView = observer(function HelpManageApplyView() {
     <div className="screen" style={{ background: 'var(--page-grey)' }}>
       <CommonAppBar title={isOver ? '求助完成' : '求助详情'} />
       <ScrollView className="grow" onRefresh={page.refresh}>
-        <LoadedView of={applyDetail} errorTexts={errorTexts} loading={<LoadingState shape="detail" />}>
+        <LoadedView
+          of={applyDetail}
+          errorTexts={errorTexts}
+          loading={<LoadingState shape="cards" rows={3} />}
+        >
           {(value) => <Application application={value} page={page} />}
         </LoadedView>
         {isOver && applyDetail.value && (
