@@ -10,6 +10,8 @@ import { HealthAddMemberController } from '@/app/modules/health/home/controllers
 import { HealthArchiveController } from '@/app/modules/health/home/controllers/health_archive_controller';
 import { HealthHomeController } from '@/app/modules/health/home/controllers/health_home_controller';
 import { HealthPhotoVerifyController } from '@/app/modules/health/tools/photo_verify/controllers/health_photo_verify_controller';
+import { HealthScanCabinController } from '@/app/modules/health/tools/scan/controllers/health_scan_cabin_controller';
+import { HealthScanJoinController } from '@/app/modules/health/tools/scan/controllers/health_scan_join_controller';
 import { familiesOf, ownArchive } from '../../../server/shared/families.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
@@ -126,6 +128,24 @@ test('a member whose adding got no answer is not added again: their code counts 
   await page.submit();
   expect(server.control.to('health/front/file/index/addRelations')).toHaveLength(1);
   await eventually(() => expect(home.homeData?.value?.name).toBe('王秀兰'));
+});
+
+test('whoever leaves a page while it still sends is not led away from the next one', async () => {
+  const ways = [vi.spyOn(nav, 'push'), vi.spyOn(nav, 'popUntil')];
+  const phone = '13600136999';
+  const args = { cabinCode: 'CY001', fileId: member('爸爸').fileId, relationship: '老爸' };
+  const entry = { args, isOpen: false, maybe: () => home } as never;
+  const adding = new HealthAddMemberController(entry);
+  Object.assign(adding.title, { text: '妈妈' });
+  Object.assign(adding.name, { text: '王秀兰' });
+  Object.assign(adding.phone, { text: phone });
+  Object.assign(adding.code, { text: server.world.sendCode(phone) });
+  await adding.submit();
+  await new HealthScanJoinController(entry).joinNow();
+  await new HealthScanCabinController(entry).joinNow();
+  expect(home.relations.map(({ name }) => name)).toEqual(expect.arrayContaining(['妈妈', '老爸']));
+  expect(server.control.to('health/front/file/bindCabin')).toHaveLength(1);
+  for (const way of ways) expect(way).not.toHaveBeenCalled();
 });
 
 test('somebody who has left the family is no longer looked at', async () => {

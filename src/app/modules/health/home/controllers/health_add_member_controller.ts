@@ -93,6 +93,8 @@ export class HealthAddMemberController implements Controller {
       const fileId = await this.add(title, name, phone, code);
       this.added = provisionalRelation({ name: title, label: name, phone, fileId });
       this.entry.maybe(HealthHomeController)?.selectAddedRelation(this.added);
+      // Whoever has left meanwhile finds them in the family.
+      if (!this.entry.isOpen) return toast('添加成功');
     }
     const relation = this.added as HealthRelationModel;
     if (relation.fileId > 0) {

@@ -266,6 +266,7 @@ export class HealthPulseMeasurementController implements Controller {
 
   private async isArchiveComplete(): Promise<boolean> {
     await this.archive.refresh();
+    if (this.#isClosed) return false;
     if (this.archive.error || this.missing.length === 0) return true;
     await this.askForArchive(`个人健康档案信息不完整，无法授权脉诊设备。还缺少${this.missing.join('、')}`);
     return !this.archive.error && this.missing.length === 0;

@@ -49,6 +49,6 @@ export class HealthScanCabinController implements Controller {
     await bindHealthCabin(this.code, fileId);
     await home?.loadPage();
     toast('健康小屋绑定成功');
-    backHome();
+    if (this.entry.isOpen) backHome();
   });
 }

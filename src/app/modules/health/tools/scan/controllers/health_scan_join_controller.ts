@@ -68,6 +68,6 @@ export class HealthScanJoinController implements Controller {
     await addHealthRelationById(this.fileId, relationship);
     await this.entry.maybe(HealthHomeController)?.loadPage();
     toast('加入成功');
-    backHome();
+    if (this.entry.isOpen) backHome();
   });
 }
