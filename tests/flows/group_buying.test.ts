@@ -91,40 +91,29 @@ test('a price that has changed meanwhile is shown, and paid with the next tap', 
   expect(groupOrders(standIn.world)[0]).toMatchObject({ state: 2, fen: 3300 });
 });
 
-test('an order left unpaid is paid from its own page, and the same can be bought once more', async () => {
+test('what was cancelled in WeChat and then paid from the balance can’t be paid once more', async () => {
   const shell = '/local-mall/groupbuy/index';
   const { page, screen, standIn } = await openApp({ as: '13800138000', at: shell });
-  const before = groupOrders(standIn.world).length;
-  const buy = async () => {
-    await screen(shell).getByRole('tab', { name: '首页' }).tap();
-    await screen(shell)
-      .getByRole('button', { name: /麒麟西瓜/ })
-      .first()
-      .tap();
-    await page.getByRole('button', { name: /立即跟团/ }).tap();
-    await page.getByRole('radio', { name: '微信支付' }).tap();
-    await page.getByRole('button', { name: '立即支付' }).tap();
-  };
-  await buy();
+  await screen(shell)
+    .getByRole('button', { name: /麒麟西瓜/ })
+    .first()
+    .tap();
+  await page.getByRole('button', { name: /立即跟团/ }).tap();
+  await page.getByRole('radio', { name: '微信支付' }).tap();
+  await page.getByRole('button', { name: '立即支付' }).tap();
   await page.getByRole('button', { name: '取消付款' }).tap();
-  for (const below of ['/local-mall/groupbuy/skill/detail', shell]) {
-    await page.goBack();
-    await screen(below).waitFor();
-  }
-  await screen(shell).getByRole('tab', { name: '订单' }).tap();
-  await screen(shell).getByRole('button', { name: '查看麒麟西瓜 一个' }).first().tap();
-  await page.getByRole('button', { name: '去付款' }).tap();
-  await page.getByRole('radio', { name: '微信' }).tap();
-  await page.getByRole('button', { name: '确认支付' }).tap();
-  await page.getByRole('button', { name: '付款', exact: true }).tap();
-  await page.getByRole('button', { name: '完成' }).tap();
-  await page.getByRole('heading', { name: '待发货' }).waitFor();
-  await page.goBack();
-  await buy();
-  await page.getByRole('button', { name: '付款', exact: true }).tap();
+  await page.getByText('已取消支付').waitFor();
+  await page.getByRole('radio', { name: '账号支付' }).tap();
+  await page.getByRole('button', { name: '立即支付' }).tap();
+  for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).tap();
+  await page.getByRole('button', { name: '确定' }).tap();
   await page.getByText('支付成功').waitFor();
-  const bought = groupOrders(standIn.world).slice(0, -before);
-  expect(bought.map(({ state }) => state)).toEqual([2, 2]);
+  const [paid, left] = groupOrders(standIn.world);
+  expect([paid?.state, left?.state]).toEqual([2, 1]);
+  await page.evaluate(`void nav.push('/local-mall/groupbuy/order/detail', { orderId: '${left?.id}' })`);
+  const order = screen('/local-mall/groupbuy/order/detail');
+  await order.getByRole('heading', { name: '待付款' }).waitFor();
+  expect(await order.getByRole('button', { name: /付款|支付/ }).count()).toBe(0);
 });
 
 test('the square leads to a kind, its product and whoever hands it out', async () => {

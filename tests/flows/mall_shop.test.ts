@@ -106,6 +106,46 @@ test('whoever leaves while WeChat is silent sees the order, and not the product 
   await screen('/order/my').getByText('招牌红烧牛肉面').first().waitFor();
 });
 
+test('what was left unpaid and then paid from the orders can be bought once more', async () => {
+  const { page, screen, standIn } = await openApp({ as: '13800138000' });
+  const before = new Set(ordersOf(standIn.world));
+  await page.getByRole('button', { name: '本地商圈' }).tap();
+  const buy = async () => {
+    await screen('/main/tab')
+      .getByRole('button', { name: /招牌红烧牛肉面/ })
+      .tap();
+    await page.getByRole('button', { name: '立即抢购' }).tap();
+    await page.getByRole('radio', { name: '微信支付' }).tap();
+    await page.getByRole('button', { name: '¥22.00 立即支付' }).tap();
+  };
+  const back = async () => {
+    await page.evaluate(`nav.popUntil('/main/tab')`);
+    await screen('/main/tab').waitFor();
+  };
+  await buy();
+  await page.getByRole('button', { name: '取消付款' }).tap();
+  await page.getByText('已取消支付').waitFor();
+  await back();
+
+  await page.evaluate(`void nav.push('/order/my')`);
+  await page
+    .getByRole('article', { name: /招牌红烧牛肉面/ })
+    .getByRole('button', { name: '付款' })
+    .first()
+    .tap();
+  await page.getByRole('radio', { name: '微信' }).tap();
+  await page.getByRole('button', { name: '确认支付' }).tap();
+  await page.getByRole('button', { name: '付款', exact: true }).tap();
+  await screen('/pay/success/prize').waitFor();
+  await back();
+
+  await buy();
+  await page.getByRole('button', { name: '付款', exact: true }).tap();
+  await page.getByRole('button', { name: '查看券码' }).waitFor();
+  const bought = ordersOf(standIn.world).filter((one) => !before.has(one));
+  expect(bought.map(({ state }) => state)).toEqual([2, 2]);
+});
+
 test('nobody reads that something was paid when the page was opened without an order', async () => {
   const { page, screen } = await openApp({ as: '13800138000', at: '/mall/pay-success' });
   await screen('/mall/pay-success').getByText('商品信息暂未准备好').waitFor();

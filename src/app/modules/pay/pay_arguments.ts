@@ -2,8 +2,8 @@ import type { Int64, Json } from '@/app/core/utils/json_value';
 
 /** An order that is to be paid. */
 export interface PayArguments {
-  /** Whose flow pays it: odd jobs, used things, shops, the estate's groups; anything else is a service at home. */
-  orderType?: 'employment' | 'secondh' | 'mall' | 'group' | 'homeService';
+  /** Whose flow pays it: odd jobs, used things, shops; anything else is a service at home. */
+  orderType?: 'employment' | 'secondh' | 'mall' | 'homeService';
   /** In yuan. */
   price?: number | string;
   productName?: string;
@@ -13,8 +13,8 @@ export interface PayArguments {
   orderInfo?: object;
   /** Of a used thing, in yuan. */
   finalPrice?: number | string;
-  /** Where the resident goes back to: the order centre, whatever was bought, a used thing's own page, or a group's order. */
-  paymentSource?: 'receivedSecondHandOrders' | 'squareSecondHandDetail' | 'groupOrder';
+  /** Where the resident goes back to: the order centre, whatever was bought, or a used thing's own page. */
+  paymentSource?: 'receivedSecondHandOrders' | 'squareSecondHandDetail';
   /** For as long as the order waits, where that is known. */
   remainSeconds?: number;
 }

@@ -1,4 +1,4 @@
-import { fenOf, readYuan, yuanText } from '@/app/core/payment/money';
+import { fenOf, yuanText } from '@/app/core/payment/money';
 import type { MoneyStand } from '@/app/core/payment/purchase';
 import { countRule, intRule, type Model, model, realRule, textRule } from '@/app/core/utils/readers';
 import { pictureRule } from '../picture_address';
@@ -54,10 +54,6 @@ export const GroupbuyOrderModel = model(
   {
     get displayPrice(): string {
       return this.sumPrice || yuanText(fenOf(this.orderPrice > 0 ? this.orderPrice : this.groupPrice));
-    },
-    /** In yuan, as the other kinds of orders have it. */
-    get orderMoney(): number {
-      return readYuan(this.displayPrice);
     },
     get goodsPriceValue(): string {
       return this.goodsPrice || this.displayPrice;

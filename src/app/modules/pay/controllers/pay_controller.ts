@@ -16,11 +16,8 @@ import { textRule } from '@/app/core/utils/readers';
 import { toast } from '@/app/core/widgets/toast';
 import type { MyOrderBusinessType, MyOrderModel } from '@/app/data/models/order/my_order';
 import { outcomeTexts } from '@/app/data/models/payment_result';
-import { getCommunityGroupbuyOrderDetail } from '@/app/data/providers/community_groupbuy';
 import { findMyOrder } from '@/app/data/providers/my_order';
 import {
-  createCommunityGroupbuyAliPay,
-  createCommunityGroupbuyWechatPay,
   createHomeServiceAliPay,
   createHomeServiceWechatPay,
   createMallAliPay,
@@ -28,29 +25,21 @@ import {
   createSecondHandPay,
   submitEmploymentOrderPayment,
 } from '@/app/data/providers/pay';
-import { showGroupOrders } from '@/app/modules/local_mall/groupbuy/show_group_orders';
 import type { PaidArguments, PayArguments } from '../pay_arguments';
 
 const filled = textRule({ pick: 'filled', trim: true });
 const name = filled('productName', 'goodsName', 'itemName', 'title');
 const payMethods = { balance: '账号支付', wechat: '微信支付', alipay: '支付宝' };
-const businesses: Record<string, MyOrderBusinessType | 'group'> = {
+const businesses: Record<string, MyOrderBusinessType> = {
   mall: 'mall',
-  group: 'group',
   employment: 'employment',
   secondh: 'secondHand',
 };
 /** They load the order anew when the pay page closes. */
-const orderPages = [
-  '/order/my',
-  '/order/my/detail',
-  '/mine/sold-orders/employment-detail',
-  '/local-mall/groupbuy/order/detail',
-];
+const orderPages = ['/order/my', '/order/my/detail', '/mine/sold-orders/employment-detail'];
 /** What opens WeChat and Alipay for an order that doesn't take the balance here. */
 const openers = {
   mall: { wechat: createMallWechatPay, alipay: createMallAliPay },
-  group: { wechat: createCommunityGroupbuyWechatPay, alipay: createCommunityGroupbuyAliPay },
   homeService: { wechat: createHomeServiceWechatPay, alipay: createHomeServiceAliPay },
 };
 
@@ -63,7 +52,7 @@ function endOf(stand: MoneyStand): Failure | undefined {
 export class PayController {
   selectedPayMethod?: PayWay = undefined;
   /** The order as the server has it, once somebody had to look. */
-  private order?: Pick<MyOrderModel, 'moneyStand' | 'orderMoney'> = undefined;
+  private order?: MyOrderModel = undefined;
   readonly remaining = new Countdown();
 
   constructor(private readonly entry: Entry<'/pay/pay'>) {
@@ -154,10 +143,7 @@ export class PayController {
   });
 
   private async look(orderId: Int64) {
-    const { business } = this;
-    const order = await (business === 'group'
-      ? getCommunityGroupbuyOrderDetail(orderId)
-      : findMyOrder(business, orderId));
+    const order = await findMyOrder(this.business, orderId);
     this.order = order ?? this.order;
     return order?.moneyStand;
   }
@@ -189,7 +175,7 @@ export class PayController {
       const [fen, subject] = [fenOf(this.dueYuan), this.subject];
       return [await createSecondHandPay({ orderId: String(orderId), way, fen, subject, payPassword })];
     }
-    const open = openers[orderType === 'mall' || orderType === 'group' ? orderType : 'homeService'];
+    const open = openers[orderType === 'mall' ? orderType : 'homeService'];
     return [await open[way === 'wechat' ? way : 'alipay'](this.dueYuan ?? 0, orderId)];
   }
 
@@ -223,13 +209,11 @@ export class PayController {
 
   /** Nobody knows whether it was paid: the orders will tell, and here it would be paid again. */
   private showOrders() {
-    const { business } = this;
     if (orderPages.includes(this.entry.below?.name ?? '')) this.entry.close();
-    else if (business === 'group') showGroupOrders();
-    else nav.replace('/order/my', { business });
+    else nav.replace('/order/my', { business: this.business });
   }
 
-  private get business(): MyOrderBusinessType | 'group' {
+  private get business(): MyOrderBusinessType {
     return businesses[this.args.orderType ?? ''] ?? 'homeService';
   }
 

@@ -43,7 +43,6 @@ export class PaySuccessPrizeController {
       const sources: Record<string, string> = {
         receivedSecondHandOrders: '/order/my',
         squareSecondHandDetail: '/square/secondh/detail',
-        groupOrder: '/local-mall/groupbuy/order/detail',
       };
       const source = sources[this.#source];
       if (source) return nav.popUntil(source, { orFirst: true });

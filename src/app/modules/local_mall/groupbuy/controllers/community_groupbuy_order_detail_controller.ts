@@ -1,6 +1,4 @@
 import type { Entry } from '@/app/core/navigation/entry';
-import { nav } from '@/app/core/navigation/navigator';
-import { onReturn } from '@/app/core/navigation/on_return';
 import { openOrders } from '@/app/core/navigation/open_lists';
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Failure } from '@/app/core/utils/failure';
@@ -17,7 +15,6 @@ import {
 /** One thing that the resident bought with the estate. */
 export class CommunityGroupbuyOrderDetailController {
   readonly order: Loaded<GroupbuyOrderModel>;
-  #stop = () => {};
 
   constructor(private readonly entry: Entry<'/local-mall/groupbuy/order/detail'>) {
     const id = JsonValue.intValue(entry.args?.orderId);
@@ -28,19 +25,10 @@ export class CommunityGroupbuyOrderDetailController {
     });
   }
 
+  /** WeChat may say late that it is paid. */
   onInit() {
-    this.#stop = onReturn(this.entry, this.order.refresh);
     openOrders.follow(this.entry, this.order.refresh);
   }
-
-  onClose() {
-    this.#stop();
-  }
-
-  pay = () => {
-    const { id: orderId, displayPrice: price, displayTitle: productName } = this.order.value ?? {};
-    nav.push('/pay/pay', { orderType: 'group', orderId, price, productName, paymentSource: 'groupOrder' });
-  };
 
   applyRefund = once(async () => {
     const { value } = this.order;

@@ -8,7 +8,7 @@ import { FactButton, Facts } from '@/app/core/widgets/goods/facts';
 import { type OrderMark, OrderStand } from '@/app/core/widgets/goods/order_stand';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { FootBar, SumBar } from '@/app/core/widgets/sum_bar';
+import { FootBar } from '@/app/core/widgets/sum_bar';
 import {
   type GroupbuyOrderModel,
   groupOrderStands as stand,
@@ -21,7 +21,7 @@ import { OutlineButton } from '../widgets/outline_button';
 import css from './local_mall_groupbuy_skill_detail_view.module.css';
 
 export const CommunityGroupbuyOrderDetailView = observer(function CommunityGroupbuyOrderDetailView() {
-  const { order, pay, applyRefund } = useController(CommunityGroupbuyOrderDetailController);
+  const { order, applyRefund } = useController(CommunityGroupbuyOrderDetailController);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="订单详情" />
@@ -30,9 +30,6 @@ export const CommunityGroupbuyOrderDetailView = observer(function CommunityGroup
           {(value) => <Order order={value} />}
         </LoadedView>
       </ScrollView>
-      {order.value?.state === stand.unpaid && (
-        <SumBar label="应付款" sum={order.value.displayPrice} text="去付款" onTap={pay} />
-      )}
       {order.value?.canRefund && (
         // It acts at once: no thumb is to hit it by mistake.
         <FootBar>
