@@ -81,9 +81,12 @@ test.each([
   expect(readReportId(answer)).toBe(id);
 });
 
-test('a row of the list is opened by the id of its report, before that of the visit', () => {
-  expect(readRowReportId({ visitId: 3, deviceReportId: 4 })).toBe(4);
-  expect(readRowReportId({ report: { id: '5' } })).toBe(5);
+test.each([
+  [{ visitId: 3, deviceReportId: 4 }, 4],
+  [{ report: { id: '5' } }, 5],
+  [{ id: 0, visitId: 3 }, 0],
+])('the row %j opens report %i, and never that of another visit', (row, id) => {
+  expect(readRowReportId(row)).toBe(id);
 });
 
 test('the report that is on its way shows so in its row', async () => {

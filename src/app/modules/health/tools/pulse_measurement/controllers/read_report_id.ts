@@ -1,4 +1,4 @@
-import { type Int64, isMap, JsonValue } from '@/app/core/utils/json_value';
+import { asMap, type Int64, isMap, JsonValue } from '@/app/core/utils/json_value';
 
 /** Where the answer to a start of a measurement may hold the id of its report, the likeliest first. */
 const inAnswer = [
@@ -12,19 +12,25 @@ const inAnswer = [
   'report',
   'reportData',
 ];
-/** In a row of the list, the visit comes last: it may be that of another measurement. */
-const inRow = ['id', 'reportId', 'deviceReportId', 'visitId', 'report', 'reportData', 'data'];
 
-function read(value: unknown, keys: string[]): Int64 {
-  const id = JsonValue.intValue(value);
-  if (id > 0 || !isMap(value)) return id;
-  for (const key of keys) {
-    const found = read(value[key], keys);
-    if (found > 0) return found;
+/** The id of a pulse report, wherever in the server's answer it stands; 0 without one. */
+export function readReportId(answer: unknown): Int64 {
+  const id = JsonValue.intValue(answer);
+  if (id > 0 || !isMap(answer)) return id;
+  return firstId(inAnswer.map((key) => answer[key]));
+}
+
+/** The same for a row of the list. Only its first name counts: another may be the id of another record. */
+export function readRowReportId(row: unknown): Int64 {
+  const { id, reportId, deviceReportId, visitId, report, reportData, data } = asMap(row);
+  const own = JsonValue.intValue(id ?? reportId ?? deviceReportId ?? visitId);
+  return own > 0 ? own : firstId([report, reportData, data].filter(isMap), readRowReportId);
+}
+
+function firstId(values: unknown[], read = readReportId): Int64 {
+  for (const value of values) {
+    const id = read(value);
+    if (id > 0) return id;
   }
   return 0;
 }
-
-/** The id of a pulse report, wherever in the server's answer it stands; 0 without one. */
-export const readReportId = (answer: unknown) => read(answer, inAnswer);
-export const readRowReportId = (row: unknown) => read(row, inRow);
