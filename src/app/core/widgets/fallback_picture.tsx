@@ -1,5 +1,4 @@
-import { useState } from 'react';
-import { usePictureAgain } from './use_again';
+import { useBrokenPicture } from './use_again';
 
 interface Props {
   src: string;
@@ -10,15 +9,14 @@ interface Props {
 
 /** A picture that a resident chose, or the app's when there is none or it can't be loaded. */
 export function FallbackPicture({ src, fallback, className }: Props) {
-  const [broken, setBroken] = useState('');
-  usePictureAgain(broken !== '' && broken === src, () => setBroken(''));
+  const [isBroken, onError] = useBrokenPicture(src);
   return (
     <img
       className={className}
-      src={src && src !== broken ? src : fallback}
+      src={src && !isBroken ? src : fallback}
       alt=""
       decoding="async"
-      onError={() => setBroken(src)}
+      onError={onError}
     />
   );
 }

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { clock } from '@/platform/clock';
 import { onConnection } from '@/platform/connection';
 
@@ -33,4 +33,12 @@ export function usePictureAgain(hasFailed: boolean, load: () => void) {
       latest.current();
     });
   }, [hasFailed]);
+}
+
+/** Whether the picture at this address can't be had right now, and what its `onError` calls. */
+export function useBrokenPicture(address = ''): [isBroken: boolean, onError: () => void] {
+  const [broken, setBroken] = useState('');
+  const isBroken = broken !== '' && broken === address;
+  usePictureAgain(isBroken, () => setBroken(''));
+  return [isBroken, () => setBroken(address)];
 }

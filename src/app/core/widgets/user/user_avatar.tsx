@@ -1,8 +1,8 @@
-import { useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import type { UserInfoModel } from '@/app/data/models/user_info_model';
 import person from '@/assets/images/health_tab_mine_s.svg?raw';
 import { Icon } from '../icon';
+import { useBrokenPicture } from '../use_again';
 import css from './user.module.css';
 
 interface Props {
@@ -16,7 +16,7 @@ interface Props {
 
 /** A resident's round picture; it opens their page. */
 export function UserAvatar({ user, size = 'normal', backgroundColor, onReturn }: Props) {
-  const [broken, setBroken] = useState('');
+  const [isBroken, onError] = useBrokenPicture(user?.avatar);
   const open = async () => {
     await nav.push('/user/follow', user?.userId);
     onReturn?.();
@@ -31,14 +31,8 @@ export function UserAvatar({ user, size = 'normal', backgroundColor, onReturn }:
       disabled={!user}
       onClick={open}
     >
-      {user?.avatar && user.avatar !== broken ? (
-        <img
-          key={user.avatar}
-          src={user.avatar}
-          alt=""
-          loading="lazy"
-          onError={() => setBroken(user.avatar)}
-        />
+      {user?.avatar && !isBroken ? (
+        <img key={user.avatar} src={user.avatar} alt="" loading="lazy" onError={onError} />
       ) : (
         <Icon svg={person} color="#fff" />
       )}

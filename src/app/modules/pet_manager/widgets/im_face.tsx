@@ -1,12 +1,12 @@
-import { useState } from 'react';
+import { useBrokenPicture } from '@/app/core/widgets/use_again';
 import small from '@/assets/images/pet/ic_mascot_small.webp';
 import css from './im_face.module.css';
 
 /** The round picture of a resident or group in a chat; 小屿 stands in for those without one. */
 export function ImFace({ url }: { url: string }) {
-  const [broken, setBroken] = useState('');
-  return url && url !== broken ? (
-    <img className={css.face} src={url} alt="" onError={() => setBroken(url)} />
+  const [isBroken, onError] = useBrokenPicture(url);
+  return url && !isBroken ? (
+    <img className={css.face} src={url} alt="" onError={onError} />
   ) : (
     <i className={`${css.face} ${css.none}`} style={{ backgroundImage: `url(${small})` }} />
   );

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useLayoutEffect, useRef } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
+import { useBrokenPicture } from '@/app/core/widgets/use_again';
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import type { CachedFollowVideoController } from '../controllers/cached_follow_video_controller';
 import css from './film.module.css';
@@ -34,7 +35,7 @@ export const VideoItem = observer(function VideoItem(props: Props) {
   const error = props.error || (player?.state === 'failed' && '视频加载失败，请稍后重试');
   return (
     <article className={css.film} data-over-tabs={isOverTabs}>
-      {post.coverUrl && <img src={post.coverUrl} alt="" />}
+      <Cover url={post.coverUrl} />
       {player && <Screen key={player.url} player={player} />}
       <i className={css.shade} />
       {error ? (
@@ -54,6 +55,11 @@ export const VideoItem = observer(function VideoItem(props: Props) {
     </article>
   );
 });
+
+const Cover = ({ url }: { url: string }) => {
+  const [isBroken, onError] = useBrokenPicture(url);
+  return url && !isBroken ? <img src={url} alt="" onError={onError} /> : null;
+};
 
 const Screen = ({ player }: { player: CachedFollowVideoController }) => {
   const box = useRef<HTMLDivElement>(null);
