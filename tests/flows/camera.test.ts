@@ -99,12 +99,27 @@ test('the film camera says what it is for, and films with the tap that allows it
   const tracks = () =>
     screen('/square/camera/video')
       .locator('video')
-      .evaluate((video: HTMLVideoElement) => (video.srcObject as MediaStream).getTracks().length);
-  expect(await tracks()).toBe(2);
+      .evaluate((video: HTMLVideoElement) =>
+        (video.srcObject as MediaStream).getTracks().map(({ id, kind }) => `${kind} ${id}`),
+      );
+  const before = await tracks();
+  expect(before).toHaveLength(2);
   await page.getByRole('button', { name: '翻转' }).tap();
   // The app has asked for the list of lenses before.
   await page.evaluate(async () => void (await navigator.mediaDevices.enumerateDevices()));
-  expect(await tracks()).toBe(2);
+  expect(await tracks()).toEqual(before);
+
+  // Whoever films themselves has something to say.
+  await page.evaluate(() => {
+    const { mediaDevices } = navigator;
+    const [ask, list] = [mediaDevices.getUserMedia, mediaDevices.enumerateDevices];
+    const front = { kind: 'videoinput', deviceId: 'front' } as MediaDeviceInfo;
+    mediaDevices.enumerateDevices = async () => [...(await list.call(mediaDevices)), front];
+    mediaDevices.getUserMedia = (wanted) => ask.call(mediaDevices, { audio: wanted?.audio, video: true });
+  });
+  await page.getByRole('button', { name: '翻转' }).tap();
+  await expect.poll(tracks).not.toEqual(before);
+  expect((await tracks()).map((track) => track.split(' ')[0])).toEqual(['audio', 'video']);
 });
 
 test('a phone that allows the camera by now is believed, whatever was refused this morning', async () => {

@@ -56,12 +56,10 @@ export class Camera {
     return this.live?.light !== undefined;
   }
 
-  /** The other lens only sees. */
   switchLens = once(async () => {
     const other = await this.live?.other();
     if (!other) return;
     this.#deviceId = other.deviceId;
-    this.hasSound = false;
     this.lens = this.lens === 'back' ? 'front' : 'back';
   });
 
