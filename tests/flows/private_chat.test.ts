@@ -39,7 +39,10 @@ test('two residents write, send a photo and speak to each other', async () => {
   await (await chooser).setFiles('server/assets/goods/bouquet.webp');
   await theirs.getByRole('button', { name: '图片' }).waitFor();
 
-  const { x, y } = (await mine.getByRole('button', { name: '按住说话' }).boundingBox()) ?? { x: 0, y: 0 };
+  const talk = mine.getByRole('button', { name: '按住说话' });
+  await talk.tap();
+  await one.page.getByText('说话时间太短').waitFor();
+  const { x, y } = (await talk.boundingBox()) ?? { x: 0, y: 0 };
   const hold = async (until: string) => {
     await one.page.mouse.move(x + 9, y + 9);
     await one.page.mouse.down();

@@ -72,8 +72,9 @@ export class VoiceMessages {
   }
 
   async release() {
-    this.#isHeld = false;
     const { recording, seconds, isCancelling } = this;
+    if (!recording && this.#isHeld) toast('说话时间太短');
+    this.#isHeld = false;
     if (!recording) return;
     this.#stopTicking();
     this.recording = undefined;
