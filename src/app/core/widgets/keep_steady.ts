@@ -7,26 +7,26 @@ export function keepSteady(list: HTMLElement, rows: string): () => void {
   if (!content || CSS.supports('overflow-anchor', 'auto')) return () => {};
   let read: Element | null = null;
   let place = 0;
-  let isCorrecting = false;
-  const remember = () => {
-    if (isCorrecting) {
-      isCorrecting = false;
-      return;
+  /** Within the list: fingers don't change it, only growth below does. Both often come in the same frame. */
+  const placeOf = (row: Element) => row.getBoundingClientRect().top + list.scrollTop;
+  const settle = () => {
+    let owed = 0;
+    if (read?.isConnected && list.scrollTop < 0) {
+      const from = list.scrollTop;
+      const growth = placeOf(read) - place;
+      if (Math.abs(growth) >= 1) list.scrollTop += growth;
+      owed = growth - (list.scrollTop - from);
     }
     const { left, top, width, height } = list.getBoundingClientRect();
-    read = document.elementFromPoint(left + width / 2, top + height / 2)?.closest(rows) ?? null;
-    place = read?.getBoundingClientRect().top ?? 0;
+    // Between two rows there is none.
+    read = document.elementFromPoint(left + width / 2, top + height / 2)?.closest(rows) ?? read;
+    place = read ? placeOf(read) - owed : 0;
   };
-  const growth = new ResizeObserver(() => {
-    const drift = read?.isConnected && list.scrollTop < 0 ? read.getBoundingClientRect().top - place : 0;
-    if (Math.abs(drift) < 1) return;
-    isCorrecting = true;
-    list.scrollTop += drift;
-  });
-  list.addEventListener('scroll', remember, { passive: true });
-  growth.observe(content);
+  const sizes = new ResizeObserver(settle);
+  list.addEventListener('scroll', settle, { passive: true });
+  sizes.observe(content);
   return () => {
-    list.removeEventListener('scroll', remember);
-    growth.disconnect();
+    list.removeEventListener('scroll', settle);
+    sizes.disconnect();
   };
 }
