@@ -26,7 +26,7 @@ export const CharityOrgDetailView = observer(function CharityOrgDetailView() {
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="组织详情" actions={<ShareButton />} />
       <ScrollView className="grow" onRefresh={org.refresh}>
-        <LoadedView of={org} errorTexts={errorTexts} loading={<LoadingState shape="detail" />}>
+        <LoadedView of={org} errorTexts={errorTexts} loading={<LoadingState shape="cards" />}>
           {(value) => (
             <>
               <Block className={css.who}>

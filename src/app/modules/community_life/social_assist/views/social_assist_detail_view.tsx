@@ -25,7 +25,7 @@ export const SocialAssistDetailView = observer(function SocialAssistDetailView()
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="求助详情" />
       <ScrollView className="grow" onRefresh={detail.refresh}>
-        <LoadedView of={detail} errorTexts={errorTexts} loading={<LoadingState shape="detail" />}>
+        <LoadedView of={detail} errorTexts={errorTexts} loading={<LoadingState shape="cards" />}>
           {(value) => (value.social.detailId ? <Detail detail={value} /> : <EmptyState text="项目不存在" />)}
         </LoadedView>
       </ScrollView>

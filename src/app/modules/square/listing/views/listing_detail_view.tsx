@@ -41,7 +41,7 @@ export const ListingDetailView = observer(function ListingDetailView({ kind }: {
         }}
       >
         <DetailBackBar link={value && shareLink(detail, value.id)} />
-        <LoadedView of={listing} loading={<LoadingState shape="detail" />}>
+        <LoadedView of={listing} loading={<LoadingState shape="cards" />}>
           {(shown) => (
             <div className={css.blocks}>
               <DetailBlock listing={shown} />
