@@ -1,10 +1,16 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Entry } from '@/app/core/navigation/entry';
+import { services } from '@/app/core/services';
 import * as toasts from '@/app/core/widgets/toast';
+import { WechatPaymentService } from '@/app/data/services/wechat_payment_service';
 import { CrystalRecordsController } from '@/app/modules/wallet/controllers/crystal_records_controller';
 import { WalletController } from '@/app/modules/wallet/controllers/wallet_controller';
+import { ScriptedWechat } from '@/platform/scripted_payments';
+import { settings } from '@/settings';
 import { book, held } from '../../../server/shared/ledger.ts';
+import { paymentsOf, settle } from '../../../server/shared/payments.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
+import { eventually } from '../eventually.ts';
 import { loseReplies, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
 let server: StandIn;
@@ -59,6 +65,21 @@ test.each([
   server.control.next('pay/wallet/recharge', { envelope: { code: 200, data } });
   await wallet.recharge.start(5000, 'alipay');
   expect(said).toHaveBeenLastCalledWith(text);
+});
+
+test('a recharge that WeChat kept silent about is found before there is another', async () => {
+  signIn(xiaoman);
+  settings.wechatAppId = 'wx0123456789abcdef';
+  const wechat = new ScriptedWechat('manual');
+  services.put(WechatPaymentService, new WechatPaymentService(wechat));
+  const said = vi.spyOn(toasts, 'toast');
+  wallet.recharge.start(5000, 'wechat');
+  await eventually(() => expect(wechat.payments).toHaveLength(1));
+  const payment = paymentsOf(server.world).all.findLast(({ purpose }) => purpose === 'recharge');
+  if (payment) settle(server.world, payment);
+  await new WalletController({} as Entry).recharge.start(5000, 'wechat');
+  expect(said).toHaveBeenLastCalledWith('之前的充值已到账，请查看余额');
+  expect(wechat.payments).toHaveLength(1);
 });
 
 test('the balance is shown as it is after a withdrawal that it was too small for', async () => {

@@ -1,15 +1,24 @@
 import { makeAutoObservable } from 'mobx';
 import { AppConfig } from '@/app/core/app_config';
 import { fenOf } from '@/app/core/payment/money';
+import { openPayments } from '@/app/core/payment/open_payments';
 import { pay } from '@/app/core/payment/pay';
 import { alipayOrderOf } from '@/app/core/payment/payment_form';
+import { PaidAlready } from '@/app/core/payment/purchase';
 import { Failure } from '@/app/core/utils/failure';
 import { once } from '@/app/core/utils/once';
+import { readDate } from '@/app/core/utils/readers';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
-import { createWalletRechargeOrder, type WalletPaymentMethod } from '@/app/data/providers/wallet';
+import {
+  createWalletRechargeOrder,
+  getWalletCardLedger,
+  type WalletPaymentMethod,
+} from '@/app/data/providers/wallet';
 import { openOutside } from '@/platform/app_info';
 
+/** In `openPayments`. */
+const name = 'recharge';
 const checking = '支付结果确认中，请稍后查看余额';
 
 export class Recharge {
@@ -44,6 +53,8 @@ export class Recharge {
   start = once(async (fen: number, way: WalletPaymentMethod, cardScope?: string): Promise<boolean> => {
     const { outcome, message } = await pay({
       way,
+      what: () => [name],
+      lookUp: findEarlier,
       order: async () => {
         const order = await createWalletRechargeOrder(fen, way, cardScope);
         const text = alipayOrderOf(order);
@@ -60,10 +71,24 @@ export class Recharge {
       },
     });
     toast(message);
+    if (outcome === 'paid') await openPayments.settle([name]);
     if (outcome === 'cancelled' || outcome === 'refused') return false;
     await this.onPaid();
     return true;
   });
+}
+
+/** What nobody heard of may have arrived since: whoever reads that may not want another. */
+async function findEarlier() {
+  const tries = openPayments.times([name]);
+  const { rows = [] } = await getWalletCardLedger(1, 20);
+  const hasCome = rows.some(
+    ({ isExpense, createTime }) =>
+      !isExpense && tries.some((since) => (readDate(createTime)?.getTime() ?? 0) > since - 2000),
+  );
+  if (!hasCome) return;
+  await openPayments.settle([name]);
+  throw new PaidAlready('之前的充值已到账，请查看余额');
 }
 
 /** Some texts come encoded as a whole. */
