@@ -9,6 +9,7 @@ import { FormRow } from '@/app/core/widgets/element/form_row';
 import { askOption } from '@/app/core/widgets/option_sheet';
 import { PictureField } from '@/app/core/widgets/picture/picture_field';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { FootBar } from '@/app/core/widgets/sum_bar';
 import { HealthMedicationController } from '../controllers/health_medication_controller';
 import { choiceLabel, type MedicationChoice, medicationChoices } from '../controllers/medication_form';
 import css from './medication_form_page.module.css';
@@ -58,10 +59,10 @@ export const MedicationFormPage = observer(function MedicationFormPage() {
           </Section>
         </div>
       </ScrollView>
-      <footer className={css.foot}>
+      <FootBar>
         <PrimaryBtn text="取消" size="big" look="quiet" onTap={cancel} />
         <PrimaryBtn text="保存" size="big" onTap={saveMedication} />
-      </footer>
+      </FootBar>
     </>
   );
 });
