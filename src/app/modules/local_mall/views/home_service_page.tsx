@@ -44,7 +44,7 @@ export const HomeServicePage = observer(function HomeServicePage() {
         />
         {/* When the services below fail as well, one word about it is enough. */}
         {!(categories.error && products.error) && (
-          <section className={css.kinds}>
+          <section className={css.kinds} data-on-banner>
             <LoadedView of={categories} loading={<div className={`bone ${css.loading}`} />}>
               {(all) => (
                 <IconGrid

@@ -51,7 +51,7 @@ export const StoreGroupBuyView = observer(function StoreGroupBuyView() {
           isWide
           mallType="2"
         />
-        <div className={css.kinds}>
+        <div data-on-banner>
           <GroupbuyCategorySection categories={types} onTap={openCategory} />
         </div>
         <div className={css.filters}>
