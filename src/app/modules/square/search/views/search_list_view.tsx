@@ -58,7 +58,7 @@ export const SearchListView = observer(function SearchListView() {
         list={found.residents}
         columns={1}
         gap={0}
-        empty={nothing}
+        empty={<EmptyState text="没有更多了" />}
         errorTexts={again}
         itemBuilder={(user) => <ResidentRow user={user} />}
       />
