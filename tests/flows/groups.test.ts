@@ -17,6 +17,9 @@ test('a new group talks, gets another name, and goes with its owner', async () =
   const info = owner.screen('/pet-manager/group-create-info');
   await expect.poll(() => info.getByRole('listitem').count()).toBe(count);
   await info.getByLabel('群名称').fill('周末爬山');
+  await info.getByRole('button', { name: '返回' }).tap();
+  await owner.page.getByText('群聊还没有创建').waitFor();
+  await owner.page.getByRole('button', { name: '取消' }).tap();
   await info.getByRole('button', { name: '保存' }).tap();
   await owner.page.getByText('请输入群介绍').waitFor();
   await info.getByLabel('群介绍').fill('周六七点集合');
@@ -37,6 +40,7 @@ test('a new group talks, gets another name, and goes with its owner', async () =
   await chat.getByRole('button', { name: '群聊设置' }).tap();
   const settings = owner.screen('/pet-manager/group-settings');
   await settings.getByLabel('群名称').fill('周末爬山队');
+  owner.standIn.control.next('im/group/modify', { lose: true });
   await settings.getByRole('button', { name: '保存' }).tap();
   await chat.getByRole('heading', { name: '周末爬山队' }).waitFor();
   await chat.getByRole('button', { name: '群聊设置' }).tap();

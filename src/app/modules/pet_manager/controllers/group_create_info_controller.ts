@@ -33,6 +33,7 @@ export class GroupCreateInfoController {
   constructor(private readonly entry: Entry<'/pet-manager/group-create-info'>) {
     this.members = entry.args?.selected_friends ?? [];
     makeAutoObservable(this, { members: false }, { autoBind: true });
+    entry.onBack = () => this.form.mayLeave('群聊还没有创建，确定离开吗？');
   }
 
   save = once(async () => {

@@ -1,5 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
+import { ensureSent } from '@/app/core/utils/ensure_done';
 import { Failure, SignedOut } from '@/app/core/utils/failure';
 import type { Json } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
@@ -33,6 +34,7 @@ export class GroupSettingsController {
     this.form = new GroupForm(name, noticeOf((entry.args ?? {}) as Json));
     this.form.isMuted = mutedGroups.has(id);
     makeAutoObservable(this, {}, { autoBind: true });
+    entry.onBack = () => this.form.mayLeave('修改还没有保存，确定离开吗？');
   }
 
   private async load(): Promise<Json[]> {
@@ -41,8 +43,7 @@ export class GroupSettingsController {
       PetManagerApi.fetchGroupMembers(this.id),
     ]);
     if (group) {
-      this.form.name.text = group.name;
-      this.form.notice.text = group.notice || this.form.notice.text;
+      this.form.fill(group.name, group.notice || this.form.notice.text);
       this.isOwner = ownUserId() !== '' && group.ownerId === ownUserId();
     }
     return members;
@@ -55,7 +56,7 @@ export class GroupSettingsController {
 
   save = once(async () => {
     const { name, notice } = this.form.read();
-    await PetManagerApi.updateGroup(this.id, name, notice).catch(otherwise('保存失败'));
+    await ensureSent(() => PetManagerApi.updateGroup(this.id, name, notice)).catch(otherwise('保存失败'));
     if (!this.entry.isOpen) return;
     toast('保存成功');
     this.entry.close({ chatName: name });
