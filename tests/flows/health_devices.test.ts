@@ -94,6 +94,7 @@ test('a scanned station keeps what it measures, and a scanned invitation joins t
 
 test('a device is bound by its code also when no list of devices lies underneath', async () => {
   const { page, screen } = await openApp({ as: '13800138000' });
+  await screen('/main/tab').waitFor();
   await page.evaluate("void nav.push('/health/scan', { state: 'manual', deviceType: 'watch' })");
   const scan = screen('/health/scan');
   await scan.getByLabel('设备编码').fill('AXW2-000777');
