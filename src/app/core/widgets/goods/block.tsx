@@ -46,7 +46,7 @@ export function Fact({ label, note, value, isOff, onTap, children }: FactProps) 
         {note && <small className="num">{note}</small>}
       </span>
       {value && (
-        <span className="num cut" data-off={isOff || undefined}>
+        <span className="num cut-2" data-off={isOff || undefined}>
           {value}
         </span>
       )}
