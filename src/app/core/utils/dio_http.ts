@@ -76,17 +76,18 @@ async function request<T>(
 ): Promise<ResponseModel<T>> {
   const { extra = {} } = options;
   const isChange = method !== 'GET' || extra.acts === true;
+  const mayAct = isChange && !extra.asks;
   const url = address(path, options.queryParameters);
   const token = tokenFor(url);
   if (extra.loading) loadingUtils.show();
   try {
     const sent = send(build(method, url, token, options), !isChange);
-    const body = await (token ? bySameResident(sent, isChange) : sent);
+    const body = await (token ? bySameResident(sent, mayAct) : sent);
     return await accept<T>(body, token, isChange, extra);
   } catch (error) {
     if (error instanceof SignedOut) throw error;
-    const mayHaveActed = error instanceof Unconfirmed || (isChange && !extra.asks && isUnanswered(error));
-    throw new (mayHaveActed ? Unanswered : Failure)(`温馨提示:${failureText(error)}`);
+    const mayBeDone = error instanceof Unconfirmed || (mayAct && isUnanswered(error));
+    throw new (mayBeDone ? Unanswered : Failure)(`温馨提示:${failureText(error)}`);
   } finally {
     if (extra.loading) loadingUtils.hide();
   }
