@@ -94,7 +94,10 @@ test('what was sent without a network waits, also while the app is closed, and g
   const again = mine.getByText('点击重发');
   await expect.poll(() => again.count()).toBe(2);
   // Neither lost by leaving nor by another look at the history.
-  await mine.getByRole('button', { name: '返回' }).tap();
+  await one.page.goBack();
+  const row = one.screen('/main/tab').getByRole('button', { name: '周阿姨', exact: true });
+  const look = () => row.evaluate((it) => [it === document.activeElement, getComputedStyle(it).outlineStyle]);
+  await expect.poll(look).toEqual([true, 'none']);
   await one.page.context().setOffline(false);
   await one.screen('/main/tab').getByRole('button', { name: '周阿姨', exact: true }).tap();
   await expect.poll(() => again.count()).toBe(2);

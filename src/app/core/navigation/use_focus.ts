@@ -8,6 +8,13 @@ const titleOf = (frame: Element) =>
     (title) => title.checkVisibility?.() ?? true,
   );
 
+/** After typing, the browser would draw a ring around it, as for somebody who got there with the Tab key. */
+function focusQuietly(element: HTMLElement) {
+  element.style.outline = 'none';
+  element.addEventListener('blur', () => element.style.removeProperty('outline'), { once: true });
+  element.focus({ preventScroll: true });
+}
+
 /**
  * Where screen readers go on reading: at the title of what has opened, unless a field in there has the focus, and at the
  * button that opened it once it has closed. Answers the title's id.
@@ -30,10 +37,10 @@ export function useFocus(frame: RefObject<HTMLElement | null>, item: StackItem):
     if (phase === 'settled' && !has) {
       const title = titleOf(box) ?? box;
       title.tabIndex = -1;
-      title.focus({ preventScroll: true });
+      focusQuietly(title);
     }
-    if (phase === 'leaving' && (has || document.activeElement === document.body))
-      opener.current?.focus({ preventScroll: true });
+    const isFree = has || document.activeElement === document.body;
+    if (phase === 'leaving' && isFree && opener.current) focusQuietly(opener.current);
   }, [frame, phase]);
 
   return id;
