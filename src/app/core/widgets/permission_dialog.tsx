@@ -1,10 +1,8 @@
 import { nav } from '@/app/core/navigation/navigator';
-import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { Failure, failureText } from '@/app/core/utils/failure';
 import { LocationUtils } from '@/app/core/utils/location_utils';
 import { PermissionRequestGuard } from '@/app/core/utils/permission_request_guard';
 import pin from '@/assets/images/location_simple.svg?raw';
-import videoCamera from '@/assets/images/video_camera.svg?raw';
 import { permissions } from '@/platform/permissions';
 import { DialogButtons } from './dialog_buttons';
 import { Icon } from './icon';
@@ -52,30 +50,7 @@ export async function showLocationPermissionDialog(): Promise<boolean> {
   return false;
 }
 
-/** Answers whether the app may film and record now. */
-export async function showVideoPermissionDialog(): Promise<boolean> {
-  if (await CameraUtils.checkAndRequestVideoPermission()) return true;
-  const keys = ['camera', 'microphone'];
-  if (!keys.some(PermissionRequestGuard.canShowDialog)) return false;
-  const agreed = await explainPermission({
-    name: '相机和麦克风',
-    description: '用于拍摄、录制视频和语音沟通',
-    icon: videoCamera,
-    confirmText: '去授权',
-  });
-  await Promise.all(keys.map(PermissionRequestGuard.markDialogShown));
-  return agreed === true && goToVideoSetting();
-}
-
 /** Lets the phone ask, and where it no longer does, opens its settings. Answers whether the app may now. */
-export async function goToVideoSetting(): Promise<boolean> {
-  if (await CameraUtils.checkAndRequestVideoPermission({ respectCooldown: false })) return true;
-  msgSnackbar('系统未再次弹出相机/麦克风授权，请前往设置手动开启');
-  await permissions.openSettings();
-  return false;
-}
-
-/** The same for the position. */
 export async function goToLocationSetting(): Promise<boolean> {
   try {
     if (await LocationUtils.requestLocationPermission({ respectCooldown: false })) return true;

@@ -3,11 +3,11 @@ import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { Failure } from '@/app/core/utils/failure';
 import { once } from '@/app/core/utils/once';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
-import { goToVideoSetting, showVideoPermissionDialog } from '@/app/core/widgets/permission_dialog';
 import { clock } from '@/platform/clock';
 import type { Lens } from '@/platform/file_picker';
 import { CameraFailure, type LiveCamera, openCamera } from '@/platform/live_camera';
 import { permissions } from '@/platform/permissions';
+import { goToVideoSetting, showVideoPermissionDialog } from './video_permission';
 
 const usual = {
   refused: '未获得相机权限',
