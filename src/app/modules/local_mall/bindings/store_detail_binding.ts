@@ -5,7 +5,7 @@ import { mallPage } from './mall_page';
 
 declare global {
   interface PageTypes {
-    '/mall/store-detail': { args: { tenantId: Int64 | string } };
+    '/mall/store-detail': { args: { tenantId: Int64 | string; tab?: number } };
   }
 }
 

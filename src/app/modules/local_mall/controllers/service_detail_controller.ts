@@ -13,6 +13,7 @@ import { getHomeServiceCommentList, getHomeServiceDetail } from '@/app/data/prov
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { mallTracker } from '../local_mall_behavior_tracker';
 import { showServiceTimeSheet } from '../widgets/service_time_sheet';
+import { storeTabs } from './store_detail_controller';
 
 /** When somebody is to come, and what they should know. It outlasts a look back at the service. */
 export class Visit {
@@ -71,11 +72,14 @@ export class ServiceDetailController {
     if (time) this.visit.time = time;
   }
 
-  goStoreDetail() {
+  goStoreDetail = () => this.openStore();
+  goStoreReviews = () => this.openStore(storeTabs.reviews);
+
+  private openStore(tab?: number) {
     const tenantId = this.detail.value?.tenantId || this.product.tenantId;
     if (!tenantId) return toast('获取店铺信息失败');
     mallTracker.recordClick('查看服务商家', { id: tenantId, name: this.detail.value?.tenantName });
-    nav.push('/mall/store-detail', { tenantId });
+    nav.push('/mall/store-detail', { tenantId, tab });
   }
 
   callHomeServiceMerchant() {

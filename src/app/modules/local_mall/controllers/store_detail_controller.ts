@@ -17,6 +17,8 @@ import {
 } from '@/app/data/providers/home_service';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 
+export const storeTabs = { technicians: 0, services: 1, reviews: 2, licences: 3 };
+
 /** A shop whose people come to the resident's home. */
 export class StoreDetailController {
   readonly shop;
@@ -24,8 +26,8 @@ export class StoreDetailController {
   readonly technicians: PagedList<HomeServiceShopTechnicianModel>;
   readonly services: PagedList<MallProduct>;
   readonly reviews: PagedList<HomeServiceCommentModel>;
-  /** 0 technicians, 1 services, 2 reviews, 3 licences. */
-  homeServiceShopTab = 0;
+  /** One of `storeTabs`. */
+  homeServiceShopTab;
   /** 0 for all. */
   typeId: Int64 = 0;
   /** 1 all, 2 with pictures, 3 bad, 4 good. */
@@ -33,6 +35,7 @@ export class StoreDetailController {
 
   constructor(entry: Entry<'/mall/store-detail'>) {
     const tenantId = JsonValue.intValue(entry.args.tenantId);
+    this.homeServiceShopTab = entry.args.tab ?? storeTabs.technicians;
     const here = () => AppLocationService.to.currentLocation;
     this.shop = new Loaded(() => getHomeServiceShopInfo(tenantId));
     this.types = new Loaded(() => getHomeServiceShopServiceTypes(tenantId));
@@ -51,7 +54,8 @@ export class StoreDetailController {
     this.types.open();
     await this.technicians.open();
     // Who has no team shows what they do.
-    if (this.technicians.isEmpty && this.homeServiceShopTab === 0) this.chooseTab(1);
+    if (this.technicians.isEmpty && this.homeServiceShopTab === storeTabs.technicians)
+      this.chooseTab(storeTabs.services);
   }
 
   chooseTab(tab: number) {

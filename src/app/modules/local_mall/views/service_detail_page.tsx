@@ -56,7 +56,7 @@ export const ServiceDetailPage = observer(function ServiceDetailPage() {
                 empty={<EmptyState text="暂无评价" />}
                 itemBuilder={(review) => <ReviewItem {...review} note={review.booked} />}
               />
-              <button type="button" className={css.more} onClick={service.goStoreDetail}>
+              <button type="button" className={css.more} onClick={service.goStoreReviews}>
                 全部评价 &gt;
               </button>
             </Block>
