@@ -1,8 +1,14 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { AmapLocationService } from '@/app/core/libs/amap_location';
 import { localTimeText } from '@/app/core/utils/common';
 import { CharityActivityModel } from '@/app/data/models/community_activity';
-import { metresBetween } from '@/app/modules/community_life/sign_in/controllers/community_activity_signing_in_controller';
+import {
+  CommunityActivitySigningInController,
+  metresBetween,
+} from '@/app/modules/community_life/sign_in/controllers/community_activity_signing_in_controller';
 import { readSignInTime } from '@/app/modules/community_life/sign_in/sign_in_time';
+import * as standing from '@/app/modules/community_life/stand_here';
+import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
 test('the server writes the time of a sign-in in four ways', () => {
   const time = new Date(2026, 4, 1, 8, 30);
@@ -25,4 +31,24 @@ test.each([
   { status: 4, expected: false },
 ])('an activity knows who takes part: $status, $btnState', ({ expected, ...activity }) => {
   expect(CharityActivityModel.fromJson(activity).isExpected).toBe(expected);
+});
+
+test('a place that an activity only names is looked for again once the resident’s city is known', async () => {
+  const { control } = await startServer();
+  onTestFinished(stopServer);
+  signIn(xiaoman);
+  control.next('community/front/activity/7', { envelope: { code: 200, data: { locationName: '喷泉广场' } } });
+  const [here, there] = [
+    { latitude: 37.5, longitude: 122.1 },
+    { latitude: 30.2, longitude: 120.1 },
+  ];
+  vi.spyOn(standing, 'standHere').mockResolvedValue(here);
+  vi.spyOn(AmapLocationService, 'reverseGeocode').mockResolvedValue({ pois: { city: '威海市' } } as never);
+  const search = async (_: string, __: number, { city = '' } = {}) => ({ pois: [city ? here : there] });
+  vi.spyOn(AmapLocationService, 'searchPoi').mockImplementation(search as never);
+  const page = new CommunityActivitySigningInController({ args: { activityId: '7' } } as never);
+  await page.activity.open();
+  expect(page.target).toEqual(there);
+  await page.loadCurrentLocation();
+  expect([page.target, page.isInRange]).toEqual([here, true]);
 });

@@ -38,6 +38,11 @@ test('a flash sale has its own price and stock; without forms the product itself
     990,
     2,
   ]);
+  const supplied = options(
+    {},
+    { groupSupplierGoods: { skuParamDTOList: [{ ...sku, salePrice: 3, stock: 4 }] } },
+  );
+  expect([supplied.specName, supplied.unitPrice, supplied.limitNum]).toEqual(['标准', 300, 4]);
   const plain = options({}, { groupName: '鸡蛋', remainNum: 7 });
   expect([plain.specName, plain.unitPrice, plain.limitNum]).toEqual(['鸡蛋', 1500, 7]);
 });

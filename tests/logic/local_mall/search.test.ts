@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { services } from '@/app/core/services';
 import { getLocalMallProducts } from '@/app/data/providers/local_mall';
 import { AppLocationService } from '@/app/data/services/app_location_service';
+import { HomeServices } from '@/app/modules/local_mall/controllers/home_services';
 import { LocalMallLogic } from '@/app/modules/local_mall/controllers/local_mall_logic';
 import { ServiceListController } from '@/app/modules/local_mall/controllers/service_list_controller';
 import type { Control } from '../../../server/control.ts';
@@ -34,6 +35,17 @@ test('goods and services are found by words, among all or one kind of them; gues
   expect(await find('牛肉')).toContain('mall');
   expect(await find('牛肉', '3')).toEqual([]);
   expect(new Set(await find('保洁', '3'))).toEqual(new Set(['ser']));
+});
+
+test('a full page may have another after it, whatever the mall counts', async () => {
+  const { control } = await startServer();
+  signIn(xiaoman);
+  services.put(AppLocationService, new AppLocationService());
+  const { products } = new HomeServices();
+  const rows = Array.from({ length: 10 }, (_, i) => ({ id: i + 1 }));
+  control.next(serviceSearch, { envelope: { code: 200, rows, total: 10 } });
+  await products.open();
+  expect(products.hasMore).toBe(true);
 });
 
 test('a late answer about another kind of service leaves the shops to choose from alone', async () => {
