@@ -16,7 +16,8 @@ export async function frameOf(film: Blob, second: number): Promise<Blob> {
   Object.assign(video, { muted: true, playsInline: true, preload: 'auto', src: address });
   try {
     const isReady = once(video, 'loadeddata');
-    // Some phones load nothing before the film plays.
+    // Some phones load nothing before the film plays, and some that save power won't play it.
+    video.load();
     video.play().then(
       () => video.pause(),
       () => undefined,

@@ -25,11 +25,15 @@ export const FilmPreview = observer(function FilmPreview(props: Props) {
   const { errorText = '视频无法预览，请重新选择其他视频' } = props;
   const [state, setState] = useState<'loading' | 'playing' | 'failed'>('loading');
   const [copy, setCopy] = useState<{ of: File; file: File }>();
-  const shown = copy?.of === film ? copy.file : film;
+  const address = fileAddress(copy?.of === film ? copy.file : film);
   const video = useRef<HTMLVideoElement>(null);
   /** In seconds: another version of the film goes on where the last one was. */
   const place = useRef(0);
   const isPlaying = useWatched() && !isPaused && state === 'playing';
+  // An iPhone that saves power plays nothing by itself, and would never fetch it.
+  useEffect(() => {
+    if (address) video.current?.load();
+  }, [address]);
   useEffect(() => {
     const { current } = video;
     if (!isPlaying || !current) return;
@@ -37,7 +41,7 @@ export const FilmPreview = observer(function FilmPreview(props: Props) {
     return () => current.pause();
   }, [isPlaying]);
   const fail = async () => {
-    if (onFailure || shown !== film) {
+    if (onFailure || copy?.of === film) {
       setState('failed');
       return onFailure?.();
     }
@@ -56,7 +60,7 @@ export const FilmPreview = observer(function FilmPreview(props: Props) {
       ) : (
         <video
           ref={video}
-          src={fileAddress(shown)}
+          src={address}
           muted={!hasSound}
           // Some phones load nothing before the film plays.
           autoPlay
