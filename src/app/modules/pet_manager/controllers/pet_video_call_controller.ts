@@ -125,7 +125,8 @@ export class PetVideoCallController
       if (!(await this.mayFilm())) this.fail('缺少相机或麦克风权限', isCaller ? 'failed' : this.ending);
       else await this.client.initialize();
     } catch (error) {
-      this.fail(`音视频初始化失败: ${reasonOf(error)}`);
+      const reason = reasonOf(error);
+      this.fail(error instanceof CameraFailure ? reason : `音视频初始化失败: ${reason}`);
     }
   }
 
