@@ -5,10 +5,13 @@ export const newSumText = (fen: number) => `金额有变化，现在是¥${yuanT
 
 /** What to say of a refusal once the page has fetched price and points anew: nobody has to refresh it for another try. */
 export async function refusalText(
+  page: { isOpen: boolean },
   reason: string,
   fen: () => number,
   renew: () => Promise<unknown>,
 ): Promise<string> {
+  // Whoever has left has nothing to tap.
+  if (!page.isOpen) return reason;
   const before = fen();
   await renew();
   return fen() === before ? reason : newSumText(fen());

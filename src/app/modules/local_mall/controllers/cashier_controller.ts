@@ -59,7 +59,7 @@ export class CashierController {
     const isHere = this.entry.isOpen;
     if (isOver) due.close();
     if (isOver && isHere) this.leave(outcome === 'paid');
-    if (outcome === 'refused') toast(await refusalText(message, due.fen, due.renew));
+    if (outcome === 'refused') toast(await refusalText(this.entry, message, due.fen, due.renew));
     else if (outcome !== 'paid') toast(message);
     else if (!isHere) toast('支付成功');
   });

@@ -99,7 +99,9 @@ export class MallDiscountBuyController {
     const { outcome, message } = await this.purchase.pay(payload, this.way);
     if (outcome === 'paid') return showMallProductPaySuccess(this.entry, this.purchase.paid, due, false);
     if (outcome === 'pending' || outcome === 'unknown') leaveUnsure(this.entry);
-    toast(outcome === 'refused' ? await refusalText(message, () => this.due, this.renew) : message);
+    toast(
+      outcome === 'refused' ? await refusalText(this.entry, message, () => this.due, this.renew) : message,
+    );
   });
 
   /** The shop may have other rules by now. */

@@ -125,7 +125,9 @@ export class MallProductPayController {
     const { outcome, message } = await this.purchase.pay(this.payload, this.way);
     if (outcome === 'paid') return showMallProductPaySuccess(this.entry, this.purchase.paid, due);
     if (outcome === 'pending' || outcome === 'unknown') leaveUnsure(this.entry);
-    toast(outcome === 'refused' ? await refusalText(message, () => this.due, this.renew) : message);
+    toast(
+      outcome === 'refused' ? await refusalText(this.entry, message, () => this.due, this.renew) : message,
+    );
   });
 
   /** The price, the points or the coupon may not be what they were. */

@@ -129,7 +129,7 @@ export class PayController {
     const mustLook = outcome === 'refused' || (outcome === 'paid' && isOutside);
     const due = this.displayAmount;
     const stand = mustLook ? await this.look(orderId).catch(() => undefined) : undefined;
-    const isRepriced = outcome === 'refused' && this.displayAmount !== due;
+    const isRepriced = outcome === 'refused' && this.entry.isOpen && this.displayAmount !== due;
     const isSold = outcome === 'paid' && stand !== 'cancelled';
     const canTryAgain =
       outcome === 'cancelled' || (outcome === 'refused' && (stand ?? 'unpaid') === 'unpaid');

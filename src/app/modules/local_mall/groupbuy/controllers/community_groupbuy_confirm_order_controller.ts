@@ -223,7 +223,7 @@ export class CommunityGroupbuyConfirmOrderController {
     const { outcome, message } = await this.purchase.pay(this.payload, this.way);
     if (outcome === 'refused') {
       const reason = message === outcomeTexts.refused ? tryAgain : message;
-      return toast(await refusalText(reason, () => this.payablePrice, this.renew));
+      return toast(await refusalText(this.entry, reason, () => this.payablePrice, this.renew));
     }
     toast(message);
     if (outcome === 'cancelled') return;
