@@ -213,10 +213,8 @@ export class PetVideoCallController
   }
 
   onAnsweredElsewhere(action: 'accept' | 'reject') {
-    if (this.hasAccepted || this.isOver) return;
     const text = action === 'accept' ? '已在另一部手机上接听' : '已在另一部手机上拒绝';
-    toast(text);
-    this.finish(undefined, text);
+    if (!this.hasAccepted) this.finish(undefined, text, true);
   }
 
   onRemoteHangup() {
@@ -260,10 +258,8 @@ export class PetVideoCallController
     this.#cancelRing = clock.after(longestRing, () => this.fail(reason, notice));
   }
 
-  /** The page closes at once: the reason stays a little longer. */
   private fail(reason: string, notice: Notice = 'failed') {
-    if (!this.isOver) toast(reason);
-    this.finish(notice, reason);
+    this.finish(notice, reason, true);
   }
 
   private tellServer(notice: Notice): Promise<unknown> {
@@ -272,13 +268,13 @@ export class PetVideoCallController
     return within(8000, notices[notice](userId)).catch(() => undefined);
   }
 
-  /** Without a notice, the other one has ended it and knows. */
-  private finish(notice?: Notice, text?: string) {
+  /** Without a notice, the other one has ended it and knows. What is news to the resident outlasts the page. */
+  private finish(notice?: Notice, text = '已结束', isNews = false) {
     if (this.isOver) return;
     this.isOver = true;
     this.#silence();
     this.isIncoming = false;
-    this.statusText = text || '已结束';
+    this.statusText = text;
     this.#cancelRing();
     this.#cancelLoss?.();
     this.client.release();
@@ -296,6 +292,9 @@ export class PetVideoCallController
         clock.after(45_000, stop);
       });
     }
-    clock.after(500, () => this.entry.close());
+    clock.after(500, () => {
+      this.entry.close();
+      if (isNews) toast(text);
+    });
   }
 }
