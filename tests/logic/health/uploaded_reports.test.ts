@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { FileModel } from '@/app/data/models/file_model';
 import { addHealthReport, getWesternCheckRecordList } from '@/app/data/providers/health_records';
 import { HealthReportController } from '@/app/modules/health/tools/report/controllers/health_report_controller';
+import { HealthReportUploadController } from '@/app/modules/health/tools/report/controllers/health_report_upload_controller';
 import { relativesOf } from '../../../server/shared/families.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
@@ -33,4 +35,20 @@ test("a relative's reports are found where they were uploaded, and pages belong 
   expect((await openFor({})).reports.items.map(({ title }) => title)).toEqual(['入职体检报告']);
   const { rows } = await getWesternCheckRecordList(1);
   expect(rows.map(({ title }) => title)).toEqual(['年度健康体检']);
+});
+
+test('whoever leaves while the pages go up files no report', async () => {
+  signIn(xiaoman);
+  class Page {
+    args = { voiceTitle: '血常规' };
+    isOpen = true;
+    maybe() {}
+  }
+  const entry = new Page();
+  const form = new HealthReportUploadController(entry as never);
+  form.pictures.fill([FileModel.fromJson({ url: 'https://a/a.jpg' })]);
+  const sent = form.submit();
+  entry.isOpen = false;
+  await sent;
+  expect(server.control.requests).toEqual([]);
 });

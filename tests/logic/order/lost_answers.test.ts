@@ -173,6 +173,21 @@ test.each(Object.entries(changes))('%s: only what the server did counts as done'
 });
 
 test.each([
+  ['waits', 2, '退款成功'],
+  ['has accepted it meanwhile', 11, '退款提交成功'],
+])('a service is told as refunded when it is: the shop %s', async (_, state, done) => {
+  signIn(xiaoman);
+  vi.spyOn(told, 'tellDone').mockImplementation(async (text) => void said.push(text));
+  const order = find('service', 'buyer', 2);
+  const page = new HomeServiceRefundController(pageOf({ order: await bought('homeService', order) }));
+  await page.refundMoney.open();
+  page.reason.text = '临时有事';
+  order.state = state;
+  await page.submit();
+  expect(said).toEqual([done]);
+});
+
+test.each([
   ['refund', 'visit/serRefund/addRefund'],
   ['review', 'visit/api/ser/productComments/addCommentForUser'],
 ])('whoever leaves during the uploads sends no %s', async (what, path) => {
