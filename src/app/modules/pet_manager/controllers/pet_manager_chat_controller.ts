@@ -71,7 +71,8 @@ export class PetManagerChatController implements Controller {
       this.chat.setInput(this.preset);
       this.chat.attach();
     }
-    if (!this.chat.isUnanswered) this.open();
+    const { isAiReplying, isUnanswered, hasFailed } = this.chat;
+    if (!isAiReplying && (!isUnanswered || hasFailed)) this.open();
   }
 
   onClose() {
