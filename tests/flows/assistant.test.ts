@@ -173,21 +173,31 @@ test('an answer that breaks off does not look finished', async () => {
   expect(await chat.getByText('本回答由AI生成').count()).toBe(0);
 });
 
-test('a question asked without a network is still there on return, and is asked with a tap', async () => {
+test('a question asked without a network is still there on return, and waits for the next start', async () => {
   const { page, screen } = await openApp({ as: '13800138000' });
   await screen('/main/tab').getByText('没有想问的问题').tap();
   const chat = screen('/pet-manager/chat');
   await chat.getByText('换季容易感冒如何预防').waitFor();
-  await page.context().setOffline(true);
-  await chat.getByPlaceholder('发消息或按住说话').fill('附近有什么好吃的');
-  await chat.getByRole('button', { name: '发送' }).tap();
-  await chat.getByText('连接失败').waitFor();
+  const field = chat.getByPlaceholder('发消息或按住说话');
+  const askInVain = async (question: string) => {
+    await page.context().setOffline(true);
+    await field.fill(question);
+    await chat.getByRole('button', { name: '发送' }).tap();
+    await chat.getByText('连接失败').waitFor();
+    await page.context().setOffline(false);
+  };
+  await askInVain('附近有什么好吃的');
   await chat.getByRole('button', { name: '返回' }).tap();
-  await page.context().setOffline(false);
   await screen('/main/tab').getByText('我是你的').tap();
   await chat.getByText('附近有什么好吃的').waitFor();
+  expect(await field.inputValue()).toBe('');
   await chat.getByRole('button', { name: '重新回答' }).last().tap();
   await chat.getByText('招牌红烧牛肉面').waitFor();
+
+  await askInVain('下水道反味怎么办');
+  await page.reload();
+  await screen('/main/tab').getByText('我是你的').tap();
+  await expect.poll(() => field.inputValue()).toBe('下水道反味怎么办');
 });
 
 test('the resident holds the button, speaks and is answered', async () => {

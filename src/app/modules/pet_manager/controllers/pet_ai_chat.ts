@@ -104,8 +104,18 @@ export class PetAiChat {
 
   /** Nothing has come of the newest question yet: the server may not even know it. */
   get isUnanswered() {
+    return this.isAiReplying || this.hasLostAnswer;
+  }
+
+  private get hasLostAnswer() {
     const last = this.chatMessages.at(-1);
-    return this.isAiReplying || (last !== undefined && last.failure !== '' && last.text === '');
+    return last !== undefined && last.failure !== '' && last.text === '';
+  }
+
+  /** What was asked in vain, in words alone. */
+  get lostQuestion(): string {
+    const question = this.hasLostAnswer ? this.chatMessages.at(-2) : undefined;
+    return question?.role === 'user' && !question.file ? question.text : '';
   }
 
   get isLoadingHistory() {

@@ -34,8 +34,9 @@ export class PetManagerChatController implements Controller {
 
   constructor(private readonly entry: Entry) {
     this.pet = entry.find(PetManagerController);
-    this.chat = this.pet.changeChat(this.unanswered);
-    if (!this.chat.inputText) this.chat.setInput(String(this.#draft.read()?.text ?? ''));
+    const { unanswered } = this;
+    this.chat = this.pet.changeChat(unanswered);
+    if (!unanswered && !this.chat.inputText) this.chat.setInput(String(this.#draft.read()?.text ?? ''));
     const { inputText, attachment } = this.chat;
     this.#unsent = { inputText, attachment };
     // An answer may have led to another chat above this one; back here, this one goes on.
@@ -45,7 +46,7 @@ export class PetManagerChatController implements Controller {
     );
     makeAutoObservable(this, {}, { autoBind: true });
     this.#draft.follow(() => {
-      const text = this.holdsPreset ? this.#unsent.inputText : this.chat.inputText;
+      const text = this.holdsPreset ? this.#unsent.inputText : this.chat.inputText || this.chat.lostQuestion;
       return text ? { text } : undefined;
     });
   }
