@@ -41,8 +41,9 @@ export const BannerTop = observer(function BannerTop({
   const mall = useController(LocalMallLogic);
   const shown = banners.value?.filter(({ url }) => url) ?? [];
   const isComing = !banners.value && !banners.error;
-  // The words on top stand below the phone's clock, and the wide pictures below them.
-  const size = { height: isWide ? `calc(${length(height)} + var(--top))` : length(height) };
+  // The words on top stand below the phone's clock, and wide pictures below them. Tall ones leave room for both, where the
+  // clock isn't unusually high.
+  const size = { height: `calc(${length(height)} + ${isWide ? 'var(--top)' : 'var(--more)'})` };
   return (
     <>
       <i className={css.under} />
@@ -54,15 +55,11 @@ export const BannerTop = observer(function BannerTop({
         )}
         {shown.length > 0 && (
           <Carousel loop autoplay>
-            {shown.map((banner) =>
-              isWide ? (
-                <div key={String(banner.id)} className={css.wide} style={size}>
-                  <Banner banner={banner} onTap={onTap} height={160} />
-                </div>
-              ) : (
-                <Banner key={String(banner.id)} banner={banner} onTap={onTap} height={height} />
-              ),
-            )}
+            {shown.map((banner) => (
+              <div key={String(banner.id)} className={isWide ? css.wide : css.tall} style={size}>
+                <Banner banner={banner} onTap={onTap} height={isWide ? 160 : height} />
+              </div>
+            ))}
           </Carousel>
         )}
         <div className={css.bar}>
