@@ -5,7 +5,8 @@ import type { StackItem } from './stack_item';
 /** A page without an `h1` has a head of its own; its `h2` stand further down. */
 const titleOf = (frame: Element) =>
   [...frame.querySelectorAll<HTMLElement>(frame.matches('main') ? 'h1' : 'h1, h2, h3')].find(
-    (title) => title.checkVisibility?.() ?? true,
+    // Tabs that aren't chosen keep theirs.
+    (title) => !title.closest('[inert]') && (title.checkVisibility?.() ?? true),
   );
 
 /** After typing, the browser would draw a ring around it, as for somebody who got there with the Tab key. */
