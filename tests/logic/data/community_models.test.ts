@@ -28,8 +28,10 @@ test.each([
   [
     'a page of its own',
     {
-      activityName: '',
+      activityName: '春日野餐',
       title: '野餐',
+      activityContent: '带上垫子',
+      content: '',
       status: 7,
       images: ['a,1.webp'],
       locationName: '山东省 - 威海市',
@@ -37,9 +39,18 @@ test.each([
       activityMode: 1,
       hasOnlineActivity: '1',
       onLineNum: 12,
+      regCount: 9,
+      realHelp: 3,
       startTime: '2026-05-01T09:30:00',
     },
-    { people: '12', typeText: '线上活动', pathListList: ['a,1.webp'], hoursText: '09:30---' },
+    {
+      people: '12',
+      signedUpNum: 9,
+      activityContent: '带上垫子',
+      typeText: '线上活动',
+      pathListList: ['a,1.webp'],
+      hoursText: '09:30---',
+    },
   ],
 ])('an activity as %s has it', (_, json, more) => {
   const activity = ActivityModel.fromJson(json);

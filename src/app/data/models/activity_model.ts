@@ -65,9 +65,9 @@ export const ActivityModel = model(
   {
     id: id('id'),
     orgId: id('orgId', 'organizationId'),
-    activityName: written('activityName', 'title'),
+    activityName: written('title', 'activityName'),
     orgName: text('orgName', 'organizationName'),
-    activityContent: written('activityContent', 'content'),
+    activityContent: written('content', 'activityContent'),
     creatorName: text('creatorName', 'activityReleasePeople', 'createBy'),
     createBy: text('createBy'),
     contact: text('contactInfo', 'activityReleasePhone'),
@@ -90,7 +90,9 @@ export const ActivityModel = model(
     week: text('week'),
     recruitingNum: count('recruitingNum', 'recruitNumber'),
     realHelp: count('realHelp', 'regCount', 'actualJoinNum', 'actualNum', 'joinNum'),
-    signedUpNum: countRule({ pick: 'nonZero' })('checkNum', 'realHelp', 'regCount', 'onLineNum'),
+    /** Those who were admitted, or else came, or else take part online; some calls only count them all. */
+    signedUpNum: (json) =>
+      ['checkNum', 'realHelp', 'onLineNum'].map((key) => count(key, 'regCount')(json)).find(Boolean) ?? 0,
     isOnline: (json) => count('hasOnlineActivity', 'onlineType')(json) === 1,
     onLineNum: text('onLineNum', 'regCount'),
   },
