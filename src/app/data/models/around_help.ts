@@ -206,7 +206,18 @@ export const HelpProjectModel = model(
 );
 export type HelpProjectModel = Model<typeof HelpProjectModel>;
 
-export const projectStates: Record<number, string> = {
+export const projectStates = {
+  unpaid: 1,
+  cancelled: 2,
+  published: 3,
+  underway: 4,
+  done: 5,
+  refunded: 6,
+  ended: 7,
+  unpublished: 8,
+};
+
+export const projectStateTexts: Record<number, string> = {
   1: '未付款',
   2: '已取消',
   3: '已发布',

@@ -5,6 +5,7 @@ import { PagedList } from '@/app/core/utils/paged_list';
 import {
   applicationStates,
   type HelpProjectModel,
+  projectStates,
   publishedLists,
   volunteerCall,
 } from '@/app/data/models/around_help';
@@ -75,6 +76,8 @@ export class HelpManageController {
   }
 }
 
+const { unpaid, cancelled, done, refunded, ended, unpublished } = projectStates;
+
 /** The page for what can be done with it now. */
 export function onProjectTap(
   side: HelpManageTab,
@@ -87,9 +90,10 @@ export function onProjectTap(
     const isOver = responseState === applicationStates.settled;
     return nav.push(isOver ? '/help/manage/apply-complete' : '/help/manage/apply-detail', args);
   }
-  if (state === 1) return nav.push('/help/manage/pay', args);
-  if (state === 2 || (state === 6 && !isVolunteerCall)) return nav.push('/help/manage/close', args);
-  const isOver = [5, 6, 7, 8].includes(state);
+  if (state === unpaid) return nav.push('/help/manage/pay', args);
+  const isClosed = state === cancelled || (state === refunded && !isVolunteerCall);
+  if (isClosed) return nav.push('/help/manage/close', args);
+  const isOver = [done, refunded, ended, unpublished].includes(state);
   if (isVolunteerCall)
     return nav.push(isOver ? '/help/manage/volunteer-complete' : '/help/manage/volunteer-detail', args);
   return nav.push(isOver ? '/help/manage/complete' : '/help/manage/publish-detail', args);

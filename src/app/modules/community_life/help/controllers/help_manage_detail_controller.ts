@@ -12,6 +12,7 @@ import { toast } from '@/app/core/widgets/toast';
 import {
   applicationStates,
   type HelpManageResponseModel,
+  projectStates,
   publishedLists,
 } from '@/app/data/models/around_help';
 import {
@@ -72,7 +73,8 @@ export class HelpManageDetailController {
   /** Somebody who is helping already must not be left with nothing. */
   get showCloseAction() {
     const { detail, page, state } = this;
-    return page.isOpen && state !== 4 && state !== 5 && detail.value?.realPeople === 0;
+    const hasBegun = state === projectStates.underway || state === projectStates.done;
+    return page.isOpen && !hasBegun && detail.value?.realPeople === 0;
   }
 
   private async isAnswered({ id }: HelpManageResponseModel, state: number) {

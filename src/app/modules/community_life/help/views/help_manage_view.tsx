@@ -7,7 +7,13 @@ import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
-import { applicationStateTexts, type HelpProjectModel, projectStates } from '@/app/data/models/around_help';
+import {
+  applicationStates,
+  applicationStateTexts,
+  type HelpProjectModel,
+  projectStates,
+  projectStateTexts,
+} from '@/app/data/models/around_help';
 import type { HelpManageTab } from '@/app/data/providers/around_help';
 import { errorTexts } from '../../error_texts';
 import { HelpManageController, type HelpProjects, onProjectTap } from '../controllers/help_manage_controller';
@@ -54,6 +60,11 @@ const Projects = observer(function Projects({ projects }: { projects: HelpProjec
   );
 });
 
+const { cancelled, refunded, ended } = projectStates;
+const over = [cancelled, refunded, ended];
+const { cancelled: withdrawn, refused, settled, closed } = applicationStates;
+const overForHelpers = [withdrawn, refused, settled, closed];
+
 const HelpProjectCard = ({ side, project }: { side: HelpManageTab; project: HelpProjectModel }) => {
   const { typeText, price, memberName, createTime } = project;
   const isMine = side === 'published';
@@ -65,8 +76,10 @@ const HelpProjectCard = ({ side, project }: { side: HelpManageTab; project: Help
   return (
     <OrderCard
       who={typeText}
-      status={(isMine ? projectStates[project.state] : applicationStateTexts[project.responseState]) ?? ''}
-      isOver={isMine ? [2, 6, 7].includes(project.state) : [2, 4, 7, 8].includes(project.responseState)}
+      status={
+        (isMine ? projectStateTexts[project.state] : applicationStateTexts[project.responseState]) ?? ''
+      }
+      isOver={isMine ? over.includes(project.state) : overForHelpers.includes(project.responseState)}
       image={project.firstPic}
       title={project.title}
       lines={[...publisher, ...lines]}
