@@ -6,7 +6,7 @@ import type { StackItem } from './stack_item';
 const titleOf = (frame: Element) =>
   [...frame.querySelectorAll<HTMLElement>(frame.matches('main') ? 'h1' : 'h1, h2, h3')].find(
     // Tabs that aren't chosen keep theirs.
-    (title) => !title.closest('[inert]') && (title.checkVisibility?.() ?? true),
+    (title) => title.closest('[inert]')?.contains(frame) !== false && (title.checkVisibility?.() ?? true),
   );
 
 /** After typing, the browser would draw a ring around it, as for somebody who got there with the Tab key. */
