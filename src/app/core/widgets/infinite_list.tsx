@@ -43,7 +43,7 @@ export const InfiniteList = observer(function InfiniteList<F, T = F>({
   shows,
   itemBuilder,
   columns = 2,
-  gap = 'var(--gap)',
+  gap = columns > 1 ? 'var(--gap)' : 'var(--s-3)',
   empty = <EmptyState text="暂无内容，试试下拉刷新" />,
   endText = '没有更多了',
   loading = columns > 1 ? <CardBones /> : gap ? <LoadingState shape="cards" /> : <LoadingState rows={6} />,
