@@ -110,7 +110,8 @@ const Card = ({ win }: { win: BlindBoxWin }) => {
           aria-expanded={isExpanded}
           onClick={() => setExpanded(!isExpanded)}
         >
-          {isExpanded ? '收起 ▴' : '全部 ▾'}
+          {isExpanded ? '收起' : '全部'}
+          <Icon svg={arrow} size={14} color="currentColor" />
         </button>
       )}
       {win.issueList.length > 0 && (

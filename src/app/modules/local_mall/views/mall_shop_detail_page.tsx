@@ -99,7 +99,8 @@ const About = ({ shop }: { shop: LocalMallShopDetailModel }) => {
               className={`reach ${css.licences}`}
               onClick={() => nav.push('/mall/store-qualification', { images: licences })}
             >
-              查看资质 &gt;
+              查看资质
+              <Icon svg={arrow} size={14} color="currentColor" />
             </button>
           )}
         </Fact>

@@ -7,6 +7,7 @@ import { AskButton } from '@/app/core/widgets/goods/ask_button';
 import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Price } from '@/app/core/widgets/goods/price';
 import { ReviewFilter, ReviewItem } from '@/app/core/widgets/goods/review_item';
+import { Icon } from '@/app/core/widgets/icon';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';
@@ -16,6 +17,7 @@ import { EmptyState, LoadingState } from '@/app/core/widgets/states';
 import { FootBar } from '@/app/core/widgets/sum_bar';
 import { toast } from '@/app/core/widgets/toast';
 import type { HomeServiceDetailModel } from '@/app/data/models/home_service_models';
+import arrow from '@/assets/images/arrow_right.svg?raw';
 import shop from '@/assets/images/health_tab_mall_d.svg?raw';
 import { ServiceDetailController } from '../controllers/service_detail_controller';
 import { timeText } from '../controllers/service_times';
@@ -57,7 +59,8 @@ export const ServiceDetailPage = observer(function ServiceDetailPage() {
                 itemBuilder={(review) => <ReviewItem {...review} note={review.booked} />}
               />
               <button type="button" className={css.more} onClick={service.goStoreReviews}>
-                全部评价 &gt;
+                全部评价
+                <Icon svg={arrow} size={14} color="currentColor" />
               </button>
             </Block>
           )}
