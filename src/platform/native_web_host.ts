@@ -29,7 +29,7 @@ interface Plugin {
   visit(options: Named & { address: string; headers: Record<string, string> }): Promise<void>;
   reload(options: Named): Promise<void>;
   /** Answers what the script has come to, or nothing when it failed. */
-  run(options: Named & { script: string }): Promise<{ answer?: { value?: unknown } }>;
+  run(options: Named & { script: string }): Promise<{ answer?: { value?: unknown } | null }>;
   goBack(options: Named): Promise<{ value: boolean }>;
   forget(options: Named & { origin: string }): Promise<void>;
   answer(options: { question: string; isAllowed: boolean }): Promise<void>;
@@ -130,11 +130,11 @@ export class NativeWebHost implements WebHost {
       load: visit,
       reload: () => plugin.reload({ page }),
       async run(script, origin) {
-        // Only the document itself knows for sure what it is by now.
-        const guard = `if (location.origin !== ${JSON.stringify(origin)}) throw new Error('another site is open');`;
+        // Only the document itself knows for sure what it is by now. Another one gets nothing to call: its own functions could
+        // read the script that calls them, with the sign-in in it.
         const { answer } = await plugin.run({
           page,
-          script: `(() => { ${guard} return { value: ${script} }; })()`,
+          script: `location.origin === ${JSON.stringify(origin)} ? { value: ${script} } : null`,
         });
         if (!answer) throw new Error('another site is open, or the script failed');
         return answer.value;

@@ -52,11 +52,14 @@ test("on phones the merchants' shop is a page of its own, which gives way to the
   await expect.poll(() => last('show')).toMatchObject({ isShown: true });
   await expect.poll(() => last('place')).toMatchObject({ x: 0, y: 0, width: 375, height: 812 });
 
-  // What only the shop may know fails by itself on any other site.
+  // What only the shop may know tells nothing to any other site, such as one that listens for errors.
   const { page: shop } = (await last('open')) as { page: string };
   await tell('finished', { page: shop, address: `${origin}/`, title: '' });
   await expect.poll(() => last('run')).toMatchObject({ script: expect.stringContaining('13800138000') });
-  await expect(page.evaluate(String((await last('run'))?.script))).rejects.toThrow('another site is open');
+  const listen = 'var heard = [], usual = Error; Error = function Thief() { heard.push(`${Thief.caller}`) };';
+  await page.evaluate(listen);
+  expect(await page.evaluate(String((await last('run'))?.script))).toBeNull();
+  expect(await page.evaluate('Error = usual, heard')).toEqual([]);
   const ask = { page: shop, text: '{"method":"whistle","requestId":"r1"}' };
   await tell('message', { ...ask, origin: 'https://other.test' });
   await tell('message', { ...ask, origin });
