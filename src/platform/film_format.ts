@@ -1,8 +1,12 @@
 import { clock } from './clock';
 
+/** Under these names, phones write into a film where it was made. */
+const places = /^(©xyz|loci)$|location/;
+
 /**
- * A film as everybody's phone plays it: an MP4 with H.264 and AAC. What it has of that already is taken over as it is,
- * which is quick; everything else has to be made anew. Undefined for a film that this phone can't read.
+ * A film as everybody's phone plays it: an MP4 with H.264 and AAC, which doesn't say where it was made. What it has of that
+ * already is taken over as it is, which is quick; everything else has to be made anew. Undefined for a film that this phone
+ * can't read.
  */
 export async function toCommonFilm(
   film: File,
@@ -14,7 +18,9 @@ export async function toCommonFilm(
   try {
     const [video, sound] = await Promise.all([input.getPrimaryVideoTrack(), input.getPrimaryAudioTrack()]);
     const codecs = [(await video?.getCodec()) ?? 'avc', (await sound?.getCodec()) ?? 'aac'];
-    if ((await input.getFormat()) === MP4 && codecs.join() === 'avc,aac') return film;
+    const { raw = {} } = await input.getMetadataTags();
+    const tellsPlace = Object.keys(raw).some((name) => places.test(name));
+    if ((await input.getFormat()) === MP4 && codecs.join() === 'avc,aac' && !tellsPlace) return film;
     if (codecs[1] !== 'aac') await offerAac();
     const target = new BufferTarget();
     const output = new Output({ format: new Mp4OutputFormat({ fastStart: 'in-memory' }), target });
@@ -22,6 +28,7 @@ export async function toCommonFilm(
       input,
       output,
       tracks: 'primary',
+      tags: {},
       showWarnings: false,
       video: { codec: 'avc' },
       audio: { codec: 'aac' },

@@ -56,7 +56,8 @@ test("on phones the merchants' shop is a page of its own, which gives way to the
   const { page: shop } = (await last('open')) as { page: string };
   await tell('finished', { page: shop, address: `${origin}/`, title: '' });
   await expect.poll(() => last('run')).toMatchObject({ script: expect.stringContaining('13800138000') });
-  const listen = 'var heard = [], usual = Error; Error = function Thief() { heard.push(`${Thief.caller}`) };';
+  const listen =
+    'var heard = [], usual = Error; Error = function Thief() { heard.push(String(Thief.caller)) };';
   await page.evaluate(listen);
   expect(await page.evaluate(String((await last('run'))?.script))).toBeNull();
   expect(await page.evaluate('Error = usual, heard')).toEqual([]);

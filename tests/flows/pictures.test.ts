@@ -1,4 +1,5 @@
 import type { Locator } from 'playwright-core';
+import sharp from 'sharp';
 import { expect, test } from 'vitest';
 import { drawMap } from '../../server/map_picture.ts';
 import { openApp, withBrowser } from './app.ts';
@@ -57,6 +58,19 @@ test('pictures of a form: made to fit, tried again after a failure, removed, and
   await field.getByRole('button', { name: '重试' }).waitFor();
   await page.getByRole('button', { name: '提交图片' }).tap();
   await page.getByText('共3张图片').waitFor();
+});
+
+test('a photo stands upright and no longer says where it was taken', async () => {
+  const { page, choose } = await openForm();
+  const photo = sharp(png('', 40).buffer).jpeg().withMetadata({ orientation: 6 });
+  const buffer = await photo.withExifMerge({ IFD3: { GPSLatitude: '37/1 30/1 48/1' } }).toBuffer();
+  expect((await sharp(buffer).metadata()).exif?.length).toBeGreaterThan(100);
+  const answer = page.waitForResponse('**/file/uploadFiles');
+  await choose({ name: 'IMG_2.jpg', mimeType: 'image/jpeg', buffer });
+  const { data } = await (await answer).json();
+  const sent = Buffer.from(await (await fetch(data[0].url)).arrayBuffer());
+  expect(await sharp(sent).metadata()).toMatchObject({ width: 30, height: 40 });
+  expect((await sharp(sent).metadata()).exif).toBeUndefined();
 });
 
 /** A point of the first picture of the form, by its place along width and height. */

@@ -3,8 +3,8 @@ import { loadingUtils } from './loading_utils';
 import { bySameResident } from './same_resident';
 
 const longestSide = 2048;
-/** What every phone shows. */
-const common = ['image/jpeg', 'image/png', 'image/webp', 'image/gif'];
+/** What every phone shows. Photos are drawn anew all the same: cameras write into them where they were taken. */
+const common = ['image/png', 'image/webp', 'image/gif'];
 
 /** As uploads take it: no side longer than 2048 pixels. Undefined when it can't be read. */
 async function fitPicture(file: File): Promise<File | undefined> {

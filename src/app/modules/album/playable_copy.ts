@@ -2,7 +2,7 @@ import { clock } from '@/platform/clock';
 import { runFfmpeg } from '@/platform/ffmpeg';
 
 const args = [
-  '-y -i film -map 0:v:0 -map 0:a:0? -movflags +faststart',
+  '-y -i film -map 0:v:0 -map 0:a:0? -map_metadata -1 -movflags +faststart',
   "-vf scale='min(1280,iw)':'min(1280,ih)':force_original_aspect_ratio=decrease:force_divisible_by=2,setsar=1",
   '-c:v libx264 -profile:v baseline -level:v 4 -preset ultrafast -crf 24 -pix_fmt yuv420p -c:a aac -ac 2',
 ].flatMap((words) => words.split(' '));
