@@ -7,6 +7,7 @@ interface Props {
   value: number;
   min?: number;
   max?: number;
+  step?: number;
   disabled?: boolean;
   onChange: (value: number) => void;
   /** The finger has left it. */
@@ -14,13 +15,14 @@ interface Props {
 }
 
 /** A value between two ends, chosen with the finger. */
-export const Slider = ({ name, value, min = 0, max = 100, disabled, onChange, onRest }: Props) => (
+export const Slider = ({ name, value, min = 0, max = 100, step, disabled, onChange, onRest }: Props) => (
   <input
     type="range"
     className={css.slider}
     aria-label={name}
     min={min}
     max={max}
+    step={step}
     value={value}
     style={{ '--part': `${((value - min) / (max - min)) * 100}%` } as CSSProperties}
     disabled={disabled}
