@@ -67,7 +67,7 @@ export const UserFollowView = observer(function UserFollowView() {
         <PrimaryBtn
           size="big"
           text={user.isFollowing ? '取消关注' : '关注TA'}
-          look={user.isFollowing ? '' : 'soft'}
+          look={user.isFollowing ? 'quiet' : 'soft'}
           onTap={user.toggleFollow}
         />
       </FootBar>
