@@ -46,7 +46,13 @@ export const InfiniteList = observer(function InfiniteList<F, T = F>({
   gap = columns > 1 ? 'var(--gap)' : 'var(--s-3)',
   empty = <EmptyState text="暂无内容，试试下拉刷新" />,
   endText = '没有更多了',
-  loading = columns > 1 ? <CardBones /> : gap ? <LoadingState shape="cards" /> : <LoadingState rows={6} />,
+  loading = columns > 1 ? (
+    <CardBones gap={gap} />
+  ) : gap ? (
+    <LoadingState shape="cards" />
+  ) : (
+    <LoadingState rows={6} />
+  ),
   errorTexts,
 }: Props<F, T>) {
   useEffect(() => {
@@ -90,8 +96,13 @@ const Footer = observer(function Footer({ list, endText }: { list: PagedList<unk
   );
 });
 
-const CardBones = () => (
-  <div className={css.bones} role="progressbar" aria-label="加载中">
+const CardBones = ({ gap }: { gap: Length }) => (
+  <div
+    className={css.bones}
+    style={{ gap: length(gap), padding: length(gap) }}
+    role="progressbar"
+    aria-label="加载中"
+  >
     {[60, 90, 75, 50].map((width) => (
       <div key={width} className="card">
         <i className="bone" />

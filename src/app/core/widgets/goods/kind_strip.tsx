@@ -1,4 +1,5 @@
 import type { Int64 } from '@/app/core/utils/json_value';
+import { length } from '../length';
 import { NetImage } from '../net_image';
 import { useCentred } from '../use_centred';
 import css from './kind_strip.module.css';
@@ -10,7 +11,8 @@ interface Kind {
 }
 
 interface Props<T> {
-  kinds: readonly T[];
+  /** Nothing while they are on their way. */
+  kinds?: readonly T[];
   chosen: Int64;
   onChoose: (kind: T) => void;
 }
@@ -20,7 +22,15 @@ export function KindStrip<T extends Kind>({ kinds, chosen, onChoose }: Props<T>)
   const strip = useCentred<HTMLDivElement>(chosen);
   return (
     <div ref={strip} className={css.strip} role="tablist">
-      {kinds.map((kind) => (
+      {!kinds &&
+        [48, 56, 40, 52, 48].map((width, i) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: they never move
+          <div key={i}>
+            <i className="bone" />
+            <i className="bone" style={{ width: length(width) }} />
+          </div>
+        ))}
+      {kinds?.map((kind) => (
         <button
           key={String(kind.id)}
           type="button"

@@ -7,7 +7,7 @@ import { TextField } from '@/app/core/widgets/element/text_field';
 import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { EmptyState } from '@/app/core/widgets/states';
+import { EmptyState, LoadingState } from '@/app/core/widgets/states';
 import type { BlindBoxWin } from '@/app/data/models/blind_box_models';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import clockIcon from '@/assets/images/blind_box/clock.svg?raw';
@@ -56,7 +56,11 @@ export const BlindBoxRecordsView = observer(function BlindBoxRecordsView() {
         )}
       </div>
       <ScrollView className="grow" onRefresh={records.refresh}>
-        <LoadedView of={records} errorTexts={{ retryText: '重新加载' }}>
+        <LoadedView
+          of={records}
+          loading={<LoadingState shape="cards" rows={3} />}
+          errorTexts={{ retryText: '重新加载' }}
+        >
           {(all) =>
             visibleRecords.length > 0 ? (
               visibleRecords.map((win) => (

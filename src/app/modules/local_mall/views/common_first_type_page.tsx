@@ -6,7 +6,7 @@ import { Block } from '@/app/core/widgets/goods/block';
 import { IconGrid } from '@/app/core/widgets/icon_grid';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { EmptyState } from '@/app/core/widgets/states';
+import { EmptyState, LoadingState } from '@/app/core/widgets/states';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
 import css from './mall.module.css';
 
@@ -17,7 +17,7 @@ export const CommonFirstTypePage = observer(function CommonFirstTypePage() {
     <div className={`screen ${css.page} ${css.goods}`}>
       <CommonAppBar title={String(useEntry().arg('title') ?? '') || '全部分类'} />
       <ScrollView className="grow" onRefresh={types.refresh}>
-        <LoadedView of={types}>
+        <LoadedView of={types} loading={<LoadingState shape="cards" />}>
           {(all) =>
             all.length === 0 ? (
               <EmptyState text="暂无类别" />

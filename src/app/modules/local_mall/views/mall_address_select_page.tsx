@@ -6,7 +6,7 @@ import { Icon } from '@/app/core/widgets/icon';
 import { RadioIcon } from '@/app/core/widgets/list_row/radio_icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { EmptyState } from '@/app/core/widgets/states';
+import { EmptyState, LoadingState } from '@/app/core/widgets/states';
 import type { AddressModel } from '@/app/data/models/address_model';
 import pin from '@/assets/images/location_simple_blue.svg?raw';
 import pen from '@/assets/images/pen.svg?raw';
@@ -28,7 +28,7 @@ export const MallAddressSelectPage = observer(function MallAddressSelectPage() {
         }
       />
       <ScrollView className="grow" onRefresh={book.refresh}>
-        <LoadedView of={book}>
+        <LoadedView of={book} loading={<LoadingState shape="cards" rows={3} />}>
           {(all) =>
             all.length === 0 ? (
               <EmptyState text="暂无地址">

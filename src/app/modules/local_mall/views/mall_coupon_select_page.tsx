@@ -5,7 +5,7 @@ import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { CouponCard } from '@/app/core/widgets/goods/coupon_card';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { EmptyState } from '@/app/core/widgets/states';
+import { EmptyState, LoadingState } from '@/app/core/widgets/states';
 import { MallCouponSelectController } from '../controllers/mall_coupon_select_controller';
 import css from './mall.module.css';
 
@@ -15,7 +15,11 @@ export const MallCouponSelectPage = observer(function MallCouponSelectPage() {
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="选择优惠券" />
       <ScrollView className="grow" onRefresh={coupons.refresh}>
-        <LoadedView of={coupons} errorTexts={{ title: '获取优惠券失败' }}>
+        <LoadedView
+          of={coupons}
+          loading={<LoadingState shape="cards" rows={3} />}
+          errorTexts={{ title: '获取优惠券失败' }}
+        >
           {(all) =>
             all.length === 0 ? (
               <EmptyState text="暂无优惠券" />

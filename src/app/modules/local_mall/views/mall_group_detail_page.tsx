@@ -66,7 +66,7 @@ export const MallGroupDetailPage = observer(function MallGroupDetailPage() {
             {value && <Facts detail={value} />}
           </section>
         )}
-        <LoadedView of={detail} loading={<LoadingState shape={product ? 'rows' : 'detail'} />}>
+        <LoadedView of={detail} loading={<LoadingState shape={product ? 'cards' : 'detail'} />}>
           {(loaded) => <Rest detail={loaded} />}
         </LoadedView>
       </ScrollView>

@@ -58,7 +58,7 @@ export const MallShopDetailPage = observer(function MallShopDetailPage() {
       <ScrollView className="grow" onRefresh={shop.refresh}>
         <LoadedView
           of={shop}
-          loading={<LoadingState shape="detail" />}
+          loading={<LoadingState shape="cards" />}
           errorTexts={{ title: '获取店家详情失败' }}
         >
           {(value) => (

@@ -40,7 +40,7 @@ export const ServiceDetailPage = observer(function ServiceDetailPage() {
       <ScrollView className="grow" onRefresh={() => Promise.all([detail.refresh(), reviews.refresh()])}>
         <div className={css.content}>
           <Provider product={product} detail={detail.value} onShop={service.goStoreDetail} />
-          <LoadedView of={detail} loading={<LoadingState shape="detail" />}>
+          <LoadedView of={detail} loading={<LoadingState shape="cards" />}>
             {(value) => <Offer detail={value} />}
           </LoadedView>
           {detail.value && (

@@ -14,7 +14,7 @@ export const ServiceListPage = observer(function ServiceListPage() {
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title={title} />
-      {kinds.value && kinds.value.length > 0 && (
+      {(kinds.value ? kinds.value.length > 0 : !kinds.error) && (
         <KindStrip kinds={kinds.value} chosen={kindId} onChoose={list.selectHomeServiceSecondCategory} />
       )}
       <FilterBar

@@ -9,7 +9,7 @@ import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { PartsRetryLine } from '@/app/core/widgets/retry_line';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { EmptyState } from '@/app/core/widgets/states';
+import { EmptyState, LoadingState } from '@/app/core/widgets/states';
 import type { WalletCardModel } from '@/app/data/models/wallet_models';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import { onForegroundChange } from '@/platform/app_lifecycle';
@@ -69,7 +69,11 @@ export const WalletCardPackageView = observer(function WalletCardPackageView() {
             <Icon svg={arrow} size={14} color="currentColor" />
           </button>
         </header>
-        <LoadedView of={cards} errorTexts={{ title: '卡包加载失败，请下拉重试', retryText: '重新加载' }}>
+        <LoadedView
+          of={cards}
+          loading={<LoadingState shape="cards" rows={2} />}
+          errorTexts={{ title: '卡包加载失败，请下拉重试', retryText: '重新加载' }}
+        >
           {(all) =>
             all.length > 0 ? (
               all.map((card, i) => <Card key={card.cardNo || i} card={card} />)

@@ -39,7 +39,10 @@ export const WalletHomeView = observer(function WalletHomeView() {
             <img src={owner?.avatarUrl || noAvatar} alt="" />
             <div className="grow">
               <b className="cut">{owner?.displayName ?? '澄屿坊的粉'}</b>
-              {balance?.isVerified && <i>已认证</i>}
+              {(balance ? balance.isVerified : !wallet.balance.error) && (
+                // Until it is known, only its place is kept.
+                <i style={{ visibility: balance ? 'visible' : 'hidden' }}>已认证</i>
+              )}
               <PartsRetryLine of={[wallet.balance, wallet.todayIncome]} />
             </div>
           </div>

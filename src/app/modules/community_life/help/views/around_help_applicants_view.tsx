@@ -6,7 +6,7 @@ import { Loaded } from '@/app/core/utils/loaded';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { EmptyState } from '@/app/core/widgets/states';
+import { EmptyState, LoadingState } from '@/app/core/widgets/states';
 import { toast } from '@/app/core/widgets/toast';
 import type { AroundHelpApplicantModel } from '@/app/data/models/around_help';
 import { getAroundHelpApplicants, idIn } from '@/app/data/providers/around_help';
@@ -26,7 +26,7 @@ export const AroundHelpApplicantsView = observer(function AroundHelpApplicantsVi
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="申请人" />
       <ScrollView className="grow" onRefresh={applicants.refresh}>
-        <LoadedView of={applicants} errorTexts={errorTexts}>
+        <LoadedView of={applicants} loading={<LoadingState shape="cards" rows={3} />} errorTexts={errorTexts}>
           {(all) =>
             all.length === 0 ? (
               <EmptyState text="暂无申请人" />

@@ -8,6 +8,7 @@ import { FactButton, Facts } from '@/app/core/widgets/goods/facts';
 import { type OrderMark, OrderStand } from '@/app/core/widgets/goods/order_stand';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { LoadingState } from '@/app/core/widgets/states';
 import { FootBar } from '@/app/core/widgets/sum_bar';
 import {
   type GroupbuyOrderModel,
@@ -26,7 +27,11 @@ export const CommunityGroupbuyOrderDetailView = observer(function CommunityGroup
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="订单详情" />
       <ScrollView className="grow" onRefresh={order.refresh}>
-        <LoadedView of={order} errorTexts={{ title: '订单详情加载失败' }}>
+        <LoadedView
+          of={order}
+          loading={<LoadingState shape="cards" rows={3} />}
+          errorTexts={{ title: '订单详情加载失败' }}
+        >
           {(value) => <Order order={value} />}
         </LoadedView>
       </ScrollView>
