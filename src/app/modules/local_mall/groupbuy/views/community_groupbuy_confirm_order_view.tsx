@@ -68,7 +68,7 @@ export const CommunityGroupbuyConfirmOrderView = observer(function CommunityGrou
         <Block className={css.note}>
           <FormRow label="备注" controller={remark} hintText="最多20个字" maxLength={20} />
         </Block>
-        <Block title="支付方式" className={css.last}>
+        <Block title="支付方式">
           <PayWays chosen={way} onChoose={order.selectPayType} disabled={submit.isRunning} />
         </Block>
       </ScrollView>

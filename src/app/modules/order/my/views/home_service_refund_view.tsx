@@ -50,7 +50,7 @@ export const HomeServiceRefundView = observer(function HomeServiceRefundView() {
           />
           <PictureField pictures={refund.pictures} />
         </Block>
-        <Block className={css.last}>
+        <Block>
           <Fact
             label="申请金额"
             value={amount}

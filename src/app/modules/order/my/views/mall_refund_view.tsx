@@ -34,7 +34,7 @@ export const MallRefundView = observer(function MallRefundView() {
         <Block title="现金退还方式">
           <Fact label="原路退回(1-3个工作日到支付方)" />
         </Block>
-        <Block title="退款原因(至少选1项)" className={css.last}>
+        <Block title="退款原因(至少选1项)">
           <LoadedView of={reasons}>
             {(all) =>
               all.length === 0 ? (

@@ -92,7 +92,7 @@ function MallDetail({ order, onButton }: DetailProps) {
           />
         </Block>
       )}
-      <Block title="订单信息" className={css.last}>
+      <Block title="订单信息">
         <Facts lines={mallFacts(order)} />
       </Block>
     </>
@@ -162,7 +162,7 @@ function ServiceDetail({ order }: DetailProps) {
           note={memberAddress.includes(houseCode) ? memberAddress : memberAddress + houseCode}
         />
       </Block>
-      <Block className={css.last}>
+      <Block>
         <Facts lines={serviceFacts(order)} />
       </Block>
     </>

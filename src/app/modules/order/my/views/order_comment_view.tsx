@@ -67,7 +67,7 @@ export const OrderCommentView = observer(function OrderCommentView() {
           />
           <PictureField pictures={comment.pictures} addText={isHomeService ? '上传照片' : undefined} />
         </Block>
-        <Block className={css.last}>
+        <Block>
           <Fact label="匿名评价">
             <Switch label="匿名评价" checked={isAnonymous} onChange={comment.setIsAnonymous} />
           </Fact>

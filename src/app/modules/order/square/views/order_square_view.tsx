@@ -63,7 +63,7 @@ export const OrderSquareView = observer(function OrderSquareView() {
             />
           </Block>
         )}
-        <Block className={css.last}>
+        <Block>
           {!isJob && (
             <Fact
               label="运费"
