@@ -11,8 +11,12 @@ const shapes = {
   cards: { bones: 4, repeated: 5 },
   /** One thing with its picture, name and description. */
   detail: { bones: 5, repeated: 1 },
-  /** Labels with their fields. */
+  /** The same for residents and chats: a face and two lines. */
+  people: { bones: 3, repeated: 6 },
+  /** Labels with their answers, on a white card. */
   form: { bones: 2, repeated: 6 },
+  /** A few words each. */
+  words: { bones: 1, repeated: 10 },
 };
 
 interface LoadingProps {

@@ -6,7 +6,7 @@ import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { RadioIcon } from '@/app/core/widgets/list_row/radio_icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { EmptyState } from '@/app/core/widgets/states';
+import { EmptyState, LoadingState } from '@/app/core/widgets/states';
 import small from '@/assets/images/pet/ic_mascot_small.webp';
 import { friendName, GroupCreateController } from '../controllers/group_create_controller';
 import { GroupCreateInfoController } from '../controllers/group_create_info_controller';
@@ -32,7 +32,11 @@ export const PetManagerGroupCreateView = observer(function PetManagerGroupCreate
         />
       </div>
       <ScrollView className={`grow ${css.friends}`} onRefresh={friends.refresh}>
-        <LoadedView of={friends} errorTexts={{ title: '好友列表加载失败' }}>
+        <LoadedView
+          of={friends}
+          errorTexts={{ title: '好友列表加载失败' }}
+          loading={<LoadingState shape="people" />}
+        >
           {({ length }) =>
             shown.length > 0 ? (
               shown.map((friend) => (

@@ -43,7 +43,7 @@ export const PetHistoryView = observer(function PetHistoryView() {
         ) : history.failure ? (
           <ErrorState reason={history.failure} onRetry={search} />
         ) : (
-          <LoadingState />
+          <LoadingState shape="people" />
         )}
       </ScrollView>
     </div>

@@ -5,7 +5,7 @@ import { maskPhoneNumber } from '@/app/core/utils/phone_number';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { EmptyState } from '@/app/core/widgets/states';
+import { EmptyState, LoadingState } from '@/app/core/widgets/states';
 import { PetManagerAddFriendController } from '../controllers/pet_manager_add_friend_controller';
 import { PetManagerController } from '../controllers/pet_manager_controller';
 import { PetContactTile } from '../widgets/pet_contact_tile';
@@ -30,7 +30,7 @@ export const PetManagerAddFriendView = observer(function PetManagerAddFriendView
       </div>
       <ScrollView className="grow">
         {results ? (
-          <LoadedView of={results}>
+          <LoadedView of={results} loading={<LoadingState shape="people" />}>
             {(people) =>
               people.length > 0 ? (
                 people.map((person) => (

@@ -11,7 +11,7 @@ import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { EmptyState } from '@/app/core/widgets/states';
+import { EmptyState, LoadingState } from '@/app/core/widgets/states';
 import notify from '@/assets/images/pet/ic_sys_notify.svg?raw';
 import { PetManagerController } from '../controllers/pet_manager_controller';
 import { shownTime } from '../data/shown_time';
@@ -36,7 +36,7 @@ const ListPage = observer(function ListPage<T>(props: ListProps<T>) {
     <div className={`screen ${css.page}`}>
       <CommonAppBar title={title} />
       <ScrollView className={`grow ${css.list}`} onRefresh={onRefresh}>
-        <LoadedView of={of}>
+        <LoadedView of={of} loading={<LoadingState shape="people" />}>
           {(items) =>
             items.length > 0 ? items.map(children) : <EmptyState text={emptyText}>{onward}</EmptyState>
           }

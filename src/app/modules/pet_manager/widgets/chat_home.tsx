@@ -86,7 +86,7 @@ const FollowList = observer(function FollowList() {
           密友
         </button>
       </header>
-      <LoadedView key={String(isFriendsOnly)} of={list}>
+      <LoadedView key={String(isFriendsOnly)} of={list} loading={<LoadingState shape="people" />}>
         {(people) =>
           people.length > 0 ? (
             <div className="card">
@@ -164,7 +164,7 @@ const NoRows = observer(function NoRows({ word }: { word: string }): ReactNode {
   return hasFailed ? (
     <ErrorState reason={failure || undefined} onRetry={loadConversations} />
   ) : (
-    <LoadingState />
+    <LoadingState shape="people" />
   );
 });
 

@@ -5,7 +5,7 @@ import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { Icon } from '@/app/core/widgets/icon';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { EmptyState } from '@/app/core/widgets/states';
+import { EmptyState, LoadingState } from '@/app/core/widgets/states';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import defaultAvatar from '@/assets/images/mine_profile_avatar.webp';
 import { MineSocialListController } from '../controllers/mine_social_list_controller';
@@ -23,6 +23,7 @@ export function MineSocialListView() {
           columns={1}
           gap={0}
           empty={<EmptyState text={`暂无${label}`} />}
+          loading={<LoadingState shape="people" />}
           itemBuilder={(person) => (
             <button
               type="button"

@@ -7,7 +7,7 @@ import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { RadioIcon } from '@/app/core/widgets/list_row/radio_icon';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { EmptyState } from '@/app/core/widgets/states';
+import { EmptyState, LoadingState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
 import cross from '@/assets/images/icon_white_close.svg?raw';
 import bin from '@/assets/images/watch_history_delete.svg?raw';
@@ -65,6 +65,7 @@ const Authors = observer(function Authors() {
         columns={1}
         gap={0}
         empty={<Nothing of={0} />}
+        loading={<LoadingState shape="people" />}
         itemBuilder={(row) =>
           'title' in row ? <h2 className={css.day}>{row.title}</h2> : <AuthorRow author={row} />
         }

@@ -3,6 +3,7 @@ import { useController } from '@/app/core/navigation/use_controller';
 import { HeaderBg } from '@/app/core/widgets/header_bg';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { LoadingState } from '@/app/core/widgets/states';
 import { SearchHomeController } from '../controllers/search_home_controller';
 import css from '../widgets/search.module.css';
 import { TopBar } from '../widgets/top_bar';
@@ -27,7 +28,7 @@ export const SearchHomeView = observer(function SearchHomeView() {
         </div>
         <section className={css.hot}>
           <h2>热门搜索</h2>
-          <LoadedView of={hotWords}>
+          <LoadedView of={hotWords} loading={<LoadingState shape="words" />}>
             {(words) => (
               <ol>
                 {words.map((word, i) => (
