@@ -115,9 +115,8 @@ export class HealthGeofenceController implements Controller {
     const { center } = this;
     if (!center) return '';
     if (this.isResolving) return '正在解析位置...';
-    return (
-      center.address || center.fullAddress || `${center.longitude.toFixed(6)}, ${center.latitude.toFixed(6)}`
-    );
+    const address = !center.isUnnamed && (center.address || center.fullAddress);
+    return address || `${center.longitude.toFixed(6)}, ${center.latitude.toFixed(6)}`;
   }
 
   submitFence = once(async () => {
