@@ -20,7 +20,11 @@ export const CategoryTabs = observer(function CategoryTabs({ onChange }: TabsPro
 });
 
 /** What comes is a pale tile until then; one that can't be loaded leaves the page's own ground. */
-const settle = ({ currentTarget }: SyntheticEvent) => currentTarget.setAttribute('data-settled', '');
+const settle = ({ currentTarget }: SyntheticEvent<HTMLImageElement>) => {
+  currentTarget.setAttribute('data-settled', '');
+  // The next picture takes this one's place without an empty frame between them.
+  currentTarget.decoding = 'sync';
+};
 
 export const WorksGrid = observer(function WorksGrid() {
   const { works, isSwitching, hasFailed, onWorkTap } = useController(MinePageController);
