@@ -67,7 +67,7 @@ export const AroundHelpReleaseView = observer(function AroundHelpReleaseView() {
           />
           <Wrong text={errorAt('content')} />
         </Block>
-        <Block className={css.rows}>
+        <Block>
           <FormRow
             label="地址选择:"
             error={errorAt('place')}
@@ -87,7 +87,7 @@ export const AroundHelpReleaseView = observer(function AroundHelpReleaseView() {
           <PictureField pictures={form.pictures} />
           <Wrong text={errorAt('pictures')} />
         </Block>
-        <Block className={css.rows}>
+        <Block>
           <FormRow
             label="求助分类:"
             error={errorAt('helpType')}
@@ -96,7 +96,7 @@ export const AroundHelpReleaseView = observer(function AroundHelpReleaseView() {
             onTap={form.selectHelpType}
           />
         </Block>
-        <Block className={css.rows}>
+        <Block>
           {helpType === volunteerCall && (
             <FormRow
               label="发布组织:"

@@ -65,7 +65,7 @@ export const CommunityGroupbuyConfirmOrderView = observer(function CommunityGrou
           <BeansFact beans={beans} />
           <Fact label="商品金额" value={`¥${yuanText(order.goodsTotal)}`} />
         </Block>
-        <Block className={css.note}>
+        <Block>
           <FormRow label="备注" controller={remark} hintText="最多20个字" maxLength={20} />
         </Block>
         <Block title="支付方式">
