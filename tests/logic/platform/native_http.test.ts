@@ -74,6 +74,26 @@ test('a phone that hears nothing is told to stop, and the change may have been m
   expect(stopped).toContain(id);
 });
 
+test('an upload may take as long as it needs while it gets on', async () => {
+  time.stop();
+  let id = '';
+  let answer = (_reply: object) => {};
+  send = (options) => {
+    id = options.id ?? '';
+    return new Promise((resolve) => {
+      answer = resolve;
+    });
+  };
+  const reply = http.sendHttp(request);
+  for (const bytes of [1, 2, 3, 4]) {
+    await time.advance(900);
+    tell.sent?.({ id, bytes, total: 4 });
+  }
+  await time.advance(1900);
+  answer({ status: 200, text: 'done' });
+  expect(await reply).toEqual({ status: 200, text: 'done' });
+});
+
 test('a download is read while it grows, and one that breaks off does not look whole', async () => {
   let id = '';
   send = (options) => {

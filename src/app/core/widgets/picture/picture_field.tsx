@@ -4,6 +4,7 @@ import { Icon } from '@/app/core/widgets/icon';
 import camera from '@/assets/images/add_picture.svg?raw';
 import cross from '@/assets/images/icon_white_close.svg?raw';
 import retry from '@/assets/images/retry.svg?raw';
+import { useAgain } from '../use_again';
 import css from './picture_field.module.css';
 import type { FormPicture, PictureList } from './picture_list';
 
@@ -51,6 +52,7 @@ export const PictureField = observer(function PictureField({ pictures, addText }
 });
 
 const Progress = observer(function Progress({ item, onRetry }: { item: FormPicture; onRetry: () => void }) {
+  useAgain(item.hasFailed, onRetry);
   if (item.uploaded) return null;
   if (item.hasFailed) {
     return (
