@@ -15,6 +15,7 @@ export function FallbackPicture({ src, fallback, className }: Props) {
       className={className}
       src={src && !isBroken ? src : fallback}
       alt=""
+      loading="lazy"
       decoding="async"
       onError={onError}
     />

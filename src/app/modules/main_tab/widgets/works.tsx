@@ -49,7 +49,14 @@ export const WorksGrid = observer(function WorksGrid() {
           onClick={() => onWorkTap(work)}
         >
           {work.coverUrl && (
-            <img src={work.coverUrl} alt="" decoding="async" onLoad={settle} onError={settle} />
+            <img
+              src={work.coverUrl}
+              alt=""
+              loading="lazy"
+              decoding="async"
+              onLoad={settle}
+              onError={settle}
+            />
           )}
         </button>
       ))}

@@ -59,7 +59,7 @@ export class FollowController implements Controller {
   onInit() {
     reelPrefetchController.prepare().catch(handleError);
     this.#stops = [
-      // The list and the first film are on their way before the resident turns to this channel.
+      // The list is on its way before the resident turns to this channel. Films are too heavy for that.
       reaction(
         () => this.home.isInView,
         (isInView) => isInView && this.videos.open(),
@@ -150,9 +150,8 @@ export class FollowController implements Controller {
     const pages = near.map((distance) => this.page + distance);
     for (const page of this.players.keys())
       if (!pages.includes(page) || !this.controllerOf(page)) this.disposeAt(page);
-    if (this.posts.length === 0 || !this.home.isInView) return;
-    // Until the resident comes here, the first film is enough.
-    for (const page of this.isActive ? pages : pages.slice(0, 1)) {
+    if (this.posts.length === 0 || !this.isActive) return;
+    for (const page of pages) {
       if (page !== this.page) await new Promise<void>(afterPaint);
       const url = this.videoOf(page)?.videoUrl ?? '';
       if (page !== this.page && !(await canPrepare(url))) continue;
