@@ -58,6 +58,13 @@ test('pictures of a form: made to fit, tried again after a failure, removed, and
   await field.getByRole('button', { name: '重试' }).waitFor();
   await page.getByRole('button', { name: '提交图片' }).tap();
   await page.getByText('共3张图片').waitFor();
+
+  // Back from a lift, it goes by itself.
+  await page.context().setOffline(true);
+  await choose(png('lift.png', 40));
+  await field.getByRole('button', { name: '重试' }).waitFor();
+  await page.context().setOffline(false);
+  await expect.poll(() => field.getByText(/重试|%/).count()).toBe(0);
 });
 
 test('a photo stands upright and no longer says where it was taken', async () => {
