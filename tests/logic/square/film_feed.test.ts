@@ -4,10 +4,12 @@ import type { Entry } from '@/app/core/navigation/entry';
 import { services } from '@/app/core/services';
 import { TokenService } from '@/app/data/services/token_service';
 import { FollowController } from '@/app/modules/square/home/controllers/follow_controller';
+import { afterPaint } from '@/platform/clock';
 import { setHttpTransport } from '@/platform/http_transport';
 
 const playing: string[] = [];
 const made: string[] = [];
+const network = observable({ isSlow: false });
 
 vi.mock('@/progressive_video_cache/reel_prefetch_controller', () => ({
   reelPrefetchController: { prepare: async () => {}, onScrollUpdate() {}, cancelAll() {} },
@@ -15,6 +17,9 @@ vi.mock('@/progressive_video_cache/reel_prefetch_controller', () => ({
 vi.mock('@/app/modules/square/video/controllers/cached_follow_video_controller', () => ({
   CachedFollowVideoController: class {
     state = 'ready';
+    get isFlowing() {
+      return !network.isSlow;
+    }
     constructor(readonly url: string) {
       made.push(url);
     }
@@ -55,10 +60,13 @@ beforeEach(() => {
     const asked = rows.slice((page - 1) * 15, page * 15);
     return { status: 200, text: JSON.stringify({ code: 200, total: films, rows: asked }) };
   });
+  openFeed();
+});
+function openFeed() {
   home = observable({ isInView: true, channel: 0, version: 0 });
   feed = new FollowController({ find: () => home } as unknown as Entry);
   feed.onInit();
-});
+}
 afterEach(() => {
   feed.onClose();
   expect(made).toEqual([]);
@@ -71,6 +79,21 @@ test('the films follow each other without end, in both directions', async () => 
   await vi.waitFor(() => expect(playing).toEqual(['1']));
   expect([at(-1), at(0), at(1), at(3), at(13), at(14)]).toEqual(['15', '1', '2', '5', '15', '1']);
   await vi.waitFor(() => expect(made.toSorted()).toEqual(['1', '14', '15', '2', '3']));
+});
+
+test('on a slow network the film on the screen comes first', async () => {
+  feed.onClose();
+  runInAction(() => {
+    network.isSlow = true;
+  });
+  openFeed();
+  await vi.waitFor(() => expect(playing).toEqual(['1']));
+  for (let frame = 0; frame < 20; frame++) await new Promise<void>(afterPaint);
+  expect(made).toEqual(['1']);
+  runInAction(() => {
+    network.isSlow = false;
+  });
+  await vi.waitFor(() => expect(made).toHaveLength(5));
 });
 
 test('a page without any film that can be played is followed by the next one', async () => {

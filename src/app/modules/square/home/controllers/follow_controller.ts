@@ -20,8 +20,9 @@ import { SquareHomeController } from './square_home_controller';
 const pageSize = 15;
 /** The film on the screen, then those that residents are likely to see next. */
 const near = [0, 1, -1, 2, -2];
-/** In milliseconds: then the next film gets its turn, too. */
+/** In milliseconds: then the next film gets its turn, too. The one on the screen goes before all others. */
 const longestPreparation = 2000;
+const longestStart = 20_000;
 /** So many films before the last one, the next ones are fetched. */
 const reserve = 3;
 
@@ -159,7 +160,11 @@ export class FollowController implements Controller {
       this.ensurePlayer(page);
       // All at once, they would keep the one on the screen waiting.
       const player = this.players.get(page);
-      await when(() => player?.state !== 'preparing', { timeout: longestPreparation }).catch(() => undefined);
+      const isShown = page === this.page;
+      const isDone = () =>
+        player?.state === 'failed' || (isShown ? player?.isFlowing === true : player?.state === 'ready');
+      const timeout = isShown ? longestStart : longestPreparation;
+      await when(isDone, { timeout }).catch(() => undefined);
     }
     if (arrangement !== this.#arrangement || !this.isActive) return;
     const around = [-2, -1, 0, 1, 2].map((distance) => this.videoOf(this.page + distance)?.videoUrl ?? '');
@@ -243,8 +248,8 @@ const canPrepare = async (url: string) => !isNative() || (await reelPrefetchCont
 const cached = {
   async find(url: string) {
     if (await canPrepare(url)) return reelPrefetchController.getPlayablePath(url);
-    // It plays from the server; the same bytes needn't come twice at once.
-    reelPrefetchController.cancelDownload(url);
+    // It plays from the server. The others go on from where they are once this one flows.
+    reelPrefetchController.cancelAll();
     return url;
   },
   discard: (url: string) => reelPrefetchController.discard(url),

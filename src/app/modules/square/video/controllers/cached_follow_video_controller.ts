@@ -10,6 +10,14 @@ export interface FilmSource {
   discard: (url: string) => Promise<unknown>;
 }
 
+/** In seconds: of what comes next. */
+const reserve = 10;
+
+function isAhead({ buffered, currentTime, duration }: HTMLVideoElement) {
+  const end = buffered.length > 0 ? buffered.end(buffered.length - 1) : 0;
+  return end >= Math.min(currentTime + reserve, duration - 1);
+}
+
 /**
  * One film, ready to play in an element of its own that pages show and hand on: it keeps its picture and place while
  * pages come and go.
@@ -17,6 +25,8 @@ export interface FilmSource {
 export class CachedFollowVideoController {
   readonly element = document.createElement('video');
   state: 'preparing' | 'ready' | 'failed' = 'preparing';
+  /** Enough of it is here that others may use the network, too. */
+  isFlowing = false;
   /** Ready, but out of data. */
   isWaiting = false;
   /** The phone wants a tap before it lets anything sound. */
@@ -42,6 +52,7 @@ export class CachedFollowVideoController {
     // Not only once there is a picture: some iPhones wait for the film to play before they fetch one.
     element.onloadedmetadata = () => this.#isWanted && this.start();
     element.onloadeddata = this.onReady;
+    element.onprogress = () => this.note({ isFlowing: this.isFlowing || isAhead(element) });
     element.onplaying = () => this.note({ isPlaying: true, isWaiting: false });
     element.onpause = () => this.note({ isPlaying: false });
     element.onwaiting = () => this.note({ isWaiting: true });
@@ -113,7 +124,7 @@ export class CachedFollowVideoController {
     }
   }
 
-  private note(change: Partial<Pick<CachedFollowVideoController, 'isPlaying' | 'isWaiting'>>) {
+  private note(change: Partial<Pick<CachedFollowVideoController, 'isPlaying' | 'isWaiting' | 'isFlowing'>>) {
     Object.assign(this, change);
   }
 }
