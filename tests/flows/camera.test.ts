@@ -67,7 +67,7 @@ test('a code in a picture from the album', async () => {
 
 test('a neighbour who was scanned: scanned again at once, and left with the page', async () => {
   const { page, screen, standIn } = await openApp({ as: '13800138000', at: '/settings/center' });
-  await page.evaluate(`void nav.push('/health/scan', { scanType: 'unified', scanContext: 'pet' })`);
+  await page.evaluate(`void nav.push('/health/scan', { scanType: 'unified' })`);
   const found = screen('/health/scan').getByText('周阿姨');
   await found.waitFor({ timeout: 20_000 });
   const searches = standIn.control.requests.length;

@@ -11,8 +11,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-const unified = { scanType: 'unified', scanContext: 'health', fileId: 5 };
-const pet = { ...unified, scanContext: 'pet' };
+const unified = { scanType: 'unified', fileId: 5 };
 const device = { ...unified, scanType: 'device' };
 const family = { ...unified, scanType: 'family' };
 
@@ -21,23 +20,23 @@ test.each([
   [device, 'https://a.cn/?d=qztkm_7', '/door-access', { rawValue: 'https://a.cn/?d=qztkm_7' }],
   [unified, 'HTTPS://A.cn/x', '/common/web', { url: 'https://a.cn/x' }],
   [device, 'file_1948400000000000001', '/health/archive', { fileId: 1948400000000000001n, readOnly: true }],
-  [pet, 'user_12_1700000000000', '/health/archive', { fileId: 12, readOnly: true }],
+  [unified, 'user_12_1700000000000', '/health/archive', { fileId: 12, readOnly: true }],
   [unified, 'cabin_ AB12', '/health/scan/cabin', { cabinCode: 'AB12', fileId: 5 }],
   [unified, 'mine_7', '/health/scan/friend', { fileId: 7 }],
   [family, 'user_7', '/health/scan/join', { fileId: 7 }],
-  [pet, shareLink('/house/detail', 42), '/house/detail', 42],
+  [device, 'user_7', '/health/scan/join', { fileId: 7 }],
+  [unified, shareLink('/house/detail', 42), '/house/detail', 42],
 ])('%o reads %s and opens %s', (mode, text, page, args) => {
   expect(readScanned(text, mode)).toMatchObject({ page, args });
 });
 
 test.each([
-  [pet, 'user_7', 'neighbour'],
   [unified, 'Cabin_AB12', 'neighbour'],
   [unified, 'file_99999999999999999999', 'neighbour'],
   [device, 'user_5_0', 'device'],
   [device, 'cabin_', 'device'],
   [device, 'a.cn', 'device'],
-  [pet, 'velmora:///settings/center/42', 'neighbour'],
+  [unified, 'velmora:///settings/center/42', 'neighbour'],
   [family, '周阿姨', 'nothing'],
   [unified, '  ', 'nothing'],
 ])('%o takes %s for a %s', (mode, text, use) => {

@@ -43,6 +43,6 @@ const menu = [
   {
     icon: scan,
     label: '扫一扫',
-    open: () => nav.push('/health/scan', { scanType: 'unified', scanContext: 'pet' }),
+    open: () => nav.push('/health/scan', { scanType: 'unified' }),
   },
 ];

@@ -256,7 +256,7 @@ export class HealthHomeController implements Controller {
   });
 
   openScanner() {
-    nav.push('/health/scan', { scanType: 'unified', scanContext: 'health', fileId: this.selfFileId });
+    nav.push('/health/scan', { scanType: 'unified', fileId: this.selfFileId });
   }
 
   openShare() {

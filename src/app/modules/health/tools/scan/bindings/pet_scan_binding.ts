@@ -4,8 +4,5 @@ import { HealthScanView } from '../views/health_scan_view';
 
 /** The scanner as the assistant opens it. */
 export default page(HealthScanView, (entry) =>
-  entry.put(
-    HealthScanController,
-    () => new HealthScanController(entry, { scanType: 'unified', scanContext: 'pet' }),
-  ),
+  entry.put(HealthScanController, () => new HealthScanController(entry, { scanType: 'unified' })),
 );

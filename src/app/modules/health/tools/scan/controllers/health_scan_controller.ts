@@ -19,7 +19,6 @@ import { signedInLink } from './signed_in_link';
 
 export interface ScanArguments {
   scanType?: string;
-  scanContext?: string;
   /** The device to bind. */
   deviceType?: string;
   deviceTitle?: string;
@@ -60,10 +59,10 @@ export class HealthScanController {
     fixed: ScanArguments = {},
   ) {
     this.#args = { ...(entry.args as ScanArguments | undefined), ...fixed };
-    const { scanType = 'device', scanContext = 'health', fileId, state } = this.#args;
+    const { scanType = 'device', fileId, state } = this.#args;
     this.state = otherStarts.find((one) => one === state) ?? 'scan';
     this.camera.isOn = this.state === 'scan';
-    this.mode = { scanType, scanContext, fileId: JsonValue.intValue(fileId) };
+    this.mode = { scanType, fileId: JsonValue.intValue(fileId) };
     makeAutoObservable(this, { mode: false, neighbour: observableRef }, { autoBind: true });
   }
 

@@ -6,8 +6,6 @@ import { isDoorQrCode } from '@/app/data/providers/door_access';
 export interface ScanMode {
   /** "unified" reads everything, "family" only what concerns the family, anything else binds devices. */
   scanType: string;
-  /** "pet": from the assistant, where codes of people stand for friends. */
-  scanContext: string;
   /** Whose archive a station is joined with; 0 for the resident's. */
   fileId: Int64;
 }
@@ -26,7 +24,7 @@ function numberIn(text: string, form: RegExp): Int64 {
 }
 
 /** The first form that fits counts: a door's code may be a web link too, and anything can be a device's. */
-export function readScanned(scanned: string, { scanType, scanContext, fileId }: ScanMode): Scanned {
+export function readScanned(scanned: string, { scanType, fileId }: ScanMode): Scanned {
   const text = scanned.trim();
   if (!text) return { use: 'nothing' };
   if (/^photo_/i.test(text)) return { page: '/health/photo-verify', args: { photoCode: text } };
@@ -40,12 +38,11 @@ export function readScanned(scanned: string, { scanType, scanContext, fileId }: 
   const cabinCode = text.startsWith('cabin_') ? text.slice('cabin_'.length).trim() : '';
   if (cabinCode) return { page: '/health/scan/cabin', args: { cabinCode, fileId } };
 
+  const person = numberIn(text, /^mine_(\d+)$/);
+  if (person > 0) return { page: '/health/scan/friend', args: { fileId: person } };
+  const inviter = numberIn(text, /^user_(\d+)$/);
+  if (inviter > 0) return { page: '/health/scan/join', args: { fileId: inviter } };
+
   if (scanType !== 'unified' && scanType !== 'family') return { use: 'device', text };
-  if (scanContext !== 'pet') {
-    const person = numberIn(text, /^mine_(\d+)$/);
-    if (person > 0) return { page: '/health/scan/friend', args: { fileId: person } };
-    const inviter = numberIn(text, /^user_(\d+)$/);
-    if (inviter > 0) return { page: '/health/scan/join', args: { fileId: inviter } };
-  }
   return scanType === 'unified' ? { use: 'neighbour', text } : { use: 'nothing' };
 }
