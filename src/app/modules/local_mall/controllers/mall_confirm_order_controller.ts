@@ -63,7 +63,7 @@ export class MallConfirmOrderController {
   }
 
   onInit() {
-    this.addresses.book.open();
+    this.addresses.book.refresh();
     this.beans.quote.open();
   }
 

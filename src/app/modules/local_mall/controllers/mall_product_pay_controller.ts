@@ -57,7 +57,7 @@ export class MallProductPayController {
   }
 
   onInit() {
-    this.addresses.book.open();
+    this.addresses.book.refresh();
     this.#stopAsking = reaction(() => this.beforeBeans, this.beans.ask, { fireImmediately: true });
   }
 

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
 import { useController, useEntry } from '@/app/core/navigation/use_controller';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Block } from '@/app/core/widgets/goods/block';
@@ -17,6 +18,10 @@ import css from './mall_address_select_page.module.css';
 export const MallAddressSelectPage = observer(function MallAddressSelectPage() {
   const { addresses } = useController(LocalMallLogic);
   const { book, goAddConfirmAddress } = addresses;
+  useEffect(() => {
+    // Residents also add and change addresses where they buy used things.
+    if (book.value) book.refresh();
+  }, [book]);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar

@@ -92,7 +92,7 @@ export class CommunityGroupbuyConfirmOrderController {
   }
 
   onInit() {
-    this.addresses.book.open();
+    this.addresses.book.refresh();
     const where = () => [this.isDelivered, this.home?.latitude, this.home?.longitude];
     const ask = () => {
       this.fee.reload();
