@@ -31,6 +31,10 @@ export class SettingsSecurityController {
   });
 
   onModifyPayPasswordTap() {
+    if (this.isPayPasswordSet.value === false) {
+      toast('请先设置支付密码');
+      return this.open('/settings/pay-password');
+    }
     return this.open('/settings/pay-password/modify');
   }
 
