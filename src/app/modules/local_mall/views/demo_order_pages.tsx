@@ -7,13 +7,13 @@ import { TextField } from '@/app/core/widgets/element/text_field';
 import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
 import { OrderFoot, OrderStand } from '@/app/core/widgets/goods/order_stand';
+import { OnlyToLook } from '@/app/core/widgets/only_to_look';
 import { PictureField } from '@/app/core/widgets/picture/picture_field';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { Stars } from '@/app/core/widgets/stars';
 import { Switch } from '@/app/core/widgets/switch';
 import { DemoOrderController } from '../controllers/demo_order_controller';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
-import { OnlyToLook } from '../widgets/only_to_look';
 import css from './demo_order_pages.module.css';
 
 interface FrameProps {

@@ -8,13 +8,13 @@ import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { OnlyToLook } from '@/app/core/widgets/only_to_look';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
 import { toast } from '@/app/core/widgets/toast';
 import person from '@/assets/images/health_tab_mine_s.svg?raw';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
-import { OnlyToLook } from '../widgets/only_to_look';
 import css from './mall.module.css';
 
 const nothing = (title: string, text: string) => () => (

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Block } from '@/app/core/widgets/goods/block';
@@ -12,12 +13,13 @@ interface Props {
   lines: readonly [label: string, text: string][];
   pictures: string[];
   isHandled: boolean;
+  top?: ReactNode;
   onFeedback: () => void;
   onWithdraw: () => void;
 }
 
 /** A repair or a complaint, and what the resident can do about it. */
-export const CaseDetailView = ({ title, lines, pictures, isHandled, ...on }: Props) => {
+export const CaseDetailView = ({ title, lines, pictures, isHandled, top, ...on }: Props) => {
   const [[kind, type] = ['', ''], ...texts] = lines;
   const withdraw = () => {
     on.onWithdraw();
@@ -27,6 +29,7 @@ export const CaseDetailView = ({ title, lines, pictures, isHandled, ...on }: Pro
     <div className={`screen ${css.page}`}>
       <CommonAppBar title={title} />
       <ScrollView className="grow">
+        {top}
         <Block title={kind} action={<span className={css.text}>{type}</span>} />
         {texts.map(([label, text]) => (
           <Block key={label} title={label}>
