@@ -6,6 +6,7 @@ import { Icon } from '@/app/core/widgets/icon';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState, LoadingState } from '@/app/core/widgets/states';
+import { FindFriends } from '@/app/modules/pet_manager/widgets/find_friends';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import defaultAvatar from '@/assets/images/mine_profile_avatar.webp';
 import { MineSocialListController } from '../controllers/mine_social_list_controller';
@@ -22,8 +23,12 @@ export function MineSocialListView() {
           list={people}
           columns={1}
           gap={0}
-          empty={<EmptyState text={`暂无${label}`} />}
           loading={<LoadingState shape="people" />}
+          empty={
+            <EmptyState text={`暂无${label}`}>
+              <FindFriends />
+            </EmptyState>
+          }
           itemBuilder={(person) => (
             <button
               type="button"

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { Chips } from '@/app/core/widgets/chips';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
@@ -36,6 +37,10 @@ const Projects = observer(function Projects({ projects }: { projects: HelpProjec
   // What was accepted, paid or done has moved on to the next state.
   const other = side === 'published' ? (chosen + 1) % filters.length : 0;
   const otherWord = other !== chosen && filters[other]?.[0];
+  const onward =
+    side === 'published'
+      ? ({ page: 'release', word: '发布求助' } as const)
+      : ({ page: 'home', word: '看看周边求助' } as const);
   return (
     <div className="screen">
       <Chips words={filters.map(([word]) => word)} chosen={chosen} onChoose={selectFilter} />
@@ -47,8 +52,15 @@ const Projects = observer(function Projects({ projects }: { projects: HelpProjec
           itemBuilder={(project) => <HelpProjectCard side={side} project={project} />}
           empty={
             <EmptyState text={side === 'published' ? '暂无发布求助' : '暂无申请记录'}>
+              <button
+                type="button"
+                className="btn low"
+                onClick={() => nav.push(`/welfare/arount/assist/${onward.page}`)}
+              >
+                {onward.word}
+              </button>
               {otherWord && (
-                <button type="button" className="btn low" onClick={() => selectFilter(other)}>
+                <button type="button" className="btn low quiet" onClick={() => selectFilter(other)}>
                   看看{otherWord}
                 </button>
               )}
