@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { addressesOf } from '../../server/shared/addresses.ts';
 import { catalogueOf } from '../../server/shared/catalogue.ts';
 import { ordersOf } from '../../server/shared/orders.ts';
 import { openApp, withBrowser } from './app.ts';
@@ -95,4 +96,16 @@ test('nobody is asked to pay again when the answer to a booking was lost', async
   await expect.poll(() => confirm.count()).toBe(0);
   expect(await screen('/mall/confirm-order').count()).toBe(0);
   expect(placed().length).toBeLessThan(2);
+});
+
+test('an address that came from elsewhere is there when the next order needs it', async () => {
+  const { page, screen, standIn } = await openApp({ as: '13800138000', at: '/mall/address-select' });
+  const addresses = screen('/mall/address-select');
+  await addresses.getByText('我的收货地址').waitFor();
+  const [first] = addressesOf(standIn.world);
+  if (!first) throw new Error('nobody has an address');
+  await page.goBack();
+  addressesOf(standIn.world).push({ ...first, id: standIn.world.newId(), house: '9栋901' });
+  await page.evaluate("void nav.push('/mall/address-select')");
+  await addresses.getByText(/9栋901/).waitFor();
 });
