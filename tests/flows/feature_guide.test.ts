@@ -25,3 +25,17 @@ test('a new resident is shown around the assistant once', async () => {
   await page.waitForTimeout(1500);
   expect(await page.getByText('确认服务位置').count()).toBe(0);
 });
+
+test('a guide that has led down the page leaves a new resident at its top', async () => {
+  const { page, screen } = await openApp({
+    as: '13800138000',
+    preferences: { health_home_guide_completed_v1: 'false' },
+  });
+  const tabs = screen('/main/tab');
+  await tabs.getByText('健康', { exact: true }).tap();
+  await page.getByText('1 / 9').waitFor();
+  for (let step = 1; step < 9; step++) await page.getByText('下一步').tap();
+  await page.getByText('完成', { exact: true }).tap();
+  await page.getByRole('button', { name: '开始使用' }).tap();
+  await expect.poll(async () => (await tabs.getByText('AI中医检测').boundingBox())?.y).toBeGreaterThan(40);
+});

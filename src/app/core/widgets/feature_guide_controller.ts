@@ -9,6 +9,7 @@ export class FeatureGuideController {
   currentStep = -1;
   showCompletion = false;
   #isChecked = false;
+  #scroller?: Element;
 
   constructor(
     /** The preference that says that the resident has seen it. */
@@ -54,6 +55,8 @@ export class FeatureGuideController {
   async skip() {
     this.currentStep = -1;
     this.showCompletion = true;
+    // Unseen, the page goes back to where residents begin.
+    this.#scroller?.scrollTo({ top: 0, behavior: 'instant' });
     await preferences.set(this.prefsKey, 'true');
   }
 
@@ -68,6 +71,7 @@ export class FeatureGuideController {
     // The last step is about the tab bar, which stays where it is.
     if (!target || step === this.stepCount - 1) return;
     const scroller = scrollerOf(target);
+    this.#scroller = scroller;
     // The panel stands below early targets and above later ones; `scroll-padding-top` keeps them clear of a pinned bar.
     const pinned = Number.parseFloat(getComputedStyle(scroller).scrollPaddingTop) || 0;
     const place = Math.max(pinned, scroller.clientHeight * (step < this.stepCount / 2 ? 0.08 : 0.62));
