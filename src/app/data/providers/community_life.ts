@@ -117,14 +117,6 @@ export async function getFollowedCommunityOrgs(page: number, limit: number) {
   );
 }
 
-/** The server can't list them: it is asked about each. Where it doesn't say, the organisation stays. */
-export async function getCollectedOrgs() {
-  const all = await wholeList(getFollowedCommunityOrgs);
-  const answers = await Promise.all(all.map(({ id }) => getCommunityFocusStatus(id, 1)));
-  const rows = all.filter((_, i) => answers[i] !== false);
-  return { rows, total: rows.length };
-}
-
 export async function getCommunityOrgDetail(id: Int64): Promise<CommunityOrgModel> {
   const queryParameters = { Id: id };
   const { data, msg } = await DioHttp.get('community/info/getOrgInfoById', { queryParameters });
