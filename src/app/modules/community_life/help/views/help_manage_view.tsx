@@ -60,7 +60,7 @@ const Projects = observer(function Projects({ projects }: { projects: HelpProjec
                 {onward.word}
               </button>
               {otherWord && (
-                <button type="button" className="btn low quiet" onClick={() => selectFilter(other)}>
+                <button type="button" className="btn low quiet line" onClick={() => selectFilter(other)}>
                   看看{otherWord}
                 </button>
               )}
