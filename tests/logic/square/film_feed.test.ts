@@ -4,21 +4,23 @@ import type { Entry } from '@/app/core/navigation/entry';
 import { services } from '@/app/core/services';
 import { TokenService } from '@/app/data/services/token_service';
 import { FollowController } from '@/app/modules/square/home/controllers/follow_controller';
-import { afterPaint } from '@/platform/clock';
+import { afterPaint, clock } from '@/platform/clock';
 import { setHttpTransport } from '@/platform/http_transport';
 
 const playing: string[] = [];
 const made: string[] = [];
-const network = observable({ isSlow: false });
+const network = observable({ isReady: true, isEnough: true });
 
 vi.mock('@/progressive_video_cache/reel_prefetch_controller', () => ({
   reelPrefetchController: { prepare: async () => {}, onScrollUpdate() {}, cancelAll() {} },
 }));
 vi.mock('@/app/modules/square/video/controllers/cached_follow_video_controller', () => ({
   CachedFollowVideoController: class {
-    state = 'ready';
+    get state() {
+      return network.isReady ? 'ready' : 'preparing';
+    }
     get isFlowing() {
-      return !network.isSlow;
+      return network.isEnough;
     }
     constructor(readonly url: string) {
       made.push(url);
@@ -83,16 +85,17 @@ test('the films follow each other without end, in both directions', async () => 
 
 test('on a slow network the film on the screen comes first', async () => {
   feed.onClose();
-  runInAction(() => {
-    network.isSlow = true;
-  });
+  const note = (state: Partial<typeof network>) => runInAction(() => Object.assign(network, state));
+  note({ isReady: false, isEnough: false });
   openFeed();
   await vi.waitFor(() => expect(playing).toEqual(['1']));
+  const now = clock.now();
+  const later = vi.spyOn(clock, 'now').mockReturnValue(now + 1500);
+  note({ isReady: true });
   for (let frame = 0; frame < 20; frame++) await new Promise<void>(afterPaint);
+  later.mockRestore();
   expect(made).toEqual(['1']);
-  runInAction(() => {
-    network.isSlow = false;
-  });
+  note({ isEnough: true });
   await vi.waitFor(() => expect(made).toHaveLength(5));
 });
 

@@ -10,7 +10,7 @@ import { getImgtList } from '@/app/data/providers/imgt';
 import { addCommunityWatchHistory } from '@/app/data/providers/mine';
 import { TokenService } from '@/app/data/services/token_service';
 import { PetManagerTab } from '@/app/modules/pet_manager/data/pet_manager_tab';
-import { afterPaint, wait } from '@/platform/clock';
+import { afterPaint, clock, wait } from '@/platform/clock';
 import { isNative } from '@/platform/native';
 import { reelPrefetchController } from '@/progressive_video_cache/reel_prefetch_controller';
 import { squareTracker } from '../../behavior/square_behavior_tracker';
@@ -20,9 +20,11 @@ import { SquareHomeController } from './square_home_controller';
 const pageSize = 15;
 /** The film on the screen, then those that residents are likely to see next. */
 const near = [0, 1, -1, 2, -2];
-/** In milliseconds: then the next film gets its turn, too. The one on the screen goes before all others. */
+/** In milliseconds: then the next film gets its turn, too. */
 const longestPreparation = 2000;
-const longestStart = 20_000;
+/** In milliseconds: a film on the screen that takes longer to begin has the slow network to itself, for so long at most. */
+const quickStart = 1000;
+const longestAlone = 20_000;
 /** So many films before the last one, the next ones are fetched. */
 const reserve = 3;
 
@@ -160,11 +162,11 @@ export class FollowController implements Controller {
       this.ensurePlayer(page);
       // All at once, they would keep the one on the screen waiting.
       const player = this.players.get(page);
-      const isShown = page === this.page;
-      const isDone = () =>
-        player?.state === 'failed' || (isShown ? player?.isFlowing === true : player?.state === 'ready');
-      const timeout = isShown ? longestStart : longestPreparation;
-      await when(isDone, { timeout }).catch(() => undefined);
+      const begun = clock.now();
+      await when(() => player?.state !== 'preparing', { timeout: longestPreparation }).catch(() => undefined);
+      if (page !== this.page || clock.now() - begun < quickStart) continue;
+      const isServed = () => !player || player.isFlowing || player.state === 'failed';
+      await when(isServed, { timeout: longestAlone }).catch(() => undefined);
     }
     if (arrangement !== this.#arrangement || !this.isActive) return;
     const around = [-2, -1, 0, 1, 2].map((distance) => this.videoOf(this.page + distance)?.videoUrl ?? '');
