@@ -112,9 +112,9 @@ export class PictureEditing {
     this.area = { x: (100 - wide) / 2, y: (100 - high) / 2, width: wide, height: high };
   }
   cut() {
-    const { area } = this;
+    const { area, isCut } = this;
     this.area = whole;
-    if (area.width < 99.9 || area.height < 99.9) this.reshape({ area });
+    if (isCut) this.reshape({ area });
   }
   reshape(how: Reshape) {
     if (typeof how === 'string') this.cut();

@@ -57,24 +57,8 @@ export const PictureEditor = observer(function PictureEditor({ editing, close }:
           取消
         </button>
         <span>
-          <button
-            type="button"
-            className="reach"
-            aria-label="撤销"
-            disabled={!editing.canUndo}
-            onClick={editing.undo}
-          >
-            <Icon svg={undo} size={24} />
-          </button>
-          <button
-            type="button"
-            className="reach"
-            aria-label="重做"
-            disabled={!editing.canRedo}
-            onClick={editing.redo}
-          >
-            <Icon svg={redo} size={24} />
-          </button>
+          <Step name="撤销" icon={undo} isOff={!editing.canUndo} onTap={editing.undo} />
+          <Step name="重做" icon={redo} isOff={!editing.canRedo} onTap={editing.redo} />
         </span>
         <PrimaryBtn size="low" text="完成" onTap={finish} />
       </header>
@@ -98,3 +82,16 @@ export const PictureEditor = observer(function PictureEditor({ editing, close }:
     </div>
   );
 });
+
+interface StepProps {
+  name: string;
+  icon: string;
+  isOff: boolean;
+  onTap: () => void;
+}
+
+const Step = ({ name, icon, isOff, onTap }: StepProps) => (
+  <button type="button" className="reach" aria-label={name} disabled={isOff} onClick={onTap}>
+    <Icon svg={icon} size={24} />
+  </button>
+);

@@ -16,7 +16,7 @@ export const PictureStage = observer(function PictureStage({ editing }: { editin
   const { picture, looks } = draft;
   const developed = useMemo(() => develop(picture, looks, shownWidth), [picture, looks]);
   const ratio = picture.width / picture.height;
-  const view = <Drawing {...{ developed, draft }} {...(tool !== '裁剪' && touches(editing))} />;
+  const view = <Drawing developed={developed} draft={draft} {...(tool !== '裁剪' && touches(editing))} />;
   return (
     <div className={css.stage}>
       {tool === '裁剪' ? (
