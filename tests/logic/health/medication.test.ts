@@ -38,6 +38,13 @@ async function openFor(name: string, knowsArchive = true) {
   return page;
 }
 
+async function writeDownCalcium(page: HealthMedicationController) {
+  await page.changeTab(1);
+  page.form.drugName.text = '钙片';
+  page.form.updateDose('1', 'TABLET');
+  page.form.choose('freqCode', 'DAILY');
+}
+
 test('a medicine of a relative is written down, changed and taken, and stays theirs', async () => {
   const page = await openFor('周慧琴', false);
   expect(page.activeList.value?.map(({ drugName }) => drugName)).toContain('二甲双胍缓释片');
@@ -82,10 +89,7 @@ test('a plan that could not be read whole is not opened: saving it would wipe wh
 
 test('a medicine whose saving got no answer is there once', async () => {
   const page = await openFor('周慧琴');
-  await page.changeTab(1);
-  page.form.drugName.text = '钙片';
-  page.form.updateDose('1', 'TABLET');
-  page.form.choose('freqCode', 'DAILY');
+  await writeDownCalcium(page);
   loseReplies('health/front/medication');
   await page.saveMedication();
   expect(page.currentTab).toBe(0);
@@ -95,10 +99,7 @@ test('a medicine whose saving got no answer is there once', async () => {
 
 test('a medicine that arrived unseen is not written down again by a later try', async () => {
   const page = await openFor('周慧琴');
-  await page.changeTab(1);
-  page.form.drugName.text = '钙片';
-  page.form.updateDose('1', 'TABLET');
-  page.form.choose('freqCode', 'DAILY');
+  await writeDownCalcium(page);
   server.control.next('health/front/medication', { lose: true });
   server.control.next('health/front/medication/activeList', { status: 502 });
   await page.saveMedication();
@@ -142,10 +143,7 @@ test('the next medicine can be marked while the list is still on its way', async
 
 test('a medicine that was given up while its prescription went up is not saved', async () => {
   const page = await openFor('周慧琴');
-  await page.changeTab(1);
-  page.form.drugName.text = '钙片';
-  page.form.updateDose('1', 'TABLET');
-  page.form.choose('freqCode', 'DAILY');
+  await writeDownCalcium(page);
   const saving = page.saveMedication();
   page.cancel();
   await saving;
