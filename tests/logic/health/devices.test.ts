@@ -108,13 +108,11 @@ test('a neighbour’s ring doesn’t stay linked when it can’t be bound', asyn
 
 test('a scale is really bound and unbound; somebody else’s watch is not', async () => {
   const scale = { code: 'HS20-1', title: '体重秤', kind: 'scale' as const, fileId: 0 };
-  await devices.bindScannedDevice(scale);
-  const bound = devices.currentDevice;
+  const bound = await devices.bindScannedDevice(scale);
   expect(bound).toMatchObject({ isBound: true, isWearable: false, deviceCode: 'HS20-1' });
   expect(devices.myHomeDevices).toEqual([bound]);
   devices.select(devices.relations[0]?.relationId ?? 0);
   expect(devices.myHomeDevices).toEqual([]);
-  if (!bound) return;
   // The server has no list of these: whoever comes back finds it all the same, and nobody else does.
   signIn(chen);
   expect((await openDevices()).homeDevices.all).toEqual([]);
@@ -145,8 +143,7 @@ test('a scale whose binding the server didn’t describe stays on this phone unt
   expect(scale).toMatchObject({ deviceCode: 'HS20-1', name: '体重秤', isWearable: false });
 
   server.control.requests = [];
-  devices.currentDevice = scale;
-  new HealthDeviceDetailController({ find: () => devices } as never).onInit();
+  new HealthDeviceDetailController({ find: () => devices, args: { device: scale } } as never).onInit();
   const ask = vi.spyOn(dialogs, 'askConfirm').mockResolvedValue(true);
   expect(await devices.unbind(scale)).toBe(true);
   expect(ask.mock.lastCall?.[0].message).toContain('缺少绑定记录ID，无法解绑');

@@ -194,7 +194,7 @@ export class HealthHomeController implements Controller {
     if (fileId <= 0 && this.isWaitingForServer()) return;
     // While nothing has come yet, or nothing could be loaded, the page looks for the archive itself.
     if (fileId <= 0 && this.homeData?.value) return toast('当前档案不存在');
-    nav.push('/health/archive', { fileId, relationId: relation.relationId, relation });
+    nav.push('/health/archive', { fileId, relation });
   }
 
   /** 居家养老 */

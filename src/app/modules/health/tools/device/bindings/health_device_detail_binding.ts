@@ -6,7 +6,7 @@ import { HealthDeviceDetailView } from '../views/health_device_detail_view';
 
 declare global {
   interface PageTypes {
-    /** Without a device, the current one of `HealthDeviceController`; true when it was unbound. */
+    /** True when it was unbound. */
     '/health/device/detail': { args?: { device?: HealthDeviceItem }; result: true };
   }
 }

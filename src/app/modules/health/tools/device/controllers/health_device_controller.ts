@@ -61,8 +61,6 @@ export class HealthDeviceController {
   /** The kind whose products are looked at. */
   catalogDevice?: HealthDeviceItem = undefined;
   readonly categoryProducts = new Loaded(() => getHealthDeviceProducts(this.catalogDevice?.categoryId ?? 0));
-  /** The one that the detail page is about. */
-  currentDevice?: HealthDeviceItem = undefined;
 
   readonly #fileIds = new Map<Int64, Int64>();
   private pending?: HealthDeviceItem = undefined;
@@ -76,7 +74,7 @@ export class HealthDeviceController {
       this.#fileIds.set(this.selectedRelationId, JsonValue.intValue(fileId));
     makeAutoObservable<this, 'pending'>(
       this,
-      { relations: false, catalogDevice: observableRef, currentDevice: observableRef, pending: false },
+      { relations: false, catalogDevice: observableRef, pending: false },
       { autoBind: true },
     );
   }
@@ -168,8 +166,7 @@ export class HealthDeviceController {
         .push('/health/pulse-measurement', { fileId, relations, selectedId, categoryId, productId, deviceId })
         .then(() => this.myDevices.refresh());
     } else if (device.isBound) {
-      this.currentDevice = device;
-      nav.push('/health/device/detail');
+      nav.push('/health/device/detail', { device });
     } else {
       this.pending = device;
       const fileId = await this.fileId('添加设备');
@@ -181,25 +178,27 @@ export class HealthDeviceController {
     }
   });
 
-  /** From the scanner. Fails with the reason when it can't be bound. */
-  async bindScannedDevice({ code, title, kind, fileId }: ScannedDevice) {
+  /** From the scanner. Answers the bound device, or fails with the reason when it can't be bound. */
+  async bindScannedDevice({ code, title, kind, fileId }: ScannedDevice): Promise<HealthDeviceItem> {
     const { pending } = this;
     const categoryId = pending?.categoryId || this.catalogDevice?.categoryId;
     const productId = pending?.productId;
     const isWearable = kind !== 'scale' && (pending?.isWearable ?? true);
     const offer = { ...(pending ?? boundDevice({ name: title })), kind, isWearable };
+    let bound: HealthDeviceItem;
     if (isWearable) {
       const archive = fileId > 0 ? fileId : await this.fileId('添加设备');
       const binding = { deviceCode: code, fileId: archive, categoryId, productId };
-      this.currentDevice = asBound(offer, code, (await bindWearableHealthDevice(binding)).data);
+      bound = asBound(offer, code, (await bindWearableHealthDevice(binding)).data);
       await this.myDevices.refresh();
     } else {
-      this.currentDevice = asBound(offer, code, (await bindHomeHealthDevice(code)).data);
-      this.homeDevices.add(this.currentDevice);
+      bound = asBound(offer, code, (await bindHomeHealthDevice(code)).data);
+      this.homeDevices.add(bound);
       // There it is found, whoever was looked at when it was bound.
       this.select(0);
     }
     this.pending = undefined;
+    return bound;
   }
 
   /** Answers whether it is gone. */

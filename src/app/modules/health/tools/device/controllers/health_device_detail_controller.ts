@@ -16,10 +16,10 @@ export class HealthDeviceDetailController implements Controller {
 
   constructor(private readonly entry: Entry<'/health/device/detail'>) {
     this.devices = entry.find(HealthDeviceController);
-    const { currentDevice, selectedRelationId } = this.devices;
-    const device = entry.args?.device ?? currentDevice;
+    const device = entry.args?.device;
     this.device = device;
-    this.ring = device?.kind === 'ring' ? new RingConnection(device, selectedRelationId) : undefined;
+    this.ring =
+      device?.kind === 'ring' ? new RingConnection(device, this.devices.selectedRelationId) : undefined;
     makeAutoObservable(this, { device: observableRef }, { autoBind: true });
   }
 

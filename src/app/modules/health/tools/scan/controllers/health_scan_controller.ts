@@ -10,7 +10,7 @@ import { Camera } from '@/app/core/widgets/camera/camera';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
-import type { HealthDeviceKind } from '@/app/data/models/health/health_device_item';
+import type { HealthDeviceItem, HealthDeviceKind } from '@/app/data/models/health/health_device_item';
 import { HealthDeviceController } from '@/app/modules/health/tools/device/controllers/health_device_controller';
 import type { PetContactItem } from '@/app/modules/pet_manager/data/pet_chat_models';
 import { PetManagerApi } from '@/app/modules/pet_manager/data/pet_manager_api';
@@ -50,6 +50,7 @@ export class HealthScanController {
   state: ScanState;
   /** Why a device could not be bound. */
   problem = '';
+  #bound?: HealthDeviceItem;
   neighbour?: Neighbour = undefined;
   readonly mode: ScanMode;
   readonly #args: ScanArguments;
@@ -122,7 +123,8 @@ export class HealthScanController {
     const { fileId } = this.mode;
     this.problem = '';
     try {
-      await this.entry.find(HealthDeviceController).bindScannedDevice({ code, title, kind, fileId });
+      const devices = this.entry.find(HealthDeviceController);
+      this.#bound = await devices.bindScannedDevice({ code, title, kind, fileId });
       this.state = 'success';
     } catch (error) {
       tellFailure(error, (reason) => {
@@ -133,9 +135,7 @@ export class HealthScanController {
   }
 
   showDevice() {
-    // This page may hold the only list that knows of it.
-    const { currentDevice: device } = this.entry.find(HealthDeviceController);
-    nav.replace('/health/device/detail', { device });
+    nav.replace('/health/device/detail', { device: this.#bound });
   }
 
   // A neighbour
