@@ -1,12 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Entry } from '@/app/core/navigation/entry';
 import { services } from '@/app/core/services';
+import * as dialogs from '@/app/core/widgets/confirm_dialog';
 import * as toasts from '@/app/core/widgets/toast';
 import { WechatPaymentService } from '@/app/data/services/wechat_payment_service';
 import { CrystalRecordsController } from '@/app/modules/wallet/controllers/crystal_records_controller';
 import { WalletController } from '@/app/modules/wallet/controllers/wallet_controller';
 import { ScriptedWechat } from '@/platform/scripted_payments';
 import { settings } from '@/settings';
+import { timeText } from '../../../server/domain.ts';
 import { book, held } from '../../../server/shared/ledger.ts';
 import { paymentsOf, settle } from '../../../server/shared/payments.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
@@ -75,6 +77,14 @@ test('a recharge that WeChat kept silent about is found before there is another'
   const said = vi.spyOn(toasts, 'toast');
   wallet.recharge.start(5000, 'wechat');
   await eventually(() => expect(wechat.payments).toHaveLength(1));
+  // Other money may come to the cards meanwhile.
+  const refund = { type: 'REFUND', amount: 5000, createTime: timeText(server.world.now()) };
+  server.control.next('pay/wallet/records/card-ledger', {
+    envelope: { code: 200, rows: [refund], total: 1 },
+  });
+  const asked = vi.spyOn(dialogs, 'askConfirm').mockResolvedValue(false);
+  await new WalletController({} as Entry).recharge.start(5000, 'wechat');
+  expect(asked).toHaveBeenCalledOnce();
   const payment = paymentsOf(server.world).all.findLast(({ purpose }) => purpose === 'recharge');
   if (payment) settle(server.world, payment);
   await new WalletController({} as Entry).recharge.start(5000, 'wechat');

@@ -83,8 +83,8 @@ async function findEarlier() {
   const tries = openPayments.times([name]);
   const { rows = [] } = await getWalletCardLedger(1, 20);
   const hasCome = rows.some(
-    ({ isExpense, createTime }) =>
-      !isExpense && tries.some((since) => (readDate(createTime)?.getTime() ?? 0) > since - 2000),
+    ({ type, createTime }) =>
+      type === 'RECHARGE' && tries.some((since) => (readDate(createTime)?.getTime() ?? 0) > since - 2000),
   );
   if (!hasCome) return;
   await openPayments.settle([name]);
