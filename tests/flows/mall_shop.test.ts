@@ -5,14 +5,21 @@ import { openApp, withBrowser } from './app.ts';
 
 withBrowser();
 
-test('two portions are bought once: WeChat is cancelled, the balance pays, and each has its code', async () => {
-  const { page, screen, standIn } = await openApp({ as: '13800138000' });
-  const { world } = standIn;
-  const before = new Set(ordersOf(world));
-  await page.getByRole('button', { name: '本地商圈' }).tap();
-  await screen('/main/tab')
+/** A dish that a shop of the mall sells. */
+async function openNoodles() {
+  const app = await openApp({ as: '13800138000' });
+  await app.page.getByRole('button', { name: '本地商圈' }).tap();
+  await app
+    .screen('/main/tab')
     .getByRole('button', { name: /招牌红烧牛肉面/ })
     .tap();
+  return app;
+}
+
+test('two portions are bought once: WeChat is cancelled, the balance pays, and each has its code', async () => {
+  const { page, screen, standIn } = await openNoodles();
+  const { world } = standIn;
+  const before = new Set(ordersOf(world));
   await page.getByRole('button', { name: '立即抢购' }).tap();
   await page.getByRole('button', { name: '增加' }).tap();
   const pay = page.getByRole('button', { name: '¥44.00 立即支付' });
@@ -44,14 +51,10 @@ test('two portions are bought once: WeChat is cancelled, the balance pays, and e
 });
 
 test('points that were spent meanwhile are counted anew, and the next tap pays what the page says', async () => {
-  const { page, screen, standIn } = await openApp({ as: '13800138000' });
+  const { page, standIn } = await openNoodles();
   const { world } = standIn;
   const buyer = world.byPhone('13800138000');
   if (!buyer) throw new Error('nobody has the phone');
-  await page.getByRole('button', { name: '本地商圈' }).tap();
-  await screen('/main/tab')
-    .getByRole('button', { name: /招牌红烧牛肉面/ })
-    .tap();
   await page.getByRole('button', { name: '立即抢购' }).tap();
   await page.getByRole('switch', { name: '原晶抵扣' }).tap();
   await page.getByRole('button', { name: '¥0.00 立即支付' }).waitFor();
@@ -68,11 +71,7 @@ test('points that were spent meanwhile are counted anew, and the next tap pays w
 });
 
 test('what is typed at the counter is what is paid, less the best rule that it reaches', async () => {
-  const { page, screen, standIn } = await openApp({ as: '13800138000' });
-  await page.getByRole('button', { name: '本地商圈' }).tap();
-  await screen('/main/tab')
-    .getByRole('button', { name: /招牌红烧牛肉面/ })
-    .tap();
+  const { page, screen, standIn } = await openNoodles();
   await page.getByRole('button', { name: '去买单' }).tap();
   const amount = page.getByLabel('买单金额');
   await amount.fill('99.99');
@@ -91,11 +90,7 @@ test('what is typed at the counter is what is paid, less the best rule that it r
 });
 
 test('whoever leaves while WeChat is silent sees the order, and not the product to buy again', async () => {
-  const { page, screen } = await openApp({ as: '13800138000' });
-  await page.getByRole('button', { name: '本地商圈' }).tap();
-  await screen('/main/tab')
-    .getByRole('button', { name: /招牌红烧牛肉面/ })
-    .tap();
+  const { page, screen } = await openNoodles();
   await page.getByRole('button', { name: '立即抢购' }).tap();
   await page.getByRole('radio', { name: '微信支付' }).tap();
   await page.getByRole('button', { name: '¥22.00 立即支付' }).tap();
