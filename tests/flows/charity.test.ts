@@ -28,6 +28,7 @@ test('a gift whose answer got lost is found and not paid twice', async () => {
   for (const key of '123456') await page.getByRole('button', { name: key, exact: true }).tap();
   await page.getByRole('button', { name: '确定' }).tap();
   await page.getByText('帮助成功').waitFor();
+  await page.getByText('支付中...').waitFor({ state: 'detached' });
   expect(gifts()).toBe(1);
   await page.getByRole('button', { name: '返回详情' }).tap();
   await screen('/social/assist/detail').getByText('早日康复', { exact: true }).waitFor();

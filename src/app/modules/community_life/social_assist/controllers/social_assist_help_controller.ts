@@ -168,7 +168,12 @@ export class SocialAssistHelpController {
     ]);
     openProjects.refreshActiveLists();
     // Whoever has left meanwhile stays where they are.
-    if (!this.entry.isOpen) return toast(message);
+    if (this.entry.isOpen) this.leadOn(message);
+    else toast(message);
+  }
+
+  /** Nobody waits for the answer: the payment is over, and its button says so. */
+  private async leadOn(message: string) {
     const toRecords = await askConfirm({
       title: '帮助成功',
       message,
