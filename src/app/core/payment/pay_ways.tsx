@@ -34,7 +34,7 @@ export const PayWays = (props: Props) => {
     type = 'buy',
   } = props;
   return (
-    <div role="radiogroup" aria-label="支付方式" className={css.ways}>
+    <div role="radiogroup" aria-label="支付方式" className={css.ways} data-ways="">
       {ways.map((way) => (
         // biome-ignore lint/a11y/useSemanticElements: a whole row is tapped
         <button

@@ -60,7 +60,7 @@ export const SocialAssistHelpView = observer(function SocialAssistHelpView() {
         <Block>
           <TextField controller={form.message} hintText="给TA留言" maxLength={100} lines={4} />
         </Block>
-        <Block className={css.ways}>
+        <Block>
           <PayWays
             names={{ balance: '账户余额' }}
             chosen={form.payType}
