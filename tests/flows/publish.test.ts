@@ -1,6 +1,7 @@
 import { copyFileSync, mkdtempSync, renameSync, truncateSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { drawMap } from '../../server/map_picture.ts';
 import { listingsOf } from '../../server/shared/listings.ts';
@@ -13,6 +14,12 @@ const png = (name: string) => ({
   mimeType: 'image/png',
   buffer: drawMap({ latitude: 37.5, longitude: 122.1, width: 60, height: 40, zoom: 16 }),
 });
+
+async function chooseCategory(page: Page) {
+  await page.getByRole('button', { name: '内容分类' }).tap();
+  await page.getByRole('button', { name: '生活体验' }).tap();
+  await page.getByRole('button', { name: '确定' }).tap();
+}
 
 test('a post of pictures: one says what is missing, mentions a friend, publishes it once, and a neighbour finds it', async () => {
   const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/release/home' });
@@ -31,9 +38,7 @@ test('a post of pictures: one says what is missing, mentions a friend, publishes
   await page.getByRole('dialog').getByRole('button', { name: '方老师' }).tap();
   await form.getByRole('button', { name: '移除@方老师' }).waitFor();
   expect(await text.inputValue()).toBe('银杏黄了 #秋天');
-  await form.getByRole('button', { name: '内容分类' }).tap();
-  await page.getByRole('button', { name: '生活体验' }).tap();
-  await page.getByRole('button', { name: '确定' }).tap();
+  await chooseCategory(page);
 
   standIn.control.next('community/posts', { envelope: { code: 500, msg: '内容含有敏感词' } });
   await publish.tap();
@@ -68,9 +73,7 @@ test('whoever leaves while the pictures are on their way has published nothing',
   await form.getByRole('button', { name: '添加图片' }).tap();
   await (await chooser).setFiles([png('a.png')]);
   await form.getByRole('textbox').fill('还没想好');
-  await form.getByRole('button', { name: '内容分类' }).tap();
-  await page.getByRole('button', { name: '生活体验' }).tap();
-  await page.getByRole('button', { name: '确定' }).tap();
+  await chooseCategory(page);
   const uploaded = page.waitForResponse(/uploadFiles/);
   await form.getByRole('button', { name: '发布' }).tap();
   await form.getByRole('button', { name: '返回' }).tap();
@@ -176,9 +179,7 @@ test('a film from the album: sent once with real progress, and published with a 
   await page.getByRole('button', { name: '下一步' }).tap();
   const form = screen('/square/release/video');
   await form.getByRole('textbox').fill('午后泡一壶茶');
-  await form.getByRole('button', { name: '内容分类' }).tap();
-  await page.getByRole('button', { name: '生活体验' }).tap();
-  await page.getByRole('button', { name: '确定' }).tap();
+  await chooseCategory(page);
 
   standIn.control.next('file/uploadVideo', { delay: 1500 });
   standIn.control.next('community/posts', { envelope: { code: 500, msg: '繁忙' } });
@@ -207,9 +208,7 @@ test('a film that phones like this one can not decode is made anew; one that was
   await page.getByRole('button', { name: '下一步' }).tap();
   const form = screen('/square/release/video');
   await form.getByRole('textbox').fill('阳台上的新花');
-  await form.getByRole('button', { name: '内容分类' }).tap();
-  await page.getByRole('button', { name: '生活体验' }).tap();
-  await page.getByRole('button', { name: '确定' }).tap();
+  await chooseCategory(page);
   renameSync(film, `${film}.away`);
   await form.getByRole('button', { name: '发布' }).tap();
   await page.getByText('视频文件不存在').waitFor();
@@ -240,9 +239,7 @@ test('a film made with the camera ends by itself, gets its look and music, also 
   await page.getByRole('button', { name: '下一步' }).tap();
   const form = screen('/square/release/video');
   await form.getByRole('textbox').fill('楼下的晚霞');
-  await form.getByRole('button', { name: '内容分类' }).tap();
-  await page.getByRole('button', { name: '生活体验' }).tap();
-  await page.getByRole('button', { name: '确定' }).tap();
+  await chooseCategory(page);
   await form.getByRole('button', { name: '发布' }).tap();
   await screen('/release/home').waitFor();
   const film = await fetch(String(standIn.control.to('community/posts').at(-1)?.body.mediaUrl));

@@ -87,8 +87,8 @@ export const SoldOrdersView = observer(function SoldOrdersView() {
   );
 });
 
-/** How a sold thing stands, and what its seller can do besides calling the buyer. */
 const { secondHand: thing } = orderStands;
+/** How a sold thing stands, and what its seller can do besides calling the buyer. */
 const stands: Record<number, [status: string, next?: SoldAction]> = {
   [thing.unpaid]: ['等待买家付款', '修改价格'],
   [thing.paid]: ['等待卖家发货', '去发货'],
