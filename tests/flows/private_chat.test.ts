@@ -27,6 +27,8 @@ test('two residents write, send a photo and speak to each other', async () => {
   const [one, other] = [await openApp({ as: xiaoman }), await openApp({ as: zhou })];
   const mine = await openConversation(one, '周阿姨');
   const theirs = await openConversation(other, '林小满');
+  // Each has passed the contacts on the way, which are asked for once.
+  expect(one.standIn.control.to('im/myFriend/following')).toHaveLength(2);
 
   await mine.write('包子太香了');
   await theirs.getByText('包子太香了').waitFor({ timeout: 3000 });

@@ -22,7 +22,8 @@ export const LoadedView = observer(function LoadedView<T>({
   errorTexts,
 }: Props<T>) {
   useEffect(() => {
-    of.open();
+    // After the effects of the page around it, which may have asked for it anew.
+    queueMicrotask(of.open);
     return reaction(
       () => of.value !== undefined && of.error,
       (error) => error && msgSnackbar(error),
