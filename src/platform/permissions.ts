@@ -1,5 +1,6 @@
 import { registerPlugin } from '@capacitor/core';
 import type { BackgroundGeolocationPermissionStatus } from '@capgo/background-geolocation';
+import { type CameraFailure, openMedia } from './live_camera';
 import { isNative } from './native';
 
 export type PermissionName = 'location' | 'location_background' | 'camera' | 'microphone' | 'photo_library';
@@ -61,12 +62,12 @@ const media = (name: 'camera' | 'microphone'): Way => {
     },
     async request() {
       try {
-        const stream = await navigator.mediaDevices.getUserMedia(wanted);
+        const stream = await openMedia(wanted);
         for (const track of stream.getTracks()) track.stop();
         return 'granted';
       } catch (error) {
         // What is missing or busy hasn't been refused; whoever opens it learns that.
-        return ['NotAllowedError', 'SecurityError'].includes((error as Error).name) ? 'denied' : 'granted';
+        return (error as CameraFailure).reason === 'refused' ? 'denied' : 'granted';
       }
     },
   };
