@@ -21,6 +21,14 @@ const phone = async (as: string) => {
   return { ...app, call: app.screen('/pet-manager/video-call') };
 };
 
+/** Opens the chat with whoever has that number, up to the button that calls them. */
+async function choice({ page, screen, standIn }: Awaited<ReturnType<typeof phone>>, number: string) {
+  const userId = String(standIn.world.byPhone(number)?.id);
+  await page.evaluate(`void nav.push('/pet-manager/private-chat', { userId: '${userId}', name: '邻居' })`);
+  await screen('/pet-manager/private-chat').getByRole('button', { name: '通话', exact: true }).tap();
+  return page.getByRole('button', { name: '语音通话' });
+}
+
 const openTracks = (page: Page) =>
   page.evaluate(
     () =>
@@ -68,13 +76,7 @@ test('a call that is answered on one phone of a resident no longer rings on the 
     await phone('13900139000'),
     await phone('13900139000'),
   ];
-  const userId = String(called.standIn.world.byPhone('13900139000')?.id);
-  await caller.page.evaluate(
-    `void nav.push('/pet-manager/private-chat', { userId: '${userId}', name: '周阿姨' })`,
-  );
-  const chat = caller.screen('/pet-manager/private-chat');
-  await chat.getByRole('button', { name: '通话', exact: true }).tap();
-  await caller.page.getByRole('button', { name: '语音通话' }).tap();
+  await (await choice(caller, '13900139000')).tap();
   await idle.call.getByRole('button', { name: '接听' }).waitFor();
   await called.call.getByRole('button', { name: '接听' }).tap();
   await idle.page.getByText('已在另一部手机上接听').first().waitFor({ timeout: 10_000 });
@@ -87,12 +89,6 @@ test.each([
   [', also when the server lets only one of them through', { envelope: { code: 500, msg: '对方忙线中' } }],
 ])('two who call each other at the same moment are connected%s', async (_, answer) => {
   const [one, other] = [await phone('13800138000'), await phone('13900139000')];
-  const choice = async ({ page, screen, standIn }: typeof one, number: string) => {
-    const userId = String(standIn.world.byPhone(number)?.id);
-    await page.evaluate(`void nav.push('/pet-manager/private-chat', { userId: '${userId}', name: '邻居' })`);
-    await screen('/pet-manager/private-chat').getByRole('button', { name: '通话', exact: true }).tap();
-    return page.getByRole('button', { name: '语音通话' });
-  };
   const buttons = [await choice(other, '13800138000'), await choice(one, '13900139000')];
   // Neither phone rings before both have called.
   const { control } = one.standIn;
@@ -118,17 +114,11 @@ test.each([
 
 test('whoever hangs up in a lift lets the other phone ring no longer than that', async () => {
   const [caller, called] = [await phone('13800138000'), await phone('13900139000')];
-  const userId = String(called.standIn.world.byPhone('13900139000')?.id);
-  await caller.page.evaluate(
-    `void nav.push('/pet-manager/private-chat', { userId: '${userId}', name: '周阿姨' })`,
-  );
-  const chat = caller.screen('/pet-manager/private-chat');
-  await chat.getByRole('button', { name: '通话', exact: true }).tap();
-  await caller.page.getByRole('button', { name: '语音通话' }).tap();
+  await (await choice(caller, '13900139000')).tap();
   await called.call.getByText('林小满').first().waitFor();
   await caller.page.context().setOffline(true);
   await caller.call.getByRole('button', { name: '挂断' }).tap();
-  await chat.waitFor();
+  await caller.screen('/pet-manager/private-chat').waitFor();
   expect(await called.call.count()).toBe(1);
   await caller.page.context().setOffline(false);
   await called.screen('/main/tab').waitFor({ timeout: 15_000 });

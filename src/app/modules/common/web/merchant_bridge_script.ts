@@ -49,10 +49,22 @@ function install({ values, os, outsideSchemes, mapHosts }: Given) {
       page.FlutterBridge.postMessage(JSON.stringify({ method, requestId, params: params || {} }));
     });
 
-  const plain = ['requestCameraPermission', 'requestPhotoPermission', 'requestCameraAndPhotoPermission'];
-  const withOptions = ['scanCode', 'saveImageToPhotosAlbum', 'requestLocationPermission', 'getLocation'];
-  plain.push('closePage', 'goBack');
-  withOptions.push('openLocation', 'openAlipay', 'bindAlipay');
+  const plain = [
+    'requestCameraPermission',
+    'requestPhotoPermission',
+    'requestCameraAndPhotoPermission',
+    'closePage',
+    'goBack',
+  ];
+  const withOptions = [
+    'scanCode',
+    'saveImageToPhotosAlbum',
+    'requestLocationPermission',
+    'getLocation',
+    'openLocation',
+    'openAlipay',
+    'bindAlipay',
+  ];
   page.QZTNative ||= {};
   const native = page.QZTNative;
   for (const name of [...plain, 'openAppSettings']) native[name] = () => invoke(name);
