@@ -73,6 +73,20 @@ test('begins with what the phone remembers and betters it later', async () => {
   expect(service.isLocating).toBe(true);
 });
 
+test('the map service is asked once when the phone remembers where it still is', async () => {
+  const { map: answer } = phone;
+  const map = vi
+    .spyOn(phone, 'map')
+    .mockImplementation((request) => wait(seconds).then(() => answer(request)));
+  phone.remembered = phone.fix(4000);
+  const place = service.ensureLocation();
+  await pass(0);
+  phone.measure();
+  await pass(2 * seconds);
+  expect((await place).poiName).toMatch(/^at 120/);
+  expect(map).toHaveBeenCalledOnce();
+});
+
 test('a failed locate leaves the default place, and the next one tries again', async () => {
   service.updateFromDevice(chosen);
   phone.answers.location = 'denied';

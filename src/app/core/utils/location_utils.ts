@@ -71,10 +71,21 @@ function measureOnce(): Promise<Fix | undefined> {
 /** A phone whose location service was asleep often answers at the second try. */
 const measure = async () => (await measureOnce()) ?? (await measureOnce());
 
+const asked = new Map<string, ReturnType<typeof AmapLocationService.reverseGeocode>>();
+
+/** At the start, several want to know at once what the same place is called. */
+function findName(address: string) {
+  const answer =
+    asked.get(address) ??
+    within(8 * seconds, AmapLocationService.reverseGeocode(address)).finally(() => asked.delete(address));
+  asked.set(address, answer);
+  return answer;
+}
+
 async function resolveFix(fix: Fix, showError = false): Promise<LocationInfoModel> {
   const point = CoordinateTransform.wgs84ToGcj02(fix.latitude, fix.longitude);
   const address = coordinateText(point);
-  const { pois, info } = await within(8 * seconds, AmapLocationService.reverseGeocode(address)).catch(() => ({
+  const { pois, info } = await findName(address).catch(() => ({
     pois: undefined,
     info: '',
   }));
