@@ -149,7 +149,7 @@ const leaders: [name: string, place: string, address: string, east: number, nort
 
 const bannerRows: [title: string, picture: string, where: Banner['where'], product?: string][] = [
   ['鲜果团购节', 'fresh-fruit', 'group', '奶油草莓 500克'],
-  ['家政到家', 'home-service', 'service', '两小时日常保洁'],
+  ['家政到家', 'home-service', 'service', '家庭日常保洁'],
   ['社区早餐', 'breakfast', 'store', '招牌红烧牛肉面'],
   ['中秋团圆礼', 'mid-autumn', 'home', '手工广式月饼礼盒'],
   ['消费开盲盒', 'blind-box', 'home'],

@@ -62,7 +62,7 @@ const bought: [buyer: string, product: string, state: number, daysAgo: number][]
   [xiaoman, '营养便当', 6, 14],
   [xiaoman, '寿司拼盘', 8, 18],
   [xiaoman, '管道疏通 上门服务', 1, 0.2],
-  [xiaoman, '两小时日常保洁', 2, 0.8],
+  [xiaoman, '家庭日常保洁', 2, 0.8],
   [xiaoman, '空调深度清洗', 11, 1.1],
   [xiaoman, '全屋擦玻璃', 3, 5],
   [xiaoman, '肩颈推拿', 4, 7],

@@ -275,7 +275,7 @@ export const shops: ShopRow[] = [
     goods: [
       service(
         '日常保洁',
-        '两小时日常保洁',
+        '家庭日常保洁',
         'services/cleaning',
         [
           ['2小时', 90, 110],

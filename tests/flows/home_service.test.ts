@@ -72,7 +72,7 @@ test('a service that costs more by now is paid as the cashier then shows it, wit
   const { page, screen, standIn, placed, confirm } = await bookCleaning();
   const cashier = screen('/mall/pay');
   await cashier.getByText('97.20').waitFor();
-  const cleaning = catalogueOf(standIn.world).products.find(({ name }) => name === '两小时日常保洁');
+  const cleaning = catalogueOf(standIn.world).products.find(({ name }) => name === '家庭日常保洁');
   for (const spec of cleaning?.specs ?? []) spec.fen += 1000;
   await page.getByRole('radio', { name: '支付宝支付' }).tap();
   await confirm.tap();
