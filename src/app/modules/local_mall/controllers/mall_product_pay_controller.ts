@@ -116,6 +116,7 @@ export class MallProductPayController {
     if (!product.id || !shop.id) return toast('获取商品信息失败');
     // Every order names one that there is; only what is delivered can't do without.
     await this.addresses.book.need().catch(() => undefined);
+    if (!this.entry.isOpen) return;
     if (product.isDelivered && !this.addresses.chosen) {
       toast('请选择收货地址');
       return void nav.push('/mall/address-select');

@@ -23,6 +23,7 @@ export class HealthShareController {
   submitInvite = once(async () => {
     if (!this.isAgreed) return toast('请先勾选授权说明');
     const fileId = await this.findFileId();
+    if (!this.entry.isOpen) return;
     // A code without an archive would lead nowhere.
     if (fileId <= 0) throw new Failure('您的健康档案还没有建立');
     await showWechatShareSheet(`user_${fileId}`, {
