@@ -81,7 +81,6 @@ test('whoever has come to an activity signs in there, not from elsewhere, and ou
   const { page, screen, standIn } = await openApp({
     as: xiaoman,
     at: '/community/activity/home',
-    timezoneId: 'Asia/Shanghai',
   });
   await page.getByRole('button', { name: /广场太极晨练/ }).waitFor();
   await goTo(page, 37.55);
