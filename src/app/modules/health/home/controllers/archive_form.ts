@@ -1,8 +1,9 @@
 import { makeAutoObservable } from 'mobx';
 import { BaZiUtil } from '@/app/core/utils/ba_zi_util';
 import { normalizeBirthdayText } from '@/app/core/utils/birthday_parser';
-import { asMap, encodeJson, type Int64, isMap, type Json, parseInt64 } from '@/app/core/utils/json_value';
+import { asMap, encodeJson, type Int64, type Json, parseInt64 } from '@/app/core/utils/json_value';
 import { typedPhoneNumber } from '@/app/core/utils/phone_number';
+import { withChanges } from '@/app/core/utils/with_changes';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { ageOf, type HealthArchiveModel } from '@/app/data/models/health/health_archive';
 import { text } from '@/app/data/models/health/health_readers';
@@ -29,19 +30,6 @@ const orNull = (value: string) => value.trim() || null;
 /** Numbers as a keyboard may leave them: 12.345 and 12a become 12.34 and 12. */
 const decimal = (typed: string) => /^\d+\.?\d{0,2}/.exec(typed)?.[0] ?? '';
 const digits = (typed: string) => typed.replace(/\D/g, '');
-
-/** What `mine` says otherwise than `before`, put over `latest`; maps within are looked through as well. */
-const withChanges = (latest: Json, before: Json, mine: Json): Json => ({
-  ...latest,
-  ...Object.fromEntries(
-    Object.entries(mine)
-      .filter(([key, value]) => encodeJson(value) !== encodeJson(before[key]))
-      .map(([key, value]) => [
-        key,
-        isMap(value) ? withChanges(asMap(latest[key]), asMap(before[key]), value) : value,
-      ]),
-  ),
-});
 
 /** One archive as it stands on the screen. */
 export class ArchiveForm {
