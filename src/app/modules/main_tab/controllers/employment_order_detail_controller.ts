@@ -12,7 +12,6 @@ export class EmploymentOrderDetailController implements Controller {
   readonly gig;
   readonly worker: EmploymentActions;
   private readonly employer: OrderActions;
-  private stop = () => {};
 
   constructor(private readonly entry: Entry<'/mine/sold-orders/employment-detail'>) {
     const { orderId, viewMode } = entry.args;
@@ -24,11 +23,7 @@ export class EmploymentOrderDetailController implements Controller {
 
   // It is paid on a page of its own.
   onInit() {
-    this.stop = onReturn(this.entry, this.gig.refresh);
-  }
-
-  onClose() {
-    this.stop();
+    onReturn(this.entry, this.gig.refresh);
   }
 
   /** What whoever asked for the job can do next. */

@@ -59,7 +59,6 @@ export class MyPublishController implements Controller {
   private listings = this.makeListings();
   private posts = this.makePosts();
   private readonly pending = new PendingChange();
-  #stop = () => {};
 
   constructor(private readonly entry: Entry<'/mine/publish'>) {
     makeAutoObservable<this, 'makeListings' | 'makePosts' | 'listings' | 'posts'>(
@@ -71,12 +70,8 @@ export class MyPublishController implements Controller {
 
   // Things are changed in forms of their own.
   onInit() {
-    this.#stop = onReturn(this.entry, this.refresh);
+    onReturn(this.entry, this.refresh);
     this.open();
-  }
-
-  onClose() {
-    this.#stop();
   }
 
   get currentCategory(): Kind {

@@ -58,7 +58,6 @@ export class SoldOrdersController implements Controller {
   private readonly pending = new PendingChange();
   /** What was typed about one and not sent is still there the next time. */
   readonly #shipments = new Map<Int64, Shipment>();
-  #stop = () => {};
 
   constructor(private readonly entry: Entry<'/mine/sold-orders'>) {
     makeAutoObservable<this, 'thingLists' | 'jobLists'>(
@@ -69,11 +68,7 @@ export class SoldOrdersController implements Controller {
   }
 
   onInit() {
-    this.#stop = onReturn(this.entry, this.refresh);
-  }
-
-  onClose() {
-    this.#stop();
+    onReturn(this.entry, this.refresh);
   }
 
   refresh() {

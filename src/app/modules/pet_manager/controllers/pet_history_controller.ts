@@ -16,19 +16,17 @@ export class PetHistoryController implements Controller {
   readonly keyword = new TextController();
   readonly history: PetAiHistory;
   private readonly typing = new Debounce(350);
-  readonly #ends: (() => void)[];
+  readonly #endSearch: () => void;
 
   constructor(entry: Entry) {
     this.history = entry.find(PetManagerController).history;
     makeAutoObservable(this, {}, { autoBind: true });
-    this.#ends = [
-      reaction(
-        () => this.word,
-        () => this.typing.call(this.search),
-      ),
-      // The conversation has gone on meanwhile.
-      onReturn(entry, this.search),
-    ];
+    this.#endSearch = reaction(
+      () => this.word,
+      () => this.typing.call(this.search),
+    );
+    // The conversation has gone on meanwhile.
+    onReturn(entry, this.search);
   }
 
   onInit() {
@@ -36,7 +34,7 @@ export class PetHistoryController implements Controller {
   }
 
   onClose() {
-    for (const end of this.#ends) end();
+    this.#endSearch();
     this.typing.cancel();
   }
 

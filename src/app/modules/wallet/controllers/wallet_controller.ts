@@ -36,19 +36,13 @@ export class WalletController {
   readonly recharge = new Recharge(() => this.refresh());
   readonly withdrawal = new Withdrawal(this);
 
-  #stop = () => {};
-
   constructor(private readonly entry: Entry) {
     makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onInit() {
     this.loadWalletOverview();
-    this.#stop = onNewDay(this.todayIncome.reload);
-  }
-
-  onClose() {
-    this.#stop();
+    onNewDay(this.entry, this.todayIncome.reload);
   }
 
   /** The resident as their own page knows them, where that is open. */

@@ -14,7 +14,6 @@ export class MyOrderDetailController implements Controller {
   readonly actions: OrderActions;
   /** Until it can't be paid any more. */
   readonly toPay = new Countdown();
-  private stop = () => {};
 
   constructor(private readonly entry: Entry<'/order/my/detail'>) {
     const { order } = entry.args;
@@ -26,12 +25,11 @@ export class MyOrderDetailController implements Controller {
   onInit() {
     this.order.refresh();
     this.toPay.start(secondsToPay(this.entry.args.order));
-    this.stop = onReturn(this.entry, this.order.refresh);
+    onReturn(this.entry, this.order.refresh);
     openOrders.follow(this.entry, this.order.refresh);
   }
 
   onClose() {
-    this.stop();
     this.toPay.stop();
   }
 }
