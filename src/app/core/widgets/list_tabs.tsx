@@ -17,8 +17,6 @@ interface Props<T> {
   empty: ReactNode;
   /** Between the rows and around them. */
   gap?: Length;
-  /** In place of grey rows until a list is there. */
-  loading?: ReactNode;
   errorTexts?: ErrorTexts;
 }
 

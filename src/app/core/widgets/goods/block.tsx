@@ -11,7 +11,7 @@ interface BlockProps {
   className?: string;
 }
 
-/** A white part of a page in the mall's grey. */
+/** A white part of a grey page: questions of a form, facts, whatever belongs together. */
 export const Block = ({ title, action, children, className = '' }: BlockProps) => (
   <section className={`${css.block} ${className}`}>
     {title && (

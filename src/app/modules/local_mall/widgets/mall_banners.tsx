@@ -7,14 +7,11 @@ import css from './mall_banners.module.css';
 
 interface Props {
   banners: Loaded<LocalMallBannerModel[]>;
-  /** Opens what the banner advertises. */
-  onTap?: (banner: LocalMallBannerModel) => void;
-  /** Hears of taps on those that open nothing. */
-  onTouch?: (banner: LocalMallBannerModel) => void;
+  onTouch: (banner: LocalMallBannerModel) => void;
 }
 
 /** Pictures that turn by themselves. Where there are none, they take no room. */
-export const MallBanners = observer(function MallBanners({ banners, ...taps }: Props) {
+export const MallBanners = observer(function MallBanners({ banners, onTouch }: Props) {
   const shown = banners.value?.filter(({ url }) => url);
   if (!shown) return banners.isLoading && <div className={`bone ${css.banners}`} />;
   if (shown.length === 0) return null;
@@ -22,15 +19,19 @@ export const MallBanners = observer(function MallBanners({ banners, ...taps }: P
     <div className={css.banners}>
       <Carousel loop autoplay>
         {shown.map((banner) => (
-          <Banner key={String(banner.id)} banner={banner} {...taps} />
+          <Banner key={String(banner.id)} banner={banner} onTouch={onTouch} />
         ))}
       </Carousel>
     </div>
   );
 });
 
-interface BannerProps extends Omit<Props, 'banners'> {
+interface BannerProps {
   banner: LocalMallBannerModel;
+  /** Opens what the banner advertises. */
+  onTap?: (banner: LocalMallBannerModel) => void;
+  /** Hears of taps on one that opens nothing. */
+  onTouch?: (banner: LocalMallBannerModel) => void;
   height?: number;
 }
 

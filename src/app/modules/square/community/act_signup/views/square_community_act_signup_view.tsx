@@ -39,7 +39,7 @@ export const SquareCommunityActSignupView = observer(function SquareCommunityAct
         <Block title="公告名称">
           <b className="cut-2">{activity.orgName || activity.activityName || '--'}</b>
         </Block>
-        <section className={css.form}>
+        <Block>
           <FormRow required label="报名人姓名" controller={nameController} readOnly={readOnly} />
           <FormRow
             required
@@ -63,7 +63,7 @@ export const SquareCommunityActSignupView = observer(function SquareCommunityAct
             readOnly={readOnly}
           />
           <FormRow label="备注" controller={remarkController} lines={3} readOnly={readOnly} />
-        </section>
+        </Block>
         <p className={css.hint}>
           温馨提示：报名成功后请准时参加活动，如有特殊情况无法参与请提前联系活动负责人！
         </p>

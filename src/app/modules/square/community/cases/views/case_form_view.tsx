@@ -3,6 +3,7 @@ import { useController } from '@/app/core/navigation/use_controller';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { FormRow } from '@/app/core/widgets/element/form_row';
+import { Block } from '@/app/core/widgets/goods/block';
 import { PictureField } from '@/app/core/widgets/picture/picture_field';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { CaseForm } from '../controllers/case_form';
@@ -18,12 +19,12 @@ export const CaseFormView = observer(function CaseFormView() {
       <CommonAppBar title={questions.title} />
       <ScrollView className="grow">
         {questions.type && (
-          <section className={css.card}>
+          <Block className={css.question}>
             <FormRow required label={questions.type.label} value={type} onTap={chooseType} />
-          </section>
+          </Block>
         )}
         {questions.place && (
-          <section className={css.card}>
+          <Block className={css.question}>
             <FormRow
               required
               label={questions.place.label}
@@ -32,9 +33,9 @@ export const CaseFormView = observer(function CaseFormView() {
               lines={2}
               readOnly={readOnly}
             />
-          </section>
+          </Block>
         )}
-        <section className={css.card}>
+        <Block className={css.question}>
           <FormRow
             required
             label={questions.detail.label}
@@ -43,13 +44,10 @@ export const CaseFormView = observer(function CaseFormView() {
             lines={4}
             readOnly={readOnly}
           />
-        </section>
-        <section className={css.card}>
-          <h2>
-            上传图片<small>最多可上传{imgList.limit}张</small>
-          </h2>
+        </Block>
+        <Block title="上传图片" action={<small className={css.limit}>最多可上传{imgList.limit}张</small>}>
           <PictureField pictures={imgList} />
-        </section>
+        </Block>
       </ScrollView>
       <BottomBtn text="提交" onTap={submit} />
     </div>
