@@ -92,5 +92,4 @@ test('a place keeps its fields over the way to the server and back', () => {
   expect(LocationInfoModel.fromJson({ latitude: '37.5' }).latitude).toBe(37.5);
   expect(() => LocationInfoModel.fromJson({ latitude: '北纬' })).toThrow();
   expect(LocationConstants.isNoneLocation(LocationConstants.noneLocation)).toBe(true);
-  expect(LocationConstants.hasRealLocation(new LocationInfoModel())).toBe(true);
 });

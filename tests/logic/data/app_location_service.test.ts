@@ -151,8 +151,11 @@ test('a chosen place holds until the resident chooses again, and the phone is fo
     expect(await service.ensureLocation({ forceRefresh: true })).toBe(choice);
   }
   // Whoever shows no place still looks around one, which is far from nothing.
-  expect(service.currentLocation).toEqual(AppLocationService.defaultLocation);
-  expect(service.knownLocation).toBeUndefined();
+  for (const nowhere of [LocationConstants.noneLocation, new LocationInfoModel({ poiName: '外滩' })]) {
+    service.updateLocation(nowhere);
+    expect(service.currentLocation).toEqual(AppLocationService.defaultLocation);
+    expect(service.knownLocation).toBeUndefined();
+  }
   const offered = await service.locatePhone();
   // Bettered while the resident still looks at the list.
   phone.measure(20, { latitude: 31 });

@@ -85,5 +85,6 @@ export const LocationConstants = {
     return new LocationInfoModel({ adCode: 'none' });
   },
   isNoneLocation: (place: MaybePlace) => place?.adCode === 'none',
-  hasRealLocation: (place: MaybePlace) => place !== undefined && place.adCode !== 'none',
+  /** The map service finds some places without knowing where they are: 0° N, 0° E is none of them. */
+  hasRealLocation: (place: MaybePlace) => Boolean(place?.latitude && place.longitude),
 };

@@ -171,7 +171,7 @@ export class PostForm {
     // Whoever has left while the pictures were on their way doesn't mean it any more.
     if (!this.entry.isOpen) return;
     const { description, category, place, audience } = this;
-    const isShown = LocationConstants.hasRealLocation(place) && Boolean(place?.latitude && place.longitude);
+    const isShown = LocationConstants.hasRealLocation(place);
     const { latitude: _, longitude: __, ...names } = place?.toLocationFieldsJson() ?? {};
     const post = {
       ...media,
