@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { EmploymentReceivedOrderModel } from '@/app/data/models/employment/received_order';
 import {
   formatCouponCode,
   type MyOrderBusinessType,
@@ -34,6 +35,12 @@ test('orders of all businesses are read from the names that each area has for th
   expect([job.displayMoney, job.displayProductName, job.orderNum]).toEqual(['123.45', '保洁', '1']);
   const perUnit = { unitCount: 3, gigPost: { priceAmount: '80', priceUnit: '小时' } };
   expect(read('employment', perUnit)).toMatchObject({ orderMoney: 240, specName: '80元/小时' });
+  const perTwo = { unitCount: 3, gigPost: { ...perUnit.gigPost, priceUnitCount: 2 } };
+  expect(read('employment', perTwo).specName).toBe('80元/2小时');
+  expect(EmploymentReceivedOrderModel.fromJson(perTwo)).toMatchObject({
+    quantity: '6小时',
+    unitPriceText: '¥80/2小时',
+  });
   const nested = { gigPost: {}, orderInfo: { gigPost: { title: '搬家' } } };
   expect(read('employment', nested).displayProductName).toBe('搬家');
   expect(read('mall', { picture: 'https://a/a.jpg?at=1,2' }).picture).toBe('https://a/a.jpg?at=1,2');

@@ -19,6 +19,14 @@ test('a used thing is ordered at its own price, with the shipping that it names'
 });
 
 test.each([
+  [{}, '小时'],
+  [{ priceUnitCount: 2 }, '2小时'],
+])('a job that says %j is paid by %s', (json, unit) => {
+  const job = listingOf('job').fromJson({ id: 3, priceAmount: 80, priceUnit: '小时', ...json });
+  expect(toOrderBuyModel(job).unit).toBe(unit);
+});
+
+test.each([
   { price: null },
   { price: '面议' },
   { price: '' },

@@ -5,6 +5,7 @@ import { contentKind } from '@/app/data/providers/like';
 import { type Reaction, reactions } from '@/app/data/services/reactions';
 import { CardModel } from './card_model';
 import { type ListingKind, listingId, listingNames } from './my_listing';
+import { perUnitText, unitsCovered } from './order/my_order';
 import { picturesRule } from './picture_address';
 import { UserInfoModel } from './user_info_model';
 
@@ -30,13 +31,6 @@ export const reactionKinds = {
 const shipping = textRule({ fallback: '包邮' })('shippingMethods');
 
 const unknown = '--';
-const units = (value: number) => String(Number(value.toFixed(2)));
-
-/** "小时", or "2小时" for a price that covers two. */
-const perUnit = (json: Json) => {
-  const covered = number('priceUnitCount')(json);
-  return `${covered === 1 ? '' : units(covered)}${text('priceUnit')(json)}`;
-};
 
 /** What each kind tells about itself. */
 const facts: Record<ListingKind, (json: Json) => [label: string, value: string][]> = {
@@ -67,7 +61,7 @@ const facts: Record<ListingKind, (json: Json) => [label: string, value: string][
     ['服务时长', '1天内'],
     [
       '计价方式',
-      `${decimalText(number('priceAmount')(json))}元/${decimalText(number('priceUnitCount')(json))}${text('priceUnit')(json)}`,
+      `${decimalText(number('priceAmount')(json))}元/${decimalText(unitsCovered(json))}${text('priceUnit')(json)}`,
     ],
   ],
 };
@@ -90,7 +84,7 @@ const record = model(
     /** Of jobs, in percent. */
     rating: number('ratingScore'),
     /** What a job is paid by. */
-    unit: perUnit,
+    unit: perUnitText,
     /** How a thing that is sent reaches its buyer, and for how much. */
     shipping,
     isSent: ({ tradeMode }: Json) => Number(tradeMode) === 1,
