@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { DioHttp } from '@/app/core/utils/dio_http';
 import { SecondhSoldOrderModel } from '@/app/data/models/order/secondh_sold_order';
 import {
   acceptEmploymentReceivedOrder,
@@ -38,8 +39,11 @@ test('only the seller ships and gives back, only the buyer confirms, each from t
   const wanted = find('secondHand', 5, 'seller', xiaoman);
   const job = find('gig', 1, 'seller', xiaoman);
   signIn(chen);
-  await expect(updateSecondhOrderShipment(sold(unsent), {})).rejects.toThrow('订单不存在');
-  await expect(agreeSecondhRefund(sold(wanted))).rejects.toThrow('订单不存在');
+  for (const data of [
+    { orderId: unsent.id, orderStatus: 2 },
+    { orderId: wanted.id, orderStatus: 6 },
+  ])
+    await expect(DioHttp.put('community/SecondHandOrder', { data })).rejects.toThrow('订单不存在');
   await expect(acceptEmploymentReceivedOrder(job.id)).rejects.toThrow('订单不存在');
   signIn(unsent.buyer.phone);
   await expect(confirmSecondHandOrderReceiveRequest({ id: unsent.id })).rejects.toThrow('订单状态已变更');

@@ -3,6 +3,7 @@ import { decimalText } from '@/app/core/utils/common';
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { encodeJson, type Int64, type Json } from '@/app/core/utils/json_value';
+import { Failure } from '@/app/core/utils/failure';
 import { wholeList } from '@/app/core/utils/whole_list';
 import { type AddressModel, addressJson } from '@/app/data/models/address_model';
 import type { OrderBuyModel } from '@/app/data/models/order/buy';
@@ -58,19 +59,24 @@ export async function getSecondhSoldOrderList(pageNum: number, { keyword, ...fil
 }
 
 /** Moves an order on, for good. */
-const change = ({ id: orderId }: SecondhSoldOrderModel, changed: Json & { orderStatus: number }) =>
-  ensureDone(
-    () => DioHttp.put(path, { data: { orderId, ...changed }, ...loading }),
-    async () => {
-      const { orderStatus } = changed;
-      const all = await wholeList(
-        (page) => getSecondhSoldOrderList(page, { orderStatus, keyword: '' }),
-        soldPageSize,
-      );
-      return all.some(({ id }) => id === orderId);
-    },
+async function isAt(orderStatus: number, orderId: Int64): Promise<boolean> {
+  const fetch = (page: number) => getSecondhSoldOrderList(page, { orderStatus, keyword: '' });
+  return (await wholeList(fetch, soldPageSize)).some(({ id }) => id === orderId);
+}
+
+/** Fails when the buyer has moved the order on since it was shown, or the seller on another phone. */
+export async function ensureAsShown({ id, orderStatus }: SecondhSoldOrderModel) {
+  if (!(await isAt(orderStatus, id))) throw new Failure('订单状态已变更，请返回查看');
+}
+
+async function change(order: SecondhSoldOrderModel, changed: Json & { orderStatus: number }) {
+  await ensureAsShown(order);
+  await ensureDone(
+    () => DioHttp.put(path, { data: { orderId: order.id, ...changed }, ...loading }),
+    () => isAt(changed.orderStatus, order.id),
   );
 
+}
 /** How it was handed over goes along as one text. */
 export const updateSecondhOrderShipment = (order: SecondhSoldOrderModel, how: Json) =>
   change(order, { sellerRemark: encodeJson(how), orderStatus: stands.shipped });

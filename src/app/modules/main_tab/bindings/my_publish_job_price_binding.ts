@@ -1,13 +1,14 @@
 import { page } from '@/app/core/navigation/entry';
 import type { Int64 } from '@/app/core/utils/json_value';
+import type { SecondhSoldOrderModel } from '@/app/data/models/order/secondh_sold_order';
 import { MyPublishJobPriceController } from '../controllers/my_publish_job_price_controller';
 import { MyPublishJobPriceView } from '../views/my_publish_job_price_view';
 
 declare global {
   interface PageTypes {
-    /** The prices are in yuan; the buyer pays for sending the thing, too. */
+    /** The price is in yuan. A used thing has an order that waits for its money. */
     '/mine/publish/job-price': {
-      args: { kind: 'job' | 'secondHand'; id: Int64; price: number; expressPrice?: number };
+      args: { kind: 'job' | 'secondHand'; id: Int64; price: number; order?: SecondhSoldOrderModel };
       result: true;
     };
   }

@@ -4,6 +4,7 @@ import { once } from '@/app/core/utils/once';
 import { askPrice } from '@/app/core/widgets/price_sheet';
 import { toast } from '@/app/core/widgets/toast';
 import { updateListingPrice } from '@/app/data/providers/my_listings';
+import { ensureAsShown } from '@/app/data/providers/secondh';
 
 /** A new price for an odd job, or for a used thing that somebody has ordered and not paid. */
 export class MyPublishJobPriceController {
@@ -14,8 +15,9 @@ export class MyPublishJobPriceController {
     makeAutoObservable(this, {}, { autoBind: true });
   }
 
+  /** The buyer pays for sending the thing, too. */
   get expressPrice() {
-    return this.entry.args.expressPrice;
+    return this.entry.args.order?.expressPrice;
   }
 
   async choose() {
@@ -28,8 +30,9 @@ export class MyPublishJobPriceController {
   }
 
   confirm = once(async () => {
-    const { kind, id, price: before } = this.entry.args;
+    const { kind, id, price: before, order } = this.entry.args;
     if (!(this.price > 0)) return toast('请输入正确价格');
+    if (order) await ensureAsShown(order);
     await updateListingPrice(kind, id, this.price);
     this.entry.close(true);
     return toast(kind === 'job' && this.price < before ? '降价成功' : '修改成功');

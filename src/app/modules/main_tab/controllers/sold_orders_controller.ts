@@ -173,13 +173,17 @@ export class SoldOrdersController implements Controller {
           kind: 'secondHand',
           id: order.itemId,
           price: order.price,
-          expressPrice: order.expressPrice,
+          order,
         });
       case '去发货':
         return this.ship(order);
       case '提醒收货':
-        await sendSecondhReceiveReminder(order.id);
-        return toast('提醒已发送');
+        return this.pending.run(
+          order.id,
+          () => sendSecondhReceiveReminder(order.id),
+          '提醒已发送',
+          this.refresh,
+        );
       case '处理退款':
         return nav.push('/mine/sold-orders/refund-detail', { order });
       case '处理中':
