@@ -2,7 +2,8 @@ import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { held } from '../../server/shared/ledger.ts';
 import { listingsOf } from '../../server/shared/listings.ts';
-import { type Business, ordersOf } from '../../server/shared/orders.ts';
+import { type Business, ordersOf, payOrder, reprice } from '../../server/shared/orders.ts';
+import { arrive } from '../../server/shared/payments.ts';
 import { openApp, withBrowser } from './app.ts';
 
 withBrowser();
@@ -84,6 +85,24 @@ test('a used thing gets a new price, is paid, sent and received, and only then i
   expect([order.state, balance()]).toEqual([3, before + 1250]);
 });
 
+test('what was paid on another phone is neither cancelled nor made cheaper by whoever takes it for unpaid', async () => {
+  const { mine, theirs, order, cardOn } = await openBoth('secondHand', 0, cheng);
+  const { world } = mine.standIn;
+  const thing = listingsOf(world).find(({ id }) => id === order.itemId);
+  const before = thing?.fen;
+  await cardOn(mine).getByRole('button', { name: '修改价格' }).tap();
+  await cardOn(theirs).getByRole('button', { name: '取消订单' }).tap();
+  arrive(world, payOrder(world, order, 'wechat'));
+
+  await theirs.page.getByRole('button', { name: '确认取消' }).tap();
+  await theirs.page.getByText('订单已变为“等待卖家发货”').waitFor();
+  await cardOn(theirs).getByRole('button', { name: '申请退款' }).waitFor();
+  await mine.page.getByRole('button', { name: '确定修改' }).tap();
+  await mine.page.getByText('订单状态已变更，请返回查看').waitFor();
+  expect([order.state, thing?.fen]).toEqual([1, before]);
+  expect(mine.standIn.control.to('community/secondHandItem')).toEqual([]);
+});
+
 test('a seller agrees to the refund that a buyer asked for', async () => {
   const { mine, order, cardOn } = await openBoth('secondHand', 5, cheng);
   await mine.page.getByRole('tab', { name: '退款中' }).tap();
@@ -143,7 +162,7 @@ test('an odd job is accepted, done twice with photos, and paid when its employer
   expect(balance()).toBe(before + order.fen);
 });
 
-test('ordering work again with the same wishes pays the same order; other wishes take its place', async () => {
+test('work is ordered at the price that was seen, once for the same wishes; other wishes take its place', async () => {
   const { page, standIn, screen } = await openApp({ as: zhou });
   await screen('/main/tab').waitFor();
   const job = listingsOf(standIn.world).find(({ kind, owner }) => kind === 'gig' && owner.phone === xiaoman);
@@ -178,11 +197,16 @@ test('ordering work again with the same wishes pays the same order; other wishes
     await page.goBack();
     await form.waitFor();
   };
-  await toPayPage(fen / 100);
-  await toPayPage(fen / 100);
+  // Its price went up since the page was opened.
+  const dearer = fen + 5000;
+  reprice(standIn.world, job, dearer);
+  await submit.tap();
+  await page.getByText(`现在是¥${dearer / 100}.00`).waitFor();
+  await toPayPage(dearer / 100);
+  await toPayPage(dearer / 100);
   expect(orders().length).toBe(before + 1);
   await form.getByRole('button', { name: '增加' }).tap();
-  await toPayPage(fen / 50);
+  await toPayPage(dearer / 50);
   expect(
     orders()
       .map(({ state }) => state)

@@ -1,9 +1,10 @@
+import { fenOf } from '@/app/core/payment/money';
 import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
 import { decimalText } from '@/app/core/utils/common';
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { ensureDone } from '@/app/core/utils/ensure_done';
-import { encodeJson, type Int64, type Json } from '@/app/core/utils/json_value';
 import { Failure } from '@/app/core/utils/failure';
+import { encodeJson, type Int64, type Json } from '@/app/core/utils/json_value';
 import { wholeList } from '@/app/core/utils/whole_list';
 import { type AddressModel, addressJson } from '@/app/data/models/address_model';
 import type { OrderBuyModel } from '@/app/data/models/order/buy';
@@ -26,7 +27,7 @@ export async function createSecondhOrder(thing: OrderBuyModel, address?: Address
     sellerId,
     originalPrice,
     expressPrice: decimalText(expressPrice),
-    finalPrice: price + expressPrice,
+    finalPrice: (fenOf(price) + fenOf(expressPrice)) / 100,
     shippingAddress: encodeJson(address ? addressJson(address) : {}),
   };
   const reply = await DioHttp.post(path, { data, ...loading });
@@ -58,7 +59,6 @@ export async function getSecondhSoldOrderList(pageNum: number, { keyword, ...fil
   return withRows(await DioHttp.get(`${path}/list`, { queryParameters }), SecondhSoldOrderModel);
 }
 
-/** Moves an order on, for good. */
 async function isAt(orderStatus: number, orderId: Int64): Promise<boolean> {
   const fetch = (page: number) => getSecondhSoldOrderList(page, { orderStatus, keyword: '' });
   return (await wholeList(fetch, soldPageSize)).some(({ id }) => id === orderId);
@@ -69,14 +69,15 @@ export async function ensureAsShown({ id, orderStatus }: SecondhSoldOrderModel) 
   if (!(await isAt(orderStatus, id))) throw new Failure('订单状态已变更，请返回查看');
 }
 
+/** Moves an order on, for good. */
 async function change(order: SecondhSoldOrderModel, changed: Json & { orderStatus: number }) {
   await ensureAsShown(order);
   await ensureDone(
     () => DioHttp.put(path, { data: { orderId: order.id, ...changed }, ...loading }),
     () => isAt(changed.orderStatus, order.id),
   );
-
 }
+
 /** How it was handed over goes along as one text. */
 export const updateSecondhOrderShipment = (order: SecondhSoldOrderModel, how: Json) =>
   change(order, { sellerRemark: encodeJson(how), orderStatus: stands.shipped });

@@ -9,6 +9,7 @@ import type { AddressModel } from '@/app/data/models/address_model';
 import type { SecondhSoldOrderModel } from '@/app/data/models/order/secondh_sold_order';
 import { getDefaultAddress } from '@/app/data/providers/address';
 import { updateSecondhOrderShipment } from '@/app/data/providers/secondh';
+import { latestAddresses } from '@/app/data/services/latest_addresses';
 
 const companies = ['顺丰快递', '圆通快递', '中通快递', '韵达快递', '申通快递'];
 
@@ -18,19 +19,23 @@ export class Shipment {
   readonly trackingNumberController = new TextController();
   readonly shipmentImages = new PictureList(9);
   shippedExpressCompany = companies[0] as string;
-  shippedAddress?: AddressModel = undefined;
+  private from?: AddressModel = undefined;
 
   constructor(readonly order: SecondhSoldOrderModel) {
-    makeAutoObservable(this, { order: false, shippedAddress: observableRef }, { autoBind: true });
+    makeAutoObservable<this, 'from'>(this, { order: false, from: observableRef }, { autoBind: true });
     // Without one, the resident is asked.
     getDefaultAddress().then(
-      (address) => address && !this.shippedAddress && this.setAddress(address),
+      (address) => address && !this.from && this.setAddress(address),
       () => {},
     );
   }
 
+  get shippedAddress() {
+    return latestAddresses.of(this.from);
+  }
+
   private setAddress(address: AddressModel) {
-    this.shippedAddress = address;
+    this.from = address;
   }
 
   async selectShippedAddress() {

@@ -1,0 +1,12 @@
+import { observable } from 'mobx';
+import type { Int64 } from '@/app/core/utils/json_value';
+import type { AddressModel } from '@/app/data/models/address_model';
+
+const known = observable.map<Int64, AddressModel>(undefined, { deep: false });
+
+/** The resident's addresses as they last came or were saved: a page that holds one finds here what it is by now. */
+export const latestAddresses = {
+  note: (address: AddressModel) => known.set(address.id, address),
+  of: <T extends AddressModel | null | undefined>(address: T) =>
+    (address && known.get(address.id)) ?? address,
+};
