@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { services } from '@/app/core/services';
 import { DioHttp } from '@/app/core/utils/dio_http';
+import { boundDevice } from '@/app/data/models/health/health_device_item';
 import { ResponseModel } from '@/app/data/models/response_model';
 import { UserInfoModel } from '@/app/data/models/user_info_model';
 import { DfuService } from '@/app/data/services/dfu_service';
@@ -186,6 +187,27 @@ test('whoever signs in next gets no readings of the ring until they connect it t
   phone.emit(connected);
   await dfu.getHealthData();
   expect(uploads()).toMatchObject([{ relativeId: 0 }]);
+});
+
+test('until a ring is bound, a restart forgets it: it may be a neighbour’s', async () => {
+  for (const isBound of [false, true]) {
+    await dfu.connectDevice(device, { relativeId: 7, isNew: true });
+    if (isBound) dfu.keepOwner();
+    dfu = await start();
+    phone.emit(connected);
+    expect(dfu.isConnect).toBe(isBound);
+  }
+});
+
+test('a ring that was unbound out of reach doesn’t measure when it comes back; the family’s other one does', async () => {
+  phone.emit(connected);
+  for (const [unbound, isMeasuring] of [['BB:02', true] as const, ['id-1', false] as const]) {
+    phone.emit({ bluetoothStateChange: 0 });
+    dfu = await start();
+    dfu.letGo(boundDevice({ deviceCode: unbound }));
+    phone.emit(connected);
+    expect(dfu.isConnect).toBe(isMeasuring);
+  }
 });
 
 test('a connection that was given up is ended when it comes about after all', async () => {

@@ -79,7 +79,7 @@ export class HealthRingBindController implements Controller {
         await bindWearableHealthDevice({ deviceCode, fileId, name, categoryId, productId });
       } catch (error) {
         // It may be a neighbour's: their readings must not end up in this archive.
-        DfuService.to.disconnectDevice();
+        DfuService.to.release();
         throw error;
       }
       DfuService.to.keepOwner();
