@@ -33,8 +33,8 @@ test('birth hours', () => {
   const shown = {
     '1990/5/3 8时': '1990-05-03 08时',
     '1990-05-03 25': '1990-05-03 23时',
-    '1990-05-03T08': '1990-05-03 00时',
-    '1990-13-01': '1991-01-01 00时',
+    '1990-05-03T08': '1990-05-03',
+    '1990-13-01': '1991-01-01',
     未知: '未知',
   };
   for (const [text, display] of Object.entries(shown))
@@ -45,5 +45,6 @@ test('the eight characters', async () => {
   expect(await BaZiUtil.getBaZi('1990-05-03 08')).toBe('庚午 庚辰 戊辰 丙辰');
   // From 23 o'clock on it is the first hour of the next day, while the day's own pillar stays.
   expect(await BaZiUtil.getBaZi('1990-05-03 23')).toBe('庚午 庚辰 戊辰 甲子');
-  expect(await BaZiUtil.getBaZi('')).toBe('');
+  // Nobody has said at which hour.
+  expect(await BaZiUtil.getBaZi('1990-05-03')).toBe('');
 });

@@ -204,9 +204,13 @@ test.each([
   ['1991-05-21 08', '一九九一年五月二十一日', '1991-05-21 08', '八字'],
   ['1991-05-21 08', '1991-05-22', '1991-05-22 08', '辛未 癸巳 壬辰 甲辰'],
   ['', '1991年5月22日', '1991-05-22', ''],
+  // A day that was said once isn't midnight when the archive is opened again.
+  ['1950-03-02', '1950-03-02', '1950-03-02', ''],
 ])('of a birth at "%s", who says %s changes the day only', async (birthday, said, expected, pillars) => {
   const form = new ArchiveForm();
-  await form.fill(HealthArchiveModel.fromJson({ birthday, birthdayDetails: birthday && '八字', age: 40 }));
+  await form.fill(
+    HealthArchiveModel.fromJson({ birthday, birthdayDetails: birthday.includes(' ') ? '八字' : '', age: 40 }),
+  );
   expect(form.age.text).toBe('40');
   await form.prefill({ birthday: said });
   expect([form.birthday, form.birthdayDetails]).toEqual([expected, pillars]);
@@ -236,4 +240,17 @@ test('the photo check sends its own answers, and leaves what a relative has corr
     addr: '澄屿花园1栋',
     photoUrl: '/face.jpg',
   });
+});
+
+test.each([
+  ['女的', '1'],
+  ['我是男生', '0'],
+  ['1', '1'],
+  ['不告诉你', '0'],
+])('of somebody whose archive says male, who says "%s" has the sex %s', async (sex, expected) => {
+  await DictionaryService.to.refreshFrontDictMap();
+  const form = new ArchiveForm();
+  await form.fill(HealthArchiveModel.fromJson({ sex: '0' }));
+  await form.prefill({ sex });
+  expect(form.choices.sex).toBe(expected);
 });

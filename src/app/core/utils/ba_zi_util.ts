@@ -1,5 +1,8 @@
 const pad = (value: number, length = 2) => String(value).padStart(length, '0');
 
+/** Whether a birth is known to the hour. */
+const hasHour = (text: string) => /\d\s+\d/.test(text.trim());
+
 /** The birth date with its hour, "1990-05-03 08", and the eight characters (八字) that it gives. */
 export const BaZiUtil = {
   /** Undefined for a text that doesn't begin with a date. */
@@ -16,15 +19,21 @@ export const BaZiUtil = {
     return `${day} ${pad(date.getHours())}`;
   },
 
-  formatBirthdayDisplay(text: string): string {
+  /** As archives keep it: a day without an hour stays one, and what is no date stays as it is. */
+  normalizeBirthday(text: string): string {
     const date = BaZiUtil.parseBirthday(text);
-    return date ? `${BaZiUtil.formatBirthday(date)}时` : text;
+    return date ? BaZiUtil.formatBirthday(date).slice(0, hasHour(text) ? 13 : 10) : text;
   },
 
-  /** Four pillars, as "庚午 庚辰 戊辰 丙辰"; empty for a text that is no date. */
+  formatBirthdayDisplay(text: string): string {
+    const isHour = BaZiUtil.parseBirthday(text) && hasHour(text);
+    return `${BaZiUtil.normalizeBirthday(text)}${isHour ? '时' : ''}`;
+  },
+
+  /** Four pillars, as "庚午 庚辰 戊辰 丙辰"; empty without a date or its hour. */
   async getBaZi(text: string): Promise<string> {
     const date = BaZiUtil.parseBirthday(text);
-    if (!date) return '';
+    if (!date || !hasHour(text)) return '';
     const { Solar } = await import('lunar-typescript');
     const [year, month, day, hour] = [
       date.getFullYear(),
