@@ -76,14 +76,24 @@ test('an archive is found although nothing has come yet: a failure never reads a
   expect(fathers.archive.value?.name).toBe('林国栋');
 });
 
-test('whoever has left while their archive was on its way stays where they are', async () => {
-  const page = new HealthArchiveController({ isOpen: false, maybe: () => home } as never);
+/** The entry of a page that the resident leaves while that call is on its way. */
+const leftDuring = (path: string) => ({
+  get isOpen() {
+    return server.control.to(path).length === 0;
+  },
+  maybe: () => home,
+});
+
+test.each([
+  ['before it is sent', () => ({ isOpen: false }), '林小满'],
+  ['while it is on its way', () => leftDuring('health/front/file/update'), '林小满满'],
+])('whoever leaves their archive %s stays where they are', async (_, entry, name) => {
+  const page = new HealthArchiveController(entry() as never);
   await page.archive.open();
   page.form.name.text = '林小满满';
   const goBack = vi.spyOn(nav, 'popUntil');
   await page.submit();
-  const resident = server.world.byPhone(xiaoman);
-  expect(resident && ownArchive(server.world, resident).data.name).toBe('林小满满');
+  expect(ownArchive(server.world, server.world.byPhone(xiaoman) as never).data.name).toBe(name);
   expect(goBack).not.toHaveBeenCalled();
 });
 
@@ -224,12 +234,21 @@ test('the photo check sends its own answers, and leaves what a relative has corr
     newPhotoUrl: '/old.jpg',
   });
   const close = vi.fn();
-  const page = new HealthPhotoVerifyController({ close } as never);
+  let isOpen = false;
+  const page = new HealthPhotoVerifyController({
+    close,
+    get isOpen() {
+      return isOpen;
+    },
+  } as never);
   await page.archive.open();
   page.weight.text = '53';
   page.phoneTyped('+86 138 0013 8000');
   page.idCardTyped('37 1002 1991 0521 002x');
   Object.assign(archive.data, { height: '164', addr: '澄屿花园1栋' });
+  await page.submit();
+  expect(server.control.to('health/front/file/update')).toEqual([]);
+  isOpen = true;
   await page.submit();
   expect(close).toHaveBeenCalledWith(true);
   expect(server.control.to('health/front/file/update').at(-1)?.body).toMatchObject({

@@ -114,12 +114,22 @@ test('a group chat counts as made when there is a new one, not an older one of t
   await PetManagerApi.createGroup('周末骑行', '', [server.world.byPhone(chen)?.id ?? 0]);
   const toast = vi.spyOn(toasts, 'toast').mockImplementation(() => {});
   vi.spyOn(nav, 'replace').mockResolvedValue(undefined);
-  const page = { args: { selected_friends: [friend] }, isOpen: true };
+  let isOpen = false;
+  const page = {
+    args: { selected_friends: [friend] },
+    get isOpen() {
+      return isOpen;
+    },
+  };
   const { form, save } = new GroupCreateInfoController(
     page as unknown as Entry<'/pet-manager/group-create-info'>,
   );
   form.name.text = '周末骑行';
   form.notice.text = '戴好头盔';
+  // Whoever leaves while the older ones are looked up makes none.
+  await save();
+  expect(server.control.to('im/group/create')).toHaveLength(1);
+  isOpen = true;
   server.control.next('im/group/create', { drop: true });
   await save();
   expect(toast).not.toHaveBeenCalledWith('创建成功');

@@ -44,6 +44,8 @@ export class GroupCreateInfoController {
     const create = () => PetManagerApi.createGroup(name, notice, ids);
     // Others of that name may be older.
     this.#before ??= new Set((await PetManagerApi.fetchGroups()).map(({ id }) => id));
+    // Whoever has left meanwhile doesn't mean it any more.
+    if (!this.entry.isOpen) return;
     const isThere = async () =>
       (await PetManagerApi.fetchGroups()).some(
         (group) => group.name === name && !this.#before?.has(group.id),

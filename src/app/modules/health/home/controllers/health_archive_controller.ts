@@ -85,7 +85,10 @@ export class HealthArchiveController implements Controller {
     if (!value || this.isReadOnly) return;
     const { problem } = this.form;
     if (problem) return toast(problem);
-    await updateHealthArchive(await this.form.changesOver(await this.read(value.fileId)));
+    const archive = await this.form.changesOver(await this.read(value.fileId));
+    // Whoever has left meanwhile doesn't mean it any more.
+    if (!this.entry.isOpen) return;
+    await updateHealthArchive(archive);
     toast('保存成功');
     const { userId } = TokenService;
     await preferences.set('diderar_prefs_profile_completed', 'true');

@@ -168,6 +168,8 @@ export class HealthPhotoVerifyController implements Controller {
     const { answers, before } = this;
     // A relative may have saved the archive meanwhile: what wasn't touched here stays as they left it.
     const latest = await getHealthArchiveDetail();
+    // Whoever has left meanwhile doesn't mean it any more.
+    if (!this.entry.isOpen) return;
     const theirs = answersIn(latest);
     for (const key of keys(answers))
       if (answers[key] === before?.[key]) answers[key] = theirs[key] || answers[key];
