@@ -165,7 +165,11 @@ export const healthArchives: MakeDomain = (world) => {
         if (owner === resident) refuse('不能添加自己');
         if (!body.relationship || !body.name) refuse('请填写称呼和姓名');
         if (!world.takeCode(phone, String(body.code))) refuse('验证码错误或已过期');
+        const isKnown = (one: Archive) => relativesOf(world, resident).some(({ archive }) => archive === one);
         let archive = owner ? ownArchive(world, owner) : archives.find(({ data }) => data.phone === phone);
+        // Old couples often share a phone.
+        if (archive && isKnown(archive) && archive.data.name !== body.name)
+          archive = archives.find(({ data }) => data.phone === phone && data.name === body.name);
         if (!archive) {
           archive = { id: world.newId(), data: { name: body.name, phone } };
           archives.push(archive);

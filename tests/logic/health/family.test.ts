@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
+import type { Int64 } from '@/app/core/utils/json_value';
 import { HealthArchiveModel } from '@/app/data/models/health/health_archive';
 import { HealthRelationModel, provisionalRelation } from '@/app/data/models/health/health_relation_model';
 import { getHealthArchiveDetail, updateHealthArchive } from '@/app/data/providers/health';
@@ -15,7 +16,7 @@ import { HealthScanJoinController } from '@/app/modules/health/tools/scan/contro
 import { familiesOf, ownArchive } from '../../../server/shared/families.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
-import { loseReplies, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { loseReplies, signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
 
 const infoPath = 'health/front/index/getHealthInfo';
 let server: StandIn;
@@ -125,32 +126,48 @@ test('who was just added has nothing but their archive until the server lists th
   expect(home.homeData?.value?.name).toBe('王秀兰');
 });
 
+const addPath = 'health/front/file/index/addRelations';
+
+function addMember(title: string, name: string, phone: string, entry: object = leftDuring(addPath)) {
+  const page = new HealthAddMemberController(entry as never);
+  const code = server.world.sendCode(phone);
+  for (const [field, text] of Object.entries({ title, name, phone, code }))
+    Object.assign(page[field as 'title'], { text });
+  return page;
+}
+
 test('a member whose adding got no answer is not added again: their code counts once', async () => {
-  const phone = '13600136999';
-  const page = new HealthAddMemberController({ maybe: () => home } as never);
-  Object.assign(page.title, { text: '妈妈' });
-  Object.assign(page.name, { text: '王秀兰' });
-  Object.assign(page.phone, { text: phone });
-  Object.assign(page.code, { text: server.world.sendCode(phone) });
+  const page = addMember('妈妈', '王秀兰', '13600136999');
   loseReplies('/addRelations');
   await Promise.all([page.submit(), page.submit()]);
   expect(page.isAdded).toBe(true);
   await page.submit();
-  expect(server.control.to('health/front/file/index/addRelations')).toHaveLength(1);
+  expect(server.control.to(addPath)).toHaveLength(1);
   await eventually(() => expect(home.homeData?.value?.name).toBe('王秀兰'));
+});
+
+test('whoever shares a phone with somebody in the family is not taken for them', async () => {
+  const push = vi.spyOn(nav, 'push').mockResolvedValue(undefined);
+  const page = addMember('公公', '周建国', zhou, { isOpen: true, maybe: () => home });
+  server.control.next(addPath, { drop: true });
+  await page.submit();
+  expect(page.isAdded).toBe(false);
+  await page.submit();
+  const args = push.mock.lastCall?.[1] as { fileId: Int64 };
+  expect(args.fileId).not.toBe(member('婆婆').fileId);
+
+  // An archive that was there before keeps its name.
+  const { fileId } = member('婆婆');
+  const archive = new HealthArchiveController({ args: { ...args, fileId } } as never);
+  await archive.archive.open();
+  expect(archive.form.name.text).toBe('周慧琴');
 });
 
 test('whoever leaves a page while it still sends is not led away from the next one', async () => {
   const ways = [vi.spyOn(nav, 'push'), vi.spyOn(nav, 'popUntil')];
-  const phone = '13600136999';
   const args = { cabinCode: 'CY001', fileId: member('爸爸').fileId, relationship: '老爸' };
   const entry = { args, isOpen: false, maybe: () => home } as never;
-  const adding = new HealthAddMemberController(entry);
-  Object.assign(adding.title, { text: '妈妈' });
-  Object.assign(adding.name, { text: '王秀兰' });
-  Object.assign(adding.phone, { text: phone });
-  Object.assign(adding.code, { text: server.world.sendCode(phone) });
-  await adding.submit();
+  await addMember('妈妈', '王秀兰', '13600136999').submit();
   await new HealthScanJoinController(entry).joinNow();
   await new HealthScanCabinController(entry).joinNow();
   expect(home.relations.map(({ name }) => name)).toEqual(expect.arrayContaining(['妈妈', '老爸']));

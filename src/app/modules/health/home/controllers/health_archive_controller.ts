@@ -55,7 +55,8 @@ export class HealthArchiveController implements Controller {
   private async load() {
     const archive = await this.read(await this.findFileId());
     await this.form.fill(archive);
-    await this.form.prefill(this.#args.prefill);
+    // Somebody who was just added may have had an archive already, where their name stays as it was.
+    if (!this.#args.fromAddMember || !archive.name) await this.form.prefill(this.#args.prefill);
     // Whoever has scanned somebody's code sees no more of their number than the code's own page shows.
     if (this.isReadOnly) this.form.phone.text = maskCodePhone(archive.phone);
     return archive;
