@@ -67,6 +67,19 @@ test('whoever signs in with a changed number finds their own things, and nobody 
   expect(await draft.inputValue()).toBe('我的账号被误封');
 });
 
+test('a change of phone number that the phone cuts short doesn’t leave the old one for good', async () => {
+  const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/settings/change-phone/verify' });
+  await page.getByLabel('请输入手机号').fill('15500001234');
+  await page.getByLabel('请输入验证码').fill(standIn.world.sendCode('15500001234'));
+  const bind = 'system/user/changePhone/bind';
+  standIn.control.next(bind, { delay: 60_000 });
+  await page.getByText('确认').tap();
+  await expect.poll(() => standIn.control.to(bind)).toHaveLength(1);
+  await page.reload();
+  await page.getByText('手机号可能已经更换，请重新登录').waitFor();
+  await screen('/login').waitFor();
+});
+
 test('whom the resident has followed on another page counts when they come back to 我的', async () => {
   const { page, screen } = await openApp({ as: '13800138000' });
   const tabs = screen('/main/tab');

@@ -8,6 +8,7 @@ import { preferences } from '@/platform/preferences';
 import { secureStore } from '@/platform/secure_store';
 
 const pendingKey = (userId: Int64) => `diderar_prefs_profile_pending_${userId}`;
+const changingPhoneKey = 'changing_phone';
 
 /** The resident's sign-in: the token that the server issued and who they are. Outlives restarts. */
 export class TokenService {
@@ -70,6 +71,7 @@ export class TokenService {
   async removeToken() {
     const userId = this.userInfo?.userId ?? 0;
     if (userId > 0) await preferences.remove(pendingKey(userId));
+    await preferences.remove(changingPhoneKey);
     await preferences.remove('auth_user_info');
     // A phone that fails to remove it still signs out: without the resident's record, the token counts for nothing.
     await secureStore.remove('auth_token').catch(handleError);
@@ -84,6 +86,15 @@ export class TokenService {
     await nav.prepare('/login');
     await this.removeToken();
     if (nav.current !== '/login') nav.reset('/login');
+  }
+
+  /** A change of the phone number was sent, and nobody knows what came of it: only a new sign-in tells the number. */
+  get mayHaveNewPhone() {
+    return preferences.get(changingPhoneKey) === 'true';
+  }
+
+  noteNewPhone(isPossible: boolean) {
+    return preferences.set(changingPhoneKey, String(isPossible));
   }
 
   /** Whether the resident still has to complete the profile; undefined when that was never noted on this phone. */

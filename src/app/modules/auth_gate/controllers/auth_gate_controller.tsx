@@ -2,7 +2,9 @@ import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { openHome } from '@/app/core/navigation/open_home';
 import { offerAppUpdate } from '@/app/core/widgets/app_update_dialog';
+import { toast } from '@/app/core/widgets/toast';
 import type { AppUpdateCheck } from '@/app/data/models/app_update_check';
+import { getHealthArchiveDetail } from '@/app/data/providers/health';
 import { checkAppVersion } from '@/app/data/providers/settings';
 import { AppBootstrapService } from '@/app/data/services/app_bootstrap_service';
 import { printDebug } from '@/app/data/services/logger_service';
@@ -29,7 +31,7 @@ export class AuthGateController implements Controller {
     } catch (error) {
       printDebug(`[AuthGate] startup failed: ${error}`);
     }
-    this.goNext();
+    await this.goNext();
   }
 
   /** Completes once accepted. Who leaves the app instead is asked again at the next start. */
@@ -63,13 +65,29 @@ export class AuthGateController implements Controller {
     return answer ?? !update.forceUpdate;
   }
 
-  private goNext() {
+  private async goNext() {
     if (!this.entry.isOpen) return;
     if (!TokenService.isSignedIn) {
       nav.reset('/login');
       return;
     }
-    const noted = TokenService.to.isProfilePending(TokenService.userId);
-    openHome(noted ?? preferences.get('diderar_prefs_profile_completed') !== 'true');
+    if (TokenService.to.mayHaveNewPhone) {
+      await TokenService.to.logout();
+      return toast('手机号可能已经更换，请重新登录');
+    }
+    const isPending = await this.isProfilePending();
+    if (this.entry.isOpen) openHome(isPending);
+  }
+
+  private async isProfilePending(): Promise<boolean> {
+    const { userId } = TokenService;
+    const noted = TokenService.to.isProfilePending(userId);
+    const isPending = noted ?? preferences.get('diderar_prefs_profile_completed') !== 'true';
+    if (!isPending) return false;
+    // It may have been saved on another phone, or without an answer.
+    const archive = await within(5_000, getHealthArchiveDetail()).catch(() => undefined);
+    if (!archive?.name || !archive.idCard || !archive.phone) return true;
+    await TokenService.to.saveProfilePending(false, userId);
+    return false;
   }
 }

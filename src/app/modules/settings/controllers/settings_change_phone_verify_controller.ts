@@ -28,13 +28,18 @@ export class SettingsChangePhoneVerifyController implements Controller {
   submit = once(async () => {
     const [phone, code] = [this.phone.text, this.code.text];
     if (phone.length !== 11 || code.length !== 6) return toast('输入的手机号或验证码错误，请重新输入');
+    const tokens = TokenService.to;
+    const wasInDoubt = tokens.mayHaveNewPhone;
+    // First, as the phone may end the app.
+    await tokens.noteNewPhone(true);
     await changePhone(code, phone).catch((error) => {
       // The code may be spent, and trying again would only say that it is wrong.
-      throw error instanceof Unanswered
-        ? new Failure('网络中断，手机号可能已经更换，请退出后用新手机号登录试试')
-        : error;
+      if (error instanceof Unanswered)
+        throw new Failure('网络中断，手机号可能已经更换，请退出后用新手机号登录试试');
+      tokens.noteNewPhone(wasInDoubt);
+      throw error;
     });
-    await TokenService.to.logout();
+    await tokens.logout();
     toast('修改成功，请重新登录');
   });
 }
