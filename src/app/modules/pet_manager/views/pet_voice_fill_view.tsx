@@ -34,7 +34,7 @@ export const PetVoiceFillView = observer(function PetVoiceFillView() {
           <>
             <output>{status}</output>
             <progress value={index + 1} max={fields.length} />
-            <div className="panel">
+            <div className={`panel ${css.fields}`}>
               {fields.map(({ key, label, isRequired, value }, i) => (
                 <button
                   key={key}
@@ -43,7 +43,7 @@ export const PetVoiceFillView = observer(function PetVoiceFillView() {
                   aria-current={i === index}
                   onClick={() => select(i)}
                 >
-                  <RadioIcon selected={i === index} showUnchecked />
+                  <RadioIcon selected={value !== ''} showUnchecked />
                   <span className="grow">
                     <span>
                       {label}
