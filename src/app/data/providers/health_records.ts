@@ -117,7 +117,9 @@ export const addHealthReport = ({ fileUrls, title, reportDate, organizationName 
 /** The plan of that day. */
 export async function getHealthTaskPage(day: Date, relationId: Int64 = 0): Promise<HealthTaskModel> {
   const data = { createDate: localTimeText(day), relationId: relationId > 0 ? relationId : undefined };
-  const reply = signedIn(await DioHttp.post('health/front/task/index/finish', { data }));
+  const reply = signedIn(
+    await DioHttp.post('health/front/task/index/finish', { data, extra: { asks: true } }),
+  );
   const plan = asMap(reply.data);
   return HealthTaskModel.fromJson(isMap(plan.data) ? plan.data : plan);
 }

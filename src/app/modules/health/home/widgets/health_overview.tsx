@@ -74,7 +74,7 @@ const Hint = observer(function Hint() {
   if (values.length === 0 || values.some((value) => value !== noValue)) return null;
   return (
     <button type="button" className={`press ${css.hint}`} onClick={openDevices}>
-      暂无健康数据，<b>去绑定设备</b>
+      暂无健康数据，<b>查看我的设备</b>
     </button>
   );
 });
