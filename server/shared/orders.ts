@@ -152,6 +152,8 @@ export function orderAndPay(
 /** A new price of a used thing also holds for whoever has ordered it and not paid. */
 export function reprice(world: World, listing: Listing, fen: number) {
   if (!Number.isSafeInteger(fen) || fen <= 0) refuse('价格不正确');
+  // Whoever only corrects a word ends nobody's payment.
+  if (fen === listing.fen) return;
   for (const order of ordersOf(world)) {
     const { unpaid } = states[order.business];
     if (order.business !== 'secondHand' || order.itemId !== listing.id || order.state !== unpaid) continue;

@@ -61,6 +61,30 @@ test('a fence that failed to load is loaded before anything is put over it, and 
   });
 });
 
+test('of one fence that two relatives change, each keeps what the other has not touched', async () => {
+  const school = { latitude: 37.52, longitude: 122.13 };
+  // Both find none: the second has only her own place on the map, and makes the fence wider.
+  const [first, second] = [open({ locationInfo: home }), open({ locationInfo: school })];
+  await first.fence.onInit();
+  await second.fence.onInit();
+  first.fence.moveTo({ latitude: 37.51, longitude: 122.11 });
+  await first.fence.submitFence();
+  second.fence.updateRadius(300);
+  await second.fence.submitFence();
+  expect(server.world.part('fences', () => [])).toHaveLength(1);
+  const stored = { centerLatitude: 37.51, centerLongitude: 122.11, radius: 300 };
+  expect(await getGeofenceDetail(relationId as number)).toMatchObject(stored);
+
+  const [third, fourth] = [open(), open()];
+  await third.fence.onInit();
+  await fourth.fence.onInit();
+  third.fence.updateRadius(200);
+  await third.fence.submitFence();
+  fourth.fence.moveTo(school);
+  await fourth.fence.submitFence();
+  expect(await getGeofenceDetail(relationId as number)).toMatchObject({ centerLatitude: 37.52, radius: 200 });
+});
+
 test('the address is that of the newest centre', async () => {
   const { fence } = open();
   const early = fence.moveTo(home);

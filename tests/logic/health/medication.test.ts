@@ -38,6 +38,9 @@ async function openFor(name: string, knowsArchive = true) {
   return page;
 }
 
+const planOf = (page: HealthMedicationController, name: string) =>
+  page.activeList.value?.find(({ drugName }) => drugName === name) as HealthMedicationModel;
+
 async function writeDownCalcium(page: HealthMedicationController) {
   await page.changeTab(1);
   page.form.drugName.text = '钙片';
@@ -87,7 +90,8 @@ test('a plan that could not be read whole is not opened: saving it would wipe wh
   expect([page.currentTab, page.form.plan]).toEqual([0, undefined]);
 });
 
-test('a medicine whose saving got no answer is there once', async () => {
+test('a medicine whose saving got no answer is there once, also where the list had failed to load', async () => {
+  server.control.next('health/front/medication/activeList', { status: 502 });
   const page = await openFor('周慧琴');
   await writeDownCalcium(page);
   loseReplies('health/front/medication');
@@ -124,6 +128,46 @@ test('a dose whose marking got no answer counts once', async () => {
   expect(page.activeList.value?.find(({ id }) => id === plan.id)?.todayTakenCount).toBe(
     plan.todayTakenCount + 1,
   );
+});
+
+test('a dose that two people tick counts once', async () => {
+  const first = await openFor('周慧琴');
+  await writeDownCalcium(first);
+  first.form.choose('freqCode', 'DAILY_2');
+  await first.saveMedication();
+  const second = await openFor('周慧琴');
+  await first.activeList.refresh();
+  await first.markTaken(planOf(first, '钙片'));
+  const said = vi.spyOn(toasts, 'toast');
+  await second.markTaken(planOf(second, '钙片'));
+  expect(said).toHaveBeenLastCalledWith('已经有人标记过了，请核对后再标记');
+  await second.activeList.refresh();
+  expect(planOf(second, '钙片').todayTakenCount).toBe(1);
+});
+
+test('whoever saves a medicine second keeps the dose that a relative has changed, and the stock', async () => {
+  const name = '阿托伐他汀钙片';
+  const [first, second] = [await openFor('周慧琴'), await openFor('周慧琴')];
+  await first.editMedication(planOf(first, name));
+  await second.markTaken(planOf(second, name));
+  await second.editMedication(planOf(second, name));
+  second.form.updateDose('0.5', 'CAPSULE');
+  await second.saveMedication();
+  first.form.doctorRemark.text = '睡前服用';
+  await first.saveMedication();
+  await first.activeList.refresh();
+  const halved = { doseAmount: '0.5', doseUnit: 'CAPSULE', stockUnit: 'CAPSULE', stockQty: 1 };
+  expect(planOf(first, name)).toMatchObject({ ...halved, doctorRemark: '睡前服用' });
+
+  // An amount without its unit would be another dose.
+  await first.editMedication(planOf(first, name));
+  await second.editMedication(planOf(first, name));
+  second.form.updateDose('0.5', 'TABLET');
+  await second.saveMedication();
+  first.form.updateDose('2', 'CAPSULE');
+  await first.saveMedication();
+  await first.activeList.refresh();
+  expect(planOf(first, name)).toMatchObject({ doseAmount: '2', doseUnit: 'CAPSULE' });
 });
 
 test('the next medicine can be marked while the list is still on its way', async () => {

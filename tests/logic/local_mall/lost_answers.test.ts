@@ -32,7 +32,7 @@ test('a shop stays a favourite when the word about it got lost', async () => {
 test('an address is there once when the word about it got lost, and the page closes', async () => {
   const [before] = (await getAddressList(100)).rows;
   let result: unknown;
-  const entry = { close: (saved: unknown) => (result = saved) };
+  const entry = { isOpen: true, close: (saved: unknown) => (result = saved) };
   const form = new AddressInfoController(entry as never);
   form.addressInfo = { ...before, id: 0, isDefault: false } as never;
   form.nameController.text = '林国栋';

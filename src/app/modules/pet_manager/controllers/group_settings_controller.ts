@@ -56,7 +56,10 @@ export class GroupSettingsController {
   }
 
   save = once(async () => {
-    const { name, notice } = this.form.read();
+    const written = this.form.read();
+    const latest = await PetManagerApi.fetchGroupDetail(this.id).catch(otherwise('保存失败'));
+    if (!this.entry.isOpen) return;
+    const { name, notice } = latest ? this.form.changesOver(latest) : written;
     await ensureSent(() => PetManagerApi.updateGroup(this.id, name, notice)).catch(otherwise('保存失败'));
     if (!this.entry.isOpen) return;
     toast('保存成功');

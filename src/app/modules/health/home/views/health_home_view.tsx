@@ -22,7 +22,6 @@ import alert from '@/assets/images/health_warning_icon.svg?raw';
 import help from '@/assets/images/ic_peripheral_help_line.svg?raw';
 import more from '@/assets/images/pet/ic_more_dots.svg?raw';
 import mascot from '@/assets/images/pet.webp';
-import { onForegroundChange } from '@/platform/app_lifecycle';
 import { HealthHomeController } from '../controllers/health_home_controller';
 import { HealthHomeGuideOverlay } from '../widgets/health_home_guide_overlay';
 import { HealthOverview } from '../widgets/health_overview';
@@ -48,14 +47,11 @@ export const HealthHomeView = observer(function HealthHomeView({ active = true }
   useEffect(() => {
     if (!active) return;
     shown();
-    const stops = [
-      onForegroundChange((isInForeground) => isInForeground && shown()),
+    return onReturn(entry, () => {
       // Somebody may have measured, or joined the family.
-      onReturn(entry, loadPage),
-    ];
-    return () => {
-      for (const stop of stops) stop();
-    };
+      loadPage();
+      shown();
+    });
   }, [active, shown, entry, loadPage]);
 
   return (

@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { AddOnce } from '@/app/core/utils/add_once';
 import { encodeJson, type Int64 } from '@/app/core/utils/json_value';
+import { withChanges } from '@/app/core/utils/with_changes';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { PictureList } from '@/app/core/widgets/picture/picture_list';
 import { HealthMedicationModel } from '@/app/data/models/health/health_medication';
@@ -24,6 +25,13 @@ export function readAmount(text: string): number | undefined {
   const [digits] = /^\d+(\.\d+)?/.exec(text.trim()) ?? [];
   return digits === undefined ? undefined : Number(digits);
 }
+
+/** What is asked for as one. */
+const answers = [
+  ['doseAmount', 'doseUnit', 'stockUnit'],
+  ['startDate', 'endDate'],
+  ['lowStockAlertEnabled', 'lowStockThreshold'],
+];
 
 /** One medicine as it is written down: a new one, or a known one that is changed. */
 export class MedicationForm {
@@ -126,5 +134,12 @@ export class MedicationForm {
       remindEnabled: 'N',
       prescriptionUrl: pictures.join(','),
     };
+  }
+
+  /** `body` without what wasn't changed here: a relative may have, and each dose that is taken changes the stock. */
+  changesOver(latest: HealthMedicationModel, body: MedicationBody): MedicationBody {
+    const bodyOf = (plan: HealthMedicationModel) =>
+      new MedicationForm(plan).toBody(plan.prescriptionImages, 0);
+    return withChanges(bodyOf(latest), bodyOf(this.plan ?? latest), body, answers);
   }
 }

@@ -1,0 +1,88 @@
+import { safeSubstring } from '@/app/core/utils/common';
+import type { Json } from '@/app/core/utils/json_value';
+import { withChanges } from '@/app/core/utils/with_changes';
+import { LocationConstants, LocationInfoModel } from '@/app/data/models/location_info_model';
+import { type ListingKind, listingNames } from '@/app/data/models/my_listing';
+import { picturesOf } from '@/app/data/models/picture_address';
+import { TokenService } from '@/app/data/services/token_service';
+import { listingForms, type Question, type Term } from './listing_forms';
+
+const questionsOf = (kind: ListingKind, record: Json): (Question | Term)[] => {
+  const { about, terms } = listingForms[kind];
+  return [...about, ...terms(record)];
+};
+
+export function keysOf(asked: Question | Term): string[] {
+  if ('fields' in asked) return asked.fields.map(({ key }) => key);
+  return 'numbers' in asked ? asked.numbers.map(({ key }) => key) : [asked.key];
+}
+
+/** Those of them that the server has as numbers. */
+const numbersOf = (asked: Question | Term): string[] =>
+  'fields' in asked
+    ? asked.fields.filter(({ keyboardType }) => keyboardType === 'decimal').map(({ key }) => key)
+    : 'numbers' in asked
+      ? keysOf(asked)
+      : [];
+
+/** An amount of 0 was never given. */
+const textOf = (value: unknown) => (value === 0 ? '' : String(value ?? ''));
+
+/** What stands in the form of a record. */
+export function answersIn(kind: ListingKind, record: Json): Json {
+  const known = { ...record, ...listingForms[kind].read?.(record) };
+  const place = LocationInfoModel.fromJson(record);
+  const keys = questionsOf(kind, record).flatMap(keysOf);
+  return {
+    ...Object.fromEntries(keys.map((key) => [key, textOf(known[key])])),
+    description: textOf(record.description),
+    images: picturesOf(record.images).join(),
+    // Whoever showed no place doesn't show one now.
+    place: place.latitude || place.longitude ? place : LocationConstants.noneLocation,
+  };
+}
+
+/** Made from the text, unless the listing had another one. */
+function titleOf({ title, description }: Json, text: string): string {
+  const isOwn = title && !String(description).startsWith(String(title));
+  return isOwn ? String(title) : safeSubstring(text);
+}
+
+/** What the server gets for a record with these answers. */
+export function withAnswers(kind: ListingKind, record: Json, given: Json): Json {
+  const { fresh, write, unknown = [] } = listingForms[kind];
+  const asked = questionsOf(kind, record);
+  const answers = Object.fromEntries(asked.flatMap(keysOf).map((key) => [key, String(given[key]).trim()]));
+  const description = String(given.description).trim();
+  const place = given.place as LocationInfoModel | undefined;
+  const shown = place && LocationConstants.hasRealLocation(place) ? place : new LocationInfoModel();
+  const whole: Json = {
+    ...Object.fromEntries(Object.entries(fresh).map(([key, none]) => [key, record[key] ?? none])),
+    ...answers,
+    ...Object.fromEntries(asked.flatMap(numbersOf).map((key) => [key, Number(answers[key])])),
+    ...write?.(answers),
+    ...shown.toLocationFieldsJson(),
+    [listingNames[kind].owner]: TokenService.userId,
+    title: titleOf(record, description),
+    description,
+    images: given.images,
+  };
+  for (const key of unknown) delete whole[key];
+  return whole;
+}
+
+/** It may have been sold, taken off the shelf or made cheaper meanwhile: only what was answered anew is changed. */
+export function changesOver(kind: ListingKind, latest: Json, opened: Json, given: Json): Json {
+  const { id } = listingNames[kind];
+  const whole = (record: Json) => withAnswers(kind, record, answersIn(kind, record));
+  return withChanges(
+    whole({ ...latest, [id]: opened[id] }),
+    whole(opened),
+    withAnswers(kind, opened, given),
+    [
+      ...questionsOf(kind, opened).map(keysOf),
+      ['title', 'description'],
+      Object.keys(new LocationInfoModel().toLocationFieldsJson()),
+    ],
+  );
+}

@@ -1,0 +1,94 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Json } from '@/app/core/utils/json_value';
+import * as bars from '@/app/core/widgets/msg_snackbar';
+import * as toasts from '@/app/core/widgets/toast';
+import { AddressModel } from '@/app/data/models/address_model';
+import type { ListingKind } from '@/app/data/models/my_listing';
+import { getAddressList } from '@/app/data/providers/address';
+import { getMyListings, updateListingPrice, updateListingShelf } from '@/app/data/providers/my_listings';
+import { AddressInfoController } from '@/app/modules/address/controllers/address_info_controller';
+import { GroupSettingsController } from '@/app/modules/pet_manager/controllers/group_settings_controller';
+import { PetManagerApi } from '@/app/modules/pet_manager/data/pet_manager_api';
+import { ListingFormController } from '@/app/modules/square/release/controllers/listing_form_controller';
+import { listingsOf } from '../../../server/shared/listings.ts';
+import type { StandIn } from '../../../server/stand_in.ts';
+import { chen, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+
+let server: StandIn;
+beforeEach(async () => {
+  server = await startServer();
+  signIn(xiaoman);
+  vi.spyOn(bars, 'msgSnackbar').mockImplementation(() => {});
+  vi.spyOn(toasts, 'toast').mockImplementation(() => {});
+});
+afterEach(stopServer);
+
+const entryOf = (args: unknown) => {
+  const arg = (key: string) => (args as Json)[key];
+  return { name: '/form', isOpen: true, args, arg, close: vi.fn() } as never;
+};
+
+/** One account on two phones: what the first has open, the second changes. */
+test.each([
+  ['secondHand', 'secondHand', 'brand', '小龙哈彼'],
+  ['house', 'house', 'orientation', '南北'],
+  ['job', 'gig', 'experience', '10年以上'],
+] as const)(
+  'a %s that was made cheaper, described anew and taken off the shelf stays so after 编辑',
+  async (kind, stored, key, answer) => {
+    const listing = listingsOf(server.world).find(({ kind, shelf }) => kind === stored && shelf === 'on');
+    signIn(String(listing?.owner.phone));
+    const open = async (kind: ListingKind) => {
+      const mine = (await getMyListings(kind, true, '', 1, 50)).rows.find(({ id }) => id === listing?.id);
+      return new ListingFormController(kind, entryOf({ item: mine?.source }));
+    };
+    const [form, other] = [await open(kind), await open(kind)];
+    other.text.text = '只卖给本小区的邻居';
+    await other.onRelease();
+    await updateListingPrice(kind, listing?.id ?? 0, 12.5);
+    await updateListingShelf(kind, listing?.id ?? 0, false);
+
+    form.answer(key).text = answer;
+    await form.onRelease();
+    expect(listing).toMatchObject({
+      text: '只卖给本小区的邻居',
+      fen: 1250,
+      shelf: 'off',
+      more: { [key]: answer },
+    });
+  },
+);
+
+test('an address keeps what was corrected on another phone, but never the house number of another street', async () => {
+  const read = async () => (await getAddressList(100)).rows[0] as AddressModel;
+  const open = async () => new AddressInfoController(entryOf(await read()));
+  const [first, second, third] = [await open(), await open(), await open()];
+  const { houseCode } = await read();
+  second.houseController.text = '6幢1单元901';
+  second.setIsDefault(false);
+  await second.saveAddress();
+  first.phoneController.text = '13500135108';
+  await first.saveAddress();
+  const theirs = { phone: '13500135108', isDefault: false };
+  expect(await read()).toMatchObject({ ...theirs, houseCode: '6幢1单元901' });
+
+  third.addressInfo = AddressModel.with(third.addressInfo, { address: '文化路12号' });
+  await third.saveAddress();
+  expect(await read()).toMatchObject({ ...theirs, address: '文化路12号', houseCode });
+});
+
+test('a group that got another name keeps it when its notice is changed elsewhere', async () => {
+  const made = await PetManagerApi.createGroup('周末骑行', '戴好头盔', [server.world.byPhone(chen)?.id ?? 0]);
+  const id = String(made?.groupId);
+  const open = async () => {
+    const page = new GroupSettingsController(entryOf({ id, chat_id: id, name: '周末骑行' }));
+    await page.members.open();
+    return page;
+  };
+  const [first, second] = [await open(), await open()];
+  second.form.name.text = '骑行队';
+  await second.save();
+  first.form.notice.text = '八点出发';
+  await first.save();
+  expect(await PetManagerApi.fetchGroupDetail(id)).toMatchObject({ name: '骑行队', notice: '八点出发' });
+});
