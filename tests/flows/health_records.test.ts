@@ -21,9 +21,15 @@ test('medicines are written down, taken and found again', async () => {
 
   const added = medicines.getByRole('article', { name: '钙片', exact: true });
   await added.getByText('每次2粒，每日一次').waitFor();
+  const other = await openApp({ as: '13900139000', at: '/health/medication' });
+  const same = other.screen('/health/medication').getByRole('article', { name: '钙片', exact: true });
+  await same.getByRole('button', { name: '标记已服' }).waitFor();
   await added.getByRole('button', { name: '标记已服' }).tap();
   await added.getByText('✓ 已服').waitFor();
   await added.getByText('剩余28粒').waitFor();
+  // Somebody comes back to the app on the other phone.
+  await other.page.evaluate("document.dispatchEvent(new Event('visibilitychange'))");
+  await same.getByText('✓ 已服').waitFor();
   await medicines.getByRole('tab', { name: '历史用药' }).tap();
   await medicines.getByText('缬沙坦胶囊').waitFor();
 });
@@ -75,7 +81,7 @@ test('a medical report is uploaded as pictures and found again', async () => {
 
 test('a fence is drawn on the map, and there when it is opened again', async () => {
   const at = { latitude: 37.5133, longitude: 122.1204 };
-  const { page, screen } = await openApp({
+  const { page, screen, standIn } = await openApp({
     as: '13800138000',
     at: '/health/geofence',
     permissions: ['geolocation'],
@@ -85,7 +91,9 @@ test('a fence is drawn on the map, and there when it is opened again', async () 
   await fence.getByRole('slider').fill('250');
   await fence.getByRole('button', { name: '设置围栏' }).tap();
   await page.getByText('围栏设置成功').waitFor();
+  standIn.control.next('health/iot/app/fence/relative', { status: 502 });
   await page.evaluate("void nav.push('/health/geofence')");
+  await fence.getByRole('button', { name: '重新加载' }).tap();
   await fence.getByText('250米').waitFor();
 });
 
