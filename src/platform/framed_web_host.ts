@@ -72,7 +72,7 @@ export class FramedWebHost implements WebHost {
 
     const page = {
       load(address: string) {
-        events.started();
+        events.started(address);
         show(address, () => events.finished('', ''));
       },
       reload() {

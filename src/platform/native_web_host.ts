@@ -8,7 +8,7 @@ interface Named {
 }
 
 interface Events {
-  started: Named;
+  started: Named & { address?: string };
   finished: Named & { address: string; title?: string };
   failed: Named;
   /** The page wants to go where only the app can tell whether it may; it stays where it is. */
@@ -63,7 +63,10 @@ export class NativeWebHost implements WebHost {
     const visit = (address: string, headers: Record<string, string> = {}) =>
       plugin.visit({ page, address, headers });
     const listening = [
-      plugin.addListener('started', mine(events.started)),
+      plugin.addListener(
+        'started',
+        mine(({ address = '' }) => events.started(address)),
+      ),
       plugin.addListener(
         'finished',
         mine(({ address, title = '' }) => events.finished(address, title)),

@@ -6,8 +6,9 @@ export type WebDevice = 'camera' | 'microphone' | 'location';
 
 /** What a web page does that the app has to know, or to decide. */
 export interface WebPageEvents {
-  started(): void;
-  /** The main document is there; its address, where the host can tell. */
+  /** A main document begins to load; its address once it has taken the place of the last one. */
+  started(address: string): void;
+  /** It has loaded; its address, where the host can tell. */
   finished(address: string, title: string): void;
   /** The main document could not be loaded. */
   failed(): void;

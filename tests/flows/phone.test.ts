@@ -73,7 +73,14 @@ test("on phones the merchants' shop is a page of its own, which gives way to the
   await expect.poll(() => last('answer')).toEqual({ question: 'q1', isAllowed: false });
   await expect.poll(() => last('show')).toMatchObject({ isShown: true });
 
-  await page.evaluate(() => window.phone.tell('App', 'backButton'));
+  // It may never have loaded to the end.
+  await tell('started', { page: shop, address: 'https://other.test/' });
+  await screen('/common/web').getByRole('heading', { name: 'other.test' }).waitFor();
+
+  await page.evaluate(() => {
+    window.phone.answers['WebPage.goBack'] = () => ({ value: false });
+    window.phone.tell('App', 'backButton');
+  });
   await expect.poll(() => last('close')).toEqual({ page: shop });
   await screen('/main/tab').waitFor();
 });

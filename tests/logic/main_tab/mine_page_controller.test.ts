@@ -159,25 +159,16 @@ test('the card has words for everything that is missing', async () => {
   expect(mine.displayUserId).toBe('7');
 });
 
-test('the shop forgets the resident before, once', async () => {
+test('the shop is told who opens it, and nobody else gets there', () => {
   const push = vi.spyOn(nav, 'push').mockResolvedValue(undefined);
   vi.spyOn(MerchantWebSession, 'baseUrl', 'get').mockReturnValue('https://shop.test?from=app');
   services.find(TokenService).token = 'secret';
-  const opened = () => push.mock.lastCall?.[1] as Record<string, unknown>;
-
   mine.onMerchantTap();
-  expect(opened()).toMatchObject({
-    url: 'https://shop.test/?from=app&accessToken=secret&account=&USERID=1&USER_ID=1',
-    resetWebSessionBeforeLoad: true,
-  });
-  await (opened().onWebSessionReset as () => Promise<void>)();
-  mine.onMerchantTap();
-  expect(opened()).toMatchObject({ resetWebSessionBeforeLoad: false });
-  expect(opened()).not.toHaveProperty('onWebSessionReset');
-
+  const url = 'https://shop.test/?from=app&accessToken=secret&account=&USERID=1&USER_ID=1';
+  expect(push).toHaveBeenCalledExactlyOnceWith('/common/web', expect.objectContaining({ url }));
   signIn(0);
   mine.onMerchantTap();
-  expect(push).toHaveBeenCalledTimes(2);
+  expect(push).toHaveBeenCalledTimes(1);
 });
 
 test('what was liked on another tab stands among the likes on the way back', async () => {

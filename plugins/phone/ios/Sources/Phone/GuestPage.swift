@@ -121,6 +121,11 @@ class GuestPage: WKWebView, WKNavigationDelegate, WKUIDelegate, WKScriptMessageH
         tell("started")
     }
 
+    /// Only now the page before it is gone.
+    func webView(_ webView: WKWebView, didCommit navigation: WKNavigation!) {
+        tell("started", ["address": url?.absoluteString ?? ""])
+    }
+
     func webView(_ webView: WKWebView, didFinish navigation: WKNavigation!) {
         tell("finished", ["address": url?.absoluteString ?? "", "title": title ?? ""])
     }

@@ -33,6 +33,13 @@ function read(address: string): URL | undefined {
 
 export const originOf = (address: string): string => read(address)?.origin ?? '';
 
+/** Where the product's own pages are. */
+export function ownOrigins(): string[] {
+  const { productionServer, testServer, webHost, merchantWeb, productHost, productAppHost } = settings;
+  const sites = [`https://${productHost}`, `https://${productAppHost}`];
+  return [productionServer, testServer, webHost, merchantWeb, ...sites].map(originOf);
+}
+
 /** "intent:" could otherwise name any part of any app and what it is to do. */
 const names = (address: string) => /[;#](component|SEL)\b/i.test(address);
 

@@ -5,7 +5,7 @@ import { CommonWebView } from '../views/common_web_view';
 interface WebPageArguments {
   title?: string;
   url: string;
-  /** Where there is no title: the page's own, or else its host. */
+  /** Where there is no title: the page's own, or else its host. Other sites than the product's never name themselves. */
   usePageTitle?: boolean;
   /** The rest is for the merchants' shop only. */
   headers?: Record<string, string>;
@@ -13,8 +13,6 @@ interface WebPageArguments {
   enableMediaPermissionBridge?: boolean;
   hideNavigationBar?: boolean;
   reloadAfterInitialStorageInjection?: boolean;
-  resetWebSessionBeforeLoad?: boolean;
-  onWebSessionReset?: () => unknown;
 }
 
 declare global {

@@ -262,7 +262,7 @@ public class WebPagePlugin extends Plugin {
         @Override
         public void onPageStarted(WebView view, String address, Bitmap icon) {
             hasFailed = false;
-            tell("started", new JSObject());
+            tell("started", new JSObject().put("address", address));
         }
 
         @Override
