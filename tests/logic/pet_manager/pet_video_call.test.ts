@@ -81,13 +81,15 @@ test('a description arrives once, in whatever order and however often its pieces
   const session = newSessionId();
   const { heard } = called();
   await signal(session, 'invite');
-  const piece = (chunkIndex: number, descriptionChunk: string) =>
+  const piece = (chunkIndex: number, descriptionChunk: string, chunkCount = 2) =>
     signal(
       session,
       'sdp_chunk',
-      { type: 'OFFER', chunkId: 'c', chunkIndex, chunkCount: 2, descriptionChunk },
+      { type: 'OFFER', chunkId: 'c', chunkIndex, chunkCount, descriptionChunk },
       `c-${chunkIndex}`,
     );
+  // Counting up to it would freeze the phone.
+  await piece(2 ** 32 - 2, 'z', 2 ** 32 - 1);
   await piece(1, 'b');
   await piece(1, 'b');
   await signal(newSessionId(), 'leave');
