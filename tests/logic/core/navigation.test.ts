@@ -1,6 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { type Controller, type Entry, page } from '@/app/core/navigation/entry';
+import { MainTabs } from '@/app/core/navigation/main_tabs';
 import { type NavigationEvent, nav } from '@/app/core/navigation/navigator';
+import { whileHere } from '@/app/core/navigation/while_here';
+import { services } from '@/app/core/services';
+import { noticeText } from '@/app/core/utils/failure';
 import { time } from '../time.ts';
 
 const calls: string[] = [];
@@ -188,4 +192,18 @@ test('observers hear of pages with their arguments, not of dialogs', () => {
     ['pop', '/test/user', '/test/home'],
   ]);
   expect(events[0]?.page).toMatchObject({ params: { id: '17', next: '/shop?id=2' }, args: { from: 'test' } });
+});
+
+test.each([
+  ['stays', () => {}, ['the answer']],
+  ['opens another page', () => nav.push('/test/profile'), []],
+  ['opens another tab', () => services.find(MainTabs).changeTab(4), []],
+])('who %s while the server is asked', async (_, move, opened) => {
+  services.put(MainTabs, new MainTabs());
+  nav.push('/test/home');
+  const found: string[] = [];
+  const asked = whileHere(Promise.resolve('the answer')).then((answer) => found.push(answer));
+  move();
+  await asked.catch((error) => expect(noticeText(error)).toBe(''));
+  expect(found).toEqual(opened);
 });

@@ -1,4 +1,5 @@
 import { makeAutoObservable, observableRef } from 'mobx';
+import { whileHere } from '@/app/core/navigation/while_here';
 import { AlbumUtils } from '@/app/core/utils/album_utils';
 import { Failure } from '@/app/core/utils/failure';
 import { fileAddress } from '@/app/core/utils/file_address';
@@ -122,7 +123,7 @@ export class PictureList {
 
   /** Also a picture that came from the server; the edited one takes its place. */
   edit = once(async (item: FormPicture) => {
-    const edited = await editPicture(item.file ?? (await download(item.address)));
+    const edited = await editPicture(item.file ?? (await whileHere(download(item.address))));
     const place = this.items.indexOf(item);
     if (!edited || place < 0) return;
     const picture = new FormPicture(edited);

@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableRef, reaction } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { whileHere } from '@/app/core/navigation/while_here';
 import { fenOf, yuanText } from '@/app/core/payment/money';
 import type { PayWay } from '@/app/core/payment/pay_ways';
 import { refusalText } from '@/app/core/payment/refusal_text';
@@ -115,8 +116,7 @@ export class MallProductPayController {
     const { product, shop } = this.detail;
     if (!product.id || !shop.id) return toast('获取商品信息失败');
     // Every order names one that there is; only what is delivered can't do without.
-    await this.addresses.book.need().catch(() => undefined);
-    if (!this.entry.isOpen) return;
+    await whileHere(this.addresses.book.need().catch(() => undefined));
     if (product.isDelivered && !this.addresses.chosen) {
       toast('请选择收货地址');
       return void nav.push('/mall/address-select');

@@ -55,8 +55,8 @@ export class GroupCreateInfoController {
     });
     const id = text('id', 'groupId')(group ?? {});
     if (id) mutedGroups.set(id, this.form.isMuted);
-    if (!this.entry.isOpen) return;
     toast('创建成功');
+    if (!this.entry.isOpen) return;
     // Without its id, the new group is only found in the list.
     if (!id) return nav.replace('/pet-manager/groups');
     const title = text('showGroupName', 'name', 'groupName')(group ?? {}) || name;

@@ -61,7 +61,6 @@ export class GroupSettingsController {
     if (!this.entry.isOpen) return;
     const { name, notice } = latest ? this.form.changesOver(latest) : written;
     await ensureSent(() => PetManagerApi.updateGroup(this.id, name, notice)).catch(otherwise('保存失败'));
-    if (!this.entry.isOpen) return;
     toast('保存成功');
     this.entry.close({ chatName: name });
   });
@@ -90,7 +89,6 @@ export class GroupSettingsController {
       // Its owner may have dissolved it meanwhile, or an earlier try went through without an answer.
       if (!(await this.isGone())) otherwise(failed)(error);
     });
-    if (!this.entry.isOpen) return;
     toast(isOwner ? '群组已解散' : '已退出群聊');
     this.entry.close({ removed: true });
   });

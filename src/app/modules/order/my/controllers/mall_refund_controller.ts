@@ -55,7 +55,7 @@ export class MallRefundController {
     const now = isSecondHand
       ? MyOrderModel.with(order, { orderStatus: thing.refunding })
       : await getMyOrderDetail(order).catch(() => undefined);
-    if (this.entry.isOpen)
-      nav.replace('/order/mall/refund/detail', { order: now ?? order, reason: reason.name });
+    if (!this.entry.isOpen) return toast('退款申请已提交');
+    nav.replace('/order/mall/refund/detail', { order: now ?? order, reason: reason.name });
   });
 }

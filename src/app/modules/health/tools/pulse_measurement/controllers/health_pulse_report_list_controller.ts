@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { whileHere } from '@/app/core/navigation/while_here';
 import { type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
@@ -14,7 +15,7 @@ export class HealthPulseReportListController {
   /** The one that is being fetched. */
   opening?: Json = undefined;
 
-  constructor(private readonly entry: Entry<'/health/pulse-measurement/reports'>) {
+  constructor(entry: Entry<'/health/pulse-measurement/reports'>) {
     const fileId = JsonValue.intValue(entry.args?.fileId);
     this.reports = new Loaded(() => getHealthDeviceReports(fileId));
     makeAutoObservable(this, { opening: observableRef }, { autoBind: true });
@@ -25,8 +26,8 @@ export class HealthPulseReportListController {
     if (id <= 0) return toast('报告信息异常，无法查看详情');
     this.opening = row;
     try {
-      const report = await getHealthDeviceReportDetail(id);
-      if (this.entry.isOpen) nav.push('/health/pulse-measurement/report', { report });
+      const report = await whileHere(getHealthDeviceReportDetail(id));
+      nav.push('/health/pulse-measurement/report', { report });
     } finally {
       this.opening = undefined;
     }
