@@ -112,6 +112,21 @@ test.each([
   }
 });
 
+test('what leads to another page by itself meanwhile ends no call, and is there after it', async () => {
+  const [caller, called] = [await phone('13800138000'), await phone('13900139000')];
+  await called.page.evaluate(`void nav.push('/release/home'), void nav.push('/mine/publish')`);
+  await (await choice(caller, '13900139000')).tap();
+  await called.call.getByRole('button', { name: '接听' }).tap();
+  await called.call.getByText('已接通').first().waitFor();
+  await called.page.evaluate(`nav.popUntil('/release/home'), void nav.replace('/settings/center')`);
+  await expect.poll(() => called.page.locator('[data-route="/settings/center"]').count()).toBe(1);
+  await called.call.getByText('已接通').first().waitFor();
+  await called.call.getByRole('button', { name: '挂断' }).tap();
+  await called.screen('/settings/center').waitFor();
+  await called.screen('/settings/center').getByLabel('返回').tap();
+  await called.screen('/main/tab').waitFor();
+});
+
 test('whoever hangs up in a lift lets the other phone ring no longer than that', async () => {
   const [caller, called] = [await phone('13800138000'), await phone('13900139000')];
   await (await choice(caller, '13900139000')).tap();

@@ -33,6 +33,8 @@ export class Entry<Name extends string = string> extends StackItem {
   #controllers = new Map<unknown, Controller>();
   #makers = new Map<unknown, () => Controller>();
   #drawn = false;
+  /** Whatever opens meanwhile comes in under it: somebody's call isn't cut off by a film that has been published. */
+  staysOnTop = false;
   /** How the page comes in. */
   motion: 'none' | 'slide' | 'fade' = 'slide';
 

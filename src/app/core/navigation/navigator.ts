@@ -141,14 +141,15 @@ class Navigator {
   }
 
   /**
-   * Closes everything above the nearest page with one of these names and answers it. Without one it closes nothing, or
-   * with `orFirst` everything above the first page.
+   * Closes everything above the nearest page with one of these names, but for a call, and answers it. Without one it closes
+   * nothing, or with `orFirst` everything above the first page.
    */
   popUntil(names: string | string[], { orFirst = false } = {}): Entry | undefined {
     const found = this.pages.findLast((entry) => [names].flat().includes(entry.name));
     const target = found ?? (orFirst ? this.pages[0] : undefined);
     if (target)
-      for (const item of this.stack.slice(this.stack.indexOf(target) + 1).reverse()) this.close(item);
+      for (const item of this.stack.slice(this.stack.indexOf(target) + 1).reverse())
+        if (!(item instanceof Entry && item.staysOnTop)) this.close(item);
     return found;
   }
 
@@ -244,11 +245,12 @@ class Navigator {
       toast('页面加载失败，请重试');
       return undefined;
     };
-    const from = this.page;
+    // A call only gives way to another one.
+    const from = this.pages.findLast((page) => !page.staysOnTop || page.name === name);
     const show = (page: Page, title = name, given = args): Entry | undefined => {
       const gone = change === 'reset' ? this.pages : change === 'replace' && from ? [from] : [];
       // A page that is about to close has no controllers to share.
-      const below = this.pages.findLast((other) => !gone.includes(other));
+      const below = this.pages.findLast((other) => !gone.includes(other) && !other.staysOnTop);
       const params = Object.fromEntries(query);
       const entry = new Entry(title, page.view, given, params, below, this.close);
       try {
@@ -277,7 +279,9 @@ class Navigator {
 
   private show(entry: Entry, change: Change, from: Entry | undefined, gone: Entry[]) {
     entry.motion = this.stack.length === 0 ? 'none' : change === 'reset' ? 'fade' : 'slide';
-    this.stack.push(entry);
+    const call = this.stack.findIndex((item) => item instanceof Entry && item.isOpen && item.staysOnTop);
+    const isUnder = call >= 0 && !entry.staysOnTop && change !== 'reset';
+    this.stack.splice(isUnder ? call : this.stack.length, 0, entry);
     for (const page of gone.reverse()) this.#drop(page, undefined, 'replaced');
     this.#tell({ kind: change === 'replace' ? 'replace' : 'push', page: entry, other: from });
     for (const page of gone) if (change === 'reset') this.#tell({ kind: 'remove', page });

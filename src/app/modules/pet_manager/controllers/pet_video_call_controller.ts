@@ -105,6 +105,7 @@ export class PetVideoCallController
 
   onInit() {
     const { isCaller, isAnswered } = this.config;
+    this.entry.staysOnTop = true;
     this.entry.onBack = () => {
       this.hangup();
       return false;
