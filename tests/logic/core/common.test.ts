@@ -1,5 +1,11 @@
 import { expect, test } from 'vitest';
-import { calculateDistanceByLatLng, formatNumber, formatPrice, safeSubstring } from '@/app/core/utils/common';
+import {
+  amountText,
+  calculateDistanceByLatLng,
+  formatNumber,
+  formatPrice,
+  safeSubstring,
+} from '@/app/core/utils/common';
 import { ScanUrlUtils } from '@/app/core/utils/scan_url_utils';
 
 test('prices and counts', () => {
@@ -20,6 +26,7 @@ test('prices and counts', () => {
     123456789: '12,345.68万',
   };
   for (const [value, text] of Object.entries(counts)) expect(formatNumber(Number(value))).toBe(text);
+  expect([12_345, 12_300].map(amountText)).toEqual(['12,345', '1.23万']);
 });
 
 test('a title is never cut inside an emoji', () => {

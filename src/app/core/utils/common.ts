@@ -17,6 +17,10 @@ export function formatNumber(value: number): string {
   return `${formatPrice(Number((value / 10_000).toFixed(2)))}万`;
 }
 
+/** "1.20万" or "12,345": nobody pays more than they read, so only round amounts are given in 万. */
+export const amountText = (yuan: number): string =>
+  yuan % 100 === 0 ? formatNumber(yuan) : formatPrice(yuan);
+
 /** "2026-03-05 09:07:03", the phone's time. */
 export function localTimeText(date = new Date(clock.now())): string {
   const local = new Date(date.getTime() - date.getTimezoneOffset() * 60_000);

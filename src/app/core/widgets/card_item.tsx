@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { formatNumber, formatPrice } from '@/app/core/utils/common';
+import { amountText, formatPrice } from '@/app/core/utils/common';
 import type { CardModel } from '@/app/data/models/card_model';
 import shipped from '@/assets/images/tran_sale.webp';
 import css from './card_item.module.css';
@@ -53,7 +53,7 @@ const Price = observer(({ model: { price, salePrice = 0, reaction } }: { model: 
     ) : (
       <>
         <small>￥</small>
-        {formatNumber(price)}
+        {amountText(price)}
       </>
     )}
     {salePrice > 0 ? (

@@ -1,4 +1,4 @@
-import { formatNumber, formatPrice } from '@/app/core/utils/common';
+import { amountText } from '@/app/core/utils/common';
 import css from './detail.module.css';
 
 interface Props {
@@ -12,8 +12,7 @@ interface Props {
 export const PriceTag = ({ price, size = 'normal', type = 1 }: Props) => (
   <p className={`num ${css.price}`} data-size={size}>
     <small>¥</small>
-    {/* Nobody should pay more than they read: only round amounts are given in 万. */}
-    {price % 100 === 0 ? formatNumber(price) : formatPrice(price)}
+    {amountText(price)}
     {type === 3 && '/小时'}
   </p>
 );
