@@ -85,17 +85,17 @@ test('a service that costs more by now is paid as the cashier then shows it, wit
   expect(placed()).toHaveLength(1);
 });
 
-test('nobody is asked to pay again when the answer to a booking was lost', async () => {
+test('a booking that gets lost on its way costs nobody the form, and the next tap pays it once', async () => {
   const { page, screen, standIn, placed, confirm } = await bookCleaning();
-  standIn.control.next('visit/app/ser/order/buyProduct', { drop: true });
   await page.getByRole('radio', { name: '支付宝支付' }).tap();
+  standIn.control.next('visit/app/ser/order/buyProduct', { drop: true });
   await confirm.tap();
-  await page.getByText('支付结果确认中，请稍后查看订单').waitFor();
-  // Among its kind, where a booking that did arrive is seen.
-  await screen('/order/my').getByRole('button', { name: '上门服务', exact: true }).waitFor();
-  await expect.poll(() => confirm.count()).toBe(0);
-  expect(await screen('/mall/confirm-order').count()).toBe(0);
-  expect(placed().length).toBeLessThan(2);
+  await page.getByText('网络连接失败').waitFor();
+  standIn.control.next('visit/app/ser/order/buyProduct', { lose: true });
+  await confirm.tap();
+  await page.getByRole('button', { name: '付款', exact: true }).tap();
+  await screen('/mall/pay-success').waitFor();
+  expect(placed().map(({ state }) => state)).toEqual([2]);
 });
 
 test('an address that came from elsewhere is there when the next order needs it', async () => {

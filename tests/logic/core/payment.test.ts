@@ -250,7 +250,13 @@ test('an order that has ended meanwhile makes room for another, and one that is 
   expect(await buy()).toEqual({ id: 3 });
 });
 
-let placed: { id: number; moneyStand: MoneyStand; createTime: string; productId: number }[] = [];
+let placed: {
+  id: number;
+  moneyStand: MoneyStand;
+  createTime: string;
+  productId: number;
+  orderMoney: number;
+}[] = [];
 /** Buys something in the mall on a page of its own. With `lost` the word about it gets lost, or it never arrives. */
 const buy = (choices: Json, way: PayWay, lost?: 'answer' | 'request') =>
   new MallPurchase({
@@ -259,11 +265,18 @@ const buy = (choices: Json, way: PayWay, lost?: 'answer' | 'request') =>
       const id = placed.length + 1;
       const moneyStand = orderedBy === 'balance' || money === 0 ? 'paid' : 'unpaid';
       if (lost !== 'request')
-        placed.push({ id, moneyStand, createTime: localTimeText(), productId: Number(productId) });
+        placed.push({
+          id,
+          moneyStand,
+          createTime: localTimeText(),
+          productId: Number(productId),
+          orderMoney: Number(money),
+        });
       if (lost) throw new Unanswered('网络连接失败');
       return { id, orderMoney: money };
     },
-    cancel: async () => {},
+    cancel: async (id) =>
+      Object.assign(placed.find((one) => one.id === id) ?? {}, { moneyStand: 'cancelled' }),
     placed: async () => placed,
     openers: { wechat: async () => wechatForm, alipay: async () => order },
   }).pay(choices, way);
@@ -282,9 +295,30 @@ test('whoever left in the middle and chooses the same again goes on with the sam
   expect([await again, placed.length]).toEqual([{ outcome: 'pending', message: unsure }, 1]);
 });
 
+test('other choices take the place of what was left unpaid, but not of what may have been paid', async () => {
+  const choose = (num: number) => ({ productId: 4, num, money: `${num * 22}.00` });
+  const cancelled = async (num: number, ...answers: unknown[]) => {
+    const opened = wechat.payments.length;
+    const paying = buy(choose(num), 'wechat');
+    for (const answer of answers) await typing(answer as boolean);
+    await eventually(() => expect(wechat.payments.length).toBe(opened + 1));
+    wechat.reply({ type: 'pay', errCode: -2, prepayId: 'p1' });
+    expect((await paying).outcome).toBe('cancelled');
+    return placed.map(({ moneyStand }) => moneyStand);
+  };
+  placed = [];
+  await cancelled(1);
+  expect(await cancelled(2)).toEqual(['cancelled', 'unpaid']);
+  // WeChat says nothing to it.
+  buy(choose(2), 'wechat');
+  await eventually(() => expect(openPayments.has(['mall 2'])).toBe(true));
+  expect(await cancelled(3, true)).toEqual(['cancelled', 'unpaid', 'unpaid']);
+});
+
 test.each([
   ['the balance', 'balance', { productId: 2, money: '22.00' }],
   ['points that cover it all', 'wechat', { productId: 3, money: 0 }],
+  ['the balance at the counter', 'balance', { money: '22.00' }],
 ] as const)(
   'a purchase by %s that nobody heard of is looked up, then asked about',
   async (_, way, choices) => {

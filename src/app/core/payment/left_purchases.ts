@@ -10,16 +10,16 @@ const day = 86_400_000;
 const read = () =>
   asMaps(readJson(ownPreferences.get(key) ?? '')).filter(({ since }) => clock.now() - Number(since) < day);
 const keep = (all: object[]) => ownPreferences.set(key, encodeJson(all));
-const others = (inputs: string) => read().filter((one) => one.inputs !== inputs);
+const others = (bought: string) => read().filter((one) => one.bought !== bought);
 
-/** What waits for its money though its page was left, or ended by the phone, by what the resident had chosen there. */
+/** What waits for its money though its page was left, or ended by the phone, by the name of what is bought. */
 export const leftPurchases = {
-  find(inputs: string): Json | undefined {
-    const left = read().find((one) => one.inputs === inputs);
-    return left && asMap(left.order);
+  find(bought: string): Json | undefined {
+    const found = read().find((one) => one.bought === bought);
+    return found && asMap(found.left);
   },
-  keep: (inputs: string, order: object) => keep([...others(inputs), { inputs, order, since: clock.now() }]),
-  forget: (inputs: string) => keep(others(inputs)),
+  keep: (bought: string, left: object) => keep([...others(bought), { bought, left, since: clock.now() }]),
+  forget: (bought: string) => keep(others(bought)),
   /** The one with this order, by its name in `openPayments`: it was paid from the list of orders. */
-  forgetOrder: (name: string) => keep(read().filter(({ order }) => asMap(order).name !== name)),
+  forgetOrder: (name: string) => keep(read().filter(({ left }) => asMap(asMap(left).order).name !== name)),
 };

@@ -1,6 +1,8 @@
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Failure, noticeText, Unanswered } from '@/app/core/utils/failure';
-import { encodeJson, type Json } from '@/app/core/utils/json_value';
+import { asMap, encodeJson, type Json } from '@/app/core/utils/json_value';
+import { readJson } from '@/app/core/utils/readers';
+import { clock } from '@/platform/clock';
 import { leftPurchases } from './left_purchases';
 
 /** How an order stands with its money; nothing when it can't be found any more. */
@@ -13,9 +15,28 @@ export class PaidAlready extends Failure {
   }
 }
 
-interface Remembered<Order> {
+/** What was ordered last and isn't paid, as far as anybody here knows. */
+interface Left<Order> {
+  /** The name of what was bought, and all that was chosen for it. */
+  bought: string;
   inputs: string;
-  order: Order;
+  /** When it was ordered. */
+  since: number;
+  /** Missing while the answer is out, or when it got lost: the order may be there all the same. */
+  order?: Order;
+  find?: Find<Order>;
+}
+
+/** Looks among the server's orders for the one that was `sent` and never answered. */
+type Find<Order> = (sent: Json, since: number) => Promise<Order | undefined>;
+
+interface Options<Order> {
+  /** Where the server can tell the order from others. */
+  find?: Find<Order>;
+  /** Wants another order also for the same inputs. */
+  anew?: boolean;
+  /** `make` pays, too: an order without an answer must not pass for unpaid. */
+  pays?: boolean;
 }
 
 /**
@@ -26,45 +47,47 @@ interface Remembered<Order> {
  *   order: () => this.purchase.orderFor(payload, () => makeOrder(payload))
  */
 export class Purchase<Order> {
-  #unpaid?: Remembered<Order>;
-  /** An order whose answer got lost: it may be there all the same. */
-  #lost?: { inputs: string; find: () => Promise<Order | undefined> };
+  #left?: Left<Order>;
 
   /**
-   * With `look`, which asks the server how an order stands, the phone remembers it, too: the same choices go on with it
-   * after the page was left.
+   * With `look`, which asks the server how an order stands, the phone remembers it, too: whoever comes back to what
+   * `nameOf` calls the same goes on with it, also after the app has ended. Without `nameOf` that takes the same choices.
    */
   constructor(
     private readonly cancel: (order: Order) => Promise<unknown>,
     private readonly look?: (order: Order) => Promise<MoneyStand>,
+    private readonly nameOf: (inputs: Json) => string = encodeJson,
   ) {}
 
-  /**
-   * The order that is there for the same inputs; other inputs cancel it and make a new one, as does `anew`. Where the
-   * server can tell the order from others, `find` looks for it when the answer got lost.
-   */
+  /** The order that is there for the same inputs; other inputs cancel it and make a new one. */
   async orderFor(
     inputs: Json,
     make: () => Promise<Order>,
-    { find, anew = false }: { find?: () => Promise<Order | undefined>; anew?: boolean } = {},
+    { find, anew, pays }: Options<Order> = {},
   ): Promise<Order> {
     const text = encodeJson(inputs);
-    await this.findLost();
-    const isSame = this.unpaidFor(inputs) !== undefined;
-    const waiting = await this.stillUnpaid();
-    if (waiting && isSame && !anew) return waiting;
+    const waiting = await this.lookUp(inputs, find);
+    const before = this.#left;
+    if (waiting && before?.inputs === text && !anew) return waiting;
     // When that is refused it has been paid after all, and there must be no second.
     if (waiting) await this.giveUp(waiting);
     await this.close();
+    const made: Left<Order> = { bought: this.nameOf(inputs), inputs: text, since: clock.now(), find };
+    const canBeFound = find && !pays;
+    // The phone may end the app before the answer is there.
+    if (canBeFound) await this.keep(made);
     try {
-      return await this.remember({ inputs: text, order: await make() });
+      made.order = await make();
     } catch (error) {
-      if (!find || !(error instanceof Unanswered)) throw error;
-      this.#lost = { inputs: text, find };
-      const order = await this.findLost();
-      if (!order) throw error;
-      return order;
+      const isLost = canBeFound && error instanceof Unanswered;
+      const order = isLost && (await this.lookUp(inputs).catch(() => undefined));
+      if (order) return order;
+      // One that got lost before may have arrived since, and be why this one is refused.
+      if (!isLost) await (waiting || !before ? this.close() : this.keep(before));
+      throw error;
     }
+    await this.keep(made);
+    return made.order;
   }
 
   /** That costs nobody anything: without an answer the order tells what became of it, or another tap tries again. */
@@ -80,47 +103,52 @@ export class Purchase<Order> {
     }
   }
 
-  /** The order that waits for its money, from this page or from an earlier visit with the same choices. */
-  unpaidFor(inputs: Json): Order | undefined {
-    const text = encodeJson(inputs);
-    const left = this.look && !this.#unpaid && leftPurchases.find(text);
-    if (left) this.#unpaid = { inputs: text, order: left as Order };
-    return this.#unpaid?.inputs === text ? this.#unpaid.order : undefined;
+  /** The order of what is bought, as far as the phone knows: it may be over by now. */
+  last(inputs: Json): Order | undefined {
+    return this.leftFor(inputs)?.order;
   }
 
-  /** The same, as the server has it: what was cancelled or has lapsed meanwhile is forgotten, and what is paid fails. */
-  async lookUp(inputs: Json): Promise<Order | undefined> {
-    return this.unpaidFor(inputs) && this.stillUnpaid();
-  }
-
-  private async stillUnpaid(): Promise<Order | undefined> {
-    if (!this.#unpaid) return undefined;
-    const { order } = this.#unpaid;
-    const stand = this.look ? await this.look(order) : 'unpaid';
-    if (stand === 'unpaid') return order;
+  /** The one that still waits for its money: what was cancelled or has lapsed is forgotten, and what is paid fails. */
+  async lookUp(inputs: Json, find?: Find<Order>): Promise<Order | undefined> {
+    const stand = await this.standOf(inputs, find);
+    const order = this.last(inputs);
+    if (!order || stand === 'unpaid') return order;
     await this.close();
     if (stand === 'paid') throw new PaidAlready();
     return undefined;
   }
 
-  private async findLost(): Promise<Order | undefined> {
-    if (!this.#lost) return undefined;
-    const { inputs, find } = this.#lost;
-    const order = await find();
-    this.#lost = undefined;
-    return order && this.remember({ inputs, order });
+  /** What was chosen for the one that still waits. */
+  async chosen(inputs: Json, find?: Find<Order>): Promise<Json> {
+    const isWaiting = (await this.standOf(inputs, find)) === 'unpaid';
+    return isWaiting ? asMap(readJson(this.leftFor(inputs)?.inputs ?? '')) : {};
   }
 
-  private async remember(made: Remembered<Order>): Promise<Order> {
-    this.#unpaid = made;
-    if (this.look) await leftPurchases.keep(made.inputs, made.order as object);
-    return made.order;
+  private async standOf(inputs: Json, find?: Find<Order>): Promise<MoneyStand> {
+    const left = this.leftFor(inputs);
+    if (left?.order) return this.look ? this.look(left.order) : 'unpaid';
+    const search = left?.find ?? find;
+    const order = left && (await search?.(asMap(readJson(left.inputs)), left.since));
+    if (!order) return undefined;
+    await this.keep({ ...left, order });
+    return 'unpaid';
+  }
+
+  private leftFor(inputs: Json): Left<Order> | undefined {
+    const stored = this.look && !this.#left && leftPurchases.find(this.nameOf(inputs));
+    if (stored) this.#left = stored as unknown as Left<Order>;
+    return this.#left;
+  }
+
+  private async keep({ find, ...left }: Left<Order>) {
+    this.#left = { ...left, find };
+    if (this.look) await leftPurchases.keep(left.bought, left);
   }
 
   /** It is paid: whatever is bought next is a new purchase. */
   async close() {
-    const before = this.#unpaid;
-    this.#unpaid = undefined;
-    if (before && this.look) await leftPurchases.forget(before.inputs);
+    const before = this.#left;
+    this.#left = undefined;
+    if (before && this.look) await leftPurchases.forget(before.bought);
   }
 }

@@ -6,9 +6,13 @@ import { mallPage } from './mall_page';
 
 declare global {
   interface PageTypes {
-    /** The resident's coupons for a shop. */
+    /** The resident's coupons for a shop, with the one that an unpaid order of the same holds. */
     '/mall/coupon-select': {
-      args: { tenantId: Int64; chosen?: Int64 };
+      args: {
+        tenantId: Int64;
+        chosen?: Int64;
+        held?: () => Promise<LocalMallCouponModel | undefined>;
+      };
       result: LocalMallCouponModel | 'none';
     };
   }

@@ -5,14 +5,25 @@ import { toast } from '@/app/core/widgets/toast';
 import type { LocalMallCouponModel } from '@/app/data/models/local_mall_coupon_model';
 import { getLocalMallMemberCoupons } from '@/app/data/providers/mall_order';
 
+type Held = () => Promise<LocalMallCouponModel | undefined>;
+
+/** Those that an order may name: the order whose place it takes gives back the one that it `held`. */
+export async function getUsableCoupons(shopId: Int64, held?: Held) {
+  const [own, back] = await Promise.all([getLocalMallMemberCoupons(shopId), held?.()]);
+  return back && !own.some(({ id }) => id === back.id) ? [back, ...own] : own;
+}
+
 /** The coupon of the shop that makes an order cheaper, once the resident has chosen one. */
 export class ChosenCoupon {
   value?: LocalMallCouponModel = undefined;
 
-  constructor(private readonly shopId: () => Int64) {
-    makeAutoObservable<this, 'shopId'>(
+  constructor(
+    private readonly shopId: () => Int64,
+    private readonly held?: Held,
+  ) {
+    makeAutoObservable<this, 'shopId' | 'held'>(
       this,
-      { value: observableRef, shopId: false, applyTo: false },
+      { value: observableRef, shopId: false, held: false, applyTo: false },
       { autoBind: true },
     );
   }
@@ -20,7 +31,11 @@ export class ChosenCoupon {
   async choose() {
     const tenantId = this.shopId();
     if (!tenantId) return toast('获取优惠券失败');
-    const chosen = await nav.push('/mall/coupon-select', { tenantId, chosen: this.value?.id });
+    const chosen = await nav.push('/mall/coupon-select', {
+      tenantId,
+      chosen: this.value?.id,
+      held: this.held,
+    });
     if (chosen) this.value = chosen === 'none' ? undefined : chosen;
   }
 
@@ -36,7 +51,7 @@ export class ChosenCoupon {
   async renew() {
     const { value } = this;
     if (!value) return;
-    const own = await getLocalMallMemberCoupons(this.shopId()).catch(() => [value]);
-    if (!own.some(({ id, canUse }) => id === value.id && canUse)) this.value = undefined;
+    const usable = await getUsableCoupons(this.shopId(), this.held).catch(() => [value]);
+    if (!usable.some(({ id, canUse }) => id === value.id && canUse)) this.value = undefined;
   }
 }

@@ -40,7 +40,10 @@ export class MallConfirmOrderController {
   booking: Booking;
   readonly addresses;
   readonly beans: LoveBeans;
-  readonly coupon = new ChosenCoupon(() => this.booking.detail.tenantId);
+  readonly coupon = new ChosenCoupon(
+    () => this.booking.detail.tenantId,
+    () => this.purchase.heldCoupon(this.bought),
+  );
   private readonly purchase = new MallPurchase({
     kind: 'homeService',
     order: (payload, way, password) => payHomeServiceOrder({ ...payload, payType: payTypes[way], password }),
@@ -103,8 +106,8 @@ export class MallConfirmOrderController {
     nav.push('/mall/pay', {
       fen: () => this.due,
       subject: this.booking.product.title,
-      pay: (way) => this.purchase.pay(this.payload(address, time), way),
-      renew: () => this.renew(this.purchase.isOrdered(this.payload(address, time))),
+      pay: (way) => this.purchase.pay(this.payload(address, time), way, this.coupon.value),
+      renew: this.renew,
       paid: () => this.purchase.paid,
       watchLeaving: this.purchase.watchLeaving,
       // A paid order's form must not come back, nor one of which nobody knows whether it was paid.
@@ -116,8 +119,8 @@ export class MallConfirmOrderController {
   }
 
   /** The price, the points or the coupon may not be what they were. */
-  private async renew(isOrdered: boolean) {
-    if (!isOrdered) await this.coupon.renew();
+  private async renew() {
+    await this.coupon.renew();
     const detail = await this.booking.renew();
     if (detail) this.setDetail(detail);
     await this.beans.quote.refresh();
@@ -127,6 +130,11 @@ export class MallConfirmOrderController {
     const { spec: before } = this.booking;
     const spec = detail.specList.find(({ id }) => id === before.id) ?? before;
     this.booking = { ...this.booking, detail, spec };
+  }
+
+  private get bought() {
+    const { id, tenantId } = this.booking.detail;
+    return { id, tenantId };
   }
 
   private payload(address: NonNullable<typeof this.addresses.chosen>, time: Date): Json {
@@ -161,11 +169,10 @@ export class MallConfirmOrderController {
       longitude: String(address.longitude || here.longitude),
       remark: this.booking.visit.remark.text.trim(),
       serviceTime: time.getTime(),
-      tenantId: detail.tenantId,
       money: this.due / 100,
       disTime: local.toISOString().slice(0, -1),
       orderId: -1,
-      id: detail.id,
+      ...this.bought,
       loveBeanUse: this.beans.used > 0 ? 1 : 0,
       loveBean: this.beans.used / 100,
       ...this.coupon.fields,

@@ -3,16 +3,17 @@ import type { Int64 } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { toast } from '@/app/core/widgets/toast';
 import type { LocalMallCouponModel } from '@/app/data/models/local_mall_coupon_model';
-import { getLocalMallMemberCoupons } from '@/app/data/providers/mall_order';
 import { mallTracker } from '../local_mall_behavior_tracker';
+import { getUsableCoupons } from './chosen_coupon';
 
 export class MallCouponSelectController {
   readonly coupons;
   readonly chosen?: Int64;
 
   constructor(private readonly entry: Entry<'/mall/coupon-select'>) {
-    this.chosen = entry.args.chosen;
-    this.coupons = new Loaded(() => getLocalMallMemberCoupons(entry.args.tenantId));
+    const { tenantId, chosen, held } = entry.args;
+    this.chosen = chosen;
+    this.coupons = new Loaded(() => getUsableCoupons(tenantId, held));
   }
 
   selectConfirmCoupon = (coupon: LocalMallCouponModel) => {

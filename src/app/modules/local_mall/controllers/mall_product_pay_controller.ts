@@ -36,7 +36,10 @@ export class MallProductPayController {
   detail: LocalMallHotProductDetailModel;
   readonly addresses;
   readonly beans: LoveBeans;
-  readonly coupon = new ChosenCoupon(() => this.detail.shop.id);
+  readonly coupon = new ChosenCoupon(
+    () => this.detail.shop.id,
+    () => this.purchase.heldCoupon(this.bought),
+  );
   private count = 1;
   way: PayWay = 'balance';
   private readonly purchase = new MallPurchase(
@@ -123,7 +126,7 @@ export class MallProductPayController {
     }
     mallTracker.record('order', '提交到店团购订单', product);
     const { due } = this;
-    const { outcome, message } = await this.purchase.pay(this.payload, this.way);
+    const { outcome, message } = await this.purchase.pay(this.payload, this.way, this.coupon.value);
     if (outcome === 'paid') return showMallProductPaySuccess(this.entry, this.purchase.paid, due);
     if (outcome === 'pending' || outcome === 'unknown') leaveUnsure(this.entry);
     toast(
@@ -133,7 +136,7 @@ export class MallProductPayController {
 
   /** The price, the points or the coupon may not be what they were. */
   private async renew() {
-    if (!this.purchase.isOrdered(this.payload)) await this.coupon.renew();
+    await this.coupon.renew();
     this.setDetail(await (this.entry.args as ProductToBuy).renew());
     await this.beans.quote.refresh();
   }
@@ -142,11 +145,15 @@ export class MallProductPayController {
     this.detail = detail;
   }
 
+  private get bought() {
+    const { product, shop } = this.detail;
+    return { productId: String(product.id), tenantId: String(shop.id) };
+  }
+
   private get payload(): Json {
-    const { product, shop, type } = this.detail;
+    const { product, type } = this.detail;
     return {
-      productId: String(product.id),
-      tenantId: String(shop.id),
+      ...this.bought,
       id: '',
       orderType: product.orderType,
       addressId: String(this.addresses.chosen?.id ?? ''),

@@ -2,7 +2,7 @@ import { compareStructural, makeAutoObservable, reaction } from 'mobx';
 import { AmapLocationService, coordinateText } from '@/app/core/libs/amap_location';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
-import { fenOf, yuanText } from '@/app/core/payment/money';
+import { fenOf, readYuan, yuanText } from '@/app/core/payment/money';
 import type { PayWay } from '@/app/core/payment/pay_ways';
 import { refusalText } from '@/app/core/payment/refusal_text';
 import { calculateDistanceByLatLng } from '@/app/core/utils/common';
@@ -59,11 +59,12 @@ export class CommunityGroupbuyConfirmOrderController {
     cancel: async () => {},
     placed: async () => {
       const { rows } = await getCommunityGroupbuyOrderList(0, 1);
-      return rows.map(({ id, productId, moneyStand, payTime }) => ({
+      return rows.map(({ id, productId, moneyStand, payTime, displayPrice }) => ({
         id,
         productId,
         moneyStand,
         createTime: payTime,
+        orderMoney: readYuan(displayPrice),
       }));
     },
     openers: { wechat: createCommunityGroupbuyWechatPay, alipay: createCommunityGroupbuyAliPay },

@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest';
+import { ordersOf } from '../../server/shared/orders.ts';
+import { openApp, withBrowser } from './app.ts';
+
+withBrowser();
+
+/** Noodles at a shop whose coupon the resident has, ordered as often as they come back to them. */
+async function orderNoodles() {
+  const { page, screen, standIn } = await openApp({ as: '13800138000' });
+  const before = new Set(ordersOf(standIn.world));
+  const order = async (way: string) => {
+    await page.getByRole('button', { name: '本地商圈' }).tap();
+    const noodles = screen('/main/tab').getByRole('button', { name: /招牌红烧牛肉面/ });
+    await noodles.tap();
+    await page.getByRole('button', { name: '立即抢购' }).tap();
+    await page.getByRole('button', { name: /专享优惠券/ }).tap();
+    await page.getByText('邻里九五折券').tap();
+    await page.getByRole('radio', { name: way }).tap();
+    await page.getByRole('button', { name: '¥20.90 立即支付' }).tap();
+  };
+  return {
+    page,
+    control: standIn.control,
+    order,
+    ordered: () => ordersOf(standIn.world).filter((one) => !before.has(one)),
+    /** The phone ends the app. */
+    restart: async () => {
+      await page.reload();
+      await screen('/main/tab').waitFor();
+    },
+  };
+}
+
+test('what was left unpaid with a coupon is paid with it another way, after the app has ended', async () => {
+  const { page, order, ordered, restart } = await orderNoodles();
+  await order('微信支付');
+  await page.getByRole('button', { name: '取消付款' }).tap();
+  await page.getByText('已取消支付').waitFor();
+  await restart();
+  await order('支付宝支付');
+  await page.getByRole('button', { name: '付款', exact: true }).tap();
+  await page.getByRole('button', { name: '查看券码' }).waitFor();
+  expect(ordered().map(({ state, fen }) => [state, fen])).toEqual([[2, 2090]]);
+});
+
+test('an order whose answer the app did not live to see gives its coupon to the next', async () => {
+  const { page, control, order, ordered, restart } = await orderNoodles();
+  let arrive = () => {};
+  const after = new Promise<void>((resolve) => {
+    arrive = resolve;
+  });
+  control.next('shopping/api/mall/order/paymentOrder', { after });
+  await order('微信支付');
+  await expect.poll(() => control.to('shopping/api/mall/order/paymentOrder').length).toBe(1);
+  await restart();
+  arrive();
+  await expect.poll(() => ordered().length).toBe(1);
+  await order('账号支付');
+  for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).tap();
+  await page.getByRole('button', { name: '确定' }).tap();
+  await page.getByRole('button', { name: '查看券码' }).waitFor();
+  expect(ordered().map(({ state, fen }) => [state, fen])).toEqual([
+    [2, 2090],
+    [6, 2090],
+  ]);
+});
