@@ -28,6 +28,12 @@ const entryOf = (args: unknown) => {
   return { name: '/form', isOpen: true, args, arg, close: vi.fn() } as never;
 };
 
+async function openListing(kind: ListingKind, listingId: unknown) {
+  const { rows } = await getMyListings(kind, true, '', 1, 50);
+  const item = rows.find(({ id }) => id === listingId)?.source;
+  return new ListingFormController(kind, entryOf({ item }));
+}
+
 /** One account on two phones: what the first has open, the second changes. */
 test.each([
   ['secondHand', 'secondHand', 'brand', '小龙哈彼'],
@@ -38,11 +44,8 @@ test.each([
   async (kind, stored, key, answer) => {
     const listing = listingsOf(server.world).find(({ kind, shelf }) => kind === stored && shelf === 'on');
     signIn(String(listing?.owner.phone));
-    const open = async (kind: ListingKind) => {
-      const mine = (await getMyListings(kind, true, '', 1, 50)).rows.find(({ id }) => id === listing?.id);
-      return new ListingFormController(kind, entryOf({ item: mine?.source }));
-    };
-    const [form, other] = [await open(kind), await open(kind)];
+    const open = () => openListing(kind, listing?.id);
+    const [form, other] = [await open(), await open()];
     other.text.text = '只卖给本小区的邻居';
     await other.onRelease();
     await updateListingPrice(kind, listing?.id ?? 0, 12.5);
@@ -58,6 +61,18 @@ test.each([
     });
   },
 );
+
+test('an offer that is changed after the app was closed has its new price, and what was written in it', async () => {
+  const thing = listingsOf(server.world).find(({ kind, shelf }) => kind === 'secondHand' && shelf === 'on');
+  signIn(String(thing?.owner.phone));
+  const form = await openListing('secondHand', thing?.id);
+  form.open();
+  form.answer('brand').text = '小龙哈彼';
+  await updateListingPrice('secondHand', thing?.id ?? 0, 12.5);
+  const restored = await openListing('secondHand', thing?.id);
+  restored.open();
+  expect([restored.answer('brand').text, restored.answer('price').text]).toEqual(['小龙哈彼', '12.5']);
+});
 
 test('an address keeps what was corrected on another phone, but never the house number of another street', async () => {
   const read = async () => (await getAddressList(100)).rows[0] as AddressModel;

@@ -1,7 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { type MouseEvent, useEffect } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
-import { useController } from '@/app/core/navigation/use_controller';
+import { onReturn } from '@/app/core/navigation/on_return';
+import { useController, useEntry } from '@/app/core/navigation/use_controller';
 import { yuanText } from '@/app/core/payment/money';
 import { askBelow } from '@/app/core/widgets/choice_menu';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
@@ -12,7 +13,6 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState, LoadingState } from '@/app/core/widgets/states';
 import type { WalletCardModel } from '@/app/data/models/wallet_models';
 import arrow from '@/assets/images/arrow_right.svg?raw';
-import { onForegroundChange } from '@/platform/app_lifecycle';
 import { cardStates, cardStatusLabel, scopeLabel } from '../card_words';
 import { WalletController } from '../controllers/wallet_controller';
 import { CardLedger } from '../widgets/card_ledger';
@@ -26,7 +26,8 @@ export const WalletCardPackageView = observer(function WalletCardPackageView() {
   const wallet = useController(WalletController);
   const { cards, cardStatusFilter } = wallet;
   // Whoever comes back from paying elsewhere wants to see it.
-  useEffect(() => onForegroundChange((foreground) => foreground && wallet.refresh()), [wallet]);
+  const entry = useEntry();
+  useEffect(() => onReturn(entry, wallet.refresh), [entry, wallet]);
   const chooseStatus = async ({ currentTarget }: MouseEvent) => {
     const status = await askBelow(currentTarget, { options: states, chosen: cardStatusFilter });
     if (status !== undefined) wallet.setCardStatusFilter(status);

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
+import { onReturn } from '@/app/core/navigation/on_return';
 import { useEntry } from '@/app/core/navigation/use_controller';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
@@ -19,6 +20,8 @@ import css from './help_manage_detail_view.module.css';
 export const HelpManageDetailView = observer(function HelpManageDetailView() {
   const entry = useEntry();
   const [own] = useState(() => new HelpManageDetailController(entry));
+  // Neighbours apply and sign in by themselves.
+  useEffect(() => onReturn(entry, own.refresh), [entry, own]);
   const { page, detail, applied, balances } = own;
   const close = own.showCloseAction && (
     <button type="button" onClick={own.closeProject}>

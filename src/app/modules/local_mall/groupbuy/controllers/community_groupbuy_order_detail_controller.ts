@@ -1,4 +1,5 @@
 import type { Entry } from '@/app/core/navigation/entry';
+import { onReturn } from '@/app/core/navigation/on_return';
 import { openOrders } from '@/app/core/navigation/open_lists';
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Failure } from '@/app/core/utils/failure';
@@ -25,9 +26,11 @@ export class CommunityGroupbuyOrderDetailController {
     });
   }
 
-  /** WeChat may say late that it is paid. */
   onInit() {
+    // WeChat may say late that it is paid.
     openOrders.follow(this.entry, this.order.refresh);
+    // It may have arrived at the pickup point.
+    onReturn(this.entry, this.order.refresh);
   }
 
   applyRefund = once(async () => {
