@@ -76,7 +76,7 @@ export function changesOver(kind: ListingKind, latest: Json, opened: Json, given
   const { id } = listingNames[kind];
   const whole = (record: Json) => withAnswers(kind, record, answersIn(kind, record));
   return withChanges(
-    whole({ ...latest, [id]: opened[id] }),
+    whole({ ...opened, ...latest, [id]: opened[id] }),
     whole(opened),
     withAnswers(kind, opened, given),
     [
