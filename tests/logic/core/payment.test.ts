@@ -400,6 +400,21 @@ test('an order whose answer got lost is looked up before there is another', asyn
   expect([await buy(), await buy(), placed]).toEqual([1, 1, [1]]);
 });
 
+test('a lost order that arrives late, and so keeps its coupon from the next, is found by the one after', async () => {
+  const placed: number[] = [];
+  const purchase = new Purchase<number>(async () => {});
+  const buy = (error: Failure, arrived: number[] = []) => {
+    const make = async () => {
+      placed.push(...arrived);
+      throw error;
+    };
+    return purchase.orderFor({}, make, { find: async () => placed[0] });
+  };
+  await expect(buy(new Unanswered('网络连接失败'))).rejects.toThrow('网络连接失败');
+  await expect(buy(new Failure('优惠券已失效'), [1])).rejects.toThrow('优惠券已失效');
+  expect(await buy(new Failure('优惠券已失效'))).toBe(1);
+});
+
 test.each([
   ['wechat', wechatForm, '当前版本暂不支持微信支付'],
   ['alipay', order, '当前版本暂不支持支付宝支付'],
