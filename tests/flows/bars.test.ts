@@ -27,6 +27,17 @@ test('between a phone’s own bars, everything can be tapped, and the feet of pa
   const mascot = await screen('/main/tab').getByLabel('宠物管家').boundingBox();
   expect(words?.y).toBeLessThan((mascot?.y ?? 0) - 40);
 
+  await page.getByRole('tab', { name: '图文' }).tap();
+  const end = page.getByText('没有更多了');
+  await page.mouse.move(180, 400);
+  await expect
+    .poll(async () => {
+      await page.mouse.wheel(0, 5000);
+      const box = (await end.isVisible()) && (await end.boundingBox());
+      return box ? box.y + box.height : height;
+    })
+    .toBeLessThan(mascot?.y ?? 0);
+
   const peer = { userId: String(standIn.world.byPhone('13900139000')?.id), name: '周阿姨', avatar: '' };
   const post = postsOf(standIn.world).find(({ kind }) => kind === 'article');
   const feet: [route: string, args: object, tapped: string | undefined, last: string | RegExp][] = [
