@@ -100,6 +100,7 @@ async function openEditor() {
   const editor = page.getByRole('dialog');
   const shape = () =>
     image.evaluate(({ naturalWidth, naturalHeight }: HTMLImageElement) => naturalWidth / naturalHeight);
+  await picture(1).scrollIntoViewIfNeeded();
   await expect.poll(shape).toBeCloseTo(4 / 3);
   const tap = (name: string) => editor.getByRole('button', { name, exact: true }).tap();
   const drag = async (from: Locator, x: number, y: number, toX: number, toY: number) => {
@@ -118,7 +119,7 @@ async function openEditor() {
   return { ...form, image, editor, shape, tap, drag, finish };
 }
 
-test('a picture from the server is cut freely, turned and mirrored; what was cancelled changes nothing', async () => {
+test('a picture from the server is cut freely, turned, mirrored and blurred; what was cancelled changes nothing', async () => {
   const { page, picture, image, editor, shape, tap, drag, finish } = await openEditor();
   await picture(1).tap();
   const canvas = editor.getByRole('img', { name: '图片' });
@@ -142,7 +143,15 @@ test('a picture from the server is cut freely, turned and mirrored; what was can
   await tap('取消');
   await page.getByRole('button', { name: '确定' }).tap();
   await editor.waitFor({ state: 'detached' });
-  expect(await shape()).toBeCloseTo(3 / 2, 0);
+  const sharp = await shape();
+  expect(sharp).toBeCloseTo(3 / 2, 0);
+
+  await picture(1).tap();
+  await tap('模糊');
+  await editor.getByRole('slider').press('End');
+  await finish();
+  await expect.poll(() => pointOf(image, 0.98, 0.5)).not.toEqual(left);
+  expect(await shape()).toBe(sharp);
 });
 
 test('what is drawn, written and coloured stays on the picture, and nothing that was taken back', async () => {

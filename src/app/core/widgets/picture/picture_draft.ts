@@ -59,8 +59,12 @@ function newCanvas(width: number, height: number) {
   return { canvas, context: canvas.getContext('2d') as CanvasRenderingContext2D };
 }
 
-function scaled(picture: HTMLCanvasElement, width: number): HTMLCanvasElement {
-  const { canvas, context } = newCanvas(width, (picture.height * width) / picture.width);
+function scaled(
+  picture: HTMLCanvasElement,
+  width: number,
+  ratio = picture.width / picture.height,
+): HTMLCanvasElement {
+  const { canvas, context } = newCanvas(width, width / ratio);
   context.imageSmoothingQuality = 'high';
   context.drawImage(picture, 0, 0, canvas.width, canvas.height);
   return canvas;
@@ -81,9 +85,14 @@ export async function openDraft(picture: File): Promise<Draft> {
 /** Made small and large again, by half each time: every phone does that quickly, and alike for any size. */
 function blurred(picture: HTMLCanvasElement, much: number): HTMLCanvasElement {
   const least = Math.min(picture.width, markWidth / (1 + 60 * much ** 2));
+  // A few pixels high, it has another shape, which must not grow with it.
+  const ratio = picture.width / picture.height;
   const widths = [];
   for (let { width } = picture; width > least; width /= 2) widths.push(width);
-  return [...widths.slice(1), least, ...widths.reverse()].reduce(scaled, picture);
+  return [...widths.slice(1), least, ...widths.reverse()].reduce(
+    (smaller, width) => scaled(smaller, width, ratio),
+    picture,
+  );
 }
 
 const tuning = ({ brightness, contrast, saturation, warmth }: Looks): ColourMatrix => {

@@ -93,8 +93,9 @@ function drawWords(context: CanvasRenderingContext2D, words: Words) {
   }
   context.textAlign = align;
   context.textBaseline = 'middle';
-  context.fillStyle = (ground === 'colour' && colour && inkOn(colour)) || colour || '#000';
-  context.strokeStyle = veil;
+  const ink = colour ? inkOn(colour) : '#000';
+  context.fillStyle = ground === 'colour' ? ink : (colour ?? ink);
+  context.strokeStyle = ink;
   context.lineWidth = size * 0.14;
   const x = { left: left + size * 0.25, center: at[0], right: left + width - size * 0.25 }[align];
   for (const [i, line] of lines.entries()) {
@@ -104,7 +105,7 @@ function drawWords(context: CanvasRenderingContext2D, words: Words) {
   }
 }
 
-/** Dark words on light colours. */
+/** Dark on light colours, light on dark ones. */
 function inkOn(colour: string): string {
   const [red = 0, green = 0, blue = 0] = (colour.match(/\w\w/g) ?? []).map((part) =>
     Number.parseInt(part, 16),
