@@ -13,6 +13,7 @@ import { RadioIcon } from './list_row/radio_icon';
 import { PickerBones, PickerSheet } from './picker_sheet';
 import css from './select_person.module.css';
 import { EmptyState, ErrorState } from './states';
+import { useBrokenPicture } from './use_again';
 
 /**
  * Lets the resident choose a friend, who comes as the only one of the list; a sheet that is closed without a choice
@@ -102,32 +103,28 @@ interface RowProps {
   onTap: () => void;
 }
 
-const FriendRow = ({ friend, selected, disabled, onTap }: RowProps) => (
-  <button
-    type="button"
-    className={`press ${css.row}`}
-    aria-pressed={selected}
-    disabled={disabled}
-    onClick={onTap}
-  >
-    <RadioIcon selected={selected} showUnchecked />
-    <i className={css.face}>
-      {friend.headImage ? (
-        <img
-          src={friend.headImage}
-          alt=""
-          loading="lazy"
-          onError={({ currentTarget }) => {
-            currentTarget.hidden = true;
-          }}
-        />
-      ) : (
-        <Icon svg={person} color="var(--hint)" />
-      )}
-    </i>
-    <span>
-      <b className="cut">{friend.nickName}</b>
-      {friend.friendPhone && <small className="cut num">{friend.friendPhone}</small>}
-    </span>
-  </button>
-);
+function FriendRow({ friend, selected, disabled, onTap }: RowProps) {
+  const [isBroken, onError] = useBrokenPicture(friend.headImage);
+  return (
+    <button
+      type="button"
+      className={`press ${css.row}`}
+      aria-pressed={selected}
+      disabled={disabled}
+      onClick={onTap}
+    >
+      <RadioIcon selected={selected} showUnchecked />
+      <i className={css.face}>
+        {friend.headImage && !isBroken ? (
+          <img src={friend.headImage} alt="" loading="lazy" onError={onError} />
+        ) : (
+          <Icon svg={person} color="var(--hint)" />
+        )}
+      </i>
+      <span>
+        <b className="cut">{friend.nickName}</b>
+        {friend.friendPhone && <small className="cut num">{friend.friendPhone}</small>}
+      </span>
+    </button>
+  );
+}

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { CSSProperties } from 'react';
 import { Icon } from '@/app/core/widgets/icon';
+import { NetImage } from '@/app/core/widgets/net_image';
 import camera from '@/assets/images/add_picture.svg?raw';
 import cross from '@/assets/images/icon_white_close.svg?raw';
 import retry from '@/assets/images/retry.svg?raw';
@@ -22,7 +23,7 @@ export const PictureField = observer(function PictureField({ pictures, addText }
       {items.map((item, i) => (
         <div key={item.id} className={css.picture}>
           <button type="button" aria-label={`编辑第${i + 1}张图片`} onClick={() => pictures.edit(item)}>
-            <img src={item.address} alt="" />
+            <NetImage url={item.address} width="100%" height="100%" isNeeded />
             <span className={css.mark}>编辑</span>
           </button>
           <Progress item={item} onRetry={() => pictures.retry(item)} />

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { Close } from '@/app/core/navigation/navigator';
 import { clockText } from '@/app/core/utils/countdown';
 import { giftCrystals } from '@/app/core/utils/point_names';
+import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { Icon } from '@/app/core/widgets/icon';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
@@ -109,14 +110,7 @@ const Invitation = ({ invitation }: { invitation: BlindBoxInvitation }) => {
   const { avatar, name, isRealName, issue, status, num, ryNum } = invitation;
   return (
     <div className={`num ${css.invitation}`}>
-      <img
-        className={css.face}
-        src={avatar || noAvatar}
-        alt=""
-        onError={({ currentTarget }) => {
-          currentTarget.src = noAvatar;
-        }}
-      />
+      <FallbackPicture className={css.face} src={avatar} fallback={noAvatar} />
       <div className="grow">
         <p>
           <b className="cut">{name}</b>

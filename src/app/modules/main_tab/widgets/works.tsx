@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { SyntheticEvent } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
 import { Tabs } from '@/app/core/widgets/tabs';
+import { useBrokenPicture } from '@/app/core/widgets/use_again';
 import { MinePageController } from '../controllers/mine_page_controller';
 import css from './works.module.css';
 
@@ -19,12 +20,18 @@ export const CategoryTabs = observer(function CategoryTabs({ onChange }: TabsPro
   return <Tabs words={categories} chosen={selectedCategory} onChoose={choose} />;
 });
 
-/** What comes is a pale tile until then; one that can't be loaded leaves the page's own ground. */
 const settle = ({ currentTarget }: SyntheticEvent<HTMLImageElement>) => {
   currentTarget.setAttribute('data-settled', '');
   // The next picture takes this one's place without an empty frame between them.
   currentTarget.decoding = 'sync';
 };
+
+/** What comes is a pale tile until then; one that can't be loaded leaves the page's own ground. */
+function Cover({ url }: { url: string }) {
+  const [isBroken, onError] = useBrokenPicture(url);
+  if (!url || isBroken) return null;
+  return <img src={url} alt="" loading="lazy" decoding="async" onLoad={settle} onError={onError} />;
+}
 
 export const WorksGrid = observer(function WorksGrid() {
   const { works, isSwitching, hasFailed, onWorkTap } = useController(MinePageController);
@@ -48,16 +55,7 @@ export const WorksGrid = observer(function WorksGrid() {
           aria-label="作品"
           onClick={() => onWorkTap(work)}
         >
-          {work.coverUrl && (
-            <img
-              src={work.coverUrl}
-              alt=""
-              loading="lazy"
-              decoding="async"
-              onLoad={settle}
-              onError={settle}
-            />
-          )}
+          <Cover url={work.coverUrl} />
         </button>
       ))}
     </div>

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { crystals } from '@/app/core/utils/point_names';
+import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { Icon } from '@/app/core/widgets/icon';
 import { PartsRetryLine } from '@/app/core/widgets/retry_line';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
@@ -36,7 +37,7 @@ export const WalletHomeView = observer(function WalletHomeView() {
             <h1>我的钱包</h1>
           </button>
           <div className={css.me}>
-            <img src={owner?.avatarUrl || noAvatar} alt="" />
+            <FallbackPicture src={owner?.avatarUrl ?? ''} fallback={noAvatar} />
             <div className="grow">
               <b className="cut">{owner?.displayName ?? '澄屿坊的粉'}</b>
               {(balance ? balance.isVerified : !wallet.balance.error) && (

@@ -2,9 +2,9 @@ import { observer } from 'mobx-react-lite';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { BackButton } from '@/app/core/widgets/back_button';
+import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { OrderCard } from '@/app/core/widgets/goods/order_card';
 import { ListTabs } from '@/app/core/widgets/list_tabs';
-import { NetImage } from '@/app/core/widgets/net_image';
 import { EmptyState } from '@/app/core/widgets/states';
 import nobody from '@/assets/images/mine_profile_avatar.webp';
 import { errorTexts } from '../../error_texts';
@@ -26,7 +26,7 @@ export const HelpApplicantProfileView = observer(function HelpApplicantProfileVi
           <BackButton color="#fff" />
           <h1 className="cut">{name || '申请人'}</h1>
         </div>
-        <NetImage url={newer || avatar || nobody} width={82} height={82} />
+        <FallbackPicture src={newer || avatar} fallback={nobody} />
         <dl className="num">
           {counts.map(([label, count]) => (
             <div key={label}>

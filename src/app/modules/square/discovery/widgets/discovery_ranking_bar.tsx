@@ -1,9 +1,9 @@
+import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { Icon } from '@/app/core/widgets/icon';
-import { NetImage } from '@/app/core/widgets/net_image';
 import type { RankItemModel } from '@/app/data/models/rank_item_model';
 import like from '@/assets/images/collect_blue.svg?raw';
 import liked from '@/assets/images/collect_blue_fill.svg?raw';
-import nobody from '@/assets/images/temp/avatar.webp';
+import nobody from '@/assets/images/mine_profile_avatar.webp';
 import css from './discovery.module.css';
 
 interface Props {
@@ -41,5 +41,5 @@ export const DiscoveryRankingBar = ({ member, height, color, onLike }: Props) =>
 );
 
 export const RankAvatar = ({ url }: { url: string }) => (
-  <NetImage url={url || nobody} width="100%" height="100%" />
+  <FallbackPicture className={css.member} src={url} fallback={nobody} />
 );
