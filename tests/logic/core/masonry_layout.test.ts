@@ -41,6 +41,8 @@ test('each card goes to the shortest column, and stays on its side when another 
 test('of a long list only what is near the screen is drawn, and a refresh keeps its place', () => {
   const layout = new MasonryLayout(2);
   layout.setItems(items(2000));
+  settle(layout, 0, 800, () => 250);
+  expect(layout.height).toBe(250_000);
   for (let top = 0; top < 20_000; top += 500) settle(layout, top, top + 800, () => 250);
   const seen = layout.drawn.map(({ key }) => key);
   expect(seen.length).toBeLessThan(12);

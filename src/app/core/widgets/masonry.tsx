@@ -25,7 +25,7 @@ interface Props<T> {
   columns: number;
   gap: Length;
   /** Each time the resident comes near the end. */
-  onNearEnd: () => void;
+  onNearEnd?: () => void;
 }
 
 /** Cards in columns, in anything that scrolls. Only those near the screen exist, however many there are. */
@@ -88,7 +88,7 @@ class Grid<T> {
   #completeAt = Number.NaN;
   #stopTurn?: () => void;
   #isNearEnd = false;
-  #onNearEnd = () => {};
+  #onNearEnd?: () => void;
 
   constructor(private readonly columns: number) {
     this.layout = new MasonryLayout<T>(columns);
@@ -133,7 +133,7 @@ class Grid<T> {
   }
 
   /** Cards that came in turn wait for their frame; all others are measured and placed before anything is painted. */
-  drawn(onNearEnd: () => void) {
+  drawn(onNearEnd?: () => void) {
     this.#onNearEnd = onNearEnd;
     if (this.#isInTurn) {
       this.#arrange();
@@ -231,7 +231,7 @@ class Grid<T> {
     this.#arrange();
     const wasNearEnd = this.#isNearEnd;
     this.#isNearEnd = this.#width > 0 && this.#top + this.#screen > this.layout.height - nearEnd;
-    if (this.#isNearEnd && !wasNearEnd) this.#onNearEnd();
+    if (this.#isNearEnd && !wasNearEnd) this.#onNearEnd?.();
     this.#prepare();
   }
 

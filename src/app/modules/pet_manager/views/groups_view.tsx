@@ -5,6 +5,7 @@ import { SearchLine } from '@/app/core/widgets/element/search_line';
 import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { RadioIcon } from '@/app/core/widgets/list_row/radio_icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { Masonry } from '@/app/core/widgets/masonry';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState, LoadingState } from '@/app/core/widgets/states';
 import small from '@/assets/images/pet/ic_mascot_small.webp';
@@ -39,19 +40,23 @@ export const PetManagerGroupCreateView = observer(function PetManagerGroupCreate
         >
           {({ length }) =>
             shown.length > 0 ? (
-              shown.map((friend) => (
-                <button
-                  key={friend.id}
-                  type="button"
-                  className="row press"
-                  aria-pressed={chosen.has(friend.id)}
-                  onClick={() => toggle(friend)}
-                >
-                  <RadioIcon selected={chosen.has(friend.id)} showUnchecked />
-                  <FallbackPicture className="face" src={friend.avatar} fallback={small} />
-                  <b className="grow cut">{friendName(friend)}</b>
-                </button>
-              ))
+              <Masonry
+                items={shown}
+                columns={1}
+                gap={0}
+                itemBuilder={(friend) => (
+                  <button
+                    type="button"
+                    className="row press"
+                    aria-pressed={chosen.has(friend.id)}
+                    onClick={() => toggle(friend)}
+                  >
+                    <RadioIcon selected={chosen.has(friend.id)} showUnchecked />
+                    <FallbackPicture className="face" src={friend.avatar} fallback={small} />
+                    <b className="grow cut">{friendName(friend)}</b>
+                  </button>
+                )}
+              />
             ) : (
               <EmptyState text="暂无好友">{length === 0 && <FindFriends />}</EmptyState>
             )

@@ -10,6 +10,7 @@ import { textRule } from '@/app/core/utils/readers';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { Masonry } from '@/app/core/widgets/masonry';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState, LoadingState } from '@/app/core/widgets/states';
 import notify from '@/assets/images/pet/ic_sys_notify.svg?raw';
@@ -38,7 +39,11 @@ const ListPage = observer(function ListPage<T>(props: ListProps<T>) {
       <ScrollView className={`grow ${css.list}`} onRefresh={onRefresh}>
         <LoadedView of={of} loading={<LoadingState shape="people" />}>
           {(items) =>
-            items.length > 0 ? items.map(children) : <EmptyState text={emptyText}>{onward}</EmptyState>
+            items.length > 0 ? (
+              <Masonry items={items} columns={1} gap={10} itemBuilder={children} />
+            ) : (
+              <EmptyState text={emptyText}>{onward}</EmptyState>
+            )
           }
         </LoadedView>
       </ScrollView>
@@ -77,7 +82,7 @@ export const NewFriendsView = observer(function NewFriendsView() {
       onward={<FindFriends />}
     >
       {(request) => (
-        <div key={String(request.id)} className="card">
+        <div className="card">
           <PetContactTile
             title={request.fromUserNickName}
             subtitle={maskPhoneNumber(request.fromUserPhone)}
@@ -107,7 +112,7 @@ export const FollowersView = observer(function FollowersView() {
       onRefresh={contacts.loadContacts}
     >
       {(person) => (
-        <div key={person.id} className="card">
+        <div className="card">
           <PetContactTile
             title={person.name}
             subtitle={maskPhoneNumber(person.subtitle)}
@@ -144,7 +149,7 @@ export const GroupsView = observer(function GroupsView() {
       }
     >
       {(group) => (
-        <div key={group.id} className="card">
+        <div className="card">
           <PetContactTile
             title={group.name}
             subtitle={group.notice || group.lastMessage}
@@ -167,7 +172,7 @@ export const NoticesView = observer(function NoticesView() {
   }, [messages]);
   return (
     <ListPage title="系统通知" emptyText="暂无通知" of={messages.notices}>
-      {(notice) => <NoticeCard key={text('id', 'title', 'content')(notice)} notice={notice} />}
+      {(notice) => <NoticeCard notice={notice} />}
     </ListPage>
   );
 });
