@@ -110,6 +110,34 @@ test('a failed refresh changes nothing, and the retry refreshes', async () => {
   expect([list.items, list.error, asked]).toEqual([['a', 'b'], '', [1, 2, 1, 1]]);
 });
 
+test('whoever comes back to a long list has all of it anew, also after a failure, without flooding the server', async () => {
+  let asked = 0;
+  let most = 0;
+  let version = '旧';
+  let fails = false;
+  const list = new PagedList(
+    async (page) => {
+      most = Math.max(most, ++asked);
+      await Promise.resolve();
+      asked -= 1;
+      if (fails && page === 8) throw new Error('断网');
+      return { rows: [`${version}${page}`], total: 30 };
+    },
+    { size: 1 },
+  );
+  await list.open();
+  while (list.items.length < 12) await list.loadMore();
+  version = '新';
+  fails = true;
+  await list.renew();
+  expect([list.items.length, list.items[11], list.error]).toEqual([12, '旧12', '断网']);
+  fails = false;
+  await list.retry();
+  expect([list.items.length, list.items[11], list.hasMore, most]).toEqual([12, '新12', true, 5]);
+  await list.loadMore();
+  expect(list.items[12]).toBe('新13');
+});
+
 test('what neighbours add while somebody reads brings no row twice', async () => {
   const posts = [4, 3, 2, 1].map((id) => ({ id }));
   const list = new PagedList(

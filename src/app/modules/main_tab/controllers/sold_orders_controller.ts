@@ -54,7 +54,7 @@ export class SoldOrdersController implements Controller {
   readonly filter = new SoldFilter();
   orders = this.thingLists();
   employmentOrders = this.jobLists();
-  readonly gigs = new EmploymentActions(() => this.employmentOrders.refresh());
+  readonly gigs = new EmploymentActions(() => this.employmentOrders.renew());
   private readonly pending = new PendingChange();
   /** What was typed about one and not sent is still there the next time. */
   readonly #shipments = new Map<Int64, Shipment>();

@@ -40,7 +40,7 @@ export class CommunityActivityController {
     };
     this.list = new PagedList(fetch, { end: 'shortPage', idOf: ({ id }) => id });
     makeAutoObservable(this, { page: false }, { autoBind: true });
-    openActivities.follow(entry, this.list.refresh);
+    openActivities.follow(entry, this.list.renew);
   }
 
   selectFilter(filter: number) {

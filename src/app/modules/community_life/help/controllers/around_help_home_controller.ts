@@ -46,7 +46,7 @@ export class AroundHelpHomeController implements Controller {
     const asked = helpType ?? state;
     if (typeFilters.some(({ value }) => value === asked)) this.helpType = Number(asked);
     makeAutoObservable(this, { mapCenter: observableRef, selectedItem: observableRef }, { autoBind: true });
-    AroundHelpRefreshService.follow(entry, this.refreshCurrentMode);
+    AroundHelpRefreshService.follow(entry, () => (this.isList ? this.listItems.renew() : this.loadMap()));
   }
 
   onInit() {

@@ -39,7 +39,7 @@ export class HelpApplicantProfileController {
       })),
     );
     AroundHelpRefreshService.follow(entry, () =>
-      Promise.all([this.profile.refresh(), this.projects.refresh()]),
+      Promise.all([this.profile.refresh(), this.projects.renew()]),
     );
   }
 

@@ -64,7 +64,7 @@ export class HelpManageController {
     this.tab = Math.max(0, Math.min(1, entry.args?.tab ?? 0));
     makeAutoObservable(this, { sides: false }, { autoBind: true });
     AroundHelpRefreshService.follow(entry, () =>
-      Promise.all(this.sides.filter(({ list }) => list.isLoaded).map(({ list }) => list.refresh())),
+      Promise.all(this.sides.filter(({ list }) => list.isLoaded).map(({ list }) => list.renew())),
     );
   }
 
@@ -72,7 +72,7 @@ export class HelpManageController {
     this.tab = tab;
     const list = this.sides[tab]?.list;
     // What it had stays in view until the newest is there.
-    if (list?.isLoaded) list.refresh();
+    if (list?.isLoaded) list.renew();
   }
 }
 

@@ -35,7 +35,7 @@ export class SocialAssistHomeController {
   }
 
   async refreshAll() {
-    await Promise.all([this.items.refresh(), this.statistics.refresh()]);
+    await Promise.all([this.items.renew(), this.statistics.refresh()]);
   }
 
   showMenu(open: boolean) {

@@ -41,7 +41,7 @@ export class SocialAssistRecordController {
     } finally {
       // Whatever became of it: the lists show how things stand.
       openProjects.refreshActiveLists();
-      await this.lists.refresh();
+      await this.lists.renew();
     }
   }, msgSnackbar);
 }

@@ -53,7 +53,7 @@ export class CommunityGroupbuyOrderController {
     this.counts.refresh();
   };
 
-  refreshOrders = () => Promise.all([this.lists.refresh(), this.counts.refresh()]);
+  refreshOrders = () => Promise.all([this.lists.renew(), this.counts.refresh()]);
 
   openDetail = async ({ id, displayTitle: name }: GroupbuyOrderModel) => {
     mallTracker.recordClick('查看团购订单详情', { id, name });

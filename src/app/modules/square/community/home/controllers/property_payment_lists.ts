@@ -59,7 +59,7 @@ export class PropertyPaymentLists {
   }
 
   async refreshPropertyPayments() {
-    await Promise.all(this.lists.map((list) => list.refresh()));
+    await Promise.all(this.lists.map((list) => list.renew()));
   }
 
   async onPropertyPaymentTap(bill: PropertyPaymentItem) {

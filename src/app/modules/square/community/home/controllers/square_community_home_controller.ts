@@ -63,7 +63,7 @@ export class SquareCommunityHomeController implements Controller {
   }
 
   async onActItemTap({ id }: ActivityModel) {
-    if (await nav.push('/square/community/act', id)) this.activityList.refresh();
+    if (await nav.push('/square/community/act', id)) this.activityList.renew();
   }
 
   async refreshMaintenanceRequests() {
