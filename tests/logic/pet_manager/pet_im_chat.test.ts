@@ -89,6 +89,39 @@ test('a message whose answer was lost is found in the history and not offered ag
   expect(shown()).toEqual(['到了']);
 });
 
+test('what was written before the history has come is not taken for older words', async () => {
+  const own = server.world.byPhone(xiaoman)?.id;
+  const early = new PetConversations().chatWith(readChatPeer({ userId: friend }));
+  const old = { id: 900, sendId: own, content: '好的', sendTime: '2026-01-05 10:00:00' };
+  server.control.next('im/message/private/historyMessage', { envelope: { code: 200, data: [old] } });
+  const loading = early.loadHistory();
+  server.control.next(path, { envelope: { code: 500, msg: '对方拒收' } });
+  early.input.text = '好的';
+  early.sendText();
+  await loading;
+  await eventually(() => expect(shown(early)).toEqual(['好的', '好的!']));
+});
+
+test('a message whose answer was lost is found in a busy group, behind all that followed', async () => {
+  const [group] = await PetManagerApi.fetchGroups();
+  const talk = list.chatWith(readChatPeer(group));
+  const own = server.world.byPhone(xiaoman)?.id;
+  const lines = Array.from({ length: 45 }, (_, i) => ({ id: i + 1, sendId: 5, content: `${i + 1}` }));
+  lines[20] = { id: 21, sendId: Number(own), content: '到了' };
+  const answer = (from: number, to: number) =>
+    server.control.next('im/message/group/history', {
+      envelope: { code: 200, data: lines.slice(from, to) },
+    });
+  answer(0, 20);
+  await talk.loadHistory();
+  server.control.next('im/message/group/send', { lose: true });
+  answer(25, 45);
+  answer(5, 25);
+  talk.input.text = '到了';
+  talk.sendText();
+  await eventually(() => expect(shown(talk)).toEqual(lines.map(({ content }) => content)));
+});
+
 test('another try does not send twice what the server has got meanwhile', async () => {
   server.control.next(path, { lose: true });
   server.control.next('im/message/private/historyMessage', { drop: true });

@@ -14,6 +14,7 @@ import {
   readingTexts,
   waitingText,
 } from '../data/pet_assistant_models';
+import { clockError } from '../data/pet_chat_models';
 import { ownUserId, PetManagerApi } from '../data/pet_manager_api';
 import { PetAiWsClient } from '../services/pet_ai_ws_client';
 import { PetVisionWsClient } from '../services/pet_vision_ws_client';
@@ -42,9 +43,6 @@ export function readConversationId(record: Json, depth = 0): string {
   }
   return '';
 }
-
-/** Phones' clocks may differ from the server's by so much. */
-const clockError = 60_000;
 
 /** Whether what the server keeps there can all be from this visit, which may hold more: words that never left the phone. */
 function endsWith(visit: PetChatMessage[], kept: PetChatMessage[]): boolean {

@@ -2,15 +2,17 @@ import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { AddOnce } from '@/app/core/utils/add_once';
 import { Failure, noticeText, SignedOut, Unanswered } from '@/app/core/utils/failure';
 import { fileAddress } from '@/app/core/utils/file_address';
+import { readDate } from '@/app/core/utils/readers';
 import { bySameResident } from '@/app/core/utils/same_resident';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import { OwnDraft } from '@/app/data/services/own_draft';
 import { TokenService } from '@/app/data/services/token_service';
+import { clock } from '@/platform/clock';
 import { keptFiles } from '@/platform/kept_files';
 import { toVoiceFile } from '@/platform/voice_recorder';
 import type { ChatPeer } from '../data/chat_peer';
-import { PetImMessage, type PetImMessageType } from '../data/pet_chat_models';
+import { clockError, PetImMessage, type PetImMessageType } from '../data/pet_chat_models';
 import { groupPageSize, PetManagerApi } from '../data/pet_manager_api';
 import { type UnsentMessage, unsentMessages } from '../data/unsent_messages';
 
@@ -22,8 +24,9 @@ interface Draft {
   fileKey?: string;
   /** As the server keeps it, from the moment on in which nothing has to be uploaded any more. */
   content?: string;
-  /** The last message that the server had when this one was written. */
+  /** The last message that the server had when this one was written, where the chat had been read. */
   after?: string;
+  readonly written: number;
   readonly adding: AddOnce;
 }
 
@@ -55,6 +58,19 @@ async function contentOf({ type, content, durationSec }: PetImMessage, file?: Bl
   return type === 'file' ? `${content}|${address}` : address;
 }
 
+/** What the server has of a chat: of a group the newest page, or all since a certain message. */
+async function readHistory({ id, isGroup }: ChatPeer, since = ''): Promise<PetImMessage[]> {
+  const history: PetImMessage[] = [];
+  for (let page = 1; page <= 50; page++) {
+    const rows = await PetManagerApi.fetchChatHistory(id, isGroup, page);
+    const known = new Set(history.map((message) => message.id));
+    history.unshift(...rows.filter((message) => !known.has(message.id)));
+    const isWhole = !isGroup || rows.length < groupPageSize;
+    if (isWhole || !since || rows.some((message) => message.id === since)) break;
+  }
+  return history;
+}
+
 /** The chat with one resident or group. It outlives its page: what is typed or on its way is still there on return. */
 export class PetImChat {
   /** Oldest first. */
@@ -83,14 +99,15 @@ export class PetImChat {
   }
 
   /** Written before the app was closed. */
-  private restore({ type, text, seconds, content, file: fileKey, after }: UnsentMessage) {
+  private restore({ type, text, seconds, content, file: fileKey, after, written }: UnsentMessage) {
     const localPath = type === 'text' ? '' : addressIn(content, type);
     const message = PetImMessage.optimistic(text, type, { durationSec: seconds, localPath });
     message.sending = false;
     message.failed = true;
     const adding = new AddOnce();
     adding.doubt();
-    const draft: Draft = { fileKey, after, adding, content: type === 'text' ? text : content || undefined };
+    const known = type === 'text' ? text : content || undefined;
+    const draft: Draft = { fileKey, after, written, adding, content: known };
     if (!draft.content) draft.file = this.findFile(message, fileKey);
     this.#drafts.set(message, draft);
     this.messages = [...this.messages, message];
@@ -112,10 +129,10 @@ export class PetImChat {
     unsentMessages.keep(
       this.peer,
       unsent.map((message) => {
-        const { content = '', fileKey = '', after = '' } = this.#drafts.get(message) ?? {};
+        const { content = '', fileKey = '', after = '', written = 0 } = this.#drafts.get(message) ?? {};
         const { type, durationSec } = message;
         const text = type === 'voice' ? '' : message.content;
-        return { type, text, seconds: durationSec, content, file: fileKey, after };
+        return { type, text, seconds: durationSec, content, file: fileKey, after, written };
       }),
     );
   }
@@ -129,18 +146,13 @@ export class PetImChat {
   }
 
   private async fetchHistory(isNewest: () => boolean): Promise<boolean> {
-    const { id, isGroup } = this.peer;
-    const before = new Set(this.messages.filter(({ sending, failed }) => !sending && !failed));
+    const { sent } = this;
     this.isLoading = true;
     try {
-      const history = await PetManagerApi.fetchChatHistory(id, isGroup);
+      const history = await readHistory(this.peer);
       if (!isNewest()) return this.#loading;
       this.failure = '';
-      const older = isGroup ? this.olderThan(history).filter((message) => before.has(message)) : [];
-      if (older.length === 0) this.hasOlder = isGroup && history.length === groupPageSize;
-      this.merge(history, before);
-      this.messages = [...older, ...this.messages];
-      this.keepUnsent();
+      this.show(history, sent);
       return true;
     } catch (error) {
       if (!isNewest()) return this.#loading;
@@ -149,6 +161,20 @@ export class PetImChat {
     } finally {
       if (isNewest()) this.isLoading = false;
     }
+  }
+
+  private get sent() {
+    return new Set(this.messages.filter(({ sending, failed }) => !sending && !failed));
+  }
+
+  /** `before` is what was known of it when it was asked for. */
+  private show(history: PetImMessage[], before: Set<PetImMessage>) {
+    const { isGroup } = this.peer;
+    const older = isGroup ? this.olderThan(history).filter((message) => before.has(message)) : [];
+    if (older.length === 0) this.hasOlder = isGroup && history.length >= groupPageSize;
+    this.merge(history, before);
+    this.messages = [...older, ...this.messages];
+    this.keepUnsent();
   }
 
   /** What was shown above the first of these; nothing when there is a gap in between. */
@@ -162,8 +188,7 @@ export class PetImChat {
     if (!this.hasOlder || this.isLoadingOlder) return;
     this.isLoadingOlder = true;
     // New messages push the others to later pages: this one begins with some that are known.
-    const count = this.messages.filter(({ sending, failed }) => !sending && !failed).length;
-    const page = Math.floor(count / groupPageSize) + 1;
+    const page = Math.floor(this.sent.size / groupPageSize) + 1;
     try {
       const history = await PetManagerApi.fetchChatHistory(this.peer.id, true, page);
       const known = new Set(this.messages.map(({ id }) => id));
@@ -189,16 +214,22 @@ export class PetImChat {
 
   /** The server has got an own message although its answer was lost, or is still on its way. */
   private arrived(message: PetImMessage, history: PetImMessage[]): PetImMessage {
-    const isLater = (after = '') => history.indexOf(message) > history.findIndex(({ id }) => id === after);
+    const isLater = ({ after, written }: Draft) =>
+      after
+        ? history.indexOf(message) > history.findIndex(({ id }) => id === after)
+        : !(Number(readDate(message.time)) < written - clockError);
     const own =
       message.isMine &&
-      this.messages.find(
-        (other) =>
+      this.messages.find((other) => {
+        const draft = this.#drafts.get(other);
+        return (
           (other.sending || other.failed) &&
           other.type === message.type &&
-          addressIn(this.#drafts.get(other)?.content ?? '', other.type) === message.localPath &&
-          isLater(this.#drafts.get(other)?.after),
-      );
+          draft &&
+          addressIn(draft.content ?? '', other.type) === message.localPath &&
+          isLater(draft)
+        );
+      });
     if (!own) return message;
     Object.assign(own, { id: message.id, time: message.time, sending: false, failed: false });
     return own;
@@ -255,7 +286,7 @@ export class PetImChat {
   private send(message: PetImMessage, file?: Blob) {
     if (!this.isReady()) return;
     const last = this.messages.findLast(({ sending, failed }) => !sending && !failed);
-    const draft: Draft = { after: last?.id, adding: new AddOnce() };
+    const draft: Draft = { after: last?.id, written: clock.now(), adding: new AddOnce() };
     if (file) Object.assign(draft, { file: Promise.resolve(file), fileKey: message.id });
     if (file && file.size <= largestKept) keptFiles.put(message.id, file).catch(() => undefined);
     this.#drafts.set(message, draft);
@@ -276,7 +307,8 @@ export class PetImChat {
 
   /** Whether the server has it after all. */
   private async hasArrived(message: PetImMessage): Promise<boolean> {
-    if (!(await this.loadHistory())) throw new Failure(this.failure);
+    const { sent } = this;
+    this.show(await readHistory(this.peer, this.#drafts.get(message)?.after), sent);
     return !message.sending;
   }
 

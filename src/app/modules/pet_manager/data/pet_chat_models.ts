@@ -61,6 +61,9 @@ export function nextMicros(): number {
   return lastMicros;
 }
 
+/** In milliseconds: phones' clocks may differ from the server's by so much. */
+export const clockError = 60_000;
+
 const currentTime = () => new Date(clock.now()).toTimeString().slice(0, 5);
 
 const messageId = text('id', 'messageId', 'msgId');

@@ -19,6 +19,8 @@ export const UnsentMessage = model({
   file: text('file'),
   /** The last message that the server had when this one was written: if it has this one too, it comes later. */
   after: text('after'),
+  /** When that was. */
+  written: count('written'),
 });
 export type UnsentMessage = Model<typeof UnsentMessage>;
 
