@@ -5,6 +5,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { drawMap } from '../../server/map_picture.ts';
 import { listingsOf } from '../../server/shared/listings.ts';
+import { postsOf } from '../../server/shared/posts.ts';
 import { openApp, withBrowser } from './app.ts';
 
 withBrowser('--use-fake-ui-for-media-stream', '--use-fake-device-for-media-stream');
@@ -196,6 +197,36 @@ test('a film from the album: sent once with real progress, and published with a 
     true,
   ]);
   expect((await cover.arrayBuffer()).byteLength).toBeGreaterThan(5000);
+});
+
+test('a film whose publication the phone has cut short is neither sent nor published again', async () => {
+  const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/square/camera/video' });
+  const form = screen('/square/release/video');
+  const choose = async () => {
+    const chooser = page.waitForEvent('filechooser');
+    await page.getByRole('button', { name: '相册' }).tap();
+    await (await chooser).setFiles('server/assets/videos/tea-time.mp4');
+    await page.getByRole('button', { name: '下一步' }).tap();
+    await form.waitFor();
+  };
+  const published = () => standIn.control.to('community/posts').filter(({ method }) => method === 'POST');
+  await choose();
+  await form.getByRole('textbox').fill('午后泡一壶茶');
+  await chooseCategory(page);
+  standIn.control.next('community/posts', { delay: 1000 });
+  await form.getByRole('button', { name: '发布' }).tap();
+  await expect.poll(() => published().length).toBe(1);
+  await page.reload();
+  await expect
+    .poll(() => postsOf(standIn.world).some(({ text }) => text.includes('午后泡一壶茶')))
+    .toBe(true);
+  await screen('/main/tab').waitFor();
+  await page.evaluate("void nav.push('/square/camera/video')");
+  await choose();
+  await page.getByText('上次没有发布的内容已恢复').waitFor();
+  await form.getByRole('button', { name: '发布' }).tap();
+  await page.getByText('发布成功').waitFor();
+  expect([published().length, standIn.control.to('file/uploadVideo').length]).toEqual([1, 1]);
 });
 
 test('a film that phones like this one can not decode is made anew; one that was deleted meanwhile is not sent', async () => {

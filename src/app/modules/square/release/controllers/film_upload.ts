@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { checkFilmSize } from '@/app/core/utils/check_film_size';
 import { Failure, failureText, SignedOut } from '@/app/core/utils/failure';
+import type { Json } from '@/app/core/utils/json_value';
 import { bySameResident } from '@/app/core/utils/same_resident';
 import { uploadSingleFile, uploadSingleVideo } from '@/app/data/providers/file';
 import { playableCopy } from '@/app/modules/album/playable_copy';
@@ -31,11 +32,21 @@ export class FilmUpload {
     makeAutoObservable<this, 'file'>(this, { file: false });
   }
 
+  /** For the draft: what the server has of it. */
+  get sent(): Json {
+    return { size: this.file.size, film: this.film, cover: this.cover };
+  }
+
+  /** The phone has ended the app since, and the same film was chosen once more. */
+  restore({ size, film, cover }: Json) {
+    if (size !== this.file.size) return;
+    this.film = String(film);
+    this.cover = String(cover);
+  }
+
   async send(): Promise<{ mediaUrl: string; coverUrl: string }> {
     this.begin('preparing');
-    this.#fitting ??= await bySameResident(this.fit());
-    checkFilmSize(this.#fitting);
-    this.film ||= await this.sendFilm(this.#fitting);
+    this.film ||= await this.sendFilm();
     this.cover ||= await this.sendCover();
     return { mediaUrl: this.film, coverUrl: this.cover };
   }
@@ -69,7 +80,10 @@ export class FilmUpload {
     if (this.step === 'sending' && part >= 1) this.step = 'waiting';
   }
 
-  private async sendFilm(film: File): Promise<string> {
+  private async sendFilm(): Promise<string> {
+    this.#fitting ??= await bySameResident(this.fit());
+    const film = this.#fitting;
+    checkFilmSize(film);
     this.begin('sending');
     const note = (sent: number, total: number) => this.note(total > 0 ? sent / total : 0);
     const { url } = await uploadSingleVideo(film, note).catch((error) => {
