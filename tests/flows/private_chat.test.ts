@@ -35,6 +35,16 @@ test('two residents write, send a photo and speak to each other', async () => {
   await theirs.write('明天还有');
   await mine.getByText('明天还有').waitFor({ timeout: 3000 });
 
+  // What the panel adds at the end of a long message can be seen.
+  const field = mine.getByRole('textbox');
+  await field.fill('今天晚上七点楼下广场一起跳舞，记得带扇子');
+  await mine.getByRole('button', { name: '表情' }).tap();
+  await mine.getByRole('button', { name: '🌹' }).tap();
+  const hidden = (input: HTMLInputElement) => input.scrollWidth - input.clientWidth - input.scrollLeft;
+  expect(await field.evaluate(hidden)).toBeLessThan(2);
+  await mine.getByRole('button', { name: '发送' }).tap();
+  await theirs.getByText('记得带扇子🌹').waitFor();
+
   await mine.getByRole('button', { name: '更多' }).tap();
   const chooser = one.page.waitForEvent('filechooser');
   await mine.getByRole('button', { name: '相册' }).tap();

@@ -79,6 +79,18 @@ test('a refused comment keeps its text; one whose reply was lost stands there on
   expect(lines(comments).filter(([text]) => text === '电梯里写的')).toHaveLength(1);
 });
 
+test('an answer far down whose reply was lost is found there, also when others have pushed its thread on', async () => {
+  for (let i = 0; i < 20; i++) await comments.send(`第${i}条`);
+  const reader = await open();
+  const last = reader.list.items.at(-1);
+  await comments.send('最新的');
+  reader.answer(last, last);
+  server.control.next('community/comments', { lose: true });
+  expect(await reader.send('我也是')).toBe(true);
+  const sent = server.control.to('community/comments').filter(({ body }) => body.content === '我也是');
+  expect(sent).toHaveLength(1);
+});
+
 test('comments that come while somebody reads are not shown twice', async () => {
   for (let i = 0; i < 16; i++) await comments.send(`第${i}条`);
   const reader = await open();

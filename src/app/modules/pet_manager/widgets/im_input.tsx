@@ -100,14 +100,18 @@ const Attachment = ({ icon, text, onTap }: { icon: string; text: string; onTap: 
 const EmojiPanel = observer(function EmojiPanel({ field }: { field: RefObject<HTMLInputElement | null> }) {
   const { chat, sendText } = useController(PetManagerImChatController);
   const insert = (sign: string) => {
+    const input = field.current;
+    if (!input) return;
     const { text } = chat.input;
-    const start = field.current?.selectionStart ?? text.length;
-    const end = field.current?.selectionEnd ?? start;
+    const [start, end] = [input.selectionStart ?? text.length, input.selectionEnd ?? text.length];
+    const after = text.slice(end);
     const put = () => {
-      chat.input.text = text.slice(0, start) + sign + text.slice(end);
+      chat.input.text = text.slice(0, start) + sign + after;
     };
     flushSync(put);
-    field.current?.setSelectionRange(start + sign.length, start + sign.length);
+    input.setSelectionRange(start + sign.length, start + sign.length);
+    // Without the keyboard, the field doesn't follow its caret.
+    if (!after) input.scrollLeft = input.scrollWidth;
   };
   return (
     <div className={css.emojis}>
