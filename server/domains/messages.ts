@@ -29,6 +29,10 @@ interface Message {
 const minute = 60_000;
 const isGroup = (chat: Resident | Group): chat is Group => 'members' in chat;
 const isSignal = ({ content }: Message) => content.includes('[VIDEOCALL_SIGNAL]');
+const talked = '已结束';
+/** Nobody has missed anything of a call in which both took part. */
+const isNews = (message: Message) =>
+  !isSignal(message) && !(message.type === 4 && message.content.endsWith(talked));
 const previews = ['', '[图片]', '[文件]', '[语音]', ''];
 
 /** Chats, groups and calls between residents. */
@@ -77,8 +81,7 @@ export const messages: MakeDomain = (world) => {
   const markRead = (me: Resident, chat: Resident | Group) => read.set(readKey(me, chat), world.newId());
   const unread = (me: Resident, chat: Resident | Group) =>
     history(me, chat).filter(
-      (message) =>
-        message.from !== me && !isSignal(message) && message.id > (read.get(readKey(me, chat)) ?? 0),
+      (message) => message.from !== me && isNews(message) && message.id > (read.get(readKey(me, chat)) ?? 0),
     ).length;
 
   const show = (message: Message) => ({
@@ -267,7 +270,7 @@ export const messages: MakeDomain = (world) => {
       'POST im/webrtc/private/reject': endCall('已拒绝'),
       'POST im/webrtc/private/cancel': endCall('已取消'),
       'POST im/webrtc/private/failed': endCall('未接通'),
-      'POST im/webrtc/private/handup': endCall('已结束'),
+      'POST im/webrtc/private/handup': endCall(talked),
     },
 
     sockets: {

@@ -121,10 +121,15 @@ test('what leads to another page by itself meanwhile ends no call, and is there 
   await called.page.evaluate(`nav.popUntil('/release/home'), void nav.replace('/settings/center')`);
   await expect.poll(() => called.page.locator('[data-route="/settings/center"]').count()).toBe(1);
   await called.call.getByText('已接通').first().waitFor();
-  await called.call.getByRole('button', { name: '挂断' }).tap();
-  await called.screen('/settings/center').waitFor();
+  await caller.call.getByRole('button', { name: '挂断' }).tap();
   await called.screen('/settings/center').getByLabel('返回').tap();
-  await called.screen('/main/tab').waitFor();
+
+  // Whoever has taken part has missed nothing.
+  const tab = called.screen('/main/tab');
+  await tab.getByRole('tab', { name: '我的聊天' }).tap();
+  await tab.getByRole('tab', { name: '消息' }).tap();
+  const row = tab.locator('.row', { hasText: '语音通话已结束' });
+  await expect.poll(async () => (await row.innerText()).split(/\n+/)).toEqual(['林小满', '语音通话已结束']);
 });
 
 test('whoever hangs up in a lift lets the other phone ring no longer than that', async () => {
