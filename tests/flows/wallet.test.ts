@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { entriesOf } from '../../server/shared/ledger.ts';
+import { book, entriesOf, held } from '../../server/shared/ledger.ts';
 import { openApp, withBrowser } from './app.ts';
 
 withBrowser();
@@ -16,14 +16,17 @@ test('a recharge arrives once, and can be drawn again', async () => {
   await page.getByRole('button', { name: '付款', exact: true }).tap();
   await screen('/wallet/home').waitFor();
 
+  // A neighbour has paid for something meanwhile.
+  book(standIn.world, me, 'balance', 5000, { kind: 'INCOME', remark: '', about: 1 });
   await page.getByRole('button', { name: '提现' }).tap();
+  await page.getByText(`余额${(held(standIn.world, me, 'balance') / 100).toFixed(2)}元`).waitFor();
   await page.getByLabel('提现金额').fill('12.345');
   expect(await page.getByLabel('提现金额').inputValue()).toBe('12.34');
   await page.getByRole('button', { name: /支付宝支付/ }).tap();
   await page.getByRole('button', { name: '立即提现' }).dblclick();
   await page.getByText('提现申请已提交，待审核').waitFor();
   const booked = entriesOf(standIn.world, me, 'balance').slice(before);
-  expect(booked.map(({ amount }) => amount)).toEqual([20_000, -1234]);
+  expect(booked.map(({ amount }) => amount)).toEqual([20_000, 5000, -1234]);
 });
 
 test('counts and amounts that could not be loaded never read 0, and come with a tap', async () => {

@@ -58,7 +58,9 @@ export class Withdrawal {
 
   submitWithdraw = once(async () => {
     const fen = fenOf(this.amount.text);
-    const balance = this.wallet.balance.value?.availableBalanceYuan;
+    const { value, isLoading } = this.wallet.balance;
+    // While a newer one is on its way, the server has the word.
+    const balance = isLoading ? undefined : value?.availableBalanceYuan;
     if (fen <= 0) return toast('请输入提现金额');
     if (fen < 100) return toast('提现金额最低1元');
     if (balance !== undefined && fen > fenOf(balance)) return toast('提现金额不能大于余额');

@@ -14,7 +14,11 @@ import css from './wallet_money_views.module.css';
 
 export const WalletWithdrawView = observer(function WalletWithdrawView() {
   const { withdrawal, balance } = useController(WalletController);
-  useEffect(() => void withdrawal.bindAccounts.refresh(), [withdrawal]);
+  useEffect(() => {
+    withdrawal.bindAccounts.refresh();
+    // The pages below may have read it long ago.
+    if (!balance.isLoading) balance.refresh();
+  }, [withdrawal, balance]);
   return (
     <AmountPage title="提现" label="提现金额" amount={withdrawal.amount}>
       <p className={css.left}>
