@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
+import * as options from '@/app/core/widgets/option_sheet';
 import * as toasts from '@/app/core/widgets/toast';
 import {
   AroundHelpDraftModel,
@@ -98,6 +99,40 @@ test.each([
     expect(after.map((fen, i) => fen - (before[i] ?? 0))).toEqual([back - 6000, reward, reward]);
   },
 );
+
+test('a request is only settled by the count of helpers that its publisher has read', async () => {
+  const owner = signIn(xiaoman);
+  const said = vi.spyOn(toasts, 'toast');
+  const resident = world.byPhone(zhou) ?? owner;
+  const helper = { id: world.newId(), resident, text: '', time: 0, state: 3, fen: 0 };
+  const help =
+    helpsOf(world).find((one) => one.owner === owner && one.fen > 0) ?? expect.fail('there is none');
+  Object.assign(help, { state: 4, places: 3, starts: 0, helpers: [helper] });
+  services.put(AppLocationService, new AppLocationService());
+  const ask = vi.spyOn(options, 'askOption').mockResolvedValue(2);
+  const args = { circumId: help.id };
+  const own = new HelpManageDetailController({
+    name: '/help/manage/publish-detail',
+    args,
+    isOpen: true,
+  } as Entry);
+  await own.refresh();
+
+  const detail = 'community/charityCircum/getCircumByIdentity';
+  control.next(detail, { status: 502 });
+  await own.finishProject();
+  expect(ask).not.toHaveBeenCalled();
+
+  ask.mockImplementationOnce(async () => {
+    helper.state = 5;
+    return 2;
+  });
+  await own.finishProject();
+  expect([said.mock.lastCall, help.state]).toEqual([['签到人数有变化，请重新选择结算方式'], 4]);
+  vi.spyOn(nav, 'replace').mockResolvedValue(undefined);
+  await own.finishProject();
+  expect(help.state).toBe(5);
+});
 
 test('requests at one place fan out on the map, and those far away wait at its edge', () => {
   const at = (latitude: number, longitude: number, id: number) =>
