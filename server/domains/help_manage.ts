@@ -34,6 +34,7 @@ import { decryptPayPassword } from '../shared/pay_password.ts';
 import {
   alipayOrder,
   type Channel,
+  closePayments,
   paidFor,
   passOn,
   pay,
@@ -145,6 +146,7 @@ export const helpManage: MakeDomain = (world) => {
         const isPaid = help.state === 3 && help.fen > 0;
         if (isPaid) back(help, sumOf(help));
         end(help, isPaid ? 6 : 2);
+        closePayments(world, help.id);
       },
 
       'GET community/charityCircum/getNoPublishCircum': ({ resident }) => drafts.get(resident) ?? {},

@@ -6,11 +6,11 @@ import { book } from './ledger.ts';
 import { type Listing, listingsOf } from './listings.ts';
 import {
   type Channel,
+  closePayments,
   type Payment,
   paidFor,
   passOn,
   pay,
-  paymentsOf,
   refund,
   refundable,
   whenPaid,
@@ -157,24 +157,18 @@ export function reprice(world: World, listing: Listing, fen: number) {
   for (const order of ordersOf(world)) {
     const { unpaid } = states[order.business];
     if (order.business !== 'secondHand' || order.itemId !== listing.id || order.state !== unpaid) continue;
-    closePayments(world, order);
+    closePayments(world, order.id);
     // What was added for shipping stays.
     order.fen += fen - listing.fen;
   }
   listing.fen = fen;
 }
 
-/** Payments that are still on their way no longer count. */
-function closePayments(world: World, order: Order) {
-  for (const payment of paymentsOf(world).all)
-    if (payment.about === order.id && payment.state === 'unpaid') payment.state = 'closed';
-}
-
 /** Before anything was paid, or afterwards with the money back. */
 export function cancelOrder(world: World, order: Order, note = '') {
   const { unpaid, paid, cancelled } = states[order.business];
   moveOrder(world, order, [unpaid, paid], cancelled, note);
-  closePayments(world, order);
+  closePayments(world, order.id);
   giveBack(world, order);
 }
 

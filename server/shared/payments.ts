@@ -112,6 +112,12 @@ export function settle(world: World, payment: Payment) {
   paymentsOf(world).owners.get(payment.purpose)?.(payment);
 }
 
+/** Of something that has been cancelled: what is still on its way no longer counts. */
+export function closePayments(world: World, about: Int64) {
+  for (const payment of paymentsOf(world).all)
+    if (payment.about === about && payment.state === 'unpaid') payment.state = 'closed';
+}
+
 /** Gives back all that is left of a payment, or a part: money first, then points. */
 export function refund(world: World, payment: Payment, amount = refundable(payment)) {
   const { payer, fen, channel, subject, about } = payment;

@@ -1,8 +1,9 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, type Mock, test, vi } from 'vitest';
 import { nav } from '@/app/core/navigation/navigator';
 import * as payPassword from '@/app/core/payment/pay_password';
 import { services } from '@/app/core/services';
 import * as dialogs from '@/app/core/widgets/confirm_dialog';
+import type { SocialAssistModel } from '@/app/data/models/social_assist';
 import { getSocialAssistHomeList } from '@/app/data/providers/community_life';
 import { WechatPaymentService } from '@/app/data/services/wechat_payment_service';
 import { SocialAssistHelpController } from '@/app/modules/community_life/social_assist/controllers/social_assist_help_controller';
@@ -11,60 +12,84 @@ import { settings } from '@/settings';
 import { held } from '../../../server/shared/ledger.ts';
 import { paymentsOf, settle } from '../../../server/shared/payments.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
+import type { Resident } from '../../../server/world.ts';
 import { eventually } from '../eventually.ts';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
 let server: StandIn;
+let giver: Resident;
+let wechat: ScriptedWechat;
+let project: SocialAssistModel | undefined;
+let ask: Mock<typeof dialogs.askConfirm>;
+
+/** What the phone has stored is all that is left. */
+function restart() {
+  wechat = new ScriptedWechat('manual');
+  services.put(WechatPaymentService, new WechatPaymentService(wechat));
+}
+
 beforeEach(async () => {
   settings.wechatAppId = 'wx0123456789abcdef';
   server = await startServer();
+  giver = signIn(xiaoman);
+  restart();
+  vi.spyOn(payPassword, 'askPayPassword').mockResolvedValue('123456');
+  vi.spyOn(nav, 'replace').mockResolvedValue(undefined);
+  vi.spyOn(nav, 'push').mockResolvedValue(undefined);
+  ask = vi.spyOn(dialogs, 'askConfirm').mockResolvedValue(true);
+  [project] = (await getSocialAssistHomeList(1, 1)).rows;
 });
 afterEach(stopServer);
 
-test('a gift that WeChat says nothing about is asked about until it is found, and then not given again', async () => {
-  const giver = signIn(xiaoman);
-  const points = held(server.world, giver, 'points');
-  const wechat = new ScriptedWechat('manual');
-  services.put(WechatPaymentService, new WechatPaymentService(wechat));
-  vi.spyOn(payPassword, 'askPayPassword').mockResolvedValue('123456');
-  vi.spyOn(nav, 'replace').mockResolvedValue(undefined);
-  const ask = vi.spyOn(dialogs, 'askConfirm').mockResolvedValue(true);
-  const [project] = (await getSocialAssistHomeList(1, 1)).rows;
-  const open = () => {
-    const form = new SocialAssistHelpController({ args: project, isOpen: true } as never);
-    form.chooseFixedAmount('30');
-    return form;
-  };
-  const giveByWechat = async (form: SocialAssistHelpController) => {
-    const before = wechat.payments.length;
-    form.choosePayType('wechat');
-    const done = form.submit();
-    await eventually(() => expect(wechat.payments.length).toBe(before + 1));
-    return { done };
-  };
-  const given = () =>
-    paymentsOf(server.world).all.filter(({ purpose, state }) => purpose === 'donation' && state === 'paid');
-  const before = given().length;
+const open = () => {
+  const form = new SocialAssistHelpController({ args: project, isOpen: true } as never);
+  form.chooseFixedAmount('30');
+  return form;
+};
+/** Gives by WeChat, which says nothing to it yet; answers what it calls the payment. */
+async function giveByWechat(form = open()) {
+  const before = wechat.payments.length;
+  form.choosePayType('wechat');
+  const done = form.submit();
+  await eventually(() => expect(wechat.payments.length).toBe(before + 1));
+  return { done, prepayId: wechat.payments.at(-1)?.prepayId ?? '' };
+}
+const payments = () => paymentsOf(server.world).all.filter(({ purpose }) => purpose === 'donation');
+const given = () => payments().filter(({ state }) => state === 'paid').length;
 
-  await giveByWechat(open());
-  const [first] = paymentsOf(server.world).all.slice(-1);
+test('a gift that WeChat says nothing about is asked about until it is found, and then before the next one', async () => {
+  const points = held(server.world, giver, 'points');
+  const before = given();
+  await giveByWechat();
+  const first = payments().at(-1) ?? expect.fail('nothing was given');
   // The page was left; on the next one another try is given up.
   const form = open();
-  const { done } = await giveByWechat(form);
-  wechat.reply({ type: 'pay', errCode: -2, prepayId: wechat.payments.at(-1)?.prepayId ?? '' });
+  const { done, prepayId } = await giveByWechat(form);
+  wechat.reply({ type: 'pay', errCode: -2, prepayId });
   await done;
   form.choosePayType('balance');
   ask.mockClear().mockResolvedValue(false);
   await form.submit();
   expect(ask.mock.calls).toEqual([[expect.objectContaining({ confirmText: '继续支付' })]]);
-  expect(given()).toHaveLength(before);
+  expect(given()).toBe(before);
 
-  if (first) settle(server.world, first);
+  settle(server.world, first);
   await open().submit();
-  expect(ask).toHaveBeenLastCalledWith(
-    expect.objectContaining({ message: '您之前捐的30元已经到账，感谢您的爱心帮助' }),
-  );
-  expect(given()).toHaveLength(before + 1);
+  const message = '您之前捐的30元已经到账，还要再捐30元吗？';
+  expect(ask).toHaveBeenLastCalledWith(expect.objectContaining({ message }));
+  expect(given()).toBe(before + 1);
   // As many as its record says.
   expect(held(server.world, giver, 'points')).toBe(points + 30);
+});
+
+test('a gift that was told of after a restart is no reason to ask about the next one', async () => {
+  const before = given();
+  const { prepayId } = await giveByWechat();
+  settle(server.world, payments().at(-1) ?? expect.fail('nothing was given'));
+  restart();
+  wechat.reply({ type: 'pay', errCode: 0, prepayId });
+  await eventually(() => expect(nav.push).toHaveBeenCalledWith('/social/assist/record', { tab: 1 }));
+  await open().submit();
+  expect(ask.mock.calls).toEqual([[expect.objectContaining({ title: '帮助成功' })]]);
+  expect(given()).toBe(before + 2);
 });

@@ -9,6 +9,7 @@ import { TokenService } from '@/app/data/services/token_service';
 import { WechatPaymentService } from '@/app/data/services/wechat_payment_service';
 import { ScriptedWechat } from '@/platform/scripted_payments';
 import { settings } from '@/settings';
+import { eventually } from '../eventually.ts';
 import { time } from '../time.ts';
 
 const seconds = 1000;
@@ -115,7 +116,7 @@ test('a reply after 90 seconds takes the pay page to the outcome', async () => {
   expect((await payment).outcome).toBe('pending');
   reply(0);
   reply(0);
-  expect(stack()).toEqual(['/main/tab', '/pay/success/prize']);
+  await eventually(() => expect(stack()).toEqual(['/main/tab', '/pay/success/prize']));
   expect(nav.page?.args).toEqual({ amount: '12.50' });
 });
 
@@ -158,7 +159,7 @@ test('only the next start waits three seconds for a reply that does not come; la
   expect(await payments.waitForColdStartRecovery()).toBe(false);
   nav.reset('/main/tab');
   reply(0);
-  expect(stack()).toEqual(['/main/tab', '/pay/success/prize']);
+  await eventually(() => expect(stack()).toEqual(['/main/tab', '/pay/success/prize']));
 });
 
 test('nobody is shown the payment of another resident', async () => {

@@ -3,6 +3,7 @@ import { readJson } from '@/app/core/utils/readers';
 import { ownPreferences } from '@/app/data/services/own_preferences';
 import { clock } from '@/platform/clock';
 import { randomUuid } from '@/platform/random_uuid';
+import { leftPurchases } from './left_purchases';
 
 const key = 'open_payments';
 /** By then the server knows, or the order has lapsed. */
@@ -10,6 +11,9 @@ const day = 86_400_000;
 
 /** Orders of different kinds may have the same id. */
 export const orderName = (kind: string, id: Int64) => `${kind} ${id}`;
+
+/** The kind and the id in such a name; nothing in other names. */
+export const readOrderName = (name: string) => /^(\w+) (\d+)$/.exec(name)?.slice(1);
 
 type Own = Pick<typeof ownPreferences, 'get' | 'set'>;
 const read = (own: Own) =>
@@ -56,28 +60,30 @@ export const openPayments = {
   },
 
   /** Forgets all tries: the server has said how it ended. */
-  settle: (what: string[]) =>
-    keep(
+  async settle(what: string[]) {
+    await forgetPurchases(what);
+    await keep(
       ownPreferences,
       read(ownPreferences).filter((one) => !isFor(one, what)),
-    ),
-
-  /** From now on whoever buys the same makes another purchase. */
-  release(bought: string) {
-    const all = read(ownPreferences).map((one) => ({
-      ...one,
-      what: namesOf(one).filter((name) => name !== bought),
-    }));
-    return keep(
-      ownPreferences,
-      all.filter(({ what }) => what.length > 0),
     );
   },
 
-  /** The same, when all that is known is the order. */
-  releaseOrder: (order: string) =>
-    keep(
+  /**
+   * The resident has read that it is paid: whoever buys the same from now on means another one. Only its order stays,
+   * which invites to pay it once more until the server has heard of the money.
+   */
+  async release(...what: string[]) {
+    await forgetPurchases(what);
+    const all = read(ownPreferences).map((one) =>
+      isFor(one, what) ? { ...one, what: namesOf(one).filter(readOrderName) } : one,
+    );
+    await keep(
       ownPreferences,
-      read(ownPreferences).map((one) => (isFor(one, [order]) ? { ...one, what: [order] } : one)),
-    ),
+      all.filter((one) => namesOf(one).length > 0),
+    );
+  },
 };
+
+async function forgetPurchases(what: string[]) {
+  for (const name of what) await leftPurchases.forgetOrder(name);
+}

@@ -7,6 +7,7 @@ import { encryptPayPassword, isPayPasswordSet } from '@/app/data/providers/setti
 import { startAlipayPayment } from '@/app/data/services/alipay_payment_service';
 import { type ReturnPages, WechatPaymentService } from '@/app/data/services/wechat_payment_service';
 import { wait } from '@/platform/clock';
+import { findClosed } from './find_closed';
 import { openPayments } from './open_payments';
 import { askPayPassword } from './pay_password';
 import type { PayWay } from './pay_ways';
@@ -28,6 +29,8 @@ export interface Payment<T> {
   what?: () => string[];
   /** Asks the server how that try ended. Settles it in `openPayments`, or fails with `PaidAlready`. */
   lookUp?: () => Promise<unknown>;
+  /** Every try gets the same order as long as one is open. Nobody can pay that twice, so nobody is asked. */
+  isSameOrder?: boolean;
   /** Points pay all of it, so that it is paid with the order, whatever the way. */
   isCovered?: boolean;
   /** The pages that a late reply from WeChat leads to. */
@@ -35,7 +38,9 @@ export interface Payment<T> {
   texts?: Partial<typeof outcomeTexts>;
 }
 
-export interface PayResult<T = unknown> extends PaymentResult {
+export interface PayResult<T = unknown> extends Omit<PaymentResult, 'outcome'> {
+  /** `returned`: it was paid, but had been closed meanwhile. */
+  outcome: PaymentResult['outcome'] | 'returned';
   /** What `order` answered. */
   answer?: T;
 }
@@ -55,13 +60,14 @@ export async function pay<T>(payment: Payment<T>): Promise<PayResult<T>> {
 
 /** Whoever has left the page gets no question and no other app opened over the next one. */
 async function payFrom<T>(payment: Payment<T>, hasLeft: () => boolean): Promise<PayResult<T>> {
-  const { way, order, password: form = 'encrypted', what = () => [], lookUp, isCovered } = payment;
+  const { way, order, password: form = 'encrypted', what = () => [], lookUp } = payment;
+  const { isCovered, isSameOrder } = payment;
   const texts = { ...outcomeTexts, ...payment.texts };
   let forgetTry = async () => {};
   let answer: T;
   try {
     if (openPayments.has(what())) await lookUp?.();
-    if (openPayments.has(what()) && (hasLeft() || !(await wantsToPayAgain())))
+    if (!isSameOrder && openPayments.has(what()) && (hasLeft() || !(await wantsToPayAgain())))
       return { outcome: 'pending', message: texts.pending };
     let password = '';
     if (way === 'balance') {
@@ -89,11 +95,14 @@ async function payFrom<T>(payment: Payment<T>, hasLeft: () => boolean): Promise<
 
   await forgetTry();
   if (hasLeft()) return { outcome: 'cancelled', message: texts.cancelled, answer };
-  const result = await openOutside(payment, answer);
-  const { outcome } = result;
+  const { outcome, message } = await openOutside(payment, answer);
+  if (outcome !== 'paid') return { outcome, message: message || texts[outcome], answer };
   // Alipay tells the server a moment later than the phone.
-  if (outcome === 'paid' && way === 'alipay') await wait(2000);
-  return { outcome, message: result.message || texts[outcome], answer };
+  if (way === 'alipay') await wait(2000);
+  const closed = await findClosed(what());
+  if (closed) return { outcome: 'returned', message: closed.message, answer };
+  await openPayments.release(...what());
+  return { outcome: 'paid', message: texts.paid, answer };
 }
 
 const wantsToPayAgain = () =>
@@ -123,8 +132,7 @@ async function openOutside<T>(
   const forgetTry = await openPayments.add(what(), isText ? '' : order.prepayId);
   const result = await (isText
     ? startAlipayPayment(order)
-    : WechatPaymentService.to.startPayment(order, returnPages));
-  // What is paid stays, too: until the server hears of it, its orders invite to pay once more.
+    : WechatPaymentService.to.startPayment(order, returnPages && { ...returnPages, what: what() }));
   if (['cancelled', 'refused'].includes(result.outcome)) await forgetTry();
   return result;
 }

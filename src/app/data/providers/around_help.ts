@@ -157,8 +157,12 @@ export async function isPublishedIn(circumId: Int64, ...lists: number[]): Promis
 }
 
 /** Whether the server has the money for a request. Nothing that WeChat or Alipay say on the phone proves it. */
-export const isHelpPaid = (circumId: Int64) => isPublishedIn(circumId, publishedLists.open);
-export const isHelpUnpaid = (circumId: Int64) => isPublishedIn(circumId, publishedLists.unpaid);
+export const isHelpPaid = (circumId: Int64) => {
+  const { open, underway, done } = publishedLists;
+  return isPublishedIn(circumId, open, underway, done);
+};
+/** Closed, by its publisher or by itself; also when all have their money. */
+export const isHelpOver = (circumId: Int64) => isPublishedIn(circumId, publishedLists.over);
 
 export async function getHelpApplicantProjects(memberId: Int64, state: number, page: number, limit: number) {
   const queryParameters = { memberId, state, page, limit };

@@ -115,21 +115,33 @@ export class WechatPaymentService {
     for (const payment of outcome === 'paid' ? waiting : waiting.slice(-1)) payment.settle(outcome);
     const pending = this.#pending?.prepayId === prepayId ? this.#pending : undefined;
     this.forget(prepayId);
-    // A page that waits for another payment must not be taken from under it.
-    if (pending && pending.userId === TokenService.userId && this.#waiting.size === 0)
-      this.recover(pending, outcome);
+    if (pending && this.mayTell(pending)) this.recover(pending, outcome);
   }
 
-  private recover(pending: PendingWechatPayment, outcome: Outcome) {
+  private async recover(pending: PendingWechatPayment, outcome: Outcome) {
+    const { restoreRoute, what } = pending;
     this.coldStartRecovered = true;
     this.awaitingColdStartRecovery = false;
-    if (outcome === 'paid') {
-      toast('支付成功');
-      openOver(pending.restoreRoute, pending.successRoute, pending.successArguments);
-    } else {
+    if (outcome !== 'paid') {
       toast(outcomeTexts[outcome]);
-      openOver(pending.restoreRoute, pending.restoreRoute, pending.restoreArguments);
+      return openOver(restoreRoute, restoreRoute, pending.restoreArguments);
     }
+    // Left out of what every start of the app loads.
+    const { findClosed } = await import('@/app/core/payment/find_closed');
+    const closed = await findClosed(what);
+    if (!this.mayTell(pending)) return;
+    if (closed) {
+      toast(closed.message);
+      return openOver(restoreRoute, ...closed.list);
+    }
+    await openPayments.release(...what);
+    toast(outcomeTexts.paid);
+    openOver(restoreRoute, pending.successRoute, pending.successArguments);
+  }
+
+  /** A page that waits for another payment must not be taken from under it. */
+  private mayTell({ userId }: PendingWechatPayment) {
+    return userId === TokenService.userId && this.#waiting.size === 0;
   }
 
   private remember(pending: Json) {

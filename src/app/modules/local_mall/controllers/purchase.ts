@@ -138,10 +138,7 @@ export class MallPurchase {
     }).finally(() => {
       this.isOut = false;
     });
-    if (result.outcome === 'paid') {
-      await this.purchase.close();
-      await openPayments.release(bought);
-    }
+    if (result.outcome === 'paid') await this.purchase.close();
     return result;
   }
 

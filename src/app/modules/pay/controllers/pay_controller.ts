@@ -1,7 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
-import { leftPurchases } from '@/app/core/payment/left_purchases';
 import { fenOf, readYuan } from '@/app/core/payment/money';
 import { openPayments, orderName } from '@/app/core/payment/open_payments';
 import { pay } from '@/app/core/payment/pay';
@@ -123,22 +122,19 @@ export class PayController {
         successArguments: { ...this.paid(selectedPayMethod, orderId) },
       },
     });
-    if (outcome === 'paid') await this.letBuyAgain(orderId);
-    // What was refused may have another price by now, or be paid; what WeChat took may have been cancelled before.
-    const isOutside = selectedPayMethod !== 'balance';
-    const mustLook = outcome === 'refused' || (outcome === 'paid' && isOutside);
+    // What was refused may have another price by now, or be paid.
     const due = this.displayAmount;
-    const stand = mustLook ? await this.look(orderId).catch(() => undefined) : undefined;
-    const isRepriced = outcome === 'refused' && this.entry.isOpen && this.displayAmount !== due;
-    const isSold = outcome === 'paid' && stand !== 'cancelled';
+    const stand = outcome === 'refused' ? await this.look(orderId).catch(() => undefined) : undefined;
+    const isRepriced = this.entry.isOpen && this.displayAmount !== due;
     const canTryAgain =
       outcome === 'cancelled' || (outcome === 'refused' && (stand ?? 'unpaid') === 'unpaid');
     // Whoever has left meanwhile stays where they are.
     if (this.entry.isOpen) {
-      if (isSold) nav.replace('/pay/success/prize', this.paid(selectedPayMethod, orderId, answer));
+      if (outcome === 'paid')
+        nav.replace('/pay/success/prize', this.paid(selectedPayMethod, orderId, answer));
       else if (!canTryAgain) this.showOrders();
     }
-    if (outcome === 'paid') toast(isSold ? said || message : '订单已取消，款项将原路退回');
+    if (outcome === 'paid') toast(said || message);
     else toast(endOf(stand)?.message ?? (isRepriced ? newSumText(fenOf(this.dueYuan)) : message));
   });
 
@@ -153,15 +149,7 @@ export class PayController {
     const end = endOf(await this.look(orderId));
     if (!end) return;
     await openPayments.settle([this.nameOf(orderId)]);
-    await this.letBuyAgain(orderId);
     throw end;
-  }
-
-  /** The page where it was ordered would take the next one of the same for this one. */
-  private async letBuyAgain(orderId: Int64) {
-    const name = this.nameOf(orderId);
-    await leftPurchases.forgetOrder(name);
-    await openPayments.releaseOrder(name);
   }
 
   /** What the server is asked for, and what it says to a payment that went through. */

@@ -71,7 +71,6 @@ export class Recharge {
       },
     });
     toast(message);
-    if (outcome === 'paid') await openPayments.settle([name]);
     if (outcome === 'cancelled' || outcome === 'refused') return false;
     await this.onPaid();
     return true;

@@ -11,8 +11,8 @@ import { toast } from '@/app/core/widgets/toast';
 import {
   getAroundHelpDetail,
   idIn,
+  isHelpOver,
   isHelpPaid,
-  isHelpUnpaid,
   payAroundHelpCircum,
 } from '@/app/data/providers/around_help';
 import { payChannels } from '@/app/data/providers/pay';
@@ -63,18 +63,24 @@ export class HelpManagePayController {
       successRoute: '/help/manage',
     };
     const what = () => [orderName('help', this.id)];
-    if (openPayments.has(what()) && (await isHelpPaid(this.id))) {
-      toast('求助已支付');
+    const endBefore = openPayments.has(what()) && (await this.findEnd());
+    if (endBefore) {
+      toast(endBefore);
       return this.leave();
     }
     const { outcome, message } = await pay({ way: payMethod, order, what, returnPages, texts });
     const isUnsure = outcome === 'pending' || outcome === 'unknown';
     const isPaid = outcome === 'paid' || (isUnsure && (await isHelpPaid(this.id).catch(() => false)));
-    toast(isPaid ? successTexts[payMethod] : message);
-    // What was refused may be paid or cancelled by now, from another phone.
-    const isOver = outcome === 'refused' && !(await isHelpUnpaid(this.id).catch(() => true));
-    if (isPaid || isUnsure || isOver) this.leave();
+    const end = outcome === 'refused' && (await this.findEnd().catch(() => ''));
+    toast(isPaid ? successTexts[payMethod] : end || message);
+    if (isPaid || isUnsure || end || outcome === 'returned') this.leave();
   });
+
+  /** Why there is nothing left to pay: somebody has paid or closed it on another phone, or an earlier try went through. */
+  private async findEnd(): Promise<string> {
+    if (await isHelpPaid(this.id)) return '求助已支付';
+    return (await isHelpOver(this.id)) ? '求助已关闭' : '';
+  }
 
   /** Whoever doesn't know whether it was paid must not be asked to pay again. */
   private leave() {

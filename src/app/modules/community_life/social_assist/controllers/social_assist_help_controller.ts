@@ -26,6 +26,7 @@ import { openProjects } from '../../open_lists';
 
 export const usualGifts = ['10', '30', '50', '100', '200', '500'];
 
+const thanks = '感谢您的爱心帮助';
 const unsure = '支付结果确认中，请稍后在捐款记录中查看';
 const texts = {
   cancelled: '支付已取消',
@@ -67,7 +68,7 @@ export class SocialAssistHelpController {
 
   constructor(private readonly entry: Entry<'/social/assist/help'>) {
     this.item = SocialAssistModel.fromJson(entry.args);
-    this.name = `gift ${this.item.id}`;
+    this.name = `gift to ${this.item.id}`;
     this.fill(asMap(asMap(entry.args).answers));
     entry.onBack = () => {
       if (!this.submit.isRunning) return mayLeaveMessage(this.message);
@@ -102,8 +103,8 @@ export class SocialAssistHelpController {
     const { amount: money, payType } = this;
     if (!money) return toast('请选择捐款金额');
     if (!(fenOf(money) > 0)) return toast('请输入大于0的金额');
-    const given = openPayments.has([this.name]) && (await this.findGiven());
-    if (given) return this.thank(`您之前捐的${readYuan(given)}元已经到账，感谢您的爱心帮助`);
+    const given = openPayments.has([this.name]) && (await this.findGiven(this.tries));
+    if (given && !(await this.wantsAnother(given))) return;
 
     const gift = { projectId: this.item.id, money, message: this.message.text.trim() };
     const order = (password: string) =>
@@ -118,7 +119,8 @@ export class SocialAssistHelpController {
     const payment = { way: payType, password: 'typed', what: () => [this.name], order } as const;
     const { outcome, message } = await pay({ ...payment, returnPages, texts });
     const isUnsure = outcome === 'pending' || outcome === 'unknown';
-    if (outcome === 'paid' || (isUnsure && (await this.findGiven().catch(() => '')))) return this.thank();
+    const isGiven = isUnsure && (await this.findGiven(this.tries.slice(-1)).catch(() => undefined));
+    if (outcome === 'paid' || isGiven) return this.thank();
     toast(message);
   }, msgSnackbar);
 
@@ -146,10 +148,13 @@ export class SocialAssistHelpController {
     return asMaps(leftPurchases.find(this.name)?.tries) as Partial<Try>[];
   }
 
-  private remember = (one: Try) => leftPurchases.keep(this.name, { tries: [...this.tries, one] });
+  private remember(one: Try) {
+    const { name, tries } = this;
+    return leftPurchases.keep(name, { order: { name }, tries: [...tries, one] });
+  }
 
   /** The yuan of a try that has arrived. */
-  private async findGiven(): Promise<string | undefined> {
+  private async findGiven(tries: Partial<Try>[]): Promise<string | undefined> {
     const { rows } = await getSocialAssistRecords('donated', 1, 10);
     const isIt = ({ money, id, before }: Partial<Try>, gift: SocialAssistModel) =>
       before
@@ -157,26 +162,40 @@ export class SocialAssistHelpController {
           gift.autoId === this.item.detailId &&
           fenOf(gift.money) === fenOf(money)
         : gift.id === id;
-    return this.tries.find((one) => rows.some((gift) => isIt(one, gift)))?.money;
+    return tries.find((one) => rows.some((gift) => isIt(one, gift)))?.money;
   }
 
-  private async thank(message = '感谢您的爱心帮助') {
-    await Promise.all([
-      this.purchase.close(),
-      leftPurchases.forget(this.name),
-      openPayments.settle([this.name]),
-    ]);
+  /** Nobody had heard of it, and this one may only be meant to take its place. */
+  private async wantsAnother(given: string): Promise<boolean> {
+    if (!this.entry.isOpen) return false;
+    await this.settle();
+    return askConfirm({
+      title: '之前的捐款已到账',
+      message: `您之前捐的${readYuan(given)}元已经到账，还要再捐${readYuan(this.amount)}元吗？`,
+      cancelText: '不用了',
+      confirmText: '再捐一次',
+    });
+  }
+
+  /** The resident is told of it: the next gift is another one. */
+  private async settle() {
+    await this.purchase.close();
+    await openPayments.settle([this.name]);
     openProjects.refreshActiveLists();
+  }
+
+  private async thank() {
+    await this.settle();
     // Whoever has left meanwhile stays where they are.
-    if (this.entry.isOpen) this.leadOn(message);
-    else toast(message);
+    if (this.entry.isOpen) this.leadOn();
+    else toast(thanks);
   }
 
   /** Nobody waits for the answer: the payment is over, and its button says so. */
-  private async leadOn(message: string) {
+  private async leadOn() {
     const toRecords = await askConfirm({
       title: '帮助成功',
-      message,
+      message: thanks,
       cancelText: '返回详情',
       confirmText: '捐款记录',
     });

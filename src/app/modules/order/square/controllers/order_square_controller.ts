@@ -2,6 +2,7 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { fenOf } from '@/app/core/payment/money';
+import { orderName } from '@/app/core/payment/open_payments';
 import { PaidAlready, Purchase } from '@/app/core/payment/purchase';
 import { newSumText } from '@/app/core/payment/refusal_text';
 import { asMap, type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
@@ -166,13 +167,18 @@ export class OrderSquareController {
   /** The latest unpaid order that fits. */
   private async find(fits: (order: MyOrderModel) => boolean): Promise<Json | undefined> {
     const placed = (await getMyOrderList(this.business, 0, 1, 20)).rows.find(fits);
-    return placed && { orderId: placed.id, orderNo: placed.orderCode, ...paidBy(placed) };
+    return placed && this.named({ orderId: placed.id, orderNo: placed.orderCode, ...paidBy(placed) });
   }
 
   private async placed(reply: Promise<ResponseModel>): Promise<Json> {
     const { data, msg } = await reply;
     toast(msg || '订单提交成功');
-    return asMap(data);
+    return this.named(asMap(data));
+  }
+
+  /** Once that is paid, the same wishes make another order. */
+  private named(order: Json): Json {
+    return { ...order, name: orderName(this.business, orderIdOf(order)) };
   }
 
   /** What is sent for an odd job, or what is missing. */

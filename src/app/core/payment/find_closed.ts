@@ -1,0 +1,40 @@
+import { type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
+import type { MyOrderBusinessType } from '@/app/data/models/order/my_order';
+import { isHelpOver } from '@/app/data/providers/around_help';
+import { findMyOrder } from '@/app/data/providers/my_order';
+import { within } from '@/platform/clock';
+import { readOrderName } from './open_payments';
+
+interface Kind {
+  isClosed: (id: Int64) => Promise<boolean>;
+  /** What is said when the money for a closed one goes back, and the page with what became of it. */
+  message: string;
+  list: [route: string, args: Json];
+}
+
+const order = (business: MyOrderBusinessType): Kind => ({
+  isClosed: async (id) => (await findMyOrder(business, id))?.moneyStand === 'cancelled',
+  message: '订单已取消，款项将原路退回',
+  list: ['/order/my', { business }],
+});
+
+const kinds: Record<string, Kind> = {
+  mall: order('mall'),
+  homeService: order('homeService'),
+  employment: order('employment'),
+  secondHand: order('secondHand'),
+  help: { isClosed: isHelpOver, message: '求助已关闭，款项将原路退回', list: ['/help/manage', {}] },
+};
+
+/**
+ * WeChat and Alipay also take the money for what was closed while they were open, and then it goes back. What is paid has
+ * its names in `openPayments`. Closed is only what the server lists as such: a slow or failed answer says nothing.
+ */
+export async function findClosed(what: string[]): Promise<Kind | undefined> {
+  for (const name of what) {
+    const [kind = '', id = ''] = readOrderName(name) ?? [];
+    const one = kinds[kind];
+    if (one && (await within(5000, one.isClosed(JsonValue.intValue(id))).catch(() => false))) return one;
+  }
+  return undefined;
+}
