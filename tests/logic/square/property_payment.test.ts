@@ -103,18 +103,29 @@ test('only the server says that a bill is paid', async () => {
   expect(page.settled).toBe(true);
 });
 
-test('a refusal unlocks nothing while an earlier payment may have gone through', async () => {
+test('no refusal and no try given up unlocks anything while an earlier payment may have gone through', async () => {
   const { page } = await visit();
   await payAndReturn(page, -1);
   expect(page.paymentOptionsEditable).toBe(true);
   await payAndReturn(page, 0);
   await payAndReturn(page, -1);
+  await payAndReturn(page, -2);
   server.control.next(orders, { envelope: { code: 500, msg: '系统繁忙' } });
   await page.onPayTap();
   expect([page.statusMessage, page.paymentOptionsEditable]).toEqual([
     '温馨提示:系统繁忙。可查询结果或重试，重试将复用同一订单。',
     false,
   ]);
+});
+
+test('whoever cancels in WeChat after the phone has ended the app may pay another way', async () => {
+  (await visit()).page.onPayTap();
+  await eventually(() => expect(wechat.payments).toHaveLength(1));
+  const restarted = new ScriptedWechat('manual');
+  services.put(WechatPaymentService, new WechatPaymentService(restarted));
+  expect((await visit()).page.paymentOptionsEditable).toBe(false);
+  restarted.reply({ type: 'pay', errCode: -2, prepayId: wechat.payments[0]?.prepayId ?? '' });
+  expect((await visit()).page.paymentOptionsEditable).toBe(true);
 });
 
 /** A part of the newest open bill comes in over the counter. */

@@ -5,10 +5,8 @@ import type { PropertyPaymentRequest } from '@/app/data/providers/property_payme
 import { preferences } from '@/platform/preferences';
 import { TokenService } from './token_service';
 
-/** A payment whose end the app hasn't seen. The phone may end the app while the resident is in WeChat or Alipay. */
+/** A payment whose end the app hasn't seen; `openPayments` knows whether it may have gone through. */
 export interface UnfinishedPropertyPayment extends PropertyPaymentRequest {
-  /** False once the resident has come back without paying. */
-  mayBePaid: boolean;
   /** What the bill came to then, and what points were to pay of it, in fen. */
   dueFen: number;
   deductedFen: number;
@@ -23,7 +21,6 @@ const Stored = model({
   channel: (json): PropertyPaymentRequest['channel'] =>
     json.channel === 'ALIPAY_APP' ? 'ALIPAY_APP' : 'WX_APP',
   usePoints: (json) => json.usePoints === true,
-  mayBePaid: (json) => json.mayBePaid !== false,
   dueFen: count('dueFen'),
   deductedFen: count('deductedFen'),
 });
