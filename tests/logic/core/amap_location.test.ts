@@ -90,6 +90,7 @@ test('a place keeps its fields over the way to the server and back', () => {
   expect(place.id).toBe('42');
   expect(LocationInfoModel.fromJson(place.toJson())).toEqual(place);
   expect(LocationInfoModel.fromJson({ latitude: '37.5' }).latitude).toBe(37.5);
+  expect(LocationInfoModel.fromJson({ adCode: 371002 }).adCode).toBe('371002');
   expect(() => LocationInfoModel.fromJson({ latitude: '北纬' })).toThrow();
   expect(LocationConstants.isNoneLocation(LocationConstants.noneLocation)).toBe(true);
 });

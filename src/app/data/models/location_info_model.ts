@@ -16,8 +16,9 @@ function degrees(value: unknown): number {
   return read;
 }
 
+/** Area codes and house numbers may come as numbers. */
 function text(value: unknown): string {
-  if (typeof (value ?? '') !== 'string') throw new Failure(unreadable);
+  if (!['string', 'number'].includes(typeof (value ?? ''))) throw new Failure(unreadable);
   return String(value ?? '');
 }
 
