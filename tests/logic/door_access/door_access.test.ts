@@ -25,7 +25,7 @@ test.each([
   [200, '{"code":200,"data":{"data":{"result":"SUCCESS","resultCode":"0"},"success":false}}', true],
   [200, '{"code":200,"data":{"data":{"result":"success","resultCode":1}}}', no],
   [200, '{"code":200,"data":{"data":{"result":"fail"}}}', no],
-  [200, '{"code":200,"data":{"success":false}}', no],
+  [200, '{"code":200,"msg":"操作成功","data":{"success":false}}', no],
   [200, '{"code":200,"data":{"result":"Error"}}', no],
   [200, '{"code":200,"msg":"开门失败，设备离线"}', '开门失败，设备离线'],
   [200, '{"code":401,"msg":""}', no],

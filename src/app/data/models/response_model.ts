@@ -22,6 +22,14 @@ export const ResponseModel = {
   }),
 };
 
+/**
+ * What a reply says, for where it holds nothing. "操作成功" is then no reason: servers say it whenever a call went through.
+ */
+export function saidIn(msg: unknown, otherwise: string): string {
+  const said = String(msg ?? '').trim();
+  return /^([^不未没无]{0,4}成功[!！。]?|success|ok)?$/i.test(said) ? otherwise : said;
+}
+
 /** The reply with its list read as records; some calls answer with the list in `data`. */
 export function withRows<T>(reply: ResponseModel, record: { fromJson: Reader<T> }) {
   const rows = asMaps(reply.rows ?? reply.data).map(record.fromJson);

@@ -1,4 +1,5 @@
 import { DioHttp } from '@/app/core/utils/dio_http';
+import { saidIn } from '@/app/data/models/response_model';
 
 /** The same text in better words; for a picture alone, words of the server's own. */
 export async function optimizedTextLayout(baseText: string, imageUrl: string): Promise<string> {
@@ -6,5 +7,5 @@ export async function optimizedTextLayout(baseText: string, imageUrl: string): P
     data: { imageUrl, baseText },
     extra: { loading: true, asks: true },
   });
-  return msg;
+  return saidIn(msg, '');
 }

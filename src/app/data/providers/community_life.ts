@@ -14,7 +14,7 @@ import {
   CommunityOrgModel,
   CurrentSignInModel,
 } from '@/app/data/models/community_activity';
-import { type ResponseModel, withRows } from '@/app/data/models/response_model';
+import { type ResponseModel, saidIn, withRows } from '@/app/data/models/response_model';
 import {
   SocialAssistDetailModel,
   SocialAssistModel,
@@ -90,7 +90,7 @@ export async function signUpCommunityActivity(
     DioHttp.post('community/front/activity/reg', { queryParameters, ...loading }),
   );
   const { status, message } = asMap(data);
-  return { status: Number(status ?? 0), message: String(message ?? '') || '报名失败' };
+  return { status: Number(status ?? 0), message: saidIn(message, '报名失败') };
 }
 
 /** What can be followed here, in the server's numbers. */
@@ -120,7 +120,7 @@ export async function getFollowedCommunityOrgs(page: number, limit: number) {
 export async function getCommunityOrgDetail(id: Int64): Promise<CommunityOrgModel> {
   const queryParameters = { Id: id };
   const { data, msg } = await DioHttp.get('community/info/getOrgInfoById', { queryParameters });
-  if (!isMap(data)) throw new Failure(msg || '未找到组织详情');
+  if (!isMap(data)) throw new Failure(saidIn(msg, '未找到组织详情'));
   return CommunityOrgModel.fromJson(data);
 }
 
@@ -273,6 +273,6 @@ const isTwo = (status: unknown) => Number(status) === 2;
 
 function doneOr(failed: string, { data, rows, msg }: ResponseModel, isDone = isTwo) {
   const result = asMap(data ?? rows);
-  if (!isDone(result.status)) throw new Failure(String(result.message ?? msg ?? '').trim() || failed);
+  if (!isDone(result.status)) throw new Failure(saidIn(result.message, saidIn(msg, failed)));
   return result;
 }

@@ -3,7 +3,7 @@ import { Failure } from '@/app/core/utils/failure';
 import { type Int64, isMap, type Json } from '@/app/core/utils/json_value';
 import { ActivityModel } from '@/app/data/models/activity_model';
 import { CommunityNoticeModel } from '@/app/data/models/community_notice_model';
-import { withRows } from '@/app/data/models/response_model';
+import { saidIn, withRows } from '@/app/data/models/response_model';
 import { TokenService } from '@/app/data/services/token_service';
 
 /**
@@ -20,8 +20,8 @@ export async function getCommunityNoticeList(page: number, limit: number, { isTo
 }
 
 export async function getCommunityNoticeDetail(id: Int64): Promise<CommunityNoticeModel> {
-  const { code, msg, data } = signedIn(await DioHttp.get(`community/ad/findAdById/${id}`));
-  if (code !== 200 || !isMap(data)) throw new Failure(msg || '暂无详情');
+  const { msg, data } = signedIn(await DioHttp.get(`community/ad/findAdById/${id}`));
+  if (!isMap(data)) throw new Failure(saidIn(msg, '暂无详情'));
   return CommunityNoticeModel.fromJson(data);
 }
 

@@ -6,6 +6,7 @@ import { DioHttp } from '@/app/core/utils/dio_http';
 import { asMap, encodeJson, isMap, type Json, parseInt64 } from '@/app/core/utils/json_value';
 import { intRule, model, readJson, textRule } from '@/app/core/utils/readers';
 import { type MallProduct, mallProduct, withSign } from '@/app/data/models/mall_product';
+import { saidIn } from '@/app/data/models/response_model';
 import { TokenService } from '@/app/data/services/token_service';
 import { clock, within } from '@/platform/clock';
 import { sendHttp, TransportFailure } from '@/platform/http_transport';
@@ -57,7 +58,7 @@ export async function openDoor(device: string): Promise<DoorOpenResult> {
     if (status >= 500) return refused('网络异常，请稍后重试');
     const body = readJson(text);
     if (status !== 200 || !isMap(body)) return refused('设备响应异常，请稍后重试');
-    if (!saysOpen(body)) return refused(trimmed('msg')(body) || '设备开门失败，请稍后重试');
+    if (!saysOpen(body)) return refused(saidIn(body.msg, '设备开门失败，请稍后重试'));
     return { isOpen: true, ...Opened.fromJson(body.data) };
   } catch (error) {
     if (typeof error === 'string') return refused(error);

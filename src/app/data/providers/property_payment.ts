@@ -4,16 +4,17 @@ import { asMap, type Int64, type Json } from '@/app/core/utils/json_value';
 import { type Model, model, textRule } from '@/app/core/utils/readers';
 import { wholeList } from '@/app/core/utils/whole_list';
 import { PropertyPaymentItem } from '@/app/data/models/property_payment';
-import { withRows } from '@/app/data/models/response_model';
+import { saidIn, withRows } from '@/app/data/models/response_model';
 
 export type BillTab = 'UNPAID' | 'PAID';
 
 /** The resident's bills, each with its history: there is no other call that answers one. */
 export async function getPropertyBillList(tab: BillTab, pageNum: number, pageSize: number) {
   const queryParameters = { tab, pageNum, pageSize };
-  const reply = signedIn(await DioHttp.get('property/billing/user/bills', { queryParameters }));
-  if (reply.code !== 200) throw new Failure(reply.msg || '获取物业账单失败');
-  return withRows(reply, PropertyPaymentItem);
+  return withRows(
+    signedIn(await DioHttp.get('property/billing/user/bills', { queryParameters })),
+    PropertyPaymentItem,
+  );
 }
 
 async function findIn(tab: BillTab, id: Int64): Promise<PropertyPaymentItem | undefined> {
@@ -66,10 +67,10 @@ export async function createPropertyPaymentOrder(
 ): Promise<PropertyPaymentOrder> {
   if (!request.subject.trim()) throw new Failure('账单未返回 itemName，无法创建支付订单');
   const { billId, idempotencyKey, subject, channel, usePoints } = request;
-  const { code, msg, data } = await DioHttp.post('property/billing/user/payments', {
+  const { msg, data } = await DioHttp.post('property/billing/user/payments', {
     data: { billId, idempotencyKey, subject, channel, usePoints },
   });
   const order = asMap(data);
-  if (code !== 200 || Object.keys(order).length === 0) throw new Failure(msg || '创建物业支付订单失败');
+  if (Object.keys(order).length === 0) throw new Failure(saidIn(msg, '创建物业支付订单失败'));
   return PropertyPaymentOrder.fromJson(order);
 }
