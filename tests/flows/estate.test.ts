@@ -44,15 +44,19 @@ test('a fault is reported once, though the answer got lost; what was typed outli
   const report = '/square/community/maintenance-request/report';
   await page.getByRole('tab', { name: '物业报修' }).tap();
   await page.getByRole('button', { name: '我要报修' }).tap();
-  await screen(report).getByRole('button', { name: '故障类型' }).tap();
-  await page.getByRole('button', { name: '管道电路' }).tap();
-  await page.getByLabel('报修地址').fill(' 2栋501 ');
+  const fill = async () => {
+    await screen(report).getByRole('button', { name: '故障类型' }).tap();
+    await page.getByRole('button', { name: '管道电路' }).tap();
+    await page.getByLabel('报修地址').fill(' 2栋501 ');
+  };
+  await fill();
   await page.goBack();
   await page.getByRole('button', { name: '我要报修' }).tap();
   await page.getByLabel('报修详情').fill('水龙头滴水');
   const send = screen(report).getByRole('button', { name: '提交' });
   // It has arrived, and nobody can find out at first.
   standIn.control.next('community/repairOrder', { lose: true });
+  standIn.control.next('community/repairOrder/list', {});
   standIn.control.next('community/repairOrder/list', { status: 502 });
   await send.tap();
   await page.getByText('网络连接失败').waitFor();
@@ -66,6 +70,15 @@ test('a fault is reported once, though the answer got lost; what was typed outli
   ]);
   await page.getByRole('button', { name: '我要报修' }).tap();
   expect(await page.getByLabel('报修地址').inputValue()).toBe('');
+
+  // It drips again, and this time the report doesn't arrive: the first one must not pass for it.
+  await fill();
+  await page.getByLabel('报修详情').fill('水龙头滴水');
+  await expect.poll(() => page.getByText('网络连接失败').count()).toBe(0);
+  standIn.control.next('community/repairOrder', { drop: true });
+  await send.tap();
+  await page.getByText('网络连接失败').waitFor();
+  expect(await page.getByLabel('报修详情').inputValue()).toBe('水龙头滴水');
   await page.goBack();
   await screen(hub).waitFor();
 

@@ -46,9 +46,13 @@ export async function sendRepair({ type, place, detail, pictures }: CaseAnswers,
     squareTracker.trackAction('order', '提交报事报修', { id: request.id, name: type });
     said = msg;
   };
+  const waiting = async () => (await getMaintenanceRequestList(0, 1, 50)).rows;
+  form.earlier ??= (await waiting()).map(({ id }) => id);
+  // What broke once may break again, and is reported in the same words.
   const isThere = async () =>
-    (await getMaintenanceRequestList(0, 1, 50)).rows.some(
-      (one) => one.faultType === type && one.address === place && one.description === detail,
+    (await waiting()).some(
+      ({ id, faultType, address, description }) =>
+        !form.earlier?.includes(id) && faultType === type && address === place && description === detail,
     );
   await form.adding.run(send, isThere);
   form.forgetDraft();

@@ -1,7 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { AddOnce } from '@/app/core/utils/add_once';
-import { Failure, Unanswered } from '@/app/core/utils/failure';
+import { Failure } from '@/app/core/utils/failure';
 import { asMaps } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { TextController } from '@/app/core/widgets/element/text_controller';
@@ -51,8 +51,8 @@ export class CaseForm implements Controller {
   readonly detailController = new TextController();
   readonly imgList = new PictureList(5, undefined, '最多可上传5张图片');
   readonly adding = new AddOnce();
-  /** The server may have it already; the draft remembers that. */
-  private isUnsure = false;
+  /** The ids of all that was there before the first try. The draft remembers them, and thereby that there was one. */
+  earlier?: string[] = undefined;
   readonly #draft: OwnDraft;
 
   constructor({ entry, questions, send }: CaseFormParts) {
@@ -72,15 +72,17 @@ export class CaseForm implements Controller {
       this.addressController.text = String(draft.place ?? '');
       this.detailController.text = String(draft.detail ?? '');
       this.imgList.fill(asMaps(draft.pictures).map(FileModel.fromJson));
-      this.isUnsure = draft.isUnsure === true;
-      if (this.isUnsure) this.adding.doubt();
+      if (Array.isArray(draft.earlier)) {
+        this.earlier = draft.earlier.map(String);
+        this.adding.doubt();
+      }
     }
     this.#draft.follow(() => ({
       type: this.type,
       place: this.addressController.text,
       detail: this.detailController.text,
       pictures: this.imgList.items.flatMap(({ uploaded }) => uploaded ?? []),
-      isUnsure: this.isUnsure,
+      earlier: this.earlier,
     }));
   }
 
@@ -103,13 +105,7 @@ export class CaseForm implements Controller {
     if (questions.place && !place) throw new Failure(questions.place.missing);
     if (!detail) throw new Failure(questions.detail.missing);
     const pictures = (await this.imgList.upload()).map(({ url }) => url).filter(Boolean);
-    this.isUnsure = true;
-    try {
-      await this.#send({ type: this.type, place, detail, pictures }, this);
-    } catch (error) {
-      this.isUnsure = error instanceof Unanswered;
-      throw error;
-    }
+    await this.#send({ type: this.type, place, detail, pictures }, this);
   });
 
   /** It has been sent. */
