@@ -43,6 +43,7 @@ export const aroundHelp: MakeDomain = (world) => {
     commentsOn(world, help)
       .toReversed()
       .map(({ by, text, time }) => ({
+        memberId: by.id,
         name: by.nickName,
         avatar: world.file(by.avatar),
         content: text,

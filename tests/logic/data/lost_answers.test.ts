@@ -1,8 +1,12 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { SignedOut } from '@/app/core/utils/failure';
+import type { Int64 } from '@/app/core/utils/json_value';
 import { deleteCommunityPosts } from '@/app/data/providers/mine';
 import { deleteListings, updateListingPrice, updateListingShelf } from '@/app/data/providers/my_listings';
 import { PetAiHistory } from '@/app/modules/pet_manager/controllers/pet_ai_history';
 import { PetManagerApi } from '@/app/modules/pet_manager/data/pet_manager_api';
+import { MusicLibrary } from '@/app/modules/square/camera/controllers/music_library';
+import { DiscoveryRankController } from '@/app/modules/square/discovery/controllers/discovery_rank_controller';
 import { type Listing, listingsOf } from '../../../server/shared/listings.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
@@ -44,6 +48,27 @@ const changes: Record<string, () => Promise<[path: string, change: () => Promise
     };
     return [`im/conversations/ai/${id}`, remove];
   },
+  async 'a neighbour on the roll of honour is thanked'() {
+    const page = new DiscoveryRankController();
+    const find = (id: Int64) => page.members.value?.find((one) => one.id === id);
+    await page.members.open();
+    const neighbour = page.members.value?.find(({ liked }) => !liked) ?? expect.fail('all are thanked');
+    const thank = async () => {
+      await page.onLike(neighbour);
+      if (!find(neighbour.id)?.liked) throw new Error('the thanks are gone');
+    };
+    return [`points/points/honor-roll/${neighbour.id}/like`, thank];
+  },
+  async 'a piece of music is kept'() {
+    const library = new MusicLibrary();
+    await library.shown.open();
+    const piece = library.shown.items.find(({ isFavorite }) => !isFavorite) ?? expect.fail('all are kept');
+    const keep = async () => {
+      await library.onMusicCollect(piece);
+      if (!library.shown.items.find(({ id }) => id === piece.id)?.isFavorite) throw new Error('it is not');
+    };
+    return ['community/favorites/addOrDelFavorites', keep];
+  },
 };
 
 test.each(Object.entries(changes))('%s: a lost answer is no failure, a lost request is', async (_, begin) => {
@@ -52,4 +77,11 @@ test.each(Object.entries(changes))('%s: a lost answer is no failure, a lost requ
   await expect(change()).rejects.toThrow();
   server.control.next(path, { lose: true });
   await change();
+});
+
+test('to whoever was signed out meanwhile, nothing passes for deleted', async () => {
+  const { id } = own('article');
+  server.control.next(`community/posts/${id}`, { drop: true });
+  server.control.next('community/my/videos/published', { envelope: { code: 401 } });
+  await expect(deleteCommunityPosts([id])).rejects.toThrow(SignedOut);
 });

@@ -2,7 +2,11 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import * as toasts from '@/app/core/widgets/toast';
 import type { LocalMallShopCouponModel } from '@/app/data/models/mall_shop_models';
 import { getAddressList } from '@/app/data/providers/address';
-import { getLocalMallShopCoupons } from '@/app/data/providers/mall_shop';
+import {
+  getLocalMallShopCoupons,
+  getLocalMallShopDetail,
+  toggleLocalMallShopCollect,
+} from '@/app/data/providers/mall_shop';
 import { AddressInfoController } from '@/app/modules/address/controllers/address_info_controller';
 import { MallGroupDetailController } from '@/app/modules/local_mall/controllers/mall_group_detail_controller';
 import { MallShopDetailController } from '@/app/modules/local_mall/controllers/mall_shop_detail_controller';
@@ -19,7 +23,7 @@ beforeEach(async () => {
 });
 afterEach(stopServer);
 
-test('a shop stays a favourite when the word about it got lost', async () => {
+test('a shop stays a favourite when the word about it got lost, and is dropped once', async () => {
   const { world, control } = server;
   const order = ordersOf(world).find(({ business }) => business === 'store');
   const page = new MallShopDetailController({ args: { tenantId: shopOf(world, order?.shopId).id } } as never);
@@ -27,6 +31,11 @@ test('a shop stays a favourite when the word about it got lost', async () => {
   control.next('shopping/api/member/focus/cutFocus', { lose: true });
   await page.toggleMallShopCollect();
   expect(page.shop.value?.isCollected).toBe(true);
+
+  // Dropped on another phone: the call turns it round, and would keep it again.
+  await toggleLocalMallShopCollect(page.tenantId);
+  await page.toggleMallShopCollect();
+  expect((await getLocalMallShopDetail(page.tenantId)).isCollected).toBe(false);
 });
 
 test('an address is there once when the word about it got lost, and the page closes', async () => {

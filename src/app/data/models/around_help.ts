@@ -1,4 +1,4 @@
-import { isMap } from '@/app/core/utils/json_value';
+import { type Int64, isMap } from '@/app/core/utils/json_value';
 import type { MapPoint } from '@/app/core/utils/map_projection';
 import {
   countRule,
@@ -83,6 +83,8 @@ export const AroundHelpModel = model(
 export type AroundHelpModel = Model<typeof AroundHelpModel>;
 
 export interface AroundHelpMessageModel {
+  /** 0 where the server leaves it out. */
+  memberId: Int64;
   name: string;
   avatar: string;
   content: string;
@@ -92,6 +94,7 @@ export interface AroundHelpMessageModel {
 
 /** An application, a comment, or an answer to one. */
 export const AroundHelpMessageModel: { fromJson: Reader<AroundHelpMessageModel> } = model({
+  memberId: id('memberId'),
   name: filled('name', 'nickName', 'memberName'),
   avatar: filled('avatar', 'heading', 'memberHeading'),
   content: text('content'),

@@ -18,6 +18,7 @@ import {
   publishedLists,
 } from '@/app/data/models/around_help';
 import { withRows } from '@/app/data/models/response_model';
+import { TokenService } from '@/app/data/services/token_service';
 import { payChannels } from './pay';
 
 const area = 'community/charityCircum';
@@ -87,6 +88,10 @@ export async function getAroundHelpResponses(
     AroundHelpMessageModel,
   );
 }
+
+/** Neighbours may share a name, which is all that some servers tell. */
+export const isOwnMessage = ({ memberId, name }: AroundHelpMessageModel) =>
+  memberId ? memberId === TokenService.userId : name === TokenService.to.userInfo?.nickName;
 
 export const addAroundHelpResponse = (circumId: Int64, content: string) =>
   DioHttp.post('community/circumResponse/addResponseMsg', {

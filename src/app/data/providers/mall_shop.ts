@@ -1,4 +1,4 @@
-import { DioHttp } from '@/app/core/utils/dio_http';
+import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
 import { asMap, type Int64 } from '@/app/core/utils/json_value';
 import { textRule } from '@/app/core/utils/readers';
 import {
@@ -32,7 +32,8 @@ export const obtainLocalMallShopCoupon = ({ id: couponsId, tenantId }: LocalMall
 
 export async function getLocalMallShopDetail(id: Int64): Promise<LocalMallShopDetailModel> {
   const queryParameters = { id };
-  const { data } = await DioHttp.get('shopping/api/community/tenant/getTenantInfoById', { queryParameters });
+  const path = 'shopping/api/community/tenant/getTenantInfoById';
+  const { data } = signedIn(await DioHttp.get(path, { queryParameters }));
   return LocalMallShopDetailModel.fromJson(data);
 }
 
