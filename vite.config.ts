@@ -81,29 +81,14 @@ const sleepingStyles: Plugin = {
   },
 };
 
-/** Phones with iOS 16.0 to 16.3 load no file that has such an expression. */
-const noLookbehind: Plugin = {
-  name: 'no-lookbehind',
-  renderChunk(code, { fileName }) {
-    if (/\(\?<[=!]/.test(code)) this.error(`${fileName}: a regular expression looks behind`);
-  },
-};
-
 export default defineConfig({
-  plugins: [
-    react(),
-    sleepingStyles,
-    noLookbehind,
-    warnOfMissingServer,
-    contentSecurityPolicy,
-    wakeWordWorker,
-  ],
+  plugins: [react(), sleepingStyles, warnOfMissingServer, contentSecurityPolicy, wakeWordWorker],
   base: './',
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   // Its thread is a file beside it, which a bundle would leave behind.
   optimizeDeps: { exclude: ['@ffmpeg/ffmpeg'] },
   build: {
-    target: ['chrome111', 'safari16'],
+    target: ['chrome111', 'safari16.4'],
     assetsInlineLimit: 2048,
     rolldownOptions: {
       output: {

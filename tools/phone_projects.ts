@@ -181,6 +181,8 @@ async function fillIos(project: string, settings: Settings) {
 				OTHER_LDFLAGS = "$(inherited) -ObjC";`,
     ],
     ['TARGETED_DEVICE_FAMILY = "1,2"', 'TARGETED_DEVICE_FAMILY = 1'],
+    // FFmpeg, which works on residents' films, needs what Safari has from there on.
+    ['IPHONEOS_DEPLOYMENT_TARGET = 16.0', 'IPHONEOS_DEPLOYMENT_TARGET = 16.4'],
     // One more file goes wherever this one goes.
     [
       /^.*config\.xml.*\n/gm,
