@@ -55,7 +55,7 @@ export const listingOrders: MakeDomain = (world) => {
       itemId,
       finalPrice: fen / 100,
       expressPrice: yuan(Number(more.shippingFen ?? 0)),
-      originalPrice: (thing?.fen ?? fen) / 100,
+      originalPrice: more.originalPrice,
       createTime: placedAt(order),
       shippingAddress: more.shippingAddress,
       sellerRemark: more.sellerRemark,
@@ -149,7 +149,12 @@ export const listingOrders: MakeDomain = (world) => {
           title,
           picture: pictures[0] ?? '',
           fen: fen + shipping,
-          more: { shippingAddress: body.shippingAddress, shippingFen: shipping },
+          more: {
+            shippingAddress: body.shippingAddress,
+            shippingFen: shipping,
+            // What it cost when it was new, as the buyer's app knows it.
+            originalPrice: body.originalPrice,
+          },
         });
         return new Envelope({ data: thingRow(order), msg: '订单提交成功' });
       },

@@ -229,7 +229,7 @@ const bookListing = (world: World, buyer: Resident, listing: Listing, count = 1)
     spec: String(listing.more.priceUnit ?? ''),
     count,
     fen: listing.fen * count,
-    more: meeting(world, buyer),
+    more: { ...meeting(world, buyer), originalPrice: listing.more.originalPrice },
   });
 
 /** Where and when, as orders for a visit have it. */

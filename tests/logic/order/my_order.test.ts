@@ -56,6 +56,11 @@ test.each([
     { id: 3, orderId: 15, originalPrice: 0, item: lamp, finalPrice: '30', afterSale: { refundFee: '12.5' } },
     { id: 3, price: 88, due: 30, refundDue: 12.5 },
   ],
+  // Nobody sells a lamp for what it cost in the shop.
+  [
+    { originalPrice: 300, expressPrice: '12.0', finalPrice: 100.1 },
+    { price: 88.1, due: 100.1 },
+  ],
   [
     {
       buyerName: '外层',

@@ -11,7 +11,7 @@ import {
   textRule,
 } from '@/app/core/utils/readers';
 import { pictureRule, picturesOf } from '../picture_address';
-import { first, firstMap, firstNumber, itemOf, pictureKeys } from './nested';
+import { first, firstMap, firstNumber, itemOf, pictureKeys, receiverOf } from './nested';
 
 /** What residents buy: at a shop, done at home, an odd job, a used thing. */
 export const MyOrderBusinessType = {
@@ -230,6 +230,7 @@ const sameNames: Record<MyOrderBusinessType, (json: Json) => Json> = {
     const item = itemOf(order);
     const seller = firstMap(order, 'sellerUser', 'sellerInfo', 'seller', 'userInfo', 'user');
     const both = [order, item];
+    const to = receiverOf(order);
     return {
       id: first([order], 'orderId', 'id'),
       orderNum: '1',
@@ -243,6 +244,8 @@ const sameNames: Record<MyOrderBusinessType, (json: Json) => Json> = {
       shopName: first([seller, order], 'nickName', 'userName', 'name', 'sellerName') || '二手闲置卖家',
       sellerAvatar: first([seller], 'avatar', 'headImg', 'headUrl') || first([order], 'sellerAvatar'),
       tenantPhone: first([seller, order], 'phonenumber', 'phone', 'mobile', 'sellerPhone'),
+      memberAddress: to?.doorText,
+      addressName: to?.name,
       orderCode: first([order], 'orderNo', 'orderNum', 'orderCode', 'orderSn'),
       remark: first([order], 'buyerRemark', 'remark'),
       memo: shipmentText(first([order], 'sellerRemark')),

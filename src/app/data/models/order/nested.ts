@@ -1,5 +1,6 @@
 import { isMap, type Json } from '@/app/core/utils/json_value';
-import { realRule, textRule } from '@/app/core/utils/readers';
+import { readJson, realRule, textRule } from '@/app/core/utils/readers';
+import { AddressModel } from '../address_model';
 
 const filled = textRule({ pick: 'filled', trim: true, nullText: true });
 const nonZero = realRule({ pick: 'nonZero' });
@@ -31,6 +32,12 @@ export const itemOf = (order: Json): Json =>
     'product',
     'productInfo',
   );
+
+/** Where the buyer of a used thing wants it sent, unless they come for it. */
+export function receiverOf({ shippingAddress }: Json): AddressModel | undefined {
+  const address = typeof shippingAddress === 'string' ? readJson(shippingAddress) : shippingAddress;
+  return isMap(address) && address.address ? AddressModel.fromJson(address) : undefined;
+}
 
 /** Where orders and things have their picture. */
 export const pictureKeys = ['coverUrl', 'cover', 'image', 'picture', 'images', 'imageUrls', 'pics'];

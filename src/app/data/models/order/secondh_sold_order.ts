@@ -1,8 +1,8 @@
-import { isMap, type Json } from '@/app/core/utils/json_value';
-import { countRule, intRule, type Model, model, readJson } from '@/app/core/utils/readers';
-import { AddressModel } from '../address_model';
+import { fenOf } from '@/app/core/payment/money';
+import type { Json } from '@/app/core/utils/json_value';
+import { countRule, intRule, type Model, model } from '@/app/core/utils/readers';
 import { picturesOf } from '../picture_address';
-import { first, firstMap, firstNumber, itemOf, pictureKeys } from './nested';
+import { first, firstMap, firstNumber, itemOf, pictureKeys, receiverOf } from './nested';
 
 const id = intRule({ pick: 'readable' });
 
@@ -25,10 +25,13 @@ export const SecondhSoldOrderModel = model(
       id('itemId', 'secondHandItemId', 'goodsId')(json) || id('itemId', 'id')(itemOf(json)),
     title: (json: Json) =>
       first([json], 'title', 'itemTitle', 'goodsName') || first([itemOf(json)], 'title', 'name', 'goodsName'),
-    /** What the thing costs, and what the buyer pays. The thing's own `originalPrice` is that of the shop it came from. */
+    /** What the seller asks for the thing. An order's `originalPrice` is what that cost when it was new. */
     price: (json: Json) =>
-      firstNumber([json], 'originalPrice', 'price', 'amount') ||
-      firstNumber([itemOf(json)], 'price', 'salePrice'),
+      firstNumber([itemOf(json)], 'price', 'salePrice') ||
+      firstNumber([json], 'price', 'amount') ||
+      (fenOf(firstNumber([json], 'finalPrice')) - fenOf(firstNumber([json], 'expressPrice'))) / 100 ||
+      firstNumber([json], 'originalPrice'),
+    /** What the buyer pays. */
     finalPrice: (json: Json) => firstNumber([json], 'finalPrice'),
     /** For sending it, on top of the price. */
     expressPrice: (json: Json) => firstNumber([json], 'expressPrice'),
@@ -42,11 +45,7 @@ export const SecondhSoldOrderModel = model(
     buyerPhone: (json: Json) =>
       first([buyerOf(json)], 'phonenumber', 'phone', 'mobile') ||
       first([json], 'buyerPhone', 'phonenumber', 'phone'),
-    /** Where the buyer wants it sent, unless they come for it. */
-    receiver: ({ shippingAddress }: Json) => {
-      const address = typeof shippingAddress === 'string' ? readJson(shippingAddress) : shippingAddress;
-      return isMap(address) && address.address ? AddressModel.fromJson(address) : undefined;
-    },
+    receiver: receiverOf,
     /** The seller has said how it was handed over. */
     isShipped: (json: Json) => first([json], 'sellerRemark') !== '',
     refundReason: refund('returnContent', 'refundReason', 'refundContent', 'reason', 'refundDesc'),
