@@ -119,6 +119,24 @@ test('a used thing goes to the address as it is by now, and nowhere while nobody
   expect(said.at(-1)).toBe('请选择地址');
 });
 
+test('an order that never arrived isn’t taken for an older one that goes elsewhere', async () => {
+  const before = await form();
+  await before.submitOrder();
+  const older = latestOrder();
+  const page = await form();
+  await page.usualAddress.need();
+  await updateAddress(AddressModel.with(page.address as AddressModel, { houseCode: '9栋909' }));
+  server.control.next('community/SecondHandOrder', { drop: true });
+  await page.submitOrder();
+  expect([latestOrder(), pages.length, said.at(-1)]).toEqual([
+    older,
+    1,
+    expect.stringMatching(/网络连接失败$/),
+  ]);
+  await page.submitOrder();
+  expect([latestOrder().more.shippingAddress, pages.length]).toEqual([expect.stringContaining('9栋909'), 2]);
+});
+
 test('an order that ended meanwhile is ordered anew; one that is paid leads to the orders', async () => {
   const page = await form();
   await page.submitOrder();

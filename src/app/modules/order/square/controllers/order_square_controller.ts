@@ -137,7 +137,7 @@ export class OrderSquareController {
       if (listing.shipping?.price && !address) return void toast('请选择地址');
       const inputs = { id: listing.id, to: address && [address.doorText, address.name, address.phone] };
       const place = () => this.placed(createSecondhOrder(listing, address));
-      const find = () => this.find(({ productId }) => productId === listing.id);
+      const find = () => this.find(address, ({ productId }) => productId === listing.id);
       return purchase.orderFor(inputs, place, { find });
     }
     const booking = this.booking();
@@ -145,6 +145,7 @@ export class OrderSquareController {
     const place = () => this.placed(submitEmploymentOrder(booking));
     const find = () =>
       this.find(
+        address,
         ({ displayProductName, deliveryTime, orderNum }) =>
           displayProductName === listing.productName &&
           deliveryTime === booking.serviceTime &&
@@ -164,9 +165,15 @@ export class OrderSquareController {
     this.listing = listing;
   }
 
-  /** The latest unpaid order that fits. */
-  private async find(fits: (order: MyOrderModel) => boolean): Promise<Json | undefined> {
-    const placed = (await getMyOrderList(this.business, 0, 1, 20)).rows.find(fits);
+  /** The latest unpaid order that fits. An older one may go to another address. */
+  private async find(
+    to: AddressModel | undefined,
+    fits: (order: MyOrderModel) => boolean,
+  ): Promise<Json | undefined> {
+    const { rows } = await getMyOrderList(this.business, 0, 1, 20);
+    const isThere = ({ memberAddress, addressName }: MyOrderModel) =>
+      !memberAddress || (memberAddress === to?.doorText && addressName === to.name.trim());
+    const placed = rows.find((order) => isThere(order) && fits(order));
     return placed && this.named({ orderId: placed.id, orderNo: placed.orderCode, ...paidBy(placed) });
   }
 
