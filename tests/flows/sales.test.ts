@@ -98,7 +98,8 @@ test('what was paid on another phone is neither cancelled nor made cheaper by wh
   await theirs.page.getByText('订单已变为“等待卖家发货”').waitFor();
   await cardOn(theirs).getByRole('button', { name: '申请退款' }).waitFor();
   await mine.page.getByRole('button', { name: '确定修改' }).tap();
-  await mine.page.getByText('订单状态已变更，请返回查看').waitFor();
+  await mine.page.getByText('订单状态已变更，请核对后再操作').waitFor();
+  await cardOn(mine).getByRole('button', { name: '去发货' }).waitFor();
   expect([order.state, thing?.fen]).toEqual([1, before]);
   expect(mine.standIn.control.to('community/secondHandItem')).toEqual([]);
 });

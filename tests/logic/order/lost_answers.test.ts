@@ -117,7 +117,8 @@ const changes: Record<string, Change> = {
     },
     path: 'community/gigOrder/cancel',
     done: '订单已取消',
-    elsewhere: 2,
+    // Once somebody has taken it on, nothing is sent.
+    elsewhere: 1,
   },
   'an odd job is taken on': worker('接单', 1, 'accept', '接单成功', 9),
   'an odd job is declined': worker('拒接', 1, 'cancel', '已拒接', 9),

@@ -16,6 +16,9 @@ export class SignedOut extends Failure {
 /** A change was sent and nothing came back: the server may have made it. Whoever pays must not offer to pay again. */
 export class Unanswered extends Failure {}
 
+/** Somebody else has changed the record since it was shown, so that this can't be done with it any more. */
+export class Outdated extends Failure {}
+
 /** The text of anything that was thrown. */
 export const failureText = (error: unknown): string =>
   error instanceof Error ? error.message : String(error ?? '');

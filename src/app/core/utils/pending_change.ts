@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import { toast } from '@/app/core/widgets/toast';
+import { finish } from './finish';
 import type { Int64 } from './json_value';
 
 /** The row of a list that is being changed: nothing more can be done with it until the list shows what became of it. */
@@ -15,9 +15,7 @@ export class PendingChange {
     let isDone = false;
     this.id = id;
     try {
-      await change();
-      isDone = true;
-      toast(done);
+      isDone = await finish(change, done);
     } finally {
       // Whoever waits for the change needn't wait for the list, too.
       this.hold(id, show(isDone));

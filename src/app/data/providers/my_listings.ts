@@ -1,5 +1,6 @@
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { ensureDone } from '@/app/core/utils/ensure_done';
+import { Outdated } from '@/app/core/utils/failure';
 import type { Int64, Json } from '@/app/core/utils/json_value';
 import { wholeList } from '@/app/core/utils/whole_list';
 import { type ListingKind, listingNames, listingReader } from '@/app/data/models/my_listing';
@@ -41,11 +42,13 @@ export const updateListingShelf = (kind: ListingKind, id: Int64, isOn: boolean) 
   const isThere = async () => (await allOn(kind, isOn)).some((one) => one.id === id);
   return change(kind, id, { [shelf]: isOn ? on : off }, isThere);
 };
-/** In yuan. */
-export const updateListingPrice = (kind: ListingKind, id: Int64, price: number) =>
-  change(kind, id, { [listingNames[kind].price]: price }, async () =>
-    (await allOn(kind, true)).some((one) => one.id === id && one.price === price),
-  );
+/** In yuan. Only what is still on sale has a price to change. */
+export async function updateListingPrice(kind: ListingKind, id: Int64, price: number) {
+  const find = async () => (await allOn(kind, true)).find((one) => one.id === id);
+  if (!(await find())) throw new Outdated('已售出或已下架，价格没有修改');
+  const isDone = async () => (await find())?.price === price;
+  await change(kind, id, { [listingNames[kind].price]: price }, isDone);
+}
 
 export async function deleteListings(kind: ListingKind, ids: Int64[]) {
   if (ids.length === 0) return;

@@ -3,7 +3,7 @@ import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
 import { decimalText } from '@/app/core/utils/common';
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { ensureDone } from '@/app/core/utils/ensure_done';
-import { Failure } from '@/app/core/utils/failure';
+import { Outdated } from '@/app/core/utils/failure';
 import { encodeJson, type Int64, type Json } from '@/app/core/utils/json_value';
 import { wholeList } from '@/app/core/utils/whole_list';
 import { type AddressModel, addressJson } from '@/app/data/models/address_model';
@@ -66,7 +66,7 @@ async function isAt(orderStatus: number, orderId: Int64): Promise<boolean> {
 
 /** Fails when the buyer has moved the order on since it was shown, or the seller on another phone. */
 export async function ensureAsShown({ id, orderStatus }: SecondhSoldOrderModel) {
-  if (!(await isAt(orderStatus, id))) throw new Failure('订单状态已变更，请返回查看');
+  if (!(await isAt(orderStatus, id))) throw new Outdated('订单状态已变更，请核对后再操作');
 }
 
 /** Moves an order on, for good. */

@@ -1,5 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
+import { finish } from '@/app/core/utils/finish';
 import { once } from '@/app/core/utils/once';
 import { askPrice } from '@/app/core/widgets/price_sheet';
 import { toast } from '@/app/core/widgets/toast';
@@ -32,9 +33,11 @@ export class MyPublishJobPriceController {
   confirm = once(async () => {
     const { kind, id, price: before, order } = this.entry.args;
     if (!(this.price > 0)) return toast('请输入正确价格');
-    if (order) await ensureAsShown(order);
-    await updateListingPrice(kind, id, this.price);
-    this.entry.close(true);
-    return toast(kind === 'job' && this.price < before ? '降价成功' : '修改成功');
+    const change = async () => {
+      if (order) await ensureAsShown(order);
+      await updateListingPrice(kind, id, this.price);
+    };
+    await finish(change, kind === 'job' && this.price < before ? '降价成功' : '修改成功');
+    return this.entry.close(true);
   });
 }

@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { nav } from '@/app/core/navigation/navigator';
+import { finish } from '@/app/core/utils/finish';
 import { once } from '@/app/core/utils/once';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { askOption } from '@/app/core/widgets/option_sheet';
@@ -53,14 +54,17 @@ export class Shipment {
     this.shippedExpressCompany = company;
   }
 
-  /** Answers true when the server knows that it is on its way. */
+  /** Answers true when nothing is left to say about it. */
   submitShipment = once(async (isMailed: boolean) => {
     const { order, shippedAddress, shippedExpressCompany } = this;
     const trackingNumber = this.trackingNumberController.text.trim();
     if (isMailed && !shippedAddress) return toast('请选择邮寄地址');
     if (isMailed && !trackingNumber) return toast('请输入快递单号');
+    const form = nav.top;
     const files = await this.shipmentImages.upload();
-    await updateSecondhOrderShipment(order, {
+    // Whoever has left meanwhile doesn't mean it any more.
+    if (form?.isOpen === false) return undefined;
+    const how = {
       description: this.shipmentRemarkController.text.trim(),
       images: files.map(({ url }) => url),
       ...(isMailed && {
@@ -68,8 +72,8 @@ export class Shipment {
         expressCompany: shippedExpressCompany,
         address: `${shippedAddress?.doorText} ${shippedAddress?.name} ${shippedAddress?.phone}`,
       }),
-    });
-    toast('发货信息已确认');
+    };
+    await finish(() => updateSecondhOrderShipment(order, how), '发货信息已确认');
     return true;
   });
 }

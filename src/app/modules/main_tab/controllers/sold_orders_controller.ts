@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef } from 'mobx';
+import { makeAutoObservable, observableRef, when } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { onReturn } from '@/app/core/navigation/on_return';
@@ -158,7 +158,9 @@ export class SoldOrdersController implements Controller {
     const shipment = this.#shipments.get(order.id) ?? new Shipment(order);
     this.#shipments.set(order.id, shipment);
     if (await askShipment(shipment)) this.#shipments.delete(order.id);
-    this.pending.hold(order.id, this.refresh());
+    // It may have been closed while the server was still asked.
+    const isSettled = when(() => !shipment.submitShipment.isRunning);
+    this.pending.hold(order.id, isSettled.then(this.refresh));
   }
 
   isPending = ({ id }: SecondhSoldOrderModel) => this.pending.id === id;

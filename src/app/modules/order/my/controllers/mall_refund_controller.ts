@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { Outdated } from '@/app/core/utils/failure';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
@@ -47,10 +48,15 @@ export class MallRefundController {
     const reason = this.reasons.value?.find(({ id }) => id === this.reasonId);
     if (order.id <= 0) return toast('订单信息异常');
     if (!reason) return toast('请选择退款原因');
-    if (isSecondHand) {
-      const apply = () => applySecondHandRefund(order.id, reason.name, order.orderMoney);
-      await changeOrder(order, apply, thing.refunding, thing.refunded);
-    } else await changeOrder(order, () => applyMallRefund(order.id, reason.id), mall.refunded);
+    try {
+      if (isSecondHand) {
+        const apply = () => applySecondHandRefund(order.id, reason.name, order.orderMoney);
+        await changeOrder(order, apply, thing.refunding, thing.refunded);
+      } else await changeOrder(order, () => applyMallRefund(order.id, reason.id), mall.refunded);
+    } catch (error) {
+      if (error instanceof Outdated) this.entry.close();
+      throw error;
+    }
     // Only the server knows whether the money is on its way already.
     const now = isSecondHand
       ? MyOrderModel.with(order, { orderStatus: thing.refunding })
