@@ -17,7 +17,8 @@ export const OrderSquareView = observer(function OrderSquareView() {
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="提交订单" />
-      <ScrollView className="grow">
+      {/* Nothing else is chosen while it is being ordered. */}
+      <ScrollView className="grow" inert={order.submitOrder.isRunning}>
         <Block>
           <Bought
             image={productImage}
