@@ -23,8 +23,6 @@ async function openBoth(business: Business, state: number, buyerPhone: string) {
       one.buyer.phone === buyerPhone,
   );
   if (!order) throw new Error('there is no such order');
-  // Lists begin with this month, and today may be its first day.
-  for (const step of order.history) step.time = world.now();
   for (const [{ page }, from] of [
     [mine, '二手闲置'],
     [theirs, '到店团购'],

@@ -13,11 +13,11 @@ test('a chosen day lies ahead, in this year or the next', () => {
 });
 
 test.each([
-  [1, '2024-02-01', '2024-02-29'],
-  [3, '2023-12-01', '2024-02-29'],
-  [6, '2023-09-01', '2024-02-29'],
-])('%i months with the current one begin on %s', (months, from, until) => {
-  time.stop(new Date(2024, 1, 15));
+  [1, '2024-01-28', '2024-02-29'],
+  [3, '2023-11-28', '2024-02-29'],
+  [6, '2023-08-28', '2024-02-29'],
+])('within %i months is what was ordered since %s', (months, from, until) => {
+  time.stop(new Date(2024, 1, 29));
   const filter = new SoldFilter();
   filter.selectDateFilter(months);
   expect(filter.ofThings).toEqual({
@@ -34,7 +34,7 @@ test('own days hold until a period is chosen again, and one of both is enough', 
   filter.pickDate('created', 'end', new Date(2024, 0, 8));
   expect(filter.isValid('created')).toBe(false);
   filter.selectDateFilter(1);
-  expect([filter.isValid('created'), filter.ofThings.beginCreateTime]).toEqual([true, '2024-02-01 00:00:00']);
+  expect([filter.isValid('created'), filter.ofThings.beginCreateTime]).toEqual([true, '2024-01-15 00:00:00']);
 });
 
 test.each([

@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { type DayRange, dayText, today } from '@/app/core/utils/days';
 
-/** How far back, in months with the current one. */
+/** How far back, in months. */
 export const soldPeriods = [1, 3, 6];
 
 /** From or until a day, or both. */
@@ -57,7 +57,8 @@ export class SoldFilter {
     if (!months) return created;
     const now = today();
     return {
-      start: new Date(now.getFullYear(), now.getMonth() + 1 - months),
+      // Some months have no later day.
+      start: new Date(now.getFullYear(), now.getMonth() - months, Math.min(now.getDate(), 28)),
       end: new Date(now.getFullYear(), now.getMonth() + 1, 0),
     };
   }
