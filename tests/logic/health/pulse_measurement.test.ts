@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { services } from '@/app/core/services';
 import * as dialogs from '@/app/core/widgets/confirm_dialog';
 import * as toasts from '@/app/core/widgets/toast';
+import { DictionaryService } from '@/app/data/services/dictionary_service';
 import { pressureStandard } from '@/app/modules/health/tools/pulse_measurement/controllers/pressure_standard';
 import { SimulatedPulseDevice, SimulatedPulseDevices } from '@/morvek_sdk/simulated_pulse_devices';
 import { simulated } from '@/platform/simulated';
@@ -27,6 +29,7 @@ let said: string[];
 
 beforeEach(async () => {
   server = await startServer();
+  services.put(DictionaryService, new DictionaryService());
   signIn(xiaoman);
   said = [];
   vi.spyOn(toasts, 'toast').mockImplementation((text) => void said.push(text));
@@ -138,7 +141,10 @@ test.each([
   ['Female', 16, '130'],
   ['0', 17, '190'],
   ['', 40, undefined],
+  // "未知"
+  ['2', 40, undefined],
   ['0', undefined, undefined],
-])('sex %s and age %s need a pressure of %s', (sex, currentAge, standard) => {
+])('sex %s and age %s need a pressure of %s', async (sex, currentAge, standard) => {
+  await DictionaryService.to.refreshFrontDictMap();
   expect(pressureStandard({ sex, currentAge })).toBe(standard);
 });

@@ -1,4 +1,5 @@
 import type { HealthArchiveModel } from '@/app/data/models/health/health_archive';
+import { DictionaryService } from '@/app/data/services/dictionary_service';
 
 /** How hard the cuff presses, by age and sex. */
 const standards = [
@@ -13,7 +14,8 @@ const men = ['男', 'male', 'm', '0'];
 
 /** Undefined where the archive doesn't say how old somebody is, or of which sex: a wrong pressure would hurt. */
 export function pressureStandard({ sex, currentAge }: Pick<HealthArchiveModel, 'sex' | 'currentAge'>) {
-  const word = sex.trim().toLowerCase();
+  // To some servers "2" is a woman, to others it is nobody knows: their own word for it counts.
+  const word = DictionaryService.to.getLabel('sys_user_sex', sex.trim()).toLowerCase();
   const standard = standards.find(({ until }) => currentAge !== undefined && currentAge <= until);
   if (women.includes(word)) return standard?.woman;
   return men.includes(word) ? standard?.man : undefined;
