@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { services } from '@/app/core/services';
+import { dayText } from '@/app/core/utils/days';
 import * as dialogs from '@/app/core/widgets/confirm_dialog';
 import * as toasts from '@/app/core/widgets/toast';
 import { HealthMedicationModel } from '@/app/data/models/health/health_medication';
@@ -227,5 +228,12 @@ test('progress and short stocks follow the plans', () => {
   ].map(HealthMedicationModel.fromJson);
   expect(progressOf(plans)).toEqual({ total: 5, taken: 1 });
   expect(progressOf(plans.slice(2))).toEqual({ total: 1, taken: 0 });
+  // Nobody is to take today what is taken once a week.
+  const weekly = [7, 3, -1].map((days) => {
+    const startDate = dayText(new Date(Date.now() - days * 86_400_000));
+    return HealthMedicationModel.fromJson({ freqCode: 'EVERY_7_DAY', startDate });
+  });
+  expect(weekly.map(({ isDueToday }) => isDueToday)).toEqual([true, false, false]);
+  expect(progressOf(weekly)).toEqual({ total: 1, taken: 0 });
   expect(plans.map(isShort)).toEqual([true, false, true]);
 });

@@ -1,3 +1,4 @@
+import { today } from '@/app/core/utils/days';
 import type { Json } from '@/app/core/utils/json_value';
 import {
   countRule,
@@ -102,6 +103,13 @@ export const HealthMedicationModel = model(
         this.takeTimeCodes,
       ];
       return this.dosePlanSummary || parts.filter(Boolean).join('，') || '暂无服用方案';
+    },
+    /** Some are taken every other day, or once a week, and some only begin tomorrow. */
+    get isDueToday() {
+      const start = readDate(this.startDate);
+      if (this.todayTotalCount > 0 || !start) return true;
+      const days = Math.round((today().getTime() - start.getTime()) / 86_400_000);
+      return days >= 0 && days % Math.max(1, this.frequencyDays) === 0;
     },
     get displayTakenDays() {
       const [start, end] = [readDate(this.startDate), readDate(this.endDate)];

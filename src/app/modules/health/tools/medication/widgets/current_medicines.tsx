@@ -60,7 +60,7 @@ function Progress({ plans }: Props) {
         <span>{taken}</span>/{total}
       </b>
       <div className={css.meter}>
-        <i style={{ width: `${(taken / total) * 100}%` }} />
+        <i style={{ width: `${(taken / (total || 1)) * 100}%` }} />
       </div>
     </section>
   );
@@ -101,10 +101,12 @@ const Medicine = observer(function Medicine({ plan }: { plan: HealthMedicationMo
       <div className={css.actions}>
         {isTaken ? (
           <span className={css.taken}>✓ 已服</span>
-        ) : (
+        ) : plan.isDueToday ? (
           <button type="button" className="btn" onClick={() => markTaken(plan)}>
             标记已服
           </button>
+        ) : (
+          <span className={`${css.taken} ${css.rests}`}>今天不服</span>
         )}
         <button type="button" onClick={() => editMedication(plan)}>
           修改
