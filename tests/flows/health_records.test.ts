@@ -16,6 +16,11 @@ test('medicines are written down, taken and found again', async () => {
   await page.getByRole('button', { name: '确定' }).tap();
   await medicines.getByRole('button', { name: /服用频次/ }).tap();
   await page.getByRole('button', { name: '每日一次' }).tap();
+  // Said when it begins, and not when it ends: it must not be over tomorrow.
+  await medicines.getByRole('button', { name: /起止日期/ }).tap();
+  await page.locator('[data-sheet]').getByText('今').tap();
+  await page.getByRole('button', { name: '确定' }).tap();
+  await medicines.getByRole('button', { name: /起止日期.*\d 起$/ }).waitFor();
   await medicines.getByLabel('当前剩余药量').fill('30');
   await medicines.getByRole('button', { name: '保存' }).tap();
 

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
-import { dayText, today } from '@/app/core/utils/days';
+import { dayText, isSameDay, today } from '@/app/core/utils/days';
 import { readDate } from '@/app/core/utils/readers';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { askDateRange } from '@/app/core/widgets/date_sheet';
@@ -109,13 +109,16 @@ const Period = observer(function Period() {
     const year = today().getFullYear();
     const range = await askDateRange({
       title: '选择时间范围',
-      chosen: start && end && { start, end },
+      chosen: start && { start, end: end ?? start },
       from: new Date(year - 5, 0, 1),
       until: new Date(year + 5, 11, 31),
     });
-    if (range) form.updateDateRange(dayText(range.start), dayText(range.end));
+    if (!range) return;
+    // Who only says when it begins takes it until further notice.
+    const isOpen = isSameDay(range.start, range.end);
+    form.updateDateRange(dayText(range.start), isOpen ? '' : dayText(range.end));
   };
-  const value = startDate || endDate ? `${startDate} 至 ${endDate}` : '';
+  const value = endDate ? `${startDate} 至 ${endDate}` : startDate && `${startDate} 起`;
   return <FormRow label="起止日期" value={value} onTap={choose} />;
 });
 
