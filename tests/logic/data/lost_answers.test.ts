@@ -1,15 +1,18 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { SignedOut } from '@/app/core/utils/failure';
 import type { Int64 } from '@/app/core/utils/json_value';
+import { addHealthRelationById } from '@/app/data/providers/health';
+import { bindWearableHealthDevice } from '@/app/data/providers/health_devices';
 import { deleteCommunityPosts } from '@/app/data/providers/mine';
 import { deleteListings, updateListingPrice, updateListingShelf } from '@/app/data/providers/my_listings';
 import { PetAiHistory } from '@/app/modules/pet_manager/controllers/pet_ai_history';
 import { PetManagerApi } from '@/app/modules/pet_manager/data/pet_manager_api';
 import { MusicLibrary } from '@/app/modules/square/camera/controllers/music_library';
 import { DiscoveryRankController } from '@/app/modules/square/discovery/controllers/discovery_rank_controller';
+import { ownArchive } from '../../../server/shared/families.ts';
 import { type Listing, listingsOf } from '../../../server/shared/listings.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
-import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { chen, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
 let server: StandIn;
 beforeEach(async () => {
@@ -68,6 +71,15 @@ const changes: Record<string, () => Promise<[path: string, change: () => Promise
       if (!library.shown.items.find(({ id }) => id === piece.id)?.isFavorite) throw new Error('it is not');
     };
     return ['community/favorites/addOrDelFavorites', keep];
+  },
+  async 'a watch is bound'() {
+    const path = 'health/healthDevice/insertQztHealthDevice';
+    return [path, () => bindWearableHealthDevice({ deviceCode: 'AXW2-1' })];
+  },
+  async 'two families join'() {
+    const owner = server.world.byPhone(chen) ?? expect.fail('the repairman is gone');
+    const { id } = ownArchive(server.world, owner);
+    return ['health/front/file/index/addRelationsById', () => addHealthRelationById(id, '师傅')];
   },
 };
 

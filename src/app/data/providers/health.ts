@@ -1,4 +1,5 @@
 import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { ensureDone } from '@/app/core/utils/ensure_done';
 import { asMap, asMaps, type Int64, type Json } from '@/app/core/utils/json_value';
 import { HealthArchiveModel } from '@/app/data/models/health/health_archive';
 import { HealthHomeDataModel } from '@/app/data/models/health/health_home_data_model';
@@ -48,7 +49,11 @@ export async function addHealthRelation(relationship: string, name: string, phon
 
 /** Joins the resident and whoever owns that archive. */
 export const addHealthRelationById = (fileId: Int64, relationship: string) =>
-  DioHttp.post('health/front/file/index/addRelationsById', { queryParameters: { fileId, relationship } });
+  ensureDone(
+    () =>
+      DioHttp.post('health/front/file/index/addRelationsById', { queryParameters: { fileId, relationship } }),
+    async () => (await getHealthRelations()).some((relative) => relative.fileId === fileId),
+  );
 
 // Warnings
 

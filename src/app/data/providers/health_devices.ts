@@ -1,4 +1,5 @@
 import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { ensureDone, ensureSent } from '@/app/core/utils/ensure_done';
 import { asMap, asMaps, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
 import type { PageOfRows } from '@/app/core/utils/paged_list';
 import { deviceName, HealthCabinModel } from '@/app/data/models/health/health_cabin';
@@ -7,13 +8,14 @@ import {
   HealthDeviceProductModel,
   offered,
 } from '@/app/data/models/health/health_device_category';
+import { boundDevice } from '@/app/data/models/health/health_device_item';
 import { HealthSelfExamDetailModel } from '@/app/data/models/health/health_self_exam_detail';
 import {
   HealthSelfExamRecordModel,
   type SelfExam,
   selfExams,
 } from '@/app/data/models/health/health_self_exam_record';
-import { pageOfRecords, rowsIn } from '@/app/data/models/response_model';
+import { pageOfRecords, type ResponseModel, rowsIn } from '@/app/data/models/response_model';
 
 const loading = { loading: true };
 const ifGiven = (id: Int64 = 0) => (id > 0 ? id : undefined);
@@ -49,22 +51,34 @@ interface WearableBinding {
   productId?: Int64;
 }
 
-/** Completes with the envelope. With `allowBusinessError` that may be a refusal, as of somebody else's device. */
-export const bindWearableHealthDevice = (
+/**
+ * Completes with the envelope. With `allowBusinessError` that may be a refusal, as of somebody else's device. Where no answer
+ * comes, a device that the archive has by then is bound: to bind it again could be refused.
+ */
+export async function bindWearableHealthDevice(
   { deviceCode, fileId, name, categoryId, productId }: WearableBinding,
   { allowBusinessError = false } = {},
-) =>
-  DioHttp.post('health/healthDevice/insertQztHealthDevice', {
-    data: {
-      deviceCode,
-      type: 0,
-      fileId: ifGiven(fileId),
-      name,
-      categoryId: ifGiven(categoryId),
-      productId: ifGiven(productId),
+): Promise<Pick<ResponseModel, 'code' | 'msg' | 'data'>> {
+  let reply = { code: 200, msg: '' };
+  await ensureDone(
+    async () => {
+      reply = await DioHttp.post('health/healthDevice/insertQztHealthDevice', {
+        data: {
+          deviceCode,
+          type: 0,
+          fileId: ifGiven(fileId),
+          name,
+          categoryId: ifGiven(categoryId),
+          productId: ifGiven(productId),
+        },
+        extra: { ...loading, allowBusinessError },
+      });
     },
-    extra: { ...loading, allowBusinessError },
-  });
+    async () =>
+      (await getWearableHealthDevices(fileId)).some((row) => boundDevice(row).deviceCode === deviceCode),
+  );
+  return reply;
+}
 
 /** Whoever unbinds the ring that is connected also disconnects it. */
 export const unbindWearableHealthDevice = (deviceCode: string, fileId: Int64) =>
@@ -106,10 +120,12 @@ export async function getHealthDeviceNameBySign(sign: string): Promise<string> {
 // What stands at home, bound by serial number
 
 export const bindHomeHealthDevice = (deviceSn: string) =>
-  DioHttp.get('health/binding/bind', {
-    queryParameters: { deviceSn },
-    extra: { ...loading, acts: true },
-  });
+  ensureSent(() =>
+    DioHttp.get('health/binding/bind', {
+      queryParameters: { deviceSn },
+      extra: { ...loading, acts: true },
+    }),
+  );
 
 export async function getHomeHealthDeviceDetail(id: Int64): Promise<Json> {
   return asMap((await read('health/healthDevice/selectQztHealthDeviceById', { id })).data);
@@ -127,7 +143,7 @@ export const getHealthCabinDetail = async (cabinCode: string) =>
   HealthCabinModel.fromJson((await read('health/front/cabin/getByCode', { cabinCode })).data);
 
 export const bindHealthCabin = (cabinCode: string, fileId: Int64) =>
-  DioHttp.put('health/front/file/bindCabin', { queryParameters: { cabinCode, fileId } });
+  ensureSent(() => DioHttp.put('health/front/file/bindCabin', { queryParameters: { cabinCode, fileId } }));
 
 // Self-exams
 

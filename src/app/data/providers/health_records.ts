@@ -1,6 +1,7 @@
 import { localTimeText } from '@/app/core/utils/common';
 import { dayText } from '@/app/core/utils/days';
 import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { ensureSent } from '@/app/core/utils/ensure_done';
 import { asMap, asMaps, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
 import { HealthAssessModel } from '@/app/data/models/health/health_assess';
 import { HealthReportModel } from '@/app/data/models/health/health_report';
@@ -125,13 +126,15 @@ export async function getHealthTaskPage(day: Date, relationId: Int64 = 0): Promi
 }
 
 export const editHealthTaskStatus = (healthTaskId: Int64, section: HealthTaskSection) =>
-  DioHttp.post('health/front/task/index/editStatus', {
-    data: { healthTaskId, healthTaskName: section, status: '1' },
-    extra: loading,
-  });
+  ensureSent(() =>
+    DioHttp.post('health/front/task/index/editStatus', {
+      data: { healthTaskId, healthTaskName: section, status: '1' },
+      extra: loading,
+    }),
+  );
 
 export const closeTodayHealthTask = () =>
-  DioHttp.get('health/front/task/index/delStatus', { extra: { ...loading, acts: true } });
+  ensureSent(() => DioHttp.get('health/front/task/index/delStatus', { extra: { ...loading, acts: true } }));
 
 // The electronic fence
 

@@ -33,7 +33,8 @@ export const isTakenToday = ({ todayTakenCount, todayTotalCount }: HealthMedicat
 
 /** Doses of today: taken, and to be taken. */
 export function progressOf(plans: readonly HealthMedicationModel[]) {
-  const total = sum(plans.map((plan) => plan.todayTotalCount)) || plans.filter((plan) => plan.isDueToday).length;
+  const total =
+    sum(plans.map((plan) => plan.todayTotalCount)) || plans.filter((plan) => plan.isDueToday).length;
   const taken = sum(plans.map((plan) => plan.todayTakenCount));
   return { total, taken: Math.min(taken, total) };
 }
