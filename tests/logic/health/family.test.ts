@@ -3,7 +3,11 @@ import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { HealthArchiveModel } from '@/app/data/models/health/health_archive';
-import { HealthRelationModel, provisionalRelation } from '@/app/data/models/health/health_relation_model';
+import {
+  HealthRelationModel,
+  isListedAs,
+  provisionalRelation,
+} from '@/app/data/models/health/health_relation_model';
 import { getHealthArchiveDetail, updateHealthArchive } from '@/app/data/providers/health';
 import { DictionaryService } from '@/app/data/services/dictionary_service';
 import { ArchiveForm } from '@/app/modules/health/home/controllers/archive_form';
@@ -161,6 +165,13 @@ test('whoever shares a phone with somebody in the family is not taken for them',
   const archive = new HealthArchiveController({ args: { ...args, fileId } } as never);
   await archive.archive.open();
   expect(archive.form.name.text).toBe('周慧琴');
+
+  // Nor where the server gives no ids of archives.
+  const added = provisionalRelation({ name: '公公', label: '周建国', phone: zhou, fileId: 0 });
+  const listed = ['婆婆', '公公'].map((relationship) =>
+    HealthRelationModel.fromJson({ relativeId: 5, relationship, phone: zhou }),
+  );
+  expect(listed.map((relation) => isListedAs(added, relation))).toEqual([false, true]);
 });
 
 test('whoever leaves a page while it still sends is not led away from the next one', async () => {

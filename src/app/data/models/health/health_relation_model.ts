@@ -47,9 +47,12 @@ let lastProvisionalId = 0;
 export const provisionalRelation = (added: Added): HealthRelationModel =>
   HealthRelationModel.with(nobody, { ...added, relationship: added.name, relationId: --lastProvisionalId });
 
-/** Whether the server's list has somebody who was just added. What one side doesn't know can't tell them apart. */
+/**
+ * Whether the server's list has somebody who was just added. What one side doesn't know can't tell them apart, and a phone
+ * may be that of an old couple.
+ */
 export function isListedAs(added: HealthRelationModel, listed: HealthRelationModel): boolean {
   if (added.fileId > 0 && listed.fileId > 0) return added.fileId === listed.fileId;
-  if (added.phone && listed.phone) return added.phone === listed.phone;
-  return added.name !== '' && added.name === listed.name;
+  if (added.phone && listed.phone && added.phone !== listed.phone) return false;
+  return [added.name, added.label].includes(listed.name);
 }
