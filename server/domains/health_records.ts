@@ -7,7 +7,7 @@ import { uploadedReports } from '../seeds/uploaded_reports.ts';
 import { westernChecks } from '../seeds/western_checks.ts';
 import { type Archive, familiesOf, mayUse, memberFor, ownArchive } from '../shared/families.ts';
 import { type Measurement, measurementsOf } from '../shared/measurements.ts';
-import type { Resident, World } from '../world.ts';
+import type { World } from '../world.ts';
 
 interface Task {
   id: Int64;
@@ -109,8 +109,6 @@ export const healthRecords: MakeDomain = (world) => {
       .reverse();
 
   const reports = world.part('health reports', () => seedReports(world));
-  /** Whose reports each resident looked at last. An upload doesn't say for whom it is. */
-  const lookedAt = new Map<Resident, Archive>();
   const reportRow = ({ id, data }: Report) => ({ ...data, id });
 
   const fences = world.part('fences', (): Fence[] => []);
@@ -137,7 +135,6 @@ export const healthRecords: MakeDomain = (world) => {
       'GET health/front/report/list': ({ resident, query }) => {
         expects(query, { texts: 'relationId title? pageNum pageSize' });
         const archive = memberFor(world, resident, query.relationId);
-        lookedAt.set(resident, archive);
         // Both lists are asked for here; only that of the uploaded ones can be searched.
         const { title } = query;
         const found = reports.filter(
@@ -153,13 +150,12 @@ export const healthRecords: MakeDomain = (world) => {
         return found && mayUse(world, resident, found.archive) ? reportRow(found) : refuse('报告不存在');
       },
       'POST health/front/report/add': ({ resident, body }) => {
-        expects(body, { texts: 'title reportDate organizationName?' });
+        expects(body, { numbers: 'relationId?', texts: 'title reportDate organizationName?' });
         const { title, fileUrls, reportDate, organizationName } = body;
         if (!/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/.test(String(reportDate))) refuse('体检日期格式不正确');
         if (!String(title ?? '').trim()) refuse('报告标题不能为空');
         if (!Array.isArray(fileUrls) || fileUrls.length === 0) refuse('请上传报告图片');
-        const last = lookedAt.get(resident);
-        const archive = last && mayUse(world, resident, last) ? last : ownArchive(world, resident);
+        const archive = memberFor(world, resident, body.relationId);
         const data = { title, fileUrls, reportDate, organizationName, createTime: timeText(world.now()) };
         reports.unshift({ id: world.newId(), archive, isUploaded: true, data });
       },

@@ -96,15 +96,24 @@ export const getWesternCheckDetailById = async (id: string) =>
   HealthWesternCheckDetailModel.fromJson((await read(`health/front/report/getInfo/${id}`)).data);
 
 export interface NewHealthReport {
+  /** Whose it is, unless the resident's own. */
+  relationId?: Int64;
   fileUrls: string[];
   title: string;
   reportDate: Date;
   organizationName?: string;
 }
 
-export const addHealthReport = ({ fileUrls, title, reportDate, organizationName }: NewHealthReport) =>
+export const addHealthReport = ({
+  relationId = 0,
+  fileUrls,
+  title,
+  reportDate,
+  organizationName,
+}: NewHealthReport) =>
   DioHttp.post('health/front/report/add', {
     data: {
+      relationId: relationId > 0 ? relationId : undefined,
       fileUrls,
       title: title.trim(),
       reportDate: `${dayText(reportDate)} 00:00:00`,
