@@ -21,6 +21,11 @@ test('medicines are written down, taken and found again', async () => {
   await page.locator('[data-sheet]').getByText('今').tap();
   await page.getByRole('button', { name: '确定' }).tap();
   await medicines.getByRole('button', { name: /起止日期.*\d 起$/ }).waitFor();
+  // The phone ends the app in the middle.
+  await page.reload();
+  await screen('/main/tab').waitFor();
+  await page.evaluate("void nav.push('/health/medication')");
+  await medicines.getByRole('button', { name: /单次剂量.*2粒/ }).waitFor();
   await medicines.getByLabel('当前剩余药量').fill('30');
   await medicines.getByRole('button', { name: '保存' }).tap();
 

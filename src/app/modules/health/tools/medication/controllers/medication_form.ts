@@ -1,6 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import { AddOnce } from '@/app/core/utils/add_once';
-import { encodeJson, type Int64 } from '@/app/core/utils/json_value';
+import { encodeJson, type Int64, type Json } from '@/app/core/utils/json_value';
 import { withChanges } from '@/app/core/utils/with_changes';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { PictureList } from '@/app/core/widgets/picture/picture_list';
@@ -55,9 +55,15 @@ export class MedicationForm {
   /** As it was when it was opened. */
   private readonly before: string;
 
-  constructor(readonly plan?: HealthMedicationModel) {
-    const known = plan ?? HealthMedicationModel.fromJson({ lowStockAlertEnabled: true });
-    const { doseUnit, freqCode, takeTimeCodes, takeMethod } = known;
+  /** `draft` is a new one as far as it was written the last time. */
+  constructor(
+    readonly plan?: HealthMedicationModel,
+    draft?: Json,
+  ) {
+    const known = plan ?? HealthMedicationModel.fromJson(draft ?? { lowStockAlertEnabled: true });
+    const { freqCode, takeTimeCodes, takeMethod } = known;
+    // Of a new one, nobody has chosen the unit that records fall back to.
+    const doseUnit = plan?.doseUnit ?? String(draft?.doseUnit ?? '');
     this.drugName = new TextController(known.drugName);
     this.drugSpec = new TextController(known.drugSpec);
     this.manufacturer = new TextController(known.manufacturer);
@@ -65,14 +71,24 @@ export class MedicationForm {
     this.doctorRemark = new TextController(known.doctorRemark);
     this.stock = new TextController(known.stockQty === 0 ? '' : String(known.stockQty));
     this.dose = known.doseAmount;
-    this.choices = { doseUnit: plan ? doseUnit : '', freqCode, takeTimeCodes, takeMethod };
+    this.choices = { doseUnit, freqCode, takeTimeCodes, takeMethod };
     this.startDate = known.startDate;
     this.endDate = known.endDate;
     this.alertEnabled = known.lowStockAlertEnabled;
     this.threshold = known.lowStockThreshold;
     this.prescription.fill(known.prescriptionImages.map((url) => ({ url, name: '' })));
     makeAutoObservable(this, { plan: false }, { autoBind: true });
-    this.before = this.written;
+    this.before = draft ? new MedicationForm().before : this.written;
+    if (draft?.earlier) {
+      this.earlier = draft.earlier as Int64[];
+      this.adding.doubt();
+    }
+  }
+
+  /** What is kept of a new one until it is saved. */
+  get draft(): Json | undefined {
+    if (this.plan || !this.isChanged) return undefined;
+    return { ...this.toBody([this.prescription.addresses], 0), earlier: this.earlier };
   }
 
   private get written() {
