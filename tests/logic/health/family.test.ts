@@ -210,7 +210,7 @@ test('an archive goes back whole, with what a relative has saved meanwhile and t
   await theirs.fill(await getHealthArchiveDetail(fileId));
   theirs.height.text = '157';
   theirs.choose('drinkRate', '2');
-  await theirs.updateBirthday(new Date(1956, 10, 3, 7));
+  await theirs.updateBirthday('1956-11-03 07');
   await updateHealthArchive(await theirs.changesOver(await getHealthArchiveDetail(fileId)));
 
   await updateHealthArchive(await form.changesOver(await getHealthArchiveDetail(fileId)));

@@ -33,10 +33,12 @@ interface WheelsProps {
   latestFirst?: boolean;
   /** After a turn, with the date that the wheels show. */
   onChange: (date: Date) => void;
+  /** More wheels, at the right. */
+  children?: ReactNode;
 }
 
 /** A date on wheels. They only offer what exists and lies between `from` and `until`. */
-export function DateWheels({ parts, start, from, until, latestFirst, onChange }: WheelsProps) {
+export function DateWheels({ parts, start, from, until, latestFirst, onChange, children }: WheelsProps) {
   // What was asked for, so that the 31st comes back after the wheel has passed February.
   const [wanted, setWanted] = useState(() => partsOf(start));
   const { parts: shown, limits } = holdParts(wanted, from, until);
@@ -66,6 +68,7 @@ export function DateWheels({ parts, start, from, until, latestFirst, onChange }:
           />
         );
       })}
+      {children}
     </Wheels>
   );
 }
@@ -76,15 +79,10 @@ interface Question {
   chosen?: Date;
   from: Date;
   until: Date;
-  /** Below the wheels: what follows from the date that they show. */
-  note?: (date: Date) => ReactNode;
 }
 
 /** Lets the resident choose a day, which comes at midnight; nothing when the sheet is closed without 确定. */
 export const askDate = (question: Question) => ask(question, ['year', 'month', 'day'], dayOf);
-
-/** A day with its hour. */
-export const askHour = (question: Question) => ask(question, ['year', 'month', 'day', 'hour']);
 
 /** A month, which comes as its first day. */
 export const askMonth = (question: Question) => ask(question, ['year', 'month'], firstOfMonth);
@@ -115,14 +113,13 @@ function DateSheet({ question, parts, whole, close }: SheetProps) {
   );
   const [date, setDate] = useState(start);
   return (
-    <Sheet title={title} onCancel={() => close()} onConfirm={() => close(whole(date))}>
+    <DateSheetFrame title={title} onCancel={() => close()} onConfirm={() => close(whole(date))}>
       <DateWheels parts={parts} start={start} from={from} until={until} onChange={setDate} />
-      {question.note?.(date)}
-    </Sheet>
+    </DateSheetFrame>
   );
 }
 
-interface RangeQuestion extends Omit<Question, 'chosen' | 'note'> {
+interface RangeQuestion extends Omit<Question, 'chosen'> {
   chosen?: DayRange;
 }
 
@@ -138,7 +135,7 @@ function RangeSheet({ question, close }: { question: RangeQuestion; close: Close
   const jump = async () =>
     setMonth((await askMonth({ title: '选择月份', chosen: month, from, until })) ?? month);
   return (
-    <Sheet title={title} onCancel={() => close()} onConfirm={range && (() => close(range))}>
+    <DateSheetFrame title={title} onCancel={() => close()} onConfirm={range && (() => close(range))}>
       <div className={css.calendar}>
         <nav>
           <button
@@ -167,7 +164,7 @@ function RangeSheet({ question, close }: { question: RangeQuestion; close: Close
           onTap={(day) => setRange(tapInRange(range, day))}
         />
       </div>
-    </Sheet>
+    </DateSheetFrame>
   );
 }
 
@@ -179,7 +176,8 @@ interface FrameProps {
   children: ReactNode;
 }
 
-const Sheet = ({ title, onCancel, onConfirm, children }: FrameProps) => (
+/** Around wheels or a calendar. */
+export const DateSheetFrame = ({ title, onCancel, onConfirm, children }: FrameProps) => (
   <div className={css.sheet}>
     <header>
       <button type="button" onClick={onCancel}>

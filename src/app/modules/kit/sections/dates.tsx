@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { tapInRange, today } from '@/app/core/utils/days';
-import { askDate, askDateRange, askHour, askMonth, askTime } from '@/app/core/widgets/date_sheet';
+import { askDate, askDateRange, askMonth, askTime } from '@/app/core/widgets/date_sheet';
 import { MonthGrid } from '@/app/core/widgets/month_grid';
 import css from '../kit_view.module.css';
 
@@ -12,7 +12,6 @@ export default function Dates() {
   const limits = { from: new Date(1900, 0, 1), until: today() };
   const sheets = {
     生日: () => askDate({ title: '选择生日', chosen, ...limits }),
-    生辰: () => askHour({ title: '选择生日', chosen, ...limits }),
     月份: () => askMonth({ title: '选择月份', chosen, ...limits }),
     时间: () => askTime({ title: '选择时间', chosen }),
   };

@@ -122,21 +122,20 @@ export class ArchiveForm {
   /** The day only: nobody says at which hour they were born. */
   private async updateBirthDate(date: Date) {
     const day = BaZiUtil.formatBirthday(date).slice(0, 10);
-    const [knownDay = '', hour] = this.birthday.split(' ');
-    if (day === knownDay) return;
-    this.birthday = hour ? `${day} ${hour}` : day;
-    this.birthdayDetails = await BaZiUtil.getBaZi(this.birthday);
-    this.age.text = String(ageOf(date) ?? this.age.text);
+    const [knownDay = '', hour = ''] = this.birthday.split(' ');
+    if (day !== knownDay) await this.updateBirthday(`${day} ${hour}`.trim());
   }
 
   choose(choice: ArchiveChoice, value: string) {
     this.choices = { ...this.choices, [choice]: value };
   }
 
-  async updateBirthday(birth: Date) {
-    this.birthday = BaZiUtil.formatBirthday(birth);
-    this.age.text = String(ageOf(birth) ?? this.age.text);
-    this.birthdayDetails = await BaZiUtil.getBaZi(this.birthday);
+  /** With its hour, where that is known: "1990-05-17 08". */
+  async updateBirthday(birthday: string) {
+    this.birthday = birthday;
+    const birth = BaZiUtil.parseBirthday(birthday);
+    this.age.text = String((birth && ageOf(birth)) ?? this.age.text);
+    this.birthdayDetails = await BaZiUtil.getBaZi(birthday);
   }
 
   phoneTyped(typed: string) {
