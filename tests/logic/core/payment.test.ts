@@ -315,6 +315,32 @@ test('other choices take the place of what was left unpaid, but not of what may 
   expect(await cancelled(3, true)).toEqual(['cancelled', 'unpaid', 'unpaid']);
 });
 
+test('an order that got lost is never taken for an earlier one, which may have been paid', async () => {
+  const noodles = { productId: 5, num: 1, money: '22.00' };
+  placed = [];
+  buy(noodles, 'wechat');
+  await eventually(() => expect(openPayments.has(['mall 1'])).toBe(true));
+  const two = buy({ ...noodles, num: 2, money: '44.00' }, 'wechat', 'request');
+  await typing(true);
+  expect((await two).outcome).toBe('refused');
+});
+
+test('whoever has read that it is paid means another one, whatever else was tried', async () => {
+  const noodles = { productId: 6, money: '22.00' };
+  placed = [];
+  const lost = buy(noodles, 'balance', 'request');
+  await typing('123456');
+  await lost;
+  buy(noodles, 'wechat');
+  await typing(true);
+  await eventually(() => expect(openPayments.has(['mall 1'])).toBe(true));
+  Object.assign(placed[0] ?? {}, { moneyStand: 'paid' });
+  expect((await buy(noodles, 'balance')).message).toBe('订单已支付，请在订单中查看');
+  const another = buy(noodles, 'balance');
+  await typing('123456');
+  expect((await another).outcome).toBe('paid');
+});
+
 test.each([
   ['the balance', 'balance', { productId: 2, money: '22.00' }],
   ['points that cover it all', 'wechat', { productId: 3, money: 0 }],

@@ -157,15 +157,21 @@ export class MallPurchase {
     return order?.id ? [order.name] : [];
   }
 
-  /** The unpaid order of a try that nobody answered. Phones' clocks may be some minutes off. */
+  /** The unpaid order of a try that nobody answered: no payment was ever opened for it. */
   private find = async (sent: Json, since: number): Promise<Order | undefined> => {
-    const found = (await this.ordering.placed()).find(
+    const { kind, placed } = this.ordering;
+    const found = (await placed()).find(
       (order) =>
-        order.moneyStand === 'unpaid' && isFor(sent, order) && Math.abs(lateness(since, order)) < 600_000,
+        order.moneyStand === 'unpaid' &&
+        isFor(sent, order) &&
+        fenOf(order.orderMoney) === fenOf(sent.money) &&
+        // Phones' clocks may be some minutes off.
+        Math.abs(lateness(since, order)) < 600_000 &&
+        !openPayments.has([orderName(kind, order.id)]),
     );
     if (!found) return undefined;
     const { id, orderMoney, orderCode: orderNo, createTime } = found;
-    return readOrder({ id, orderMoney, orderNo, createTime }, 'wechat', this.ordering.kind);
+    return readOrder({ id, orderMoney, orderNo, createTime }, 'wechat', kind);
   };
 
   /** What was tried for an order is settled when the order has ended. */
@@ -173,20 +179,26 @@ export class MallPurchase {
     const before = this.orderNames(payload);
     try {
       await this.purchase.lookUp(payload, this.find);
+      if (await this.isPaid(payload)) throw new PaidAlready();
+    } catch (error) {
+      // Whoever has read that means another one.
+      if (error instanceof PaidAlready) await openPayments.release(this.nameOf(payload));
+      throw error;
     } finally {
       if (this.orderNames(payload).length === 0) await openPayments.settle(before);
     }
+  }
+
+  /** By a try that nobody answered. */
+  private async isPaid(payload: Json): Promise<boolean> {
     const tries = openPayments.times([this.nameOf(payload)]);
     const orders = await this.ordering.placed();
-    const isPaid = orders.some(
+    return orders.some(
       (order) =>
         order.moneyStand === 'paid' &&
         isFor(payload, order) &&
         tries.some((since) => isAnswerTo(since, order)),
     );
-    if (!isPaid) return;
-    await openPayments.settle([this.nameOf(payload)]);
-    throw new PaidAlready();
   }
 
   private async order(payload: Json, way: PayWay, password: string, coupon?: LocalMallCouponModel) {
