@@ -10,7 +10,7 @@ import {
   healthMetrics,
   noValue,
 } from '@/app/data/models/health/health_metric_detail_type';
-import { getHealthChartLine, getHealthSleepData, memberId } from '@/app/data/providers/health';
+import { getHealthChartLine, getHealthInfo, getHealthSleepData, memberId } from '@/app/data/providers/health';
 
 export interface MetricArguments {
   metric: HealthMetricDetailType;
@@ -74,29 +74,36 @@ export class HealthMetricDetailController implements Controller {
   selectedDateRange = rangeUntil(today(), '周');
   isMetricMenuOpen = false;
   readonly chart = new Loaded(() => this.fetch());
-  readonly #known: Partial<Record<HealthMetricDetailType, string>>;
+  /** The newest of each metric, whenever it was measured. */
+  private readonly known: Loaded<Partial<Record<HealthMetricDetailType, string>>>;
   private readonly relativeId: Int64;
 
   constructor(entry: Entry<'/health/metric/detail'>) {
-    const { metric, values = {}, relativeId } = entry.args ?? { metric: 'heartRate' };
+    const { metric, values, relativeId } = entry.args ?? { metric: 'heartRate' };
     this.metric = metric in healthMetrics ? metric : 'heartRate';
-    this.#known = values;
     this.relativeId = JsonValue.intValue(relativeId);
+    this.known = new Loaded(async () => (await getHealthInfo(this.relativeId)).values);
+    this.known.value = values;
     makeAutoObservable(this, { selectedDateRange: observableRef }, { autoBind: true });
   }
 
   onInit() {
     this.chart.open();
+    this.known.open();
+  }
+
+  async refresh() {
+    await Promise.all([this.chart.refresh(), this.known.refresh()]);
   }
 
   get availableRanges(): MetricRange[] {
     return this.metric === 'bmi' ? ['周', '月', '年'] : ['日', '周', '月', '年'];
   }
 
-  /** The newest value of these days, else the newest there is. Over a year the points are whole months. */
+  /** The newest value of these days, else the newest there is. Points stand for single measurements only within one day. */
   get latest(): string {
-    const newest = [this.chart.value?.latest, this.#known[this.metric]];
-    if (this.currentRange === '年') newest.reverse();
+    const newest = [this.chart.value?.latest, this.known.value?.[this.metric]];
+    if (this.currentRange !== '日' && isSameDay(this.selectedDateRange.end, today())) newest.reverse();
     return newest.find((value) => value && value !== noValue) ?? noValue;
   }
 

@@ -24,12 +24,12 @@ const slashed = (day: Date) => dayText(day).replaceAll('-', '/');
 /** One metric of a member: its newest value, and how it went. */
 export const HealthMetricDetailView = observer(function HealthMetricDetailView() {
   const page = useController(HealthMetricDetailController);
-  const { metric, currentRange, availableRanges, selectedDateRange, latest, isOlder, chart } = page;
+  const { metric, currentRange, availableRanges, selectedDateRange, latest, isOlder } = page;
   const { unit } = healthMetrics[metric];
   return (
     <div className={`screen ${css.page}`}>
       <Bar />
-      <ScrollView className="grow" onRefresh={chart.refresh}>
+      <ScrollView className="grow" onRefresh={page.refresh}>
         <section className={css.latest}>
           <p>
             <b className="num">{latest}</b> {unit}
