@@ -119,6 +119,17 @@ test('uploads what there is, and nothing when there is nothing', async () => {
   expect(uploads()[1]).toMatchObject({ startTime: 9, bloodSugar: '5.0', temperature: '0' });
 });
 
+test('a ring on its charger tells nothing twice, and yesterday’s steps aren’t today’s', async () => {
+  phone.emit(connected);
+  phone.emit({ deviceRealStep: { step: 1200 } });
+  records({ 2: [{ startTimeStamp: 5, heartRate: 72 }] });
+  await time.advance(24 * 60 * minutes);
+  expect(uploads()).toMatchObject([{ heartRate: 72, pedometer: '1200' }]);
+  records({ 2: [{ startTimeStamp: 6, heartRate: 60 }] });
+  await dfu.getHealthData();
+  expect(uploads()[1]).toMatchObject({ heartRate: 60, pedometer: '0' });
+});
+
 test('the steps of a ring outlast a short loss, but are not those of the next ring', async () => {
   const other = { ...deviceInfo, macAddress: 'BB:02' };
   phone.emit(connected);

@@ -1,5 +1,6 @@
 import { makeAutoObservable, reaction } from 'mobx';
 import { services } from '@/app/core/services';
+import { isSameDay, today } from '@/app/core/utils/days';
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { encodeJson, type Int64, type Json, parseInt64 } from '@/app/core/utils/json_value';
 import { readJson } from '@/app/core/utils/readers';
@@ -49,6 +50,10 @@ export class DfuService {
   #attempt?: { ring: BluetoothDevice };
   /** Rings that were given up while they were being connected: the phone may still link them. */
   #givenUp = new Set<string>();
+  /** The day of the steps that the ring told last: it tells new ones only when somebody walks. */
+  #stepsDay = today();
+  /** When the readings were taken that the server had last, by ring and type. */
+  readonly #uploaded = new Map<string, number>();
   /** The ring that measures, also while it is out of reach. */
   #lastRing?: BluetoothDevice;
   #stopMeasuring?: () => void;
@@ -113,8 +118,10 @@ export class DfuService {
         if (state === linked) this.onConnected();
         else this.onDisconnected();
       }
-      if ('deviceRealStep' in event)
+      if ('deviceRealStep' in event) {
         this.deviceRealStep = strictly.map(event.deviceRealStep, 'deviceRealStep');
+        this.#stepsDay = today();
+      }
     });
   }
 
@@ -194,16 +201,16 @@ export class DfuService {
     return data;
   }
 
-  /** Uploads the latest readings that the ring has stored. A failed upload is not repeated; the next one is near. */
+  /** Uploads what the ring has stored since the last time. A failed upload is not repeated; the next one is near. */
   async getHealthData() {
     if (!this.ensurePluginReady('getHealthData')) return;
     const ring = this.#ring.connectedDevice;
     if (!this.isConnect || !ring || !this.isOwn()) return;
     try {
       const [combined, bloodPressure, heartRate] = await Promise.all([
-        this.latestRecord(4),
-        this.latestRecord(3),
-        this.latestRecord(2),
+        this.newRecord(4),
+        this.newRecord(3),
+        this.newRecord(2),
       ]);
       // Another ring may have taken this one's place, with another wearer, or the resident may have gone.
       if (!this.isConnect || this.#ring.connectedDevice?.macAddress !== ring.macAddress || !this.isOwn())
@@ -221,9 +228,12 @@ export class DfuService {
           bloodSugar: combined ? realText(combined.bloodGlucose) : '0',
           temperature:
             combined && combined.temperature !== notMeasured ? realText(combined.temperature) : '0',
-          pedometer: String(this.deviceRealStep.step ?? 0),
+          pedometer: String((isSameDay(this.#stepsDay, today()) && this.deviceRealStep.step) || 0),
         },
       });
+      const sent = { 4: combined, 3: bloodPressure, 2: heartRate };
+      for (const [type, record] of Object.entries(sent))
+        if (record?.startTimeStamp) this.#uploaded.set(`${ring.macAddress} ${type}`, record.startTimeStamp);
     } catch (error) {
       printSkipped('getHealthData', error);
     }
@@ -320,11 +330,14 @@ export class DfuService {
     }
   }
 
-  private async latestRecord<Type extends number>(type: Type) {
+  /** The latest, unless the server has it: a ring on its charger would go on telling how its wearer was yesterday. */
+  private async newRecord<Type extends 2 | 3 | 4>(type: Type) {
     try {
       const { data } = await this.#ring.HealthData.queryDeviceHealthData(type);
       printDebug(`queryDeviceHealthData type=${type} records=${data.length}`);
-      return data.at(-1);
+      const latest = data.at(-1);
+      const known = this.#uploaded.get(`${this.#ring.connectedDevice?.macAddress} ${type}`);
+      return latest?.startTimeStamp === known ? undefined : latest;
     } catch (error) {
       printSkipped(`queryDeviceHealthData type=${type}`, error);
       return undefined;
