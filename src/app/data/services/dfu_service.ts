@@ -142,6 +142,11 @@ export class DfuService {
     return this.isConnect ? this.#ring.connectedDevice : undefined;
   }
 
+  /** The bound ring that measures for this member, in reach or not. */
+  ringOf(relationId: Int64) {
+    return relationId === this.relativeId && preferences.get(ownerKey) ? this.#lastRing : undefined;
+  }
+
   /** `time` is in seconds. */
   async scanDevice({ time = 3 } = {}) {
     if (!this.ensurePluginReady('scanDevice')) return undefined;

@@ -13,6 +13,7 @@ import {
   asBound,
   boundDevice,
   devicesOn,
+  findBoundRing,
   type HealthDeviceItem,
   type HealthDeviceKind,
   isPulseDevice,
@@ -100,9 +101,18 @@ export class HealthDeviceController {
   }
 
   private async loadDevices(): Promise<HealthDeviceItem[]> {
+    const relationId = this.selectedRelationId;
+    const ring = DfuService.to.ringOf(relationId);
     const devices = (await getWearableHealthDevices(await this.fileId('加载设备'))).map((row) =>
       boundDevice(row),
     );
+    // A relative has unbound it on another phone.
+    if (
+      ring &&
+      ring === DfuService.to.ringOf(relationId) &&
+      !devices.some((one) => findBoundRing([ring], one))
+    )
+      DfuService.to.release();
     const keyOf = ({ bindingId, deviceCode }: HealthDeviceItem) =>
       bindingId > 0 ? bindingId : deviceCode || Symbol();
     return [...new Map(devices.map((device) => [keyOf(device), device])).values()];
