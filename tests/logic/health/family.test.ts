@@ -247,11 +247,17 @@ test.each([
 ])('of a birth at "%s", who says %s changes the day only', async (birthday, said, expected, pillars) => {
   const form = new ArchiveForm();
   await form.fill(
-    HealthArchiveModel.fromJson({ birthday, birthdayDetails: birthday.includes(' ') ? '八字' : '', age: 40 }),
+    HealthArchiveModel.fromJson({ birthday, birthdayDetails: birthday.includes(' ') ? '八字' : '' }),
   );
-  expect(form.age.text).toBe('40');
   await form.prefill({ birthday: said });
   expect([form.birthday, form.birthdayDetails]).toEqual([expected, pillars]);
+});
+
+test('an age that was written down years ago has grown; 虚岁 stay', () => {
+  const birthday = `${new Date().getFullYear() - 70}-01-01`;
+  const ages = [62, 70, 71, undefined].map((age) => HealthArchiveModel.fromJson({ birthday, age }).shownAge);
+  expect(ages).toEqual([70, 70, 71, 70]);
+  expect(HealthArchiveModel.fromJson({ age: 40 }).shownAge).toBe(40);
 });
 
 test('the photo check sends its own answers, and leaves what a relative has corrected meanwhile', async () => {

@@ -73,6 +73,12 @@ export const HealthArchiveModel = model(
       const birth = BaZiUtil.parseBirthday(this.birthday);
       return (birth && ageOf(birth)) ?? this.age;
     },
+    /** An age that was written down years ago is over. Only who counts in 虚岁 is up to two years older. */
+    get shownAge() {
+      const { age = 0, currentAge = age } = this;
+      const isNominal = age > currentAge && age <= currentAge + 2;
+      return isNominal ? age : this.currentAge;
+    },
   },
 );
 export type HealthArchiveModel = Model<typeof HealthArchiveModel>;

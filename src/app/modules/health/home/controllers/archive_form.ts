@@ -68,7 +68,7 @@ export class ArchiveForm {
     this.name.text = archive.name;
     this.idCard.text = maskIdCard(archive.idCard);
     this.phone.text = archive.phone;
-    this.age.text = String(archive.age ?? '');
+    this.age.text = String(archive.shownAge ?? '');
     this.height.text = String(archive.height ?? '');
     this.weight.text = String(archive.weight ?? '');
     this.nativePlace.text = archive.nativePlace;
