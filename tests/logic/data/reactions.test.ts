@@ -4,6 +4,7 @@ import { contentKind } from '@/app/data/providers/like';
 import { addCommunityFocus } from '@/app/data/providers/mine';
 import { reactions } from '@/app/data/services/reactions';
 import type { StandIn } from '../../../server/stand_in.ts';
+import { eventually } from '../eventually.ts';
 import { signIn, signOut, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
 
 let server: StandIn;
@@ -40,15 +41,27 @@ test('of several quick taps the last one counts, on the server too', async () =>
   video.toggleLike();
   await first;
   expect([video.isLiked, likesSent().length]).toEqual([true, 1]);
+  // The next one comes while the server is still at it.
+  let answer = () => {};
+  server.control.next('community/likes/like', { after: new Promise<void>((resolve) => (answer = resolve)) });
   const second = video.toggleLike();
+  await eventually(() => expect(likesSent()).toHaveLength(2));
   video.toggleLike();
+  answer();
   await second;
   expect([video.isLiked, likesSent().length]).toEqual([true, 3]);
 });
 
-test('a like whose answer got lost is never turned back by the next tap', async () => {
+test('a tap never turns back what the resident has liked on another phone, or without an answer', async () => {
   const { control } = server;
   const video = reactions.of(contentKind.video, 42);
+  await video.toggleLike();
+  video.fill({ isLiked: false });
+  await video.toggleLike();
+  expect([video.isLiked, likesSent().length]).toEqual([true, 1]);
+  await video.toggleLike();
+  control.requests = [];
+
   control.next('community/likes/like', { lose: true });
   await video.toggleLike();
   expect(video.isLiked).toBe(true);
@@ -56,6 +69,7 @@ test('a like whose answer got lost is never turned back by the next tap', async 
   expect(video.isLiked).toBe(false);
 
   control.next('community/likes/like', { lose: true });
+  control.next('community/likes/list', {});
   control.next('community/likes/list', { status: 500 });
   await video.toggleLike();
   expect([video.isLiked, likesSent().length]).toEqual([false, 3]);

@@ -1,5 +1,5 @@
 import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
-import { DioHttp } from '@/app/core/utils/dio_http';
+import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
 import type { Int64 } from '@/app/core/utils/json_value';
 
 /** The server's numbers for what can be liked and kept. */
@@ -27,11 +27,11 @@ export async function doCollect(postId: Int64, typeId: ContentKind, userId: Int6
 const asks =
   (path: string) =>
   async (postId: Int64, typeId: ContentKind, userId: Int64): Promise<boolean> => {
-    const { rows } = await DioHttp.get(path, { queryParameters: { typeId, postId, userId } });
+    const { rows } = signedIn(await DioHttp.get(path, { queryParameters: { typeId, postId, userId } }));
     return Array.isArray(rows) && rows.length > 0;
   };
 
-/** Whether the resident has liked it, or keeps it, for what doesn't say so itself. */
+/** Whether the resident has liked it, or keeps it, by now. */
 export const getLike = asks('community/likes/list');
 export const getCollect = asks('community/favorites/list');
 

@@ -35,8 +35,6 @@ export class Reaction {
   commentCount = 0;
 
   readonly #sending = new Set<Flag>();
-  /** What the server may have turned over without saying so: another turn could undo what the resident wants. */
-  readonly #unsure = new Set<Flag>();
 
   constructor(
     private readonly kind: ContentKind,
@@ -74,7 +72,8 @@ export class Reaction {
     this.#sending.add(flag);
     let isOnServer = !this[flag];
     try {
-      if (this.#unsure.has(flag)) isOnServer = await this.ask(flag, isOnServer);
+      // Each call turns it over, and so may have another phone, or a call without an answer.
+      isOnServer = await this.ask(flag, isOnServer);
       while (isOnServer !== this[flag]) {
         const { msg } = await sends[flag](this.id, this.kind, TokenService.userId);
         isOnServer = !isOnServer;
@@ -91,10 +90,7 @@ export class Reaction {
   }
 
   private async ask(flag: Flag, otherwise: boolean): Promise<boolean> {
-    this.#unsure.add(flag);
-    const isOnServer = await asks[flag]?.(this.id, this.kind, TokenService.userId);
-    this.#unsure.delete(flag);
-    return isOnServer ?? otherwise;
+    return (await asks[flag]?.(this.id, this.kind, TokenService.userId)) ?? otherwise;
   }
 
   private turn(flag: Flag) {

@@ -36,7 +36,8 @@ export class DiscoveryRankController {
     this.setLiked(id, !liked);
     try {
       const isDone = async () => (await getRankList()).some((one) => one.id === id && one.liked === !liked);
-      // It turns round each time: whoever missed the answer and tapped again would undo it.
+      // It turns round each time, and may have done so on another phone, or without an answer.
+      if (await isDone()) return;
       await ensureDone(() => doRankLike(id), isDone);
       squareTracker.recordLike(!liked, id);
     } catch (error) {
