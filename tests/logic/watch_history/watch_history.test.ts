@@ -30,6 +30,17 @@ test('clearing removes every page of the videos, and says so only then', async (
   history.selectTab(1);
   await history.videos.refresh();
   expect(history.videos.hasMore).toBe(true);
+  const { length } = history.videos.items;
+
+  // Of a search, only what it has found.
+  history.keywords[1] = '爷爷';
+  await history.videos.reload();
+  const found = history.videos.items.length;
+  expect(found).toBeGreaterThan(0);
+  await clearVideos();
+  await eventually(() => expect(history.videos.items).toHaveLength(length));
+  expect(history.videos.items.some(({ title }) => title.includes('爷爷'))).toBe(false);
+
   await clearVideos();
   await eventually(() => expect(history.videos.isEmpty).toBe(true));
 });

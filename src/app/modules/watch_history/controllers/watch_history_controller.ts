@@ -150,10 +150,11 @@ export class WatchHistoryController {
   });
 
   clearCurrent = once(async () => {
-    if (this.videos.isEmpty && !this.keyword) return toast('暂无可删除记录');
-    const message = '清空后，以往观看记录不再展示？';
+    const { keyword } = this;
+    if (this.videos.isEmpty) return toast('暂无可删除记录');
+    const message = `清空后，${keyword ? `“${keyword}”的` : '以往'}观看记录不再展示？`;
     if (!(await askConfirm({ title: '确定清空？', message, danger: true }))) return;
-    await deleteAllVideos().finally(this.endSearch);
+    await deleteAllVideos(keyword).finally(this.endSearch);
     toast('清空成功');
   });
 
@@ -179,10 +180,10 @@ export class WatchHistoryController {
 }
 
 /** The server deletes by id and tells ids page by page. */
-async function deleteAllVideos() {
+async function deleteAllVideos(keyword: string) {
   let before = '';
   for (;;) {
-    const { rows = [] } = signedIn(await getMyVideosBrowsed('', TokenService.userId, 1));
+    const { rows = [] } = signedIn(await getMyVideosBrowsed(keyword, TokenService.userId, 1));
     const ids = rows.map(({ id }) => id);
     if (ids.length === 0) return;
     if (ids.join() === before) throw new Failure('部分记录无法删除，请稍后重试');
