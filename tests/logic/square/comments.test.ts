@@ -1,10 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { nav } from '@/app/core/navigation/navigator';
 import { Comments } from '@/app/core/widgets/square/comments';
 import { contentKind } from '@/app/data/providers/like';
 import { setHttpTransport, TransportFailure } from '@/platform/http_transport';
 import { listingsOf } from '../../../server/shared/listings.ts';
+import { react } from '../../../server/shared/reactions.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
-import { overFetch, signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
+import { chen, overFetch, signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
 
 let server: StandIn;
 let comments: Comments;
@@ -44,6 +46,19 @@ test('what one resident writes, another finds and answers in its thread', async 
   // Nobody answers themselves by name.
   expect(sent.map(({ parentName }) => parentName)).toEqual(['', '林小满', '']);
   expect(new Set(sent.slice(1).map(({ topId }) => topId))).toEqual(new Set([thread?.commentsId]));
+});
+
+test('a report takes along what others have done with the comment meanwhile', async () => {
+  const [thread] = comments.list.items;
+  if (!thread) throw new Error('nobody has written anything');
+  const { likeCount } = thread.reaction;
+  const neighbour = server.world.byPhone(chen);
+  if (neighbour) react(server.world, neighbour, 'like', { kind: 'comment', id: thread.commentsId }, true);
+  const reporting = comments.report(thread);
+  await vi.waitFor(() => expect(nav.top).toBeDefined());
+  nav.pop(true);
+  await reporting;
+  expect(server.control.to('community/comments').at(-1)?.body.likeCount).toBe(likeCount + 1);
 });
 
 test('a comment of which the server only tells the id has its writer all the same', async () => {

@@ -24,7 +24,7 @@ export const showCommentSheetDialog = (commented: Commented) =>
   nav.sheet(() => <CommentSheet {...commented} />);
 
 const CommentSheet = observer(function CommentSheet({ kind, postId, type }: Commented) {
-  const [comments] = useState(() => new Comments(kind, postId));
+  const [comments] = useState(() => Comments.of(kind, postId));
   return (
     <div className={css.sheet}>
       <h2 className="num">{comments.list.isLoaded ? `${comments.total}条评论` : '评论'}</h2>

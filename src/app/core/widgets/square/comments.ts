@@ -1,5 +1,6 @@
 import { makeAutoObservable, observable } from 'mobx';
 import { AddOnce } from '@/app/core/utils/add_once';
+import { Failure } from '@/app/core/utils/failure';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { PagedList } from '@/app/core/utils/paged_list';
@@ -7,11 +8,14 @@ import { wholeList } from '@/app/core/utils/whole_list';
 import { type CommentAnswer, CommentModel } from '@/app/data/models/comment_model';
 import { editComment, getCommentList, postComment } from '@/app/data/providers/comment';
 import type { ContentKind } from '@/app/data/providers/like';
-import { reactions } from '@/app/data/services/reactions';
+import { type Reaction, reactions } from '@/app/data/services/reactions';
 import { TokenService } from '@/app/data/services/token_service';
 import { askConfirm } from '../confirm_dialog';
 import { TextController } from '../element/text_controller';
 import { toast } from '../toast';
+
+/** Those that were opened last, by what residents have done with the post: the next resident finds none of them. */
+const opened = new WeakMap<Reaction, Comments>();
 
 /** What residents say under one post: the threads, and what is being written. Sheets and pages draw it. */
 export class Comments {
@@ -37,6 +41,20 @@ export class Comments {
       idOf: ({ commentsId }) => commentsId,
     });
     makeAutoObservable(this, { report: false }, { autoBind: true });
+  }
+
+  /** For a post that opens. Whoever has closed it with something unsent goes on where they were. */
+  static of(kind: ContentKind, postId: Int64): Comments {
+    const about = reactions.of(kind, postId);
+    const last = opened.get(about);
+    if (last?.text.text) {
+      // Not while the view that opens them is being drawn.
+      queueMicrotask(last.list.refresh);
+      return last;
+    }
+    const comments = new Comments(kind, postId);
+    opened.set(about, comments);
+    return comments;
   }
 
   private async fetch(page: number, size: number) {
@@ -66,7 +84,7 @@ export class Comments {
     }
     const { replyTo, thread } = this;
     const isOwn = userId > 0 && replyTo && [replyTo.userId, replyTo.commenter.userId].includes(userId);
-    const known = this.list.items.flatMap((one) => [one, ...one.childComments]).map(({ id }) => id);
+    const known = this.all.map(({ id }) => id);
     const send = async () => {
       const { msg, comment } = await postComment({
         typeId: this.kind,
@@ -92,6 +110,10 @@ export class Comments {
     this.text.clear();
     this.answer();
     return true;
+  }
+
+  private get all(): CommentAnswer[] {
+    return this.list.items.flatMap((thread) => [thread, ...thread.childComments]);
   }
 
   /** What the server has by now: the answers in a thread, however far down it stands, or the newest threads. */
@@ -128,8 +150,12 @@ export class Comments {
       insists: true,
     });
     if (!isMeant) return;
-    const { msg } = await editComment(comment);
+    // The server takes the whole record: what others have done with it since must not be undone.
+    await this.list.renew();
+    if (this.list.error) throw new Failure(this.list.error);
+    const latest = this.all.find(({ commentsId }) => commentsId === comment.commentsId);
+    const { msg } = await editComment(latest ?? comment);
     toast(msg);
-    await this.list.refresh();
+    await this.list.renew();
   });
 }

@@ -18,7 +18,7 @@ export class ImgtDetailController {
     const { item, id } = isMap(args) ? args : { id: args, item: undefined };
     this.id = item?.id ?? parseInt64(String(id)) ?? 0;
     this.post.value = item;
-    this.comments = new Comments(contentKind.imageText, this.id);
+    this.comments = Comments.of(contentKind.imageText, this.id);
     if (item) this.post.refresh();
     else if (this.id <= 0) entry.close();
   }
