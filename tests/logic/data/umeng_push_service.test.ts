@@ -72,4 +72,5 @@ test('switched off, pushes stay off after a restart', async () => {
   expect(calls).toEqual(['enabled false']);
   await next.setPushEnabled(true);
   expect(calls).toEqual(['enabled false', 'ask', 'register key', 'enabled true']);
+  expect(next.isRefused).toBe(true);
 });

@@ -19,6 +19,8 @@ function log(message: string, level: LogLevel = 'info', error?: unknown) {
 export class UmengPushService {
   pushEnabled = preferences.get(enabledKey) !== 'false';
   deviceToken = preferences.get(tokenKey)?.trim() ?? '';
+  /** The phone shows no notifications of the app, whatever its own switch says. */
+  isRefused = false;
 
   #push: typeof push;
   #registered = false;
@@ -50,8 +52,10 @@ export class UmengPushService {
     }
     try {
       log(`开始注册推送: platform=android, channel=${channel}`);
-      const permission = await this.#push.checkPermission();
-      if (permission !== 'granted' && permission !== 'denied') await this.#push.requestPermission();
+      let permission = await this.#push.checkPermission();
+      if (permission !== 'granted' && permission !== 'denied')
+        permission = await this.#push.requestPermission();
+      this.isRefused = permission === 'denied';
       await this.#push.register({
         androidKey: settings.pushAndroidKey,
         iosKey: settings.pushIosKey,
