@@ -24,7 +24,8 @@ function GenderSheet({ profile, close }: Props) {
   return (
     <HideableSheet
       title="性别"
-      isHidden={sex === ''}
+      // Also when the server says that nobody knows.
+      isHidden={!(sex in genders)}
       onSave={(isHidden) => profile.save('sex', isHidden ? '' : String(chosen))}
       close={close}
     >
