@@ -42,6 +42,9 @@ test('a bill is paid once, although the app ended in the middle of it', async ()
 test('a fault is reported once, though the answer got lost; what was typed outlives the page', async () => {
   const { page, screen, standIn } = await openApp({ as: '13900139000', at: hub });
   const report = '/square/community/maintenance-request/report';
+  const other = await openApp({ as: '13900139000', at: hub });
+  await other.page.getByRole('tab', { name: '物业报修' }).tap();
+  await other.page.getByText('未处理').first().waitFor();
   await page.getByRole('tab', { name: '物业报修' }).tap();
   await page.getByRole('button', { name: '我要报修' }).tap();
   const fill = async () => {
@@ -64,6 +67,10 @@ test('a fault is reported once, though the answer got lost; what was typed outli
   await page.getByRole('button', { name: '我要报修' }).tap();
   await send.dblclick();
   await screen(hub).getByText('水龙头滴水').waitFor();
+  // Whoever comes back to the app finds the list as it is by now.
+  await other.page.evaluate("document.dispatchEvent(new Event('visibilitychange'))");
+  await other.screen(hub).getByText('水龙头滴水').waitFor();
+  await other.page.close();
   const sent = standIn.control.to('community/repairOrder').map(({ body }) => body);
   expect(sent).toEqual([
     expect.objectContaining({ faultType: '管道电路', address: '2栋501', images: '', status: null }),

@@ -12,8 +12,6 @@ import { CaseDetailView } from './views/case_detail_view';
 
 declare global {
   interface PageTypes {
-    /** Answers true when the list of repairs has changed, or may have. */
-    '/square/community/maintenance-request/report': { result: true };
     '/square/community/maintenance-request/detail': { args: CommunityMaintenanceRequestModel };
     '/square/community/maintenance-request/feedback': { args: CommunityMaintenanceRequestModel };
   }
@@ -57,7 +55,7 @@ export async function sendRepair({ type, place, detail, pictures }: CaseAnswers,
   await form.adding.run(send, isThere);
   form.forgetDraft();
   toast(said || '提交成功');
-  form.entry.close(true);
+  form.entry.close();
 }
 
 /** Shown where nobody said which. */

@@ -4,8 +4,8 @@ import { SquareCommunityActView } from '../views/square_community_act_view';
 
 declare global {
   interface PageTypes {
-    /** The id of an activity, or a record that has it. Answers true after a sign-up. */
-    '/square/community/act': { args?: unknown; result: true };
+    /** The id of an activity, or a record that has it. */
+    '/square/community/act': { args?: unknown };
   }
 }
 

@@ -25,6 +25,6 @@ export class SquareCommunityActController implements Controller {
 
   toSignup = async () => {
     const { value } = this.detail;
-    if (value && (await nav.push('/square/community/act-signup', value))) this.entry.close(true);
+    if (value && (await nav.push('/square/community/act-signup', value))) this.entry.close();
   };
 }

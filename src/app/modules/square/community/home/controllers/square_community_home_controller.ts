@@ -1,8 +1,8 @@
 import { makeAutoObservable } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { onReturn } from '@/app/core/navigation/on_return';
 import { PagedList } from '@/app/core/utils/paged_list';
-import type { ActivityModel } from '@/app/data/models/activity_model';
 import { getCommunityActivityList, getCommunityNoticeList } from '@/app/data/providers/community_notice';
 import { getMaintenanceRequestList } from '@/app/data/providers/maintenance_request';
 import { squareTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
@@ -31,7 +31,7 @@ export class SquareCommunityHomeController implements Controller {
     (status) => new PagedList((page, size) => getMaintenanceRequestList(status, page, size), { size: 50 }),
   );
 
-  constructor(entry: Entry) {
+  constructor(private readonly entry: Entry) {
     this.bills = new PropertyPaymentLists(entry);
     makeAutoObservable(this, { maintenanceLists: false }, { autoBind: true });
   }
@@ -39,6 +39,17 @@ export class SquareCommunityHomeController implements Controller {
   onInit() {
     this.noticeList.open();
     this.activityList.open();
+    onReturn(this.entry, this.renew);
+  }
+
+  /** What is in view: the resident may have added to it, and the manager may have seen to it. */
+  private renew() {
+    const lists: Record<string, { renew(): unknown }[]> = {
+      社区公告: [this.noticeList],
+      社区活动: [this.activityList],
+      物业报修: this.maintenanceLists,
+    };
+    for (const list of lists[tabTitles[this.currentTab] ?? ''] ?? []) list.renew();
   }
 
   private async getNotices(page: number, size: number) {
@@ -62,15 +73,7 @@ export class SquareCommunityHomeController implements Controller {
     }
   }
 
-  async onActItemTap({ id }: ActivityModel) {
-    if (await nav.push('/square/community/act', id)) this.activityList.renew();
-  }
-
   async refreshMaintenanceRequests() {
     await Promise.all(this.maintenanceLists.map((list) => list.refresh()));
-  }
-
-  async onCreateMaintenanceRequest() {
-    if (await nav.push('/square/community/maintenance-request/report')) this.refreshMaintenanceRequests();
   }
 }

@@ -25,9 +25,7 @@ function useSegment(event: string) {
 }
 
 export const MaintenanceRequestList = observer(function MaintenanceRequestList() {
-  const { maintenanceLists, refreshMaintenanceRequests, onCreateMaintenanceRequest } = useController(
-    SquareCommunityHomeController,
-  );
+  const { maintenanceLists, refreshMaintenanceRequests } = useController(SquareCommunityHomeController);
   const [tab, choose] = useSegment('切换报修状态');
   return (
     <>
@@ -62,7 +60,9 @@ export const MaintenanceRequestList = observer(function MaintenanceRequestList()
           }}
         </Tabs>
       </div>
-      {tab === 0 && <BottomBtn text="我要报修" onTap={onCreateMaintenanceRequest} />}
+      {tab === 0 && (
+        <BottomBtn text="我要报修" onTap={() => nav.push('/square/community/maintenance-request/report')} />
+      )}
     </>
   );
 });

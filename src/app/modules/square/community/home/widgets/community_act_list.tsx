@@ -11,7 +11,7 @@ import { SquareCommunityHomeController } from '../controllers/square_community_h
 import css from './community.module.css';
 
 export const CommunityActList = () => {
-  const { activityList, onActItemTap } = useController(SquareCommunityHomeController);
+  const { activityList } = useController(SquareCommunityHomeController);
   return (
     <ScrollView className={css.content} onRefresh={activityList.refresh}>
       <InfiniteList
@@ -20,7 +20,9 @@ export const CommunityActList = () => {
         gap={13}
         errorTexts={{ retryText: '重新加载' }}
         empty={<EmptyState text="暂无活动" />}
-        itemBuilder={(activity) => <ActivityCard activity={activity} onTap={() => onActItemTap(activity)} />}
+        itemBuilder={(activity) => (
+          <ActivityCard activity={activity} onTap={() => nav.push('/square/community/act', activity.id)} />
+        )}
       />
     </ScrollView>
   );
