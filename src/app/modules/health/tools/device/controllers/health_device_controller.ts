@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
-import type { Entry } from '@/app/core/navigation/entry';
+import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { onReturn } from '@/app/core/navigation/on_return';
 import { whileHere } from '@/app/core/navigation/while_here';
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Failure } from '@/app/core/utils/failure';
@@ -50,7 +51,7 @@ export interface ScannedDevice {
 }
 
 /** The health devices of a family, one member at a time. All device pages that lie on each other share it. */
-export class HealthDeviceController {
+export class HealthDeviceController implements Controller {
   readonly relations: HealthRelationModel[];
   selectedRelationId: Int64;
   /** What is bound to the chosen member's archive. */
@@ -66,7 +67,7 @@ export class HealthDeviceController {
   readonly #fileIds = new Map<Int64, Int64>();
   private pending?: HealthDeviceItem = undefined;
 
-  constructor(entry: Entry) {
+  constructor(private readonly entry: Entry) {
     const { relations = [], selectedId, fileId } = (entry.args ?? {}) as DeviceArguments;
     this.relations = relations;
     this.selectedRelationId = JsonValue.intValue(selectedId, relations[0]?.relationId ?? 0);
@@ -78,6 +79,11 @@ export class HealthDeviceController {
       { relations: false, catalogDevice: observableRef, pending: false },
       { autoBind: true },
     );
+  }
+
+  onInit() {
+    // Also after a relative has bound or unbound something meanwhile.
+    onReturn(this.entry, () => this.myDevices.isOpened && this.myDevices.refresh());
   }
 
   // Whose devices
@@ -148,8 +154,7 @@ export class HealthDeviceController {
   openDeviceCatalog = once(async () => {
     const fileId = await whileHere(this.fileId('添加设备'));
     const { relations, selectedRelationId: selectedId } = this;
-    await nav.push('/health/device', { relations, selectedId, fileId });
-    this.myDevices.refresh();
+    nav.push('/health/device', { relations, selectedId, fileId });
   });
 
   openDeviceProducts(device: HealthDeviceItem) {
