@@ -257,6 +257,12 @@ export class HealthHomeController implements Controller {
     nav.push('/health/geofence', { locationInfo: AppLocationService.to.location?.toJson(), relation });
   });
 
+  /** Photos are read for whoever is signed in, also those of a relative. */
+  openSelfExam() {
+    nav.push('/health/self-exam');
+    if (!this.selectedRelation.isSelf) toast('检测结果会记在您自己名下');
+  }
+
   openScanner() {
     nav.push('/health/scan', { scanType: 'unified', fileId: this.selfFileId });
   }

@@ -31,7 +31,7 @@ import css from './health_home_view.module.css';
 
 /** "健康": how each member of the family is, and the way to everything about health. */
 export const HealthHomeView = observer(function HealthHomeView({ active = true }: { active?: boolean }) {
-  const { onRefresh, shown, loadPage } = useController(HealthHomeController);
+  const { onRefresh, shown, loadPage, openSelfExam } = useController(HealthHomeController);
   const entry = useEntry();
   const isTab = entry.name === '/main/tab';
   const place = useRef<HTMLButtonElement>(null);
@@ -80,7 +80,7 @@ export const HealthHomeView = observer(function HealthHomeView({ active = true }
             <b>AI中医检测</b>
             快速检测无需等待
           </p>
-          <button type="button" className="reach" onClick={() => nav.push('/health/self-exam')}>
+          <button type="button" className="reach" onClick={openSelfExam}>
             去检测
           </button>
         </section>

@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import type { Ref } from 'react';
-import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { IconGrid } from '@/app/core/widgets/icon_grid';
 import { toast } from '@/app/core/widgets/toast';
@@ -28,7 +27,7 @@ interface Tool {
 }
 
 const tools: Tool[] = [
-  { title: '自测四诊', icon: selfCheck, open: () => nav.push('/health/self-exam') },
+  { title: '自测四诊', icon: selfCheck, open: (home) => home.openSelfExam() },
   { title: '体检自传', icon: exam, open: (home) => home.openTool('/health/report') },
   { title: '健康任务', icon: task, open: (home) => home.openTool('/health/task') },
   { title: '居家养老', icon: homeCare, open: (home) => home.openMedication() },
