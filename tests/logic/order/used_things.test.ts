@@ -122,22 +122,19 @@ test('a used thing goes to the address as it is by now, and nowhere while nobody
   expect(said.at(-1)).toBe('请选择地址');
 });
 
-test('an order that never arrived isn’t taken for an older one that goes elsewhere', async () => {
-  const before = await form();
-  await before.submitOrder();
-  const older = latestOrder();
+test('an order that never arrived isn’t taken for an older one; whoever comes back with another address has one', async () => {
+  const older = ordersOf(server.world).find(({ itemId }) => itemId === thing.id) ?? expect.fail('no order');
+  older.more.shippingAddress = { address: '威海公园5栋', name: '林国栋' };
+  const before = latestOrder();
   const page = await form();
-  await page.usualAddress.need();
-  await updateAddress(AddressModel.with(page.address as AddressModel, { houseCode: '9栋909' }));
   server.control.next('community/SecondHandOrder', { drop: true });
   await page.submitOrder();
-  expect([latestOrder(), pages.length, said.at(-1)]).toEqual([
-    older,
-    1,
-    expect.stringMatching(/网络连接失败$/),
-  ]);
+  expect([latestOrder(), pages, said.at(-1)]).toEqual([before, [], expect.stringMatching(/网络连接失败$/)]);
   await page.submitOrder();
-  expect([latestOrder().more.shippingAddress, pages.length]).toEqual([expect.stringContaining('9栋909'), 2]);
+  const first = latestOrder();
+  await updateAddress(AddressModel.with(page.address as AddressModel, { houseCode: '9栋909' }));
+  await (await form()).submitOrder();
+  expect([latestOrder().more.shippingAddress, first.state]).toEqual([expect.stringContaining('9栋909'), 4]);
 });
 
 test('an order that ended meanwhile is ordered anew; one that is paid leads to the orders', async () => {

@@ -5,7 +5,7 @@ import { fenOf } from '@/app/core/payment/money';
 import { orderName } from '@/app/core/payment/open_payments';
 import { PaidAlready, Purchase } from '@/app/core/payment/purchase';
 import { newSumText } from '@/app/core/payment/refusal_text';
-import { asMap, type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
+import { asMap, encodeJson, type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { TextController } from '@/app/core/widgets/element/text_controller';
@@ -37,6 +37,13 @@ const tellRefusal = (reason: string) => toast(`订单提交失败，请稍后重
 const paidBy = ({ orderMoney }: MyOrderModel) => ({ amount: fenOf(orderMoney), finalPrice: orderMoney });
 const orderIdOf = (order: Json): Int64 => JsonValue.intValue(order.orderId ?? order.id);
 
+/** Where it is needed, and by whom. */
+const destination = ({ doorText, name, phone }: AddressModel) => ({
+  serviceAddress: doorText,
+  contactName: name.trim(),
+  contactPhone: phone.trim(),
+});
+
 /** Orders what a neighbour offers: a used thing, or work for some hours. */
 export class OrderSquareController {
   listing: OrderBuyModel;
@@ -64,6 +71,8 @@ export class OrderSquareController {
         if (now) Object.assign(order, paidBy(now));
         return now?.moneyStand;
       },
+      // There is only one of a used thing: who wants it sent elsewhere doesn't want two.
+      (wishes) => (this.isJob ? encodeJson(wishes) : `used thing ${wishes.id}`),
     );
     makeAutoObservable<this, 'chosenAddress'>(
       this,
@@ -135,23 +144,15 @@ export class OrderSquareController {
     if (listing.id <= 0) return void toast(isJob ? '用工信息无效，请返回重试' : '商品信息异常');
     if (!isJob) {
       if (listing.shipping?.price && !address) return void toast('请选择地址');
-      const inputs = { id: listing.id, to: address && [address.doorText, address.name, address.phone] };
       const place = () => this.placed(createSecondhOrder(listing, address));
-      const find = () => this.find(address, ({ productId }) => productId === listing.id);
-      return purchase.orderFor(inputs, place, { find });
+      return purchase.orderFor({ id: listing.id, ...(address && destination(address)) }, place, {
+        find: this.find,
+      });
     }
     const booking = this.booking();
     if (typeof booking === 'string') return void toast(booking);
     const place = () => this.placed(submitEmploymentOrder(booking));
-    const find = () =>
-      this.find(
-        address,
-        ({ displayProductName, deliveryTime, orderNum }) =>
-          displayProductName === listing.productName &&
-          deliveryTime === booking.serviceTime &&
-          Number(orderNum) === booking.unitCount,
-      );
-    return purchase.orderFor({ ...booking }, place, { find });
+    return purchase.orderFor({ ...booking }, place, { find: this.find });
   }
 
   /** After a refusal: the neighbour may ask for another price by now. */
@@ -165,15 +166,19 @@ export class OrderSquareController {
     this.listing = listing;
   }
 
-  /** The latest unpaid order that fits. An older one may go to another address. */
-  private async find(
-    to: AddressModel | undefined,
-    fits: (order: MyOrderModel) => boolean,
-  ): Promise<Json | undefined> {
-    const { rows } = await getMyOrderList(this.business, 0, 1, 20);
+  /** The latest unpaid order for what was `sent`. An older one may go to another address. */
+  private async find(sent: Json): Promise<Json | undefined> {
+    const { isJob, listing, business } = this;
+    const isIt = (order: MyOrderModel) =>
+      isJob
+        ? order.displayProductName === listing.productName &&
+          order.deliveryTime === sent.serviceTime &&
+          order.orderNum === String(sent.unitCount)
+        : order.productId === listing.id;
     const isThere = ({ memberAddress, addressName }: MyOrderModel) =>
-      !memberAddress || (memberAddress === to?.doorText && addressName === to.name.trim());
-    const placed = rows.find((order) => isThere(order) && fits(order));
+      !memberAddress || (memberAddress === sent.serviceAddress && addressName === sent.contactName);
+    const { rows } = await getMyOrderList(business, 0, 1, 20);
+    const placed = rows.find((order) => isIt(order) && isThere(order));
     return placed && this.named({ orderId: placed.id, orderNo: placed.orderCode, ...paidBy(placed) });
   }
 
@@ -204,9 +209,7 @@ export class OrderSquareController {
       gigPostId: listing.id,
       unitCount: quantity,
       serviceTime,
-      serviceAddress: address.doorText,
-      contactName: address.name.trim(),
-      contactPhone: address.phone.trim(),
+      ...destination(address),
       remark: remarkController.text,
     };
   }
