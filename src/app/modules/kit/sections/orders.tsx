@@ -38,6 +38,7 @@ export default () => (
       image="/files/goods/tea.webp"
       title="青花瓷盖碗"
       price="45"
+      shipment="顺丰快递 SF1234567890 放在2栋门卫室的快递架上，取件码 8-2-4567"
     />
     <OrderStand status="待雇主确认" hint="服务人员已提交完工，请及时确认" />
     <Block title="订单进度">
