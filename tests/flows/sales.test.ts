@@ -110,7 +110,15 @@ test('a seller agrees to the refund that a buyer asked for', async () => {
   await page.getByText(/^退款\/未发货\/¥ 42\.00\//).waitFor();
   await page.getByRole('button', { name: '同意退款' }).tap();
   await mine.page.getByText('直接退款 ¥ 42.00给买家').waitFor();
+  // Whoever leaves while the server is busy sees in the list what became of it.
+  const { control } = mine.standIn;
+  let answer = () => {};
+  control.next('community/SecondHandOrder', { after: new Promise<void>((resolve) => (answer = resolve)) });
   await mine.page.getByRole('button', { name: '确定' }).tap();
+  await expect.poll(() => control.to('community/SecondHandOrder').length).toBe(1);
+  await mine.page.goBack();
+  await cardOn(mine).getByRole('button', { name: '处理退款' }).waitFor();
+  answer();
   await mine.page.getByText('已同意退款').waitFor();
   expect(order.state).toBe(6);
   await cardOn(mine).waitFor({ state: 'detached' });

@@ -1,3 +1,4 @@
+import { nav } from './navigator';
 import type { StackItem } from './stack_item';
 
 /** What open pages show of records that change on other pages. */
@@ -14,7 +15,18 @@ export class OpenLists {
   refreshActiveLists = () => Promise.allSettled([...this.#open].map((refresh) => refresh()));
 }
 
-/** The resident's orders. */
+/** The resident's orders: what they have bought and sold. */
 export const openOrders = new OpenLists();
+
+/** Whoever leaves an order's page during a change sees in the lists what became of it. */
+export async function seenInLists<T>(change: Promise<T>): Promise<T> {
+  const { page } = nav;
+  try {
+    return await change;
+  } finally {
+    if (page?.isOpen === false) openOrders.refreshActiveLists();
+  }
+}
+
 /** Their bills from the property manager. */
 export const openBills = new OpenLists();

@@ -1,4 +1,5 @@
 import { makeAutoObservable } from 'mobx';
+import { seenInLists } from '@/app/core/navigation/open_lists';
 import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Failure } from '@/app/core/utils/failure';
@@ -74,7 +75,8 @@ export class EmploymentActions {
     done: string,
     isDone: (now: EmploymentReceivedOrderModel) => boolean,
   ) {
-    const send = () => ensureDone(change, async () => isDone(await getEmploymentOrderDetail(id)));
+    const send = () =>
+      seenInLists(ensureDone(change, async () => isDone(await getEmploymentOrderDetail(id))));
     return this.pending.run(id, send, done, this.changed);
   }
 

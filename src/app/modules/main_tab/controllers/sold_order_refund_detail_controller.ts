@@ -1,5 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
+import { seenInLists } from '@/app/core/navigation/open_lists';
 import { finish } from '@/app/core/utils/finish';
 import { once } from '@/app/core/utils/once';
 import { dial } from '@/app/core/utils/outside_apps';
@@ -33,7 +34,7 @@ export class SoldOrderRefundDetailController {
 
   agreeRefund = once(async () => {
     if (!(await askAgreeRefund(this.amount))) return;
-    await finish(() => agreeSecondhRefund(this.order), '已同意退款');
+    await finish(() => seenInLists(agreeSecondhRefund(this.order)), '已同意退款');
     this.entry.close(true);
   });
 }

@@ -1,3 +1,4 @@
+import { seenInLists } from '@/app/core/navigation/open_lists';
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Outdated, SignedOut, Unanswered } from '@/app/core/utils/failure';
 import type { MyOrderModel } from '@/app/data/models/order/my_order';
@@ -20,10 +21,11 @@ export const movedOnText = (now: MyOrderModel) =>
 export async function changeOrder(order: MyOrderModel, change: () => Promise<unknown>, ...proof: number[]) {
   const { businessType, id } = order;
   try {
-    await ensureDone(change, async () => {
+    const isDone = async () => {
       const now = await findMyOrder(businessType, id);
       return now !== undefined && proof.includes(now.orderStatus);
-    });
+    };
+    await seenInLists(ensureDone(change, isDone));
   } catch (error) {
     if (error instanceof Unanswered || error instanceof SignedOut) throw error;
     // Mostly it was refused because of how the order stands by now.
