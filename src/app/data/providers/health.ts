@@ -1,5 +1,5 @@
 import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
-import { ensureDone } from '@/app/core/utils/ensure_done';
+import { ensureDone, ensureSent } from '@/app/core/utils/ensure_done';
 import { asMap, asMaps, type Int64, type Json } from '@/app/core/utils/json_value';
 import { HealthArchiveModel } from '@/app/data/models/health/health_archive';
 import { HealthHomeDataModel } from '@/app/data/models/health/health_home_data_model';
@@ -38,7 +38,7 @@ export async function getHealthArchiveIndexInfo(relationId: Int64) {
 }
 
 export const updateHealthArchive = (archive: Json) =>
-  DioHttp.put('health/front/file/update', { data: archive });
+  ensureSent(() => DioHttp.put('health/front/file/update', { data: archive }));
 
 /** Completes with the id of the new member's archive, 0 when the server gives none. */
 export async function addHealthRelation(relationship: string, name: string, phone: string, code: string) {

@@ -1,4 +1,5 @@
 import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { ensureSent } from '@/app/core/utils/ensure_done';
 import type { Int64, Json } from '@/app/core/utils/json_value';
 import { HealthMedicationModel } from '@/app/data/models/health/health_medication';
 import { pageOfRecords } from '@/app/data/models/response_model';
@@ -57,7 +58,8 @@ export interface MedicationBody {
 
 export const createHealthMedication = (data: MedicationBody) => DioHttp.post(path, { data, extra });
 
-export const updateHealthMedication = (data: MedicationBody) => DioHttp.put(path, { data, extra });
+export const updateHealthMedication = (data: MedicationBody) =>
+  ensureSent(() => DioHttp.put(path, { data, extra }));
 
 /** A dose of today. */
 export const markHealthMedicationTaken = (medicationId: Int64) =>

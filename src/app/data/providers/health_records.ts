@@ -176,4 +176,6 @@ export const createGeofence = (fence: Geofence) =>
   DioHttp.post('health/iot/app/fence', { data: fenceBody(fence), extra: loading });
 
 export const updateGeofence = (id: Int64, fence: Geofence) =>
-  DioHttp.put('health/iot/app/fence', { data: { id, ...fenceBody(fence) }, extra: loading });
+  ensureSent(() =>
+    DioHttp.put('health/iot/app/fence', { data: { id, ...fenceBody(fence) }, extra: loading }),
+  );
