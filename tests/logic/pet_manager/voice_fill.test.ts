@@ -1,0 +1,29 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { nav } from '@/app/core/navigation/navigator';
+import * as toasts from '@/app/core/widgets/toast';
+import { PetVoiceFillController } from '@/app/modules/pet_manager/controllers/pet_voice_fill_controller';
+import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+
+afterEach(stopServer);
+
+test('a fence that is asked for by ear is drawn round whoever was named', async () => {
+  await startServer();
+  signIn(xiaoman);
+  const push = vi.spyOn(nav, 'push').mockResolvedValue(undefined);
+  const said = vi.spyOn(toasts, 'toast').mockImplementation(() => {});
+  const pet = { voice: { stopVoiceInput: vi.fn() }, speech: { speakText: vi.fn() } };
+  const entry = { args: { workflow: 'geofence' }, find: () => pet, close: vi.fn(), isOpen: true };
+  const say = async (...answers: string[]) => {
+    const form = new PetVoiceFillController(entry as never);
+    for (const [i, answer] of answers.entries()) Object.assign(form.fields[i] ?? {}, { value: answer });
+    form.index = 2;
+    await form.next();
+    return form;
+  };
+  expect((await say('大伯', '幸福门', '200')).index).toBe(0);
+  expect(said).toHaveBeenLastCalledWith('家人里没有“大伯”，请说婆婆、爸爸、女儿');
+  expect(push).not.toHaveBeenCalled();
+  await say('我爸爸', '幸福门', '200');
+  const relation = expect.objectContaining({ name: '爸爸' });
+  expect(push).toHaveBeenLastCalledWith('/health/geofence', { location: '幸福门', radius: 200, relation });
+});
