@@ -118,7 +118,7 @@ test('what leads to another page by itself meanwhile ends no call, and is there 
   await (await choice(caller, '13900139000')).tap();
   await called.call.getByRole('button', { name: '接听' }).tap();
   await called.call.getByText('已接通').first().waitFor();
-  await called.page.evaluate(`nav.popUntil('/release/home'), void nav.replace('/settings/center')`);
+  await called.page.evaluate(`void nav.popUntil('/release/home').replace('/settings/center')`);
   await expect.poll(() => called.page.locator('[data-route="/settings/center"]').count()).toBe(1);
   await called.call.getByText('已接通').first().waitFor();
   await caller.call.getByRole('button', { name: '挂断' }).tap();

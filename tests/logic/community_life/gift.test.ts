@@ -34,7 +34,6 @@ beforeEach(async () => {
   giver = signIn(xiaoman);
   restart();
   vi.spyOn(payPassword, 'askPayPassword').mockResolvedValue('123456');
-  vi.spyOn(nav, 'replace').mockResolvedValue(undefined);
   vi.spyOn(nav, 'push').mockResolvedValue(undefined);
   ask = vi.spyOn(dialogs, 'askConfirm').mockResolvedValue(true);
   [project] = (await getSocialAssistHomeList(1, 1)).rows;
@@ -42,7 +41,7 @@ beforeEach(async () => {
 afterEach(stopServer);
 
 const open = () => {
-  const form = new SocialAssistHelpController({ args: project, isOpen: true } as never);
+  const form = new SocialAssistHelpController({ args: project, isOpen: true, replace: nav.push } as never);
   form.chooseFixedAmount('30');
   return form;
 };

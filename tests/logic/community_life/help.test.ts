@@ -134,7 +134,8 @@ test('a request is only settled by the count of helpers that its publisher has r
     name: '/help/manage/publish-detail',
     args,
     isOpen: true,
-  } as Entry);
+    replace: () => {},
+  } as unknown as Entry);
   await own.refresh();
 
   const detail = 'community/charityCircum/getCircumByIdentity';
@@ -148,7 +149,6 @@ test('a request is only settled by the count of helpers that its publisher has r
   });
   await own.finishProject();
   expect([said.mock.lastCall, help.state]).toEqual([['签到人数有变化，请重新选择结算方式'], 4]);
-  vi.spyOn(nav, 'replace').mockResolvedValue(undefined);
   await own.finishProject();
   expect(help.state).toBe(5);
 });

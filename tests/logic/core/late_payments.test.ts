@@ -39,7 +39,6 @@ beforeEach(async () => {
   [pages, said] = [[], []];
   const open = async (name: string, args: unknown) => void pages.push([name, args]);
   vi.spyOn(nav, 'push').mockImplementation(open as never);
-  vi.spyOn(nav, 'replace').mockImplementation(open as never);
   vi.spyOn(toasts, 'toast').mockImplementation((text) => void said.push(text));
   signIn(xiaoman);
 });
@@ -85,7 +84,11 @@ test.each(['at once', 'after a restart'])(
       return ordersOf(server.world)[0];
     };
     const first = await order();
-    const page = new PayController({ args: pages.at(-1)?.[1] as PayArguments, isOpen: true } as never);
+    const page = new PayController({
+      args: pages.at(-1)?.[1] as PayArguments,
+      isOpen: true,
+      replace: nav.push,
+    } as never);
     page.selectPayMethod('wechat');
     page.submitPayment();
     await eventually(() => expect(wechat.payments).toHaveLength(1));

@@ -53,7 +53,7 @@ test('a page hands its result to its opener; a replaced or cleared one hands ove
   expect(await picked).toBe('teal');
 
   const replaced = nav.push('/test/profile');
-  nav.replace('/test/user');
+  nav.page?.replace('/test/user');
   expect(await replaced).toBeUndefined();
 
   const cleared = nav.push('/test/profile');
@@ -79,17 +79,18 @@ test('a sub-page shares the controller of the page underneath, two pages of one 
 });
 
 test('a page that takes the place of another gets controllers of its own, not the closing ones', () => {
-  for (const open of [nav.replace.bind(nav), nav.reset.bind(nav)]) {
+  const next = '/test/profile/name';
+  for (const open of [() => nav.page?.replace(next), () => nav.reset(next)]) {
     nav.push('/test/profile');
     const closing = nav.page?.find(Profile);
-    open('/test/profile/name');
+    open();
     expect(nav.page?.find(Profile)).not.toBe(closing);
   }
 });
 
 test('a page that is left before it has come in takes the one it replaced along', () => {
   nav.push('/test/profile');
-  nav.replace('/test/user');
+  nav.page?.replace('/test/user');
   nav.pop();
   expect(nav.stack.map(({ phase }) => phase)).not.toContain('replaced');
 });
@@ -102,8 +103,35 @@ test('a controller closes its own page, also when another lies on top', () => {
   expect(nav.pages.map((entry) => entry.name)).toEqual(['/test/home', '/test/user']);
 });
 
+test('what takes the place of a page stays under whatever has been opened over that, and opens for nobody who has left', async () => {
+  nav.push('/test/profile');
+  const form = nav.page as Entry;
+  nav.push('/test/user');
+  const seen: NavigationEvent[] = [];
+  const observe = (event: NavigationEvent) => seen.push(event);
+  nav.observers.add(observe);
+  form.replace('/test/profile/name');
+  nav.observers.delete(observe);
+  expect(nav.pages.map((entry) => entry.name)).toEqual(['/test/home', '/test/profile/name', '/test/user']);
+  expect(seen).toEqual([]);
+  expect(await form.replace('/test/user')).toBeUndefined();
+  expect(nav.pages).toHaveLength(3);
+});
+
+test('a question that comes up during a call waits under it', async () => {
+  nav.push('/test/profile');
+  nav.push('/test/user');
+  const call = nav.page as Entry;
+  call.staysOnTop = true;
+  const answer = nav.dialog<string>(() => null);
+  expect(nav.top).toBe(call);
+  call.close();
+  nav.pop('yes');
+  expect(await answer).toBe('yes');
+});
+
 test('a page that closes itself before it is shown leaves everything as it was', async () => {
-  expect(await nav.replace('/test/gone')).toBeUndefined();
+  expect(await nav.page?.replace('/test/gone')).toBeUndefined();
   expect(nav.stack.map((item) => (item as Entry).name)).toEqual(['/test/home']);
   expect(calls).toEqual(['init /test/gone', 'close /test/gone']);
 });
@@ -183,7 +211,7 @@ test('observers hear of pages with their arguments, not of dialogs', () => {
   nav.push('/test/profile?id=17&next=/shop?id=2', { from: 'test' });
   nav.dialog(() => null);
   nav.pop();
-  nav.replace('/test/user');
+  nav.page?.replace('/test/user');
   nav.pop();
   nav.observers.delete(observe);
   expect(events.map(({ kind, page, other }) => [kind, page.name, other?.name])).toEqual([

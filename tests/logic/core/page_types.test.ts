@@ -32,19 +32,12 @@ async function checked() {
   // @ts-expect-error: pages that declare nothing take nothing
   await nav.push('/settings', { id: 3 });
   // @ts-expect-error: it answers nothing
-  const answer: 'fed' = await nav.replace('/test/any-pet');
+  const answer: 'fed' = await nav.push('/test/any-pet');
   return { fed, answer };
 }
 
 test('a page gets the arguments that it declares', () => {
   expect(checked).toBeTypeOf('function');
-  const entry = new Entry(
-    '/test/pet',
-    () => null,
-    { id: 3 },
-    {},
-    undefined,
-    () => {},
-  );
+  const entry = new Entry('/test/pet', () => null, { id: 3 }, {}, undefined, nav);
   expect(entry.put(PetController).id).toBe(3);
 });

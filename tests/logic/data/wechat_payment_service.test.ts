@@ -124,7 +124,7 @@ test('a late reply keeps what the resident is typing by now, and never disturbs 
   payments.startPayment(request(), returnPages);
   payments.startPayment(request('second'));
   await time.advance(90 * seconds);
-  nav.replace('/release/home');
+  nav.page?.replace('/release/home');
   const other = payments.startPayment(request('third'));
   await time.advance(10);
   reply(0, 'second');

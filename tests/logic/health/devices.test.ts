@@ -39,14 +39,7 @@ test('a device is unbound by the code that it was bound with, not by its Bluetoo
 });
 
 const entryOf = (name: string, args: object) =>
-  new Entry(
-    name,
-    () => null,
-    args as never,
-    {},
-    undefined,
-    () => {},
-  );
+  new Entry(name, () => null, args as never, {}, undefined, nav);
 
 const openDevices = async () =>
   new HealthDeviceController(entryOf('/health/my-devices', { relations: await getHealthRelations() }));

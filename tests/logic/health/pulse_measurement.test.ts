@@ -50,14 +50,7 @@ const until = (check: () => void) =>
 async function connected(device: keyof typeof devices, name = '周慧琴') {
   const archive = familiesOf(server.world).archives.find(({ data }) => data.name === name);
   const args = { fileId: archive?.id, deviceId: { deviceCode: devices[device].id.toLowerCase() } };
-  const entry = new Entry(
-    '/health/pulse-measurement',
-    () => null,
-    args as never,
-    {},
-    undefined,
-    () => {},
-  );
+  const entry = new Entry('/health/pulse-measurement', () => null, args as never, {}, undefined, nav);
   const pulse = new HealthPulseMeasurementController(entry as never);
   pulse.onInit();
   await until(() => expect(pulse.isConnected).toBe(true));

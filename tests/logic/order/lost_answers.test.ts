@@ -58,6 +58,7 @@ class Page {
   isOpen = true;
   constructor(readonly args: object) {}
   close() {}
+  replace = (name: string) => said.push(name);
 }
 const pageOf = (args: object) => new Page(args) as never;
 
@@ -153,7 +154,6 @@ test.each(Object.entries(changes))('%s: only what the server did counts as done'
     return reason;
   });
   vi.spyOn(CameraUtils, 'takePhoto').mockResolvedValue(new File(['photo'], 'here.jpg'));
-  vi.spyOn(nav, 'replace').mockImplementation(async (page) => void said.push(page));
   vi.spyOn(told, 'tellDone').mockImplementation(async (text) => void said.push(text));
   const order = change.order();
   const { state } = order;

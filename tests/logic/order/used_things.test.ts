@@ -36,7 +36,6 @@ beforeEach(async () => {
   [pages, said] = [[], []];
   const open = async (name: string, args: unknown) => void pages.push([name, args]);
   vi.spyOn(nav, 'push').mockImplementation(open as never);
-  vi.spyOn(nav, 'replace').mockImplementation(open as never);
   vi.spyOn(toasts, 'toast').mockImplementation((text) => void said.push(text));
   thing = listingsOf(server.world).find(
     ({ kind, owner, shelf }) => kind === 'secondHand' && owner.phone === zhou && shelf === 'on',
@@ -50,6 +49,7 @@ const form = async () => {
   const page = new OrderSquareController({
     args: toOrderBuyModel(await getListing('secondHand', thing.id)),
     isOpen: true,
+    replace: nav.push,
   } as never);
   page.onInit();
   return page;
@@ -57,7 +57,11 @@ const form = async () => {
 
 /** The pay page that was opened last, with WeChat chosen. */
 const payPage = () => {
-  const page = new PayController({ args: pages.at(-1)?.[1] as PayArguments, isOpen: true } as never);
+  const page = new PayController({
+    args: pages.at(-1)?.[1] as PayArguments,
+    isOpen: true,
+    replace: nav.push,
+  } as never);
   page.selectPayMethod('wechat');
   return page;
 };

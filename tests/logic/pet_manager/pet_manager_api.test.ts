@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Entry } from '@/app/core/navigation/entry';
-import { nav } from '@/app/core/navigation/navigator';
 import * as toasts from '@/app/core/widgets/toast';
 import { GroupCreateInfoController } from '@/app/modules/pet_manager/controllers/group_create_info_controller';
 import { GroupSettingsController } from '@/app/modules/pet_manager/controllers/group_settings_controller';
@@ -113,10 +112,10 @@ test('a group chat counts as made when there is a new one, not an older one of t
   const friend = { id: String(server.world.byPhone(chen)?.id), chatId: '', name: '老陈' } as PetContactItem;
   await PetManagerApi.createGroup('周末骑行', '', [server.world.byPhone(chen)?.id ?? 0]);
   const toast = vi.spyOn(toasts, 'toast').mockImplementation(() => {});
-  vi.spyOn(nav, 'replace').mockResolvedValue(undefined);
   let isOpen = false;
   const page = {
     args: { selected_friends: [friend] },
+    replace: vi.fn(),
     get isOpen() {
       return isOpen;
     },

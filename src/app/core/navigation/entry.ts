@@ -1,7 +1,8 @@
 import type { ComponentType } from 'react';
 import { guarded } from '@/app/core/handle_error';
 import { services, type Type } from '@/app/core/services';
-import type { PageArgs, PageResult } from './page_types';
+import type { nav } from './navigator';
+import type { Known, Opening, PageArgs, PageResult } from './page_types';
 import { StackItem } from './stack_item';
 
 /** The work behind a screen. It gets its entry when it is made and lives as long as that entry. */
@@ -46,7 +47,7 @@ export class Entry<Name extends string = string> extends StackItem {
     /** The query of the opened name, as in "/mall/group-detail?productId=17". */
     readonly params: Record<string, string>,
     readonly below: Entry | undefined,
-    private readonly dismiss: (entry: Entry, result?: unknown) => void,
+    private readonly navigator: Pick<typeof nav, 'close' | 'replace'>,
   ) {
     super();
   }
@@ -59,7 +60,16 @@ export class Entry<Name extends string = string> extends StackItem {
   }
 
   /** Closes this page, wherever it is in the stack by now, and hands `result` to its opener. */
-  close = (result?: PageResult<Name>) => this.dismiss(this as unknown as Entry, result);
+  close = (result?: PageResult<Name>) => this.navigator.close(this as unknown as Entry, result);
+
+  /**
+   * Opens another page in place of this one, wherever it is in the stack by now: what the resident has opened over it stays
+   * on top. Whoever has closed it stays where they are.
+   */
+  replace<Target extends string>(target: Known<Target>, ...[args]: Opening<Target>) {
+    const opened = this.navigator.replace(this as unknown as Entry, target, args);
+    return opened as Promise<PageResult<Target> | undefined>;
+  }
 
   /** Makes the controller now, or takes the one that a page underneath already has. */
   put<T extends object>(type: ControllerType<T>, make = () => new type(this as never)): T {

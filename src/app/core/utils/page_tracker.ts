@@ -24,12 +24,8 @@ export abstract class PageTracker {
 
   /** Follows the pages from now on. */
   start() {
-    nav.observers.add(this.onNavigation);
+    nav.observers.add((event) => this.follow(event));
   }
-
-  private onNavigation = (event: NavigationEvent) => {
-    if (event.kind !== 'remove') this.follow(event);
-  };
 
   protected abstract follow(event: NavigationEvent): void;
 

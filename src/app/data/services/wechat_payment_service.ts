@@ -160,6 +160,6 @@ export class WechatPaymentService {
 /** Takes the place of the pay page. Any other page stays underneath, with whatever the resident has typed there. */
 function openOver(payPage: string, route: string, args: Json) {
   if (nav.current === '/auth-gate') nav.reset('/main/tab');
-  if (nav.current === payPage) nav.replace(route, args);
+  if (nav.current === payPage) nav.page?.replace(route, args);
   else nav.push(route, args);
 }

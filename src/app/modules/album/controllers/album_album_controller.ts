@@ -47,7 +47,7 @@ export class AlbumAlbumController implements Controller {
   private async chooseFilm(limit: number) {
     const film = await this.filmOf(await AlbumUtils.pickMedia(limit));
     if (!this.entry.isOpen) return;
-    if (film) nav.replace('/album/video', { film });
+    if (film) this.entry.replace('/album/video', { film });
     else this.entry.close();
   }
 

@@ -1,6 +1,5 @@
 import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
-import { nav } from '@/app/core/navigation/navigator';
 import type { PayResult } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
 import { refusalText } from '@/app/core/payment/refusal_text';
@@ -69,6 +68,6 @@ export class CashierController {
     if (!isPaid) return leaveUnsure(this.entry, 'homeService');
     const paid = paidOrder(due.paid(), due.fen(), way);
     mallTracker.record('pay', '商圈订单支付成功', { id: paid.orderNo, name: paid.amount });
-    nav.replace('/mall/pay-success', paid);
+    this.entry.replace('/mall/pay-success', paid);
   }
 }

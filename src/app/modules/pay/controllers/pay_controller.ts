@@ -1,6 +1,5 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
-import { nav } from '@/app/core/navigation/navigator';
 import { fenOf, readYuan } from '@/app/core/payment/money';
 import { openPayments, orderName } from '@/app/core/payment/open_payments';
 import { pay } from '@/app/core/payment/pay';
@@ -131,7 +130,7 @@ export class PayController {
     // Whoever has left meanwhile stays where they are.
     if (this.entry.isOpen) {
       if (outcome === 'paid')
-        nav.replace('/pay/success/prize', this.paid(selectedPayMethod, orderId, answer));
+        this.entry.replace('/pay/success/prize', this.paid(selectedPayMethod, orderId, answer));
       else if (!canTryAgain) this.showOrders();
     }
     if (outcome === 'paid') toast(said || message);
@@ -198,7 +197,7 @@ export class PayController {
   /** Nobody knows whether it was paid: the orders will tell, and here it would be paid again. */
   private showOrders() {
     if (orderPages.includes(this.entry.below?.name ?? '')) this.entry.close();
-    else nav.replace('/order/my', { business: this.business });
+    else this.entry.replace('/order/my', { business: this.business });
   }
 
   private get business(): MyOrderBusinessType {

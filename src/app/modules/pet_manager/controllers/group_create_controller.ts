@@ -1,5 +1,5 @@
 import { makeAutoObservable, observable } from 'mobx';
-import { nav } from '@/app/core/navigation/navigator';
+import type { Entry } from '@/app/core/navigation/entry';
 import { Loaded } from '@/app/core/utils/loaded';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
@@ -15,7 +15,7 @@ export class GroupCreateController {
   /** Ids; a search hides friends, but keeps them chosen. */
   readonly chosen = observable.set<string>();
 
-  constructor() {
+  constructor(private readonly entry: Entry) {
     makeAutoObservable(this, {}, { autoBind: true });
   }
 
@@ -45,6 +45,6 @@ export class GroupCreateController {
   goOn() {
     const members = (this.friends.value ?? []).filter(({ id }) => this.chosen.has(id));
     if (members.length === 0) return toast('请至少选择一位好友');
-    nav.replace('/pet-manager/group-create-info', { selected_friends: members });
+    this.entry.replace('/pet-manager/group-create-info', { selected_friends: members });
   }
 }

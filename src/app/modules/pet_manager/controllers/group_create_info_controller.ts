@@ -1,6 +1,5 @@
 import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
-import { nav } from '@/app/core/navigation/navigator';
 import { AddOnce } from '@/app/core/utils/add_once';
 import { Failure, noticeText, SignedOut } from '@/app/core/utils/failure';
 import { parseInt64 } from '@/app/core/utils/json_value';
@@ -56,11 +55,15 @@ export class GroupCreateInfoController {
     const id = text('id', 'groupId')(group ?? {});
     if (id) mutedGroups.set(id, this.form.isMuted);
     toast('创建成功');
-    if (!this.entry.isOpen) return;
     // Without its id, the new group is only found in the list.
-    if (!id) return nav.replace('/pet-manager/groups');
+    if (!id) return void this.entry.replace('/pet-manager/groups');
     const title = text('showGroupName', 'name', 'groupName')(group ?? {}) || name;
     const avatar = text('avatar', 'avatarUrl')(group ?? {});
-    nav.replace('/pet-manager/private-chat', { chat_id: id, chat_name: title, avatar, is_group: true });
+    this.entry.replace('/pet-manager/private-chat', {
+      chat_id: id,
+      chat_name: title,
+      avatar,
+      is_group: true,
+    });
   });
 }

@@ -107,7 +107,7 @@ export class PetManagerChatController implements Controller {
 
   newChat() {
     if (this.chat.isNew) msgSnackbar('您已在新的会话中');
-    else nav.replace('/pet-manager/chat', { chatNew: true });
+    else this.entry.replace('/pet-manager/chat', { chatNew: true });
   }
 
   /** The list nears its top. Nobody asked, so nothing is said; after a failure the button is there to try again. */

@@ -168,8 +168,9 @@ export class PetImSocketService {
       if (!outgoing) return await nav.push(callRoute, call);
       outgoing.isCrossed = true;
       const isAnswered = mode === 'audio' || outgoing.mode === 'video';
-      const open = nav.current === callRoute ? nav.replace : nav.push;
-      await open.call(nav, callRoute, { ...call, isAnswered });
+      const crossed = { ...call, isAnswered };
+      const given = nav.pages.find(({ name }) => name === callRoute);
+      await (given ? given.replace(callRoute, crossed) : nav.push(callRoute, crossed));
     } finally {
       this.#early = [];
       this.isCalled = false;

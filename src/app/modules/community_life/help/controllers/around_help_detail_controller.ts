@@ -84,7 +84,7 @@ export class AroundHelpDetailController implements Controller {
   /** 0 who helps, 1 comments. */
   tab = 0;
 
-  constructor(entry: Entry<'/periphery/circum/detal'>) {
+  constructor(private readonly entry: Entry<'/periphery/circum/detal'>) {
     const { args } = entry;
     entry.onBack = () => mayLeaveMessage(this.comment);
     const item = args && 'item' in args ? args.item : undefined;
@@ -161,7 +161,7 @@ export class AroundHelpDetailController implements Controller {
     }
     const hasApplied = await nav.push('/periphery/circum/apply', value);
     // Their applications take the place of this page; what lies below stays.
-    if (hasApplied) nav.replace('/help/manage', { tab: 1 });
+    if (hasApplied) this.entry.replace('/help/manage', { tab: 1 });
     else await this.detail.refresh();
   });
 

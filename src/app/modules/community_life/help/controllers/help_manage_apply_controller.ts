@@ -1,5 +1,4 @@
 import type { Entry } from '@/app/core/navigation/entry';
-import { nav } from '@/app/core/navigation/navigator';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
@@ -94,7 +93,6 @@ export class HelpManageApplyController {
     if (!code) return;
     toast('结算成功');
     AroundHelpRefreshService.refreshActiveLists();
-    if (this.entry.isOpen)
-      nav.replace('/help/manage/apply-complete', { circumId: this.id, responseId: this.responseId });
+    this.entry.replace('/help/manage/apply-complete', { circumId: this.id, responseId: this.responseId });
   });
 }

@@ -1,6 +1,5 @@
 import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
-import { nav } from '@/app/core/navigation/navigator';
 import { whileHere } from '@/app/core/navigation/while_here';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
@@ -178,6 +177,6 @@ export class HelpManageDetailController {
   private goOn(route: string, said: string) {
     toast(said);
     AroundHelpRefreshService.refreshActiveLists();
-    if (this.entry.isOpen) nav.replace(route, { circumId: this.id });
+    this.entry.replace(route, { circumId: this.id });
   }
 }

@@ -1,7 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { AmapLocationService, coordinateText } from '@/app/core/libs/amap_location';
 import type { Entry } from '@/app/core/navigation/entry';
-import { nav } from '@/app/core/navigation/navigator';
 import { angleBetween } from '@/app/core/utils/common';
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Failure, reasonText } from '@/app/core/utils/failure';
@@ -164,7 +163,7 @@ export class CommunityActivitySigningInController {
     const times = told.map((key) => readSignInTime(result[key]));
     const signInTime = this.signedInAt ?? times.find(Boolean) ?? new Date(clock.now());
     if (!this.entry.isOpen) return toast('签到成功');
-    nav.replace('/square/community/communityActivitySigningInStatus', {
+    this.entry.replace('/square/community/communityActivitySigningInStatus', {
       activityId: String(this.id),
       type: this.isCharity ? 'GY' : '',
       signInTime,
@@ -189,6 +188,6 @@ export class CommunityActivitySigningInController {
     if (this.isCharity) result = (await status().catch(() => undefined))?.result ?? result;
     const { value: activity } = this.activity;
     if (!this.entry.isOpen) return toast('签退成功');
-    nav.replace('/square/community/signedOutSuccessfully', { result, activity });
+    this.entry.replace('/square/community/signedOutSuccessfully', { result, activity });
   });
 }

@@ -1,6 +1,5 @@
 import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
-import { nav } from '@/app/core/navigation/navigator';
 import { leftPurchases } from '@/app/core/payment/left_purchases';
 import { fenOf, readYuan } from '@/app/core/payment/money';
 import { openPayments } from '@/app/core/payment/open_payments';
@@ -199,8 +198,8 @@ export class SocialAssistHelpController {
       cancelText: '返回详情',
       confirmText: '捐款记录',
     });
-    if (toRecords) nav.replace('/social/assist/record', { tab: 1 });
+    if (toRecords) this.entry.replace('/social/assist/record', { tab: 1 });
     else if (this.entry.below?.name === '/social/assist/detail') this.entry.close();
-    else nav.replace('/social/assist/detail', { id: this.item.detailId });
+    else this.entry.replace('/social/assist/detail', { id: this.item.detailId });
   }
 }

@@ -1,6 +1,5 @@
 import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
-import { nav } from '@/app/core/navigation/navigator';
 import { Outdated } from '@/app/core/utils/failure';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
@@ -62,6 +61,6 @@ export class MallRefundController {
       ? MyOrderModel.with(order, { orderStatus: thing.refunding })
       : await getMyOrderDetail(order).catch(() => undefined);
     if (!this.entry.isOpen) return toast('退款申请已提交');
-    nav.replace('/order/mall/refund/detail', { order: now ?? order, reason: reason.name });
+    this.entry.replace('/order/mall/refund/detail', { order: now ?? order, reason: reason.name });
   });
 }

@@ -132,7 +132,7 @@ export class OrderSquareController {
         return void toast(newSumText(fenOf(this.total)));
       }
       toast(error.message);
-      if (this.entry.isOpen) nav.replace('/order/my', { business: this.business });
+      this.entry.replace('/order/my', { business: this.business });
     }
   }, tellRefusal);
 

@@ -1,6 +1,5 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
-import { nav } from '@/app/core/navigation/navigator';
 import { AddOnce } from '@/app/core/utils/add_once';
 import { Failure } from '@/app/core/utils/failure';
 import { encodeJson, isMap, type Json } from '@/app/core/utils/json_value';
@@ -207,7 +206,7 @@ export class ListingFormController {
       () => isListed(kind, json),
     );
     msgSnackbar(reply?.msg || '发布成功');
-    if (this.entry.isOpen) nav.replace(listingForms[kind].home);
+    this.entry.replace(listingForms[kind].home);
   }
 }
 

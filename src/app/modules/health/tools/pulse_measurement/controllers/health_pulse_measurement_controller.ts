@@ -411,7 +411,7 @@ export class HealthPulseMeasurementController implements Controller {
   /** In place of the measuring page, when that is still open. */
   openReports() {
     const args = { fileId: this.fileId };
-    if (nav.current === measuringPage) nav.replace('/health/pulse-measurement/reports', args);
+    if (nav.current === measuringPage) nav.page?.replace('/health/pulse-measurement/reports', args);
     else if (nav.top === this.entry) nav.push('/health/pulse-measurement/reports', args);
     else toast('脉诊报告已生成');
   }

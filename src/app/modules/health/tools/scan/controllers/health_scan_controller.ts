@@ -1,6 +1,5 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
-import { nav } from '@/app/core/navigation/navigator';
 import { AlbumUtils } from '@/app/core/utils/album_utils';
 import { noticeText } from '@/app/core/utils/failure';
 import { type Int64, JsonValue } from '@/app/core/utils/json_value';
@@ -80,7 +79,7 @@ export class HealthScanController {
     if ('page' in meant) {
       const { page, args } = meant;
       const isWeb = typeof args === 'object' && 'url' in args;
-      nav.replace(page, isWeb ? { ...args, url: signedInLink(String(args.url)) } : args);
+      this.entry.replace(page, isWeb ? { ...args, url: signedInLink(String(args.url)) } : args);
       return;
     }
     // Whoever doesn't want to wait for it scans again.
@@ -135,7 +134,7 @@ export class HealthScanController {
   }
 
   showDevice() {
-    nav.replace('/health/device/detail', { device: this.#bound });
+    this.entry.replace('/health/device/detail', { device: this.#bound });
   }
 
   // A neighbour
