@@ -52,8 +52,8 @@ export class DfuService {
   #givenUp = new Set<string>();
   /** The day of the steps that the ring told last: it tells new ones only when somebody walks. */
   #stepsDay = today();
-  /** When the readings were taken that the server had last, by ring and type. */
-  readonly #uploaded = new Map<string, number>();
+  /** What the server had last, and of which ring. */
+  #uploaded = '';
   /** The ring that measures, also while it is out of reach. */
   #lastRing?: BluetoothDevice;
   #stopMeasuring?: () => void;
@@ -206,21 +206,25 @@ export class DfuService {
     return data;
   }
 
-  /** Uploads what the ring has stored since the last time. A failed upload is not repeated; the next one is near. */
+  /** Uploads the latest readings that the ring has stored. A failed upload is not repeated; the next one is near. */
   async getHealthData() {
     if (!this.ensurePluginReady('getHealthData')) return;
     const ring = this.#ring.connectedDevice;
     if (!this.isConnect || !ring || !this.isOwn()) return;
     try {
       const [combined, bloodPressure, heartRate] = await Promise.all([
-        this.newRecord(4),
-        this.newRecord(3),
-        this.newRecord(2),
+        this.latestRecord(4),
+        this.latestRecord(3),
+        this.latestRecord(2),
       ]);
       // Another ring may have taken this one's place, with another wearer, or the resident may have gone.
       if (!this.isConnect || this.#ring.connectedDevice?.macAddress !== ring.macAddress || !this.isOwn())
         return;
       if (!combined && !bloodPressure && !heartRate) return;
+      const { macAddress } = ring;
+      const readings = encodeJson([macAddress, combined, bloodPressure, heartRate, this.deviceRealStep.step]);
+      // A ring on its charger would go on telling how its wearer was yesterday.
+      if (readings === this.#uploaded) return;
       await DioHttp.post('health/front/health/data/upload', {
         data: {
           imei: ring.macAddress.trim(),
@@ -236,9 +240,7 @@ export class DfuService {
           pedometer: String((isSameDay(this.#stepsDay, today()) && this.deviceRealStep.step) || 0),
         },
       });
-      const sent = { 4: combined, 3: bloodPressure, 2: heartRate };
-      for (const [type, record] of Object.entries(sent))
-        if (record?.startTimeStamp) this.#uploaded.set(`${ring.macAddress} ${type}`, record.startTimeStamp);
+      this.#uploaded = readings;
     } catch (error) {
       printSkipped('getHealthData', error);
     }
@@ -335,14 +337,11 @@ export class DfuService {
     }
   }
 
-  /** The latest, unless the server has it: a ring on its charger would go on telling how its wearer was yesterday. */
-  private async newRecord<Type extends 2 | 3 | 4>(type: Type) {
+  private async latestRecord<Type extends number>(type: Type) {
     try {
       const { data } = await this.#ring.HealthData.queryDeviceHealthData(type);
       printDebug(`queryDeviceHealthData type=${type} records=${data.length}`);
-      const latest = data.at(-1);
-      const known = this.#uploaded.get(`${this.#ring.connectedDevice?.macAddress} ${type}`);
-      return latest?.startTimeStamp === known ? undefined : latest;
+      return data.at(-1);
     } catch (error) {
       printSkipped(`queryDeviceHealthData type=${type}`, error);
       return undefined;
