@@ -176,16 +176,27 @@ test.each(Object.entries(changes))('%s: only what the server did counts as done'
 test.each([
   ['waits', 2, '退款成功'],
   ['has accepted it meanwhile', 11, '退款提交成功'],
-])('a service is told as refunded when it is: the shop %s', async (_, state, done) => {
+  ['got nothing but points', 2, '退款成功'],
+])('a service is told as refunded when it is: the shop %s', async (shop, state, done) => {
   signIn(xiaoman);
   vi.spyOn(told, 'tellDone').mockImplementation(async (text) => void said.push(text));
   const order = find('service', 'buyer', 2);
+  if (shop === 'got nothing but points') order.points = order.fen;
   const page = new HomeServiceRefundController(pageOf({ order: await bought('homeService', order) }));
   await page.refundMoney.open();
   page.reason.text = '临时有事';
   order.state = state;
   await page.submit();
   expect(said).toEqual([done]);
+});
+
+test('nobody waits for the codes of what was given back on another phone', async () => {
+  signIn(xiaoman);
+  const order = find('store', 'buyer', 2);
+  const shown = await bought('mall', order);
+  Object.assign(order, { state: 8, codes: [] });
+  await new OrderActions(() => {}).handleAction(shown, '查看券码');
+  expect(said).toEqual(['订单已变为“已退款”，请核对后再操作']);
 });
 
 test.each([

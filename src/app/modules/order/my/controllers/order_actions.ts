@@ -130,10 +130,7 @@ export class OrderActions {
     // Neighbours haggle: the seller may have lowered the price since the list was loaded.
     const asked = isFromNeighbour(order) && findMyOrder(businessType, orderId).catch(() => undefined);
     const now = (asked && (await whileHere(asked))) || order;
-    if (now.moneyStand !== 'unpaid') {
-      this.pending.hold(orderId, this.changed(false));
-      return toast(movedOnText(now));
-    }
+    if (now.moneyStand !== 'unpaid') return this.tellMovedOn(now);
     const price = now.orderMoney;
     const remainSeconds = businessType === 'homeService' ? secondsToPay(order) : undefined;
     if (remainSeconds === 0) return toast('支付超时');
@@ -147,6 +144,12 @@ export class OrderActions {
       remainSeconds,
       orderInfo: { orderId, ...(businessType === 'secondHand' && { finalPrice: price }) },
     });
+  }
+
+  /** The list or the page behind has to follow. */
+  private tellMovedOn(now: MyOrderModel) {
+    this.pending.hold(now.id, this.changed(false));
+    toast(movedOnText(now));
   }
 
   private async confirmCancel(order: MyOrderModel) {
@@ -169,6 +172,8 @@ export class OrderActions {
     // The shop changes its codes now and then.
     const isFresh = order.couponCodeValues.length > 0 && ![1, 2].includes(order.orderType);
     const shown = isFresh ? order : ((await whileHere(getMallOrderCode(order.id))) ?? order);
+    // Used or given back on another phone.
+    if (shown.orderStatus && shown.orderStatus !== order.orderStatus) return this.tellMovedOn(shown);
     if (shown.couponCodeValues.length === 0 && !shown.qrUrl) return toast('券码正在生成中');
     return showCouponCodes(shown);
   }
