@@ -313,6 +313,12 @@ test('other choices take the place of what was left unpaid, but not of what may 
   buy(choose(2), 'wechat');
   await eventually(() => expect(openPayments.has(['mall 2'])).toBe(true));
   expect(await cancelled(3, true)).toEqual(['cancelled', 'unpaid', 'unpaid']);
+  const insisting = buy(choose(4), 'balance');
+  await typing(true);
+  await typing('123456');
+  expect((await insisting).outcome).toBe('paid');
+  // It is still among the orders, and invites to pay it.
+  expect(openPayments.has(['mall 2'])).toBe(true);
 });
 
 test('an order that got lost is never taken for an earlier one, which may have been paid', async () => {

@@ -89,7 +89,8 @@ async function payFrom<T>(payment: Payment<T>, hasLeft: () => boolean): Promise<
     return { outcome, message: noticeText(error) };
   }
   if (way === 'balance' || String(answer) === 'true') {
-    await openPayments.settle(what());
+    await forgetTry();
+    await openPayments.release(...what());
     return { outcome: 'paid', message: texts.paid, answer };
   }
 
