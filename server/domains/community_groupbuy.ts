@@ -266,7 +266,7 @@ export const communityGroupbuy: MakeDomain = (world) => {
             groupProductName: order.title,
             groupProductCode: codeOf(groupProduct(order.itemId)),
             state: { 2: 1, 4: 2 }[state] ?? 3,
-            message: texts[state],
+            message: state === 7 && !reachedAt(order, 2) ? '超时未支付，订单已关闭' : texts[state],
             downTime: reachedAt(order, 1),
             createTime: timeText(time),
             time,

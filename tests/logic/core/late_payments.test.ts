@@ -44,13 +44,22 @@ beforeEach(async () => {
 });
 afterEach(stopServer);
 
-const findOrder = () =>
-  ordersOf(server.world).find(({ business, buyer }) => business === 'service' && buyer.phone === xiaoman);
+const findOrder = (kind = 'service') =>
+  ordersOf(server.world).find(({ business, buyer }) => business === kind && buyer.phone === xiaoman);
+const findGroupOrder = () => findOrder('group');
 const findHelp = () => helpsOf(server.world).find(({ owner }) => owner.phone === xiaoman);
-const [cancelledOrder, cancelledHelp] = [6, 2];
+const [cancelledOrder, cancelledGroupOrder, cancelledHelp] = [6, 7, 2];
 
 test.each([
   ['order', 'homeService', findOrder, cancelledOrder, '订单已取消，款项将原路退回', '/order/my'],
+  [
+    'order of a group',
+    'group',
+    findGroupOrder,
+    cancelledGroupOrder,
+    '订单已关闭，款项将原路退回',
+    '/local-mall/groupbuy/order',
+  ],
   ['request for help', 'help', findHelp, cancelledHelp, '求助已关闭，款项将原路退回', '/help/manage'],
   ['order that nobody can look at', 'homeService', findOrder, undefined, '支付成功', '/pay/success/prize'],
 ] as const)(

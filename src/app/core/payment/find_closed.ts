@@ -1,6 +1,7 @@
 import { type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
 import type { MyOrderBusinessType } from '@/app/data/models/order/my_order';
 import { isHelpOver } from '@/app/data/providers/around_help';
+import { getCommunityGroupbuyOrderDetail } from '@/app/data/providers/community_groupbuy';
 import { findMyOrder } from '@/app/data/providers/my_order';
 import { within } from '@/platform/clock';
 import { readOrderName } from './open_payments';
@@ -19,6 +20,12 @@ const order = (business: MyOrderBusinessType): Kind => ({
 });
 
 const kinds: Record<string, Kind> = {
+  // Leaders close what nobody has paid in time.
+  group: {
+    isClosed: async (id) => (await getCommunityGroupbuyOrderDetail(id))?.moneyStand === 'cancelled',
+    message: '订单已关闭，款项将原路退回',
+    list: ['/local-mall/groupbuy/order', {}],
+  },
   mall: order('mall'),
   homeService: order('homeService'),
   employment: order('employment'),
