@@ -1,5 +1,6 @@
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { onReturn } from '@/app/core/navigation/on_return';
 import { Failure } from '@/app/core/utils/failure';
 import { JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
@@ -21,13 +22,16 @@ export class LocalMallGroupbuyDetailController {
     });
   }
 
-  onBuyTap = async () => {
+  /** Who comes back may have been told that the price or the stock has changed; and groups end. */
+  onInit() {
+    onReturn(this.entry, this.detail.refresh);
+  }
+
+  onBuyTap = () => {
     const { value } = this.detail;
     if (!value?.canJoinGroup) return;
     mallTracker.record('order', '立即参团', value);
-    await nav.push('/local-mall/groupbuy/confirm-order', value);
-    // Who comes back may have been told that the price or the stock has changed.
-    if (this.entry.isOpen) await this.detail.refresh();
+    nav.push('/local-mall/groupbuy/confirm-order', value);
   };
 
   onOrderTap = () => {
