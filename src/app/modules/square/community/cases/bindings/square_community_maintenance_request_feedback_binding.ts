@@ -1,5 +1,4 @@
-import { notYetOnline } from '../controllers/case_form';
 import { repairFeedback } from '../maintenance_requests';
 import { caseFormPage } from './case_form_page';
 
-export default caseFormPage({ questions: repairFeedback, send: notYetOnline });
+export default caseFormPage({ questions: repairFeedback });

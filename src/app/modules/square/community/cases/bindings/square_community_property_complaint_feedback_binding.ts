@@ -1,5 +1,4 @@
-import { notYetOnline } from '../controllers/case_form';
 import { complaintFeedback } from '../property_complaints';
 import { caseFormPage } from './case_form_page';
 
-export default caseFormPage({ questions: complaintFeedback, send: notYetOnline });
+export default caseFormPage({ questions: complaintFeedback });

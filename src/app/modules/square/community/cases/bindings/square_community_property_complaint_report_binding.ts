@@ -1,5 +1,4 @@
-import { notYetOnline } from '../controllers/case_form';
 import { complaintQuestions } from '../property_complaints';
 import { caseFormPage } from './case_form_page';
 
-export default caseFormPage({ questions: complaintQuestions, send: notYetOnline });
+export default caseFormPage({ questions: complaintQuestions });

@@ -17,6 +17,9 @@ interface Question {
   missing: string;
 }
 
+/** The property manager takes some only at the counter; what was written stays for when that changes. */
+export const notYetOnline = '暂未开通线上提交，请联系物业';
+
 /** What a form about a repair or a complaint asks. */
 export interface CaseQuestions {
   title: string;
@@ -37,8 +40,8 @@ export interface CaseAnswers {
 export interface CaseFormParts {
   entry: Entry;
   questions: CaseQuestions;
-  /** With the answers checked and the pictures on the server. */
-  send: (answers: CaseAnswers, form: CaseForm) => Promise<void>;
+  /** With the answers checked and the pictures on the server. Without it, the form can't be sent yet. */
+  send?: (answers: CaseAnswers, form: CaseForm) => Promise<void>;
 }
 
 /** Whatever stands in the form is kept on the phone, for this resident, until it is sent. */
@@ -63,6 +66,10 @@ export class CaseForm implements Controller {
     const about = entry.arg('id') ?? entry.arg('description');
     this.#draft = new OwnDraft(`estate_draft_${questions.name}${about ? `_${about}` : ''}`);
     makeAutoObservable(this, { questions: false }, { autoBind: true });
+  }
+
+  get isOnline() {
+    return this.#send !== undefined;
   }
 
   onInit() {
@@ -104,6 +111,7 @@ export class CaseForm implements Controller {
     if (questions.type && !this.type) throw new Failure(questions.type.missing);
     if (questions.place && !place) throw new Failure(questions.place.missing);
     if (!detail) throw new Failure(questions.detail.missing);
+    if (!this.#send) throw new Failure(notYetOnline);
     const pictures = (await this.imgList.upload()).map(({ url }) => url).filter(Boolean);
     await this.#send({ type: this.type, place, detail, pictures }, this);
   });
@@ -113,8 +121,3 @@ export class CaseForm implements Controller {
     this.#draft.forget();
   }
 }
-
-/** The property manager takes these at the counter only; what was written stays for when that changes. */
-export const notYetOnline = async () => {
-  throw new Failure('暂未开通线上提交，请联系物业');
-};

@@ -4,20 +4,22 @@ import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { FormRow } from '@/app/core/widgets/element/form_row';
 import { Block } from '@/app/core/widgets/goods/block';
+import { PageNote } from '@/app/core/widgets/only_to_look';
 import { PictureField } from '@/app/core/widgets/picture/picture_field';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
-import { CaseForm } from '../controllers/case_form';
+import { CaseForm, notYetOnline } from '../controllers/case_form';
 import css from './case_views.module.css';
 
 /** Reports a fault, complains, or answers what has been done about it. */
 export const CaseFormView = observer(function CaseFormView() {
-  const { questions, type, addressController, detailController, imgList, chooseType, submit } =
+  const { questions, type, addressController, detailController, imgList, isOnline, chooseType, submit } =
     useController(CaseForm);
   const readOnly = submit.isRunning;
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title={questions.title} />
       <ScrollView className="grow">
+        {!isOnline && <PageNote>{notYetOnline}</PageNote>}
         {questions.type && (
           <Block className={css.question}>
             <FormRow required label={questions.type.label} value={type} onTap={chooseType} />
