@@ -26,7 +26,7 @@ async function choice({ page, screen, standIn }: Awaited<ReturnType<typeof phone
   const userId = String(standIn.world.byPhone(number)?.id);
   await page.evaluate(`void nav.push('/pet-manager/private-chat', { userId: '${userId}', name: '邻居' })`);
   await screen('/pet-manager/private-chat').getByRole('button', { name: '通话', exact: true }).tap();
-  return page.getByRole('button', { name: '语音通话' });
+  return page.getByRole('dialog', { name: '通话' }).getByRole('button', { name: '语音通话' });
 }
 
 const openTracks = (page: Page) =>

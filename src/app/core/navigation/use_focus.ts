@@ -9,6 +9,8 @@ const titleOf = (frame: Element) =>
     (title) => title.closest('[inert]')?.contains(frame) !== false && (title.checkVisibility?.() ?? true),
   );
 
+const dialogOf = (frame: Element) => frame.querySelector<HTMLElement>(':scope > [role="dialog"]');
+
 /** After typing, the browser would draw a ring around it, as for somebody who got there with the Tab key. */
 function focusQuietly(element: HTMLElement) {
   element.style.outline = 'none';
@@ -18,7 +20,7 @@ function focusQuietly(element: HTMLElement) {
 
 /**
  * Where screen readers go on reading: at the title of what has opened, unless a field in there has the focus, and at the
- * button that opened it once it has closed. Answers the title's id.
+ * button that opened it once it has closed. Answers the title's id. A menu without a title is called as its button.
  */
 export function useFocus(frame: RefObject<HTMLElement | null>, item: StackItem): string {
   const id = `title-${item.id}`;
@@ -27,8 +29,11 @@ export function useFocus(frame: RefObject<HTMLElement | null>, item: StackItem):
 
   useLayoutEffect(() => {
     opener.current = lastTapped();
+    const button = opener.current;
     const title = frame.current && titleOf(frame.current);
     if (title) title.id ||= id;
+    else if (frame.current && button)
+      dialogOf(frame.current)?.setAttribute('aria-label', button.ariaLabel || button.textContent);
   }, [frame, id]);
 
   useEffect(() => {
@@ -36,7 +41,7 @@ export function useFocus(frame: RefObject<HTMLElement | null>, item: StackItem):
     if (!box) return;
     const has = box.contains(document.activeElement);
     if (phase === 'settled' && !has) {
-      const title = titleOf(box) ?? box;
+      const title = titleOf(box) ?? dialogOf(box) ?? box;
       title.tabIndex = -1;
       focusQuietly(title);
     }

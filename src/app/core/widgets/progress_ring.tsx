@@ -7,19 +7,14 @@ interface Props {
   part: number;
   size: Length;
   color?: string;
-  /** What stands in the middle. */
+  /** What stands in the middle, and tells screen readers how much it is. */
   children?: ReactNode;
 }
 
 export const ProgressRing = ({ part, size, color = 'var(--teal)', children }: Props) => {
   const share = Math.max(0, Math.min(1, part)) * 100;
   return (
-    <div
-      className={css.ring}
-      style={{ width: length(size), height: length(size), color }}
-      role="progressbar"
-      aria-valuenow={Math.round(share)}
-    >
+    <div className={css.ring} style={{ width: length(size), height: length(size), color }}>
       <svg viewBox="0 0 100 100" aria-hidden="true">
         <circle cx="50" cy="50" r="45" />
         {/* A dash of no length would still show its round end. */}

@@ -27,7 +27,12 @@ export const HealthBigDataMeasuringView = observer(function HealthBigDataMeasuri
       <ScrollView className={`grow ${css.body}`}>
         <section className={css.now} aria-live="polite">
           <h2>{stage === 'broken' ? '测量未完成' : runs ? '测量进行中' : '测量完成'}</h2>
-          <div className={css.meter} data-stage={runs ? 'runs' : stage} role="progressbar">
+          <div
+            className={css.meter}
+            data-stage={runs ? 'runs' : stage}
+            role="progressbar"
+            aria-label="测量进度"
+          >
             <i />
           </div>
           {problem ? (
