@@ -188,13 +188,13 @@ export const assistant: MakeDomain = (world) => {
       'POST mcp/api/recommend/user': ({ body }) => {
         expects(body, { numbers: 'top_k', texts: 'user_id' });
         if (!world.control.recommends) return {};
-        const picks = ['吃', '水果', '下水道'].map((need) => answerTo(need).cards?.[0]);
+        const picks = ['吃', '鲜花', '感冒'].map((need) => answerTo(need).cards?.[0]);
         const products = picks.flatMap((card) => (card ? [{ ...card, image: world.file(card.image) }] : []));
         return {
           primaryCategories: [
             { category: '附近美食', score: '4.9分', distance: '350米', image: products[0]?.image },
-            { category: '今日鲜果', score: '4.8分', distance: '自提点', image: products[1]?.image },
-            { category: '上门维修', score: '4.9分', distance: '800米', image: products[2]?.image },
+            { category: '今日鲜花', score: '4.8分', distance: '120米', image: products[1]?.image },
+            { category: '家庭常备', score: '4.9分', distance: '300米', image: products[2]?.image },
           ],
           recommendedProducts: products,
           voice_stream: jingle(),

@@ -14,7 +14,7 @@ export interface Answer {
   jingle?: true;
 }
 
-/** The first that fits a question answers it; the last fits any. */
+/** The first that fits a question answers it; the last fits any. What they offer is sold at shops. */
 export const answers: Answer[] = [
   {
     about: /打开.*健康|去健康/,
@@ -78,42 +78,15 @@ export const answers: Answer[] = [
   },
   {
     about: /下水道|水管|漏水|马桶/,
-    text: '先往地漏里倒一壶热水，再放两勺小苏打和半杯白醋，盖住二十分钟后冲净。如果还是反味，多半是存水弯干了或密封圈老化。我帮您找了附近评价不错的师傅，也可以在“物业报修”里提交工单。',
+    text: '先往地漏里倒一壶热水，再放两勺小苏打和半杯白醋，盖住二十分钟后冲净。如果还是反味，多半是存水弯干了或密封圈老化。可以在“物业报修”里提交工单，也可以在“本地商圈”的“上门服务”里约一位师傅。',
     emotion: 'worried',
     emoji: '🔧',
-    task: 'order',
-    cards: [
-      {
-        title: '管道疏通 上门服务',
-        subtitle: '老陈水电维修 · 800米',
-        image: 'services/plumbing.webp',
-        price: '¥68',
-        tag: '上门服务',
-        productId: 3101,
-        shopName: '老陈水电维修',
-      },
-      {
-        title: '水电检修套餐',
-        subtitle: '含两个水龙头更换 · 当天可约',
-        image: 'services/repair.webp',
-        price: '¥128',
-        tag: '上门服务',
-        productId: 3102,
-        shopName: '老陈水电维修',
-      },
-    ],
   },
   {
     about: /跳闸|插座|停电/,
     text: '请先别反复合闸，按这个顺序找原因：\n1. 把家里的电器插头都拔掉，再合上闸；\n2. 如果不跳了，就一件一件插回去，一插就跳的那件就是原因；\n3. 如果空载也跳，可能是线路受潮，请联系物业电工，千万不要自己拆⚡',
     emotion: 'serious',
     emoji: '⚡',
-  },
-  {
-    about: /血压/,
-    text: '成年人的血压一般在90到139、60到89毫米汞柱之间。测量前请安静坐五分钟，不要刚喝过咖啡。如果连续三天都高于140/90，建议去社区卫生站看一看，许医生每周二、四上午坐诊。',
-    emotion: 'serious',
-    emoji: '❤️',
   },
   {
     about: /熬夜|失眠|睡/,
@@ -155,6 +128,12 @@ export const answers: Answer[] = [
     text: '坐着时让腰靠住椅背，膝盖和髋部差不多高，每四十分钟站起来走一走。可以做“小燕飞”：趴着抬起胸口和双腿，保持五秒，做十次。喷泉广场每天早上七点还有邻居一起打太极。',
     emotion: 'relaxed',
     emoji: '🧘',
+  },
+  {
+    about: /血压|头晕|医生/,
+    text: '成年人的血压一般在90到139、60到89毫米汞柱之间。测量前请安静坐五分钟，不要刚喝过咖啡。如果头晕，或者连续三天都高于140/90，建议去社区卫生站看一看，许医生每周二、四上午坐诊。',
+    emotion: 'serious',
+    emoji: '❤️',
   },
   {
     about: /物业费|水费|电费|账单|缴费/,
@@ -201,28 +180,34 @@ export const answers: Answer[] = [
   },
   {
     about: /水果|买菜|超市/,
-    text: '今天社区团购的水果很新鲜，下午五点前下单，晚上就能在3栋的自提点取到。',
+    text: '今天的水果很新鲜，在“本地商圈”的“社区团购”里，下午五点前下单，晚上就能在3栋的自提点取到。',
     emotion: 'happy',
     emoji: '🍓',
+  },
+  {
+    about: /鲜花|礼物|生日|蛋糕/,
+    text: '送给家人邻居，一束当季的花最不会错。半夏花店每天早上到新花，送到楼下；生日蛋糕要提前一天预订，可以写字。',
+    emotion: 'loving',
+    emoji: '💐',
     task: 'order',
     cards: [
       {
-        title: '奶油草莓 500克',
-        subtitle: '鲜果时光 · 今日团购',
-        image: 'goods/strawberry.webp',
-        price: '¥29.9',
-        tag: '社区团购',
-        productId: 3107,
-        shopName: '鲜果时光',
+        title: '每周一束',
+        subtitle: '半夏花店 · 120米',
+        image: 'goods/bouquet.webp',
+        price: '¥39',
+        tag: '送到楼下',
+        productId: 3101,
+        shopName: '半夏花店',
       },
       {
-        title: '阳光玫瑰葡萄 一串',
-        subtitle: '鲜果时光 · 今日团购',
-        image: 'goods/grapes.webp',
-        price: '¥25',
-        tag: '社区团购',
-        productId: 3108,
-        shopName: '鲜果时光',
+        title: '生日蛋糕',
+        subtitle: '四点面包房 · 240米',
+        image: 'dishes/cake.webp',
+        price: '¥128',
+        tag: '到店团购',
+        productId: 3102,
+        shopName: '四点面包房',
       },
     ],
   },

@@ -62,18 +62,20 @@ test('whoever removes something of others along with their own removes nothing',
   expect(all).toContain(mine);
 });
 
-test('what the assistant offers is sold, under that name and at that price', () => {
+test('what the assistant offers is sold at shops, under that name and at that price', () => {
   const world = new World();
   const cards = answers.flatMap((answer) => answer.cards ?? []).filter(({ productId }) => productId);
   expect(cards).not.toHaveLength(0);
   for (const { productId, title, price, shopName } of cards) {
-    const { name, specs, shop } = productOf(world, productId);
+    const { name, specs, shop, trade } = productOf(world, productId);
     const offered = {
       title: name,
       price: `¥${yuan(specs[0].fen).replace(/\.?0+$/, '')}`,
       shopName: shop.name,
+      trade,
     };
-    expect(offered).toEqual({ title, price, shopName });
+    // The page behind it orders nothing else.
+    expect(offered).toEqual({ title, price, shopName, trade: 'store' });
   }
 });
 
