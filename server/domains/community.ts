@@ -10,7 +10,15 @@ import {
   residentOf,
   timeText,
 } from '../domain.ts';
-import { kindOf, type Listing, publish, published, removeListings, spotOf } from '../shared/listings.ts';
+import {
+  kindOf,
+  type Listing,
+  listingsOf,
+  publish,
+  published,
+  removeListings,
+  spotOf,
+} from '../shared/listings.ts';
 import { postJson, postsOf, shownTo } from '../shared/posts.ts';
 import { react, reacted, reactedTo, reactionCount } from '../shared/reactions.ts';
 import type { Resident, World } from '../world.ts';
@@ -85,7 +93,10 @@ export const community: MakeDomain = (world) => {
     name: string,
   ) => {
     const id = parseInt64(String(postId)) ?? refuse('内容不存在');
-    const isOn = react(world, by, how, { kind: kindOf(typeId), id });
+    const kind = kindOf(typeId);
+    // Music comes under the number of comments.
+    if (kind !== 'comment' && !byId(listingsOf(world), id)) refuse('内容不存在或已删除');
+    const isOn = react(world, by, how, { kind, id });
     return new Envelope({ data: isOn, msg: isOn ? `${name}成功` : `已取消${name}` });
   };
 

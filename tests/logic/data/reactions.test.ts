@@ -1,33 +1,38 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import type { Int64 } from '@/app/core/utils/json_value';
 import { CardModel } from '@/app/data/models/card_model';
 import { contentKind } from '@/app/data/providers/like';
 import { addCommunityFocus } from '@/app/data/providers/mine';
 import { reactions } from '@/app/data/services/reactions';
+import { publish } from '../../../server/shared/listings.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
 import { signIn, signOut, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
 
 let server: StandIn;
+/** Of a post. */
+let id: Int64;
 beforeEach(async () => {
   server = await startServer();
-  signIn(xiaoman);
+  const post = { title: '', text: '', pictures: [], place: {} as never };
+  id = publish(server.world, signIn(xiaoman), { kind: 'article', ...post }).id;
 });
 afterEach(stopServer);
 
 const likesSent = () => server.control.to('community/likes/like');
 
 test('a like shows at once wherever the post is shown, and goes again when the server refuses', async () => {
-  const card = new CardModel({ id: 41, likeCount: 3 });
-  const onPage = reactions.of(contentKind.imageText, 41);
-  const asListing = new CardModel({ id: 41, kind: contentKind.usedItem, likeCount: 8 });
+  const card = new CardModel({ id, likeCount: 3 });
+  const onPage = reactions.of(contentKind.imageText, id);
+  const asListing = new CardModel({ id, kind: contentKind.usedItem, likeCount: 8 });
 
   const sent = card.reaction.toggleLike();
   expect([onPage.isLiked, onPage.likeCount, asListing.reaction.likeCount]).toEqual([true, 4, 8]);
   // A refreshed list was read before the like.
-  new CardModel({ id: 41, isLike: false, likeCount: 3 });
+  new CardModel({ id, isLike: false, likeCount: 3 });
   expect(onPage.likeCount).toBe(4);
   await sent;
-  expect(likesSent().map(({ query }) => query)).toMatchObject([{ typeId: '1', postId: '41' }]);
+  expect(likesSent().map(({ query }) => query)).toMatchObject([{ typeId: '1', postId: String(id) }]);
 
   server.control.next('community/likes/like', { envelope: { code: 500, msg: '操作太频繁' } });
   await onPage.toggleLike();
@@ -35,7 +40,7 @@ test('a like shows at once wherever the post is shown, and goes again when the s
 });
 
 test('of several quick taps the last one counts, on the server too', async () => {
-  const video = reactions.of(contentKind.video, 42);
+  const video = reactions.of(contentKind.video, id);
   const first = video.toggleLike();
   video.toggleLike();
   video.toggleLike();
@@ -54,7 +59,7 @@ test('of several quick taps the last one counts, on the server too', async () =>
 
 test('a tap never turns back what the resident has liked on another phone, or without an answer', async () => {
   const { control } = server;
-  const video = reactions.of(contentKind.video, 42);
+  const video = reactions.of(contentKind.video, id);
   await video.toggleLike();
   video.fill({ isLiked: false });
   await video.toggleLike();
@@ -103,10 +108,10 @@ test('a follow is taken back when it fails, and the next resident finds nothing 
   await expect(reactions.changeFollowing(77, true, () => Promise.reject(new Error()))).rejects.toThrow();
   expect(reactions.isFollowing(77)).toBe(false);
   await reactions.changeFollowing(77, true, async () => {});
-  reactions.of(contentKind.video, 42).fill({ isLiked: true });
+  reactions.of(contentKind.video, id).fill({ isLiked: true });
   expect(reactions.isFollowing(77)).toBe(true);
   signOut();
   expect(reactions.isFollowing(77)).toBe(false);
   signIn(zhou);
-  expect([reactions.isFollowing(77), reactions.of(contentKind.video, 42).isLiked]).toEqual([false, false]);
+  expect([reactions.isFollowing(77), reactions.of(contentKind.video, id).isLiked]).toEqual([false, false]);
 });
