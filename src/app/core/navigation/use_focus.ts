@@ -33,7 +33,7 @@ export function useFocus(frame: RefObject<HTMLElement | null>, item: StackItem):
     const title = frame.current && titleOf(frame.current);
     if (title) title.id ||= id;
     else if (frame.current && button)
-      dialogOf(frame.current)?.setAttribute('aria-label', button.ariaLabel || button.textContent);
+      dialogOf(frame.current)?.setAttribute('aria-label', button.ariaLabel || button.textContent || '');
   }, [frame, id]);
 
   useEffect(() => {
