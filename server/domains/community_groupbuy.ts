@@ -15,6 +15,7 @@ import {
   orderUnpaid,
   reachedAt,
   refundOrder,
+  states,
 } from '../shared/orders.ts';
 import type { Resident } from '../world.ts';
 
@@ -34,11 +35,13 @@ const rangeOf = (prices: number[]) =>
   [...new Set([Math.min(...prices), Math.max(...prices)])].map(yuan).join('-');
 const rules = '每日23点前下单，次日送达自提点。生鲜请当天取走，坏果当场拍照，团长包赔。';
 
+const { group } = states;
+
 const texts: Record<number, string> = {
-  2: '已成团，团长正在备货',
-  4: '已到自提点，请尽快取货',
-  6: '已退货，款项将原路退回',
-  7: '未成团，款项将原路退回',
+  [group.paid]: '已成团，团长正在备货',
+  [group.arrived]: '已到自提点，请尽快取货',
+  [group.refunded]: '已退货，款项将原路退回',
+  [group.cancelled]: '未成团，款项将原路退回',
 };
 
 /** What the estate buys together: leaders, pickup points, flash sales and their orders. */
@@ -213,9 +216,12 @@ export const communityGroupbuy: MakeDomain = (world) => {
       const { business, state, history } = order;
       const since = history.at(-1)?.time ?? 0;
       if (business !== 'group' || since < start) continue;
-      if (state === 1 && since < world.now() - 15 * minute) cancelOrder(world, order, '超时未支付');
-      else if (state === 2 && since < world.now() - 2 * minute) moveOrder(world, order, [2], 3);
-      else if (state === 3 && since < world.now() - 3 * minute) moveOrder(world, order, [3], 4);
+      if (state === group.unpaid && since < world.now() - 15 * minute)
+        cancelOrder(world, order, '超时未支付');
+      else if (state === group.paid && since < world.now() - 2 * minute)
+        moveOrder(world, order, [group.paid], group.shipped);
+      else if (state === group.shipped && since < world.now() - 3 * minute)
+        moveOrder(world, order, [group.shipped], group.arrived);
     }
   }
 
@@ -237,7 +243,7 @@ export const communityGroupbuy: MakeDomain = (world) => {
       orderPrice: fen / 100,
       sumPrice: yuan(fen - points),
       state,
-      payTime: reachedAt(order, 1),
+      payTime: reachedAt(order, group.unpaid),
       url: world.file(picture),
       groupProductId: itemId,
       groupProductName: title,
@@ -265,9 +271,12 @@ export const communityGroupbuy: MakeDomain = (world) => {
             id: order.id,
             groupProductName: order.title,
             groupProductCode: codeOf(groupProduct(order.itemId)),
-            state: { 2: 1, 4: 2 }[state] ?? 3,
-            message: state === 7 && !reachedAt(order, 2) ? '超时未支付，订单已关闭' : texts[state],
-            downTime: reachedAt(order, 1),
+            state: { [group.paid]: 1, [group.arrived]: 2 }[state] ?? 3,
+            message:
+              state === group.cancelled && !reachedAt(order, group.paid)
+                ? '超时未支付，订单已关闭'
+                : texts[state],
+            downTime: reachedAt(order, group.unpaid),
             createTime: timeText(time),
             time,
           })),
@@ -327,10 +336,10 @@ export const communityGroupbuy: MakeDomain = (world) => {
       [`GET ${orders}/getUserOrderTotal`]: ({ resident }) => {
         const count = (state: number) => ordersFor(resident).filter((one) => one.state === state).length;
         return {
-          noSendTotal: count(2),
-          deliveryTotal: count(3),
-          noTakeTotal: count(4),
-          returnTotal: count(6),
+          noSendTotal: count(group.paid),
+          deliveryTotal: count(group.shipped),
+          noTakeTotal: count(group.arrived),
+          returnTotal: count(group.refunded),
         };
       },
       [`GET ${orders}/getUserOrderList`]: ({ query, resident }) =>
@@ -346,7 +355,8 @@ export const communityGroupbuy: MakeDomain = (world) => {
       },
       [`GET ${orders}/applyRefund`]: ({ query, resident }) => {
         const order = orderFor(world, resident, query.orderId, 'buyer');
-        if (order.business !== 'group' || ![2, 3].includes(order.state)) refuse('当前订单不可退款');
+        if (order.business !== 'group' || ![group.paid, group.shipped].includes(order.state))
+          refuse('当前订单不可退款');
         refundOrder(world, order, '买家申请退款');
       },
     },

@@ -13,11 +13,13 @@ import {
   reachedAt,
   refundOrder,
   settleOrder,
+  states,
 } from '../shared/orders.ts';
 import { paidFor } from '../shared/payments.ts';
 import { privateMessages } from '../shared/private_messages.ts';
 import type { Resident } from '../world.ts';
 
+const { secondHand, gig } = states;
 const channels = { balance: 'BALANCE', wechat: 'WX_APP', alipay: 'ALIPAY_APP' };
 
 /** Orders between residents: second-hand goods and odd jobs, as buyers and sellers see them. */
@@ -64,8 +66,8 @@ export const listingOrders: MakeDomain = (world) => {
       buyerUser: person(buyer),
       returnContent: more.refundReason,
       returnPrice: more.refundFen === undefined ? undefined : yuan(Number(more.refundFen)),
-      returnTime: reachedAt(order, 5),
-      refundAgreeTime: reachedAt(order, 6),
+      returnTime: reachedAt(order, secondHand.refunding),
+      refundAgreeTime: reachedAt(order, secondHand.refunded),
     };
   }
 
@@ -88,16 +90,16 @@ export const listingOrders: MakeDomain = (world) => {
       remark: more.remark,
       createTime: placedAt(order),
       updateTime: timeText(order.history.at(-1)?.time ?? 0),
-      acceptTime: reachedAt(order, 2),
+      acceptTime: reachedAt(order, gig.accepted),
       startTime: more.startTime,
       startImage: more.startImage,
       completeImage: more.completeImage,
       workerRemark: more.workerRemark,
-      completeTime: reachedAt(order, 3),
-      confirmTime: reachedAt(order, 4),
-      settleTime: reachedAt(order, 5),
-      cancelTime: reachedAt(order, 9),
-      cancelReason: state === 9 || state === 2 ? note : '',
+      completeTime: reachedAt(order, gig.finished),
+      confirmTime: reachedAt(order, gig.confirmed),
+      settleTime: reachedAt(order, gig.settled),
+      cancelTime: reachedAt(order, gig.cancelled),
+      cancelReason: state === gig.cancelled || state === gig.accepted ? note : '',
       ...(payment && {
         payTime: timeText(payment.paidAt ?? 0),
         payChannel: channels[payment.channel],
@@ -162,7 +164,7 @@ export const listingOrders: MakeDomain = (world) => {
         cancelOrder(world, find(call, 'secondHand', 'buyer')),
       'POST community/SecondHandOrder/confirm': (call) => {
         const order = find(call, 'secondHand', 'buyer');
-        moveOrder(world, order, [2], 3);
+        moveOrder(world, order, [secondHand.shipped], secondHand.received);
         settleOrder(world, order);
       },
       'POST community/SecondHandOrder/remindReceive': (call) => {
@@ -174,18 +176,18 @@ export const listingOrders: MakeDomain = (world) => {
         const order = find(call, 'secondHand', 'buyer', call.body);
         const amount = fenOf(call.body.refundAmount);
         if (!(amount > 0 && amount <= order.fen)) refuse('退款金额不正确');
-        moveOrder(world, order, [1, 2], 5);
+        moveOrder(world, order, [secondHand.paid, secondHand.shipped], secondHand.refunding);
         Object.assign(order.more, { refundReason: call.body.reason, refundFen: amount });
       },
       // The seller ships, or agrees to a refund.
       'PUT community/SecondHandOrder': (call) => {
         const order = find(call, 'secondHand', 'seller', call.body);
-        if (call.body.orderStatus === 6) {
-          if (order.state !== 5) refuse('订单状态已变更，请刷新后重试');
+        if (call.body.orderStatus === secondHand.refunded) {
+          if (order.state !== secondHand.refunding) refuse('订单状态已变更，请刷新后重试');
           return refundOrder(world, order, '卖家同意退款');
         }
-        if (call.body.orderStatus !== 2) refuse('订单状态不正确');
-        moveOrder(world, order, [1], 2);
+        if (call.body.orderStatus !== secondHand.shipped) refuse('订单状态不正确');
+        moveOrder(world, order, [secondHand.paid], secondHand.shipped);
         order.more.sellerRemark = call.body.sellerRemark;
         return undefined;
       },
@@ -240,10 +242,11 @@ export const listingOrders: MakeDomain = (world) => {
         });
         return new Envelope({ data: jobRow(order), msg: '订单提交成功' });
       },
-      'POST community/gigOrder/accept': (call) => moveOrder(world, find(call, 'gig', 'seller'), [1], 2),
+      'POST community/gigOrder/accept': (call) =>
+        moveOrder(world, find(call, 'gig', 'seller'), [gig.paid], gig.accepted),
       'POST community/gigOrder/startService': (call) => {
         const order = find(call, 'gig', 'seller');
-        if (order.state !== 2 || order.more.startImage) refuse('订单状态已变更，请刷新后重试');
+        if (order.state !== gig.accepted || order.more.startImage) refuse('订单状态已变更，请刷新后重试');
         if (!call.query.startImage) refuse('请先拍摄开工照片');
         Object.assign(order.more, { startImage: call.query.startImage, startTime: timeText(world.now()) });
       },
@@ -252,25 +255,25 @@ export const listingOrders: MakeDomain = (world) => {
         const { completeImage, workerRemark } = call.query;
         if (!order.more.startImage && !order.more.startTime) refuse('服务尚未开始');
         if (!completeImage) refuse('请先拍摄完工照片');
-        moveOrder(world, order, [2], 3);
+        moveOrder(world, order, [gig.accepted], gig.finished);
         Object.assign(order.more, { completeImage, workerRemark });
       },
       'POST community/gigOrder/confirm': (call) => {
         const order = find(call, 'gig', 'buyer');
-        moveOrder(world, order, [3], 4);
+        moveOrder(world, order, [gig.finished], gig.confirmed);
         settleOrder(world, order);
-        moveOrder(world, order, [4], 5);
+        moveOrder(world, order, [gig.confirmed], gig.settled);
       },
       'POST community/gigOrder/reject': (call) => {
         const reason = call.query.reason?.trim() || refuse('请填写返工原因');
-        moveOrder(world, find(call, 'gig', 'buyer'), [3], 2, reason);
+        moveOrder(world, find(call, 'gig', 'buyer'), [gig.finished], gig.accepted, reason);
       },
       // The employer thinks better of it, or the worker declines, who says so in the body.
       'POST community/gigOrder/cancel': (call) => {
         const isWorker = call.query.orderId === undefined;
         const said = isWorker ? call.body : call.query;
         const order = find(call, 'gig', isWorker ? 'seller' : 'buyer', said);
-        if (isWorker && order.state !== 1) refuse('订单状态已变更，请刷新后重试');
+        if (isWorker && order.state !== gig.paid) refuse('订单状态已变更，请刷新后重试');
         cancelOrder(world, order, String(said.reason ?? ''));
       },
     },

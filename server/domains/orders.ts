@@ -11,23 +11,35 @@ import {
   ordersOf,
   reachedAt,
   refundOrder,
+  states,
 } from '../shared/orders.ts';
 import { reviewsOf } from '../shared/reviews.ts';
 import type { Resident } from '../world.ts';
 
 type Trade = 'store' | 'service';
 
+const { store, service } = states;
+
 /** The states behind the words over the lists. */
 const flags: Record<Trade, Record<string, number[]>> = {
-  store: { 1: [1], 2: [2], 3: [3], 8: [8] },
-  service: { 1: [1], 2: [2, 11], 3: [3], 8: [4, 8, 13] },
+  store: { 1: [store.unpaid], 2: [store.paid], 3: [store.used], 8: [store.refunded] },
+  service: {
+    1: [service.unpaid],
+    2: [service.paid, service.accepted],
+    3: [service.used],
+    8: [service.refunding, service.refunded, service.refundRefused],
+  },
 };
 
 const refundReasons = ['买多了/买错了', '计划有变，没时间消费', '预约不上', '与商家协商一致退款', '其他原因'];
 const validity = 90 * 86_400_000;
 
+/** Somebody is on their way, or has refused the money back: it has to be asked for. */
+const accepted = [service.accepted, service.refundRefused, service.gift];
+
 /** What is paid at the counter has nothing left to be used. */
-const stateOf = ({ more, state }: Order) => (more.atCounter && state === 2 ? 5 : state);
+const stateOf = ({ more, state }: Order) =>
+  more.atCounter && state === store.paid ? store.paidAtCounter : state;
 
 /** The orders that residents placed at shops and for services at home: lists, details, refunds and comments. */
 export const orders: MakeDomain = (world) => {
@@ -40,8 +52,8 @@ export const orders: MakeDomain = (world) => {
       const { business, state, history } = order;
       const since = history.at(-1)?.time ?? 0;
       if (business !== 'service' || since < start || since > world.now() - minute) continue;
-      if (state === 2) moveOrder(world, order, [2], 11, '商家已接单');
-      if (state === 4) refundOrder(world, order, '商家同意退款');
+      if (state === service.paid) moveOrder(world, order, [service.paid], service.accepted, '商家已接单');
+      if (state === service.refunding) refundOrder(world, order, '商家同意退款');
     }
   }
 
@@ -81,7 +93,7 @@ export const orders: MakeDomain = (world) => {
             validTime: more.atCounter ? '' : timeText(placed + validity).slice(0, 10),
             startTime: shop.hours.split('-')[0],
             endTime: shop.hours.split('-')[1],
-            useTime: reachedAt(order, 3),
+            useTime: reachedAt(order, store.used),
             hasAddress: product?.category.name === '鲜花绿植' ? 1 : 0,
             sonList: more.atCounter
               ? []
@@ -93,8 +105,8 @@ export const orders: MakeDomain = (world) => {
             employeeId: more.employeesId ?? offer?.worker.id,
             employeeName: more.employeesName ?? offer?.worker.name,
             serverRefund: '10',
-            memo: order.state === 12 ? '当天约满，暂时无法上门' : '',
-            rejectRefundContent: order.state === 13 ? '服务已完成，不符合退款条件' : '',
+            memo: order.state === service.declined ? '当天约满，暂时无法上门' : '',
+            rejectRefundContent: order.state === service.refundRefused ? '服务已完成，不符合退款条件' : '',
           }),
       memberAddress: more.serviceAddress,
       addressName: more.contactName,
@@ -128,14 +140,17 @@ export const orders: MakeDomain = (world) => {
 
   const cancelUnpaid = (business: Trade) => (call: Call) => {
     const order = find(call, business);
-    if (order.state !== 1) refuse('订单已支付或已失效');
+    if (order.state !== states[business].unpaid) refuse('订单已支付或已失效');
     cancelOrder(world, order);
   };
 
   const remove = (business: Trade) => (call: Call) => {
     const order = find(call, business);
-    const open = { store: [1, 2], service: [1, 2, 4, 11, 13, 15] }[business];
-    if (open.includes(order.state)) refuse('该订单无法删除');
+    const open = {
+      store: [store.unpaid, store.paid],
+      service: [service.unpaid, service.paid, service.refunding, ...accepted],
+    };
+    if (open[business].includes(order.state)) refuse('该订单无法删除');
     order.more.isDeleted = true;
   };
 
@@ -150,7 +165,8 @@ export const orders: MakeDomain = (world) => {
     ) ?? { product: byId(catalogueOf(world).products, order.itemId), worker: undefined };
     const stars = Number(said.stars);
     if (!(stars >= 1 && stars <= 5)) refuse('请选择评分');
-    moveOrder(world, order, [3], order.business === 'store' ? 7 : 10);
+    const { used, reviewed } = states[order.business as Trade];
+    moveOrder(world, order, [used], reviewed);
     if (!product) return;
     const pictures = said.pictures.map((url) => url.replace(/^.*\/files\//, ''));
     const { isAnonymous } = said;
@@ -187,7 +203,7 @@ export const orders: MakeDomain = (world) => {
       'POST shopping/api/mall/order/confirmApplyRefund': (call) => {
         const order = find(call, 'store');
         const reason = refundReasons[Number(call.query.ids) - 1] ?? refuse('请选择退款原因');
-        if (stateOf(order) !== 2) refuse('当前订单不可退款');
+        if (stateOf(order) !== store.paid) refuse('当前订单不可退款');
         refundOrder(world, order, reason);
         order.more.refundReason = reason;
         order.codes = [];
@@ -212,15 +228,17 @@ export const orders: MakeDomain = (world) => {
           refundPictures: pathList,
         });
         // Nobody has set out yet: the money goes back at once.
-        if (order.state === 2) return refundOrder(world, order, String(refundContent));
+        if (order.state === service.paid) return refundOrder(world, order, String(refundContent));
         order.more.stateBefore = order.state;
-        return moveOrder(world, order, [11, 13, 15], 4, String(refundContent));
+        return moveOrder(world, order, accepted, service.refunding, String(refundContent));
       },
       'POST visit/serRefund/cancelRefundForUser': (call) => {
         const order = find(call, 'service');
-        moveOrder(world, order, [4], Number(order.more.stateBefore ?? 11), '已取消退款申请');
+        const before = Number(order.more.stateBefore ?? service.accepted);
+        moveOrder(world, order, [service.refunding], before, '已取消退款申请');
       },
-      'POST visit/app/ser/order/confirmOrderUse': (call) => moveOrder(world, find(call, 'service'), [11], 3),
+      'POST visit/app/ser/order/confirmOrderUse': (call) =>
+        moveOrder(world, find(call, 'service'), [service.accepted], service.used),
 
       'POST shopping/api/order/comments/addComments': (call) => {
         const { commentsZ: stars, commentsContent: text, commentsImgList = [], isAnonymity } = call.body;

@@ -13,6 +13,7 @@ import {
   placeOrder,
   refundOrder,
   settleOrder,
+  states,
 } from '../shared/orders.ts';
 import { arrive } from '../shared/payments.ts';
 import type { Resident, World } from '../world.ts';
@@ -22,66 +23,88 @@ import { places } from './places.ts';
 const [xiaoman, zhou, chen, cheng] = ['13800138000', '13900139000', '13700137000', '13600136000'];
 const hour = 3_600_000;
 
-type Step = number | 'cancel' | 'refund' | 'settle';
+type State = { [Kind in Business]: keyof (typeof states)[Kind] }[Business];
+type Step = State | 'cancel' | 'refund' | 'settle';
 
 /** How a paid order came to its state. */
-const ways: Record<Business, Record<number, Step[]>> = {
-  store: { 2: [], 3: [3], 5: [5], 6: ['cancel'], 7: [3, 7], 8: ['refund'] },
+const ways: Record<Business, { [Key in State]?: Step[] }> = {
+  store: {
+    paid: [],
+    used: ['used'],
+    paidAtCounter: ['paidAtCounter'],
+    cancelled: ['cancel'],
+    reviewed: ['used', 'reviewed'],
+    refunded: ['refund'],
+  },
   service: {
-    2: [],
-    3: [11, 3],
-    4: [4],
-    8: [4, 'refund'],
-    10: [11, 3, 10],
-    11: [11],
-    12: ['refund', 12],
-    13: [4, 13],
+    paid: [],
+    used: ['accepted', 'used'],
+    refunding: ['refunding'],
+    refunded: ['refunding', 'refund'],
+    reviewed: ['accepted', 'used', 'reviewed'],
+    accepted: ['accepted'],
+    declined: ['refund', 'declined'],
+    refundRefused: ['refunding', 'refundRefused'],
   },
   group: {
-    2: [],
-    3: [3],
-    4: [3, 4],
-    5: [3, 4, 5],
-    6: [3, 4, 'refund'],
-    7: ['cancel'],
-    8: [3, 4, 8],
-    9: [3, 4, 8, 9],
+    paid: [],
+    shipped: ['shipped'],
+    arrived: ['shipped', 'arrived'],
+    pickedUp: ['shipped', 'arrived', 'pickedUp'],
+    refunded: ['shipped', 'arrived', 'refund'],
+    cancelled: ['cancel'],
+    afterSales: ['shipped', 'arrived', 'afterSales'],
+    appealed: ['shipped', 'arrived', 'afterSales', 'appealed'],
   },
-  gig: { 1: [], 2: [2], 3: [2, 3], 4: [2, 3, 4], 5: [2, 3, 4, 5, 'settle'], 9: ['cancel'] },
-  secondHand: { 1: [], 2: [2], 3: [2, 3, 'settle'], 4: ['cancel'], 5: [5], 6: [5, 'refund'] },
+  gig: {
+    paid: [],
+    accepted: ['accepted'],
+    finished: ['accepted', 'finished'],
+    confirmed: ['accepted', 'finished', 'confirmed'],
+    settled: ['accepted', 'finished', 'confirmed', 'settled', 'settle'],
+    cancelled: ['cancel'],
+  },
+  secondHand: {
+    paid: [],
+    shipped: ['shipped'],
+    received: ['shipped', 'received', 'settle'],
+    cancelled: ['cancel'],
+    refunding: ['refunding'],
+    refunded: ['refunding', 'refund'],
+  },
 };
 
 /** Bought at shops: what, the state that the order is in, and how many days ago it was placed. */
-const bought: [buyer: string, product: string, state: number, daysAgo: number][] = [
-  [xiaoman, '招牌红烧牛肉面', 1, 0.1],
-  [xiaoman, '现包鲜肉水饺 20只', 2, 1.2],
-  [xiaoman, '每周一束', 2, 2.5],
-  [xiaoman, '生日蛋糕', 3, 6],
-  [xiaoman, '手作奶茶', 7, 9],
-  [xiaoman, '鲜蔬鸡胸沙拉', 5, 12],
-  [xiaoman, '营养便当', 6, 14],
-  [xiaoman, '寿司拼盘', 8, 18],
-  [xiaoman, '管道疏通 上门服务', 1, 0.2],
-  [xiaoman, '家庭日常保洁', 2, 0.8],
-  [xiaoman, '空调深度清洗', 11, 1.1],
-  [xiaoman, '全屋擦玻璃', 3, 5],
-  [xiaoman, '肩颈推拿', 4, 7],
-  [xiaoman, '上门理发', 8, 16],
-  [xiaoman, '水电检修套餐', 10, 23],
-  [xiaoman, '同城小搬家', 12, 31],
-  [xiaoman, '居家照护半天', 13, 36],
-  [xiaoman, '奶油草莓 500克', 2, 0.3],
-  [xiaoman, '散养土鸡蛋 三十枚', 3, 1],
-  [xiaoman, '东北大米 十斤', 4, 1.6],
-  [xiaoman, '涌泉蜜橘 五斤', 5, 8],
-  [xiaoman, '水蜜桃 六只装', 6, 13],
-  [xiaoman, '阳澄湖大闸蟹 四只', 7, 20],
-  [xiaoman, '鲜活鲈鱼 一条', 8, 4],
-  [zhou, '阳光玫瑰葡萄 一串', 4, 1.5],
-  [zhou, '家用电子体温计', 2, 3],
-  [zhou, '上门理发', 10, 11],
-  [chen, '招牌红烧牛肉面', 7, 4],
-  [chen, '本地青菜 三把', 3, 0.9],
+const bought: [buyer: string, product: string, state: State, daysAgo: number][] = [
+  [xiaoman, '招牌红烧牛肉面', 'unpaid', 0.1],
+  [xiaoman, '现包鲜肉水饺 20只', 'paid', 1.2],
+  [xiaoman, '每周一束', 'paid', 2.5],
+  [xiaoman, '生日蛋糕', 'used', 6],
+  [xiaoman, '手作奶茶', 'reviewed', 9],
+  [xiaoman, '鲜蔬鸡胸沙拉', 'paidAtCounter', 12],
+  [xiaoman, '营养便当', 'cancelled', 14],
+  [xiaoman, '寿司拼盘', 'refunded', 18],
+  [xiaoman, '管道疏通 上门服务', 'unpaid', 0.2],
+  [xiaoman, '家庭日常保洁', 'paid', 0.8],
+  [xiaoman, '空调深度清洗', 'accepted', 1.1],
+  [xiaoman, '全屋擦玻璃', 'used', 5],
+  [xiaoman, '肩颈推拿', 'refunding', 7],
+  [xiaoman, '上门理发', 'refunded', 16],
+  [xiaoman, '水电检修套餐', 'reviewed', 23],
+  [xiaoman, '同城小搬家', 'declined', 31],
+  [xiaoman, '居家照护半天', 'refundRefused', 36],
+  [xiaoman, '奶油草莓 500克', 'paid', 0.3],
+  [xiaoman, '散养土鸡蛋 三十枚', 'shipped', 1],
+  [xiaoman, '东北大米 十斤', 'arrived', 1.6],
+  [xiaoman, '涌泉蜜橘 五斤', 'pickedUp', 8],
+  [xiaoman, '水蜜桃 六只装', 'refunded', 13],
+  [xiaoman, '阳澄湖大闸蟹 四只', 'cancelled', 20],
+  [xiaoman, '鲜活鲈鱼 一条', 'afterSales', 4],
+  [zhou, '阳光玫瑰葡萄 一串', 'arrived', 1.5],
+  [zhou, '家用电子体温计', 'paid', 3],
+  [zhou, '上门理发', 'reviewed', 11],
+  [chen, '招牌红烧牛肉面', 'reviewed', 4],
+  [chen, '本地青菜 三把', 'shipped', 0.9],
 ];
 
 /** Used things that changed hands. */
@@ -91,39 +114,39 @@ const handedOver: [
   title: string,
   picture: string,
   yuan: number,
-  state: number,
+  state: State,
   daysAgo: number,
 ][] = [
-  [xiaoman, zhou, '手织羊毛披肩', 'goods/scarf', 68, 0, 0.2],
-  [xiaoman, chen, '充电式手电钻', 'goods/hand-tools', 135, 1, 1.3],
-  [xiaoman, cheng, '机械键盘，茶轴', 'goods/keyboard', 150, 2, 3],
-  [xiaoman, zhou, '青花瓷盖碗', 'goods/tea', 45, 3, 10],
-  [xiaoman, cheng, '桌面小风扇', 'rooms/study', 25, 4, 15],
-  [xiaoman, chen, '折叠梯，四步', 'goods/ladder', 80, 5, 4],
-  [xiaoman, cheng, '旧款单反相机', 'goods/camera', 560, 6, 22],
-  [cheng, xiaoman, '编织收纳篮一对', 'goods/baskets', 30, 0, 0.1],
-  [zhou, xiaoman, '多肉拼盘，带陶盆', 'goods/succulents', 36, 1, 0.7],
-  [chen, xiaoman, '儿童滑板车', 'goods/scooter', 75, 2, 2.2],
-  [zhou, xiaoman, '家用烤箱，32升', 'rooms/kitchen-navy', 160, 3, 12],
-  [cheng, xiaoman, '烘焙模具一套', 'dishes/cake', 42, 5, 5],
-  [chen, xiaoman, '户外野餐垫', 'activities/picnic', 28, 6, 19],
+  [xiaoman, zhou, '手织羊毛披肩', 'goods/scarf', 68, 'unpaid', 0.2],
+  [xiaoman, chen, '充电式手电钻', 'goods/hand-tools', 135, 'paid', 1.3],
+  [xiaoman, cheng, '机械键盘，茶轴', 'goods/keyboard', 150, 'shipped', 3],
+  [xiaoman, zhou, '青花瓷盖碗', 'goods/tea', 45, 'received', 10],
+  [xiaoman, cheng, '桌面小风扇', 'rooms/study', 25, 'cancelled', 15],
+  [xiaoman, chen, '折叠梯，四步', 'goods/ladder', 80, 'refunding', 4],
+  [xiaoman, cheng, '旧款单反相机', 'goods/camera', 560, 'refunded', 22],
+  [cheng, xiaoman, '编织收纳篮一对', 'goods/baskets', 30, 'unpaid', 0.1],
+  [zhou, xiaoman, '多肉拼盘，带陶盆', 'goods/succulents', 36, 'paid', 0.7],
+  [chen, xiaoman, '儿童滑板车', 'goods/scooter', 75, 'shipped', 2.2],
+  [zhou, xiaoman, '家用烤箱，32升', 'rooms/kitchen-navy', 160, 'received', 12],
+  [cheng, xiaoman, '烘焙模具一套', 'dishes/cake', 42, 'refunding', 5],
+  [chen, xiaoman, '户外野餐垫', 'activities/picnic', 28, 'refunded', 19],
 ];
 
 /** Odd jobs, by the title of the post. What is done was ordered eight days ago at least: the visit is on the next day. */
-const hired: [employer: string, post: string, units: number, state: number, daysAgo: number][] = [
-  [xiaoman, '水电维修，当天上门', 1, 0, 0.1],
-  [xiaoman, '小学数学辅导', 2, 1, 0.5],
-  [xiaoman, '帮忙接送孩子放学', 5, 2, 2],
-  [xiaoman, '上门做一桌家常菜', 1, 3, 8],
-  [xiaoman, '搬家搬货，带小货车', 1, 4, 9],
-  [xiaoman, '水电维修，当天上门', 2, 5, 17],
-  [xiaoman, '陪老人去医院', 1, 9, 21],
-  [zhou, '周末手冲烘焙课，带孩子一起来', 1, 1, 0.4],
-  [cheng, '周末手冲烘焙课，带孩子一起来', 2, 2, 1.4],
-  [chen, '周末手冲烘焙课，带孩子一起来', 1, 3, 8],
-  [zhou, '周末手冲烘焙课，带孩子一起来', 2, 5, 15],
-  [zhou, '水电维修，当天上门', 1, 5, 26],
-  [cheng, '周末手冲烘焙课，带孩子一起来', 1, 5, 10],
+const hired: [employer: string, post: string, units: number, state: State, daysAgo: number][] = [
+  [xiaoman, '水电维修，当天上门', 1, 'unpaid', 0.1],
+  [xiaoman, '小学数学辅导', 2, 'paid', 0.5],
+  [xiaoman, '帮忙接送孩子放学', 5, 'accepted', 2],
+  [xiaoman, '上门做一桌家常菜', 1, 'finished', 8],
+  [xiaoman, '搬家搬货，带小货车', 1, 'confirmed', 9],
+  [xiaoman, '水电维修，当天上门', 2, 'settled', 17],
+  [xiaoman, '陪老人去医院', 1, 'cancelled', 21],
+  [zhou, '周末手冲烘焙课，带孩子一起来', 1, 'paid', 0.4],
+  [cheng, '周末手冲烘焙课，带孩子一起来', 2, 'accepted', 1.4],
+  [chen, '周末手冲烘焙课，带孩子一起来', 1, 'finished', 8],
+  [zhou, '周末手冲烘焙课，带孩子一起来', 2, 'settled', 15],
+  [zhou, '水电维修，当天上门', 1, 'settled', 26],
+  [cheng, '周末手冲烘焙课，带孩子一起来', 1, 'settled', 10],
 ];
 
 const booked: [phone: string, Account, amount: number, EntryKind, remark: string, daysAgo: number][] = [
@@ -148,7 +171,7 @@ export function playPast(world: World) {
   const on = (daysAgo: number, run: () => void) =>
     events.push({ time: Date.now() - daysAgo * 24 * hour, run });
 
-  function order(business: Business, state: number, daysAgo: number, place: () => Order) {
+  function order(business: Business, state: State, daysAgo: number, place: () => Order) {
     let order: Order;
     on(daysAgo, () => {
       order = place();
@@ -256,5 +279,11 @@ function take(world: World, order: Order, step: Step) {
   if (step === 'cancel') cancelOrder(world, order, '行程有变');
   else if (step === 'refund') refundOrder(world, order, '与卖家协商一致');
   else if (step === 'settle') settleOrder(world, order);
-  else moveOrder(world, order, [order.state], step);
+  else
+    moveOrder(
+      world,
+      order,
+      [order.state],
+      (states[order.business] as Record<string, number>)[step] as number,
+    );
 }

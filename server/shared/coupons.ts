@@ -3,7 +3,7 @@ import { byId, refuse, timeText } from '../domain.ts';
 import type { Resident, World } from '../world.ts';
 import { catalogueOf, type Shop } from './catalogue.ts';
 import { held, yuan } from './ledger.ts';
-import { ordersOf } from './orders.ts';
+import { ordersOf, states } from './orders.ts';
 import { paidFor } from './payments.ts';
 
 /** What a shop gives away: once to everybody. */
@@ -72,7 +72,7 @@ function isSpent(world: World, { orderId }: OwnCoupon) {
   return (
     order !== false &&
     order !== undefined &&
-    (order.state === 1 || paidFor(world, 'order', order.id) !== undefined)
+    (order.state === states[order.business].unpaid || paidFor(world, 'order', order.id) !== undefined)
   );
 }
 

@@ -19,14 +19,36 @@ import {
 /** Bought at a shop, done at home, bought with the estate; an odd job and a used thing between residents. */
 export type Business = 'store' | 'service' | 'group' | 'gig' | 'secondHand';
 
-/** The states that money brings about, as each business counts them. What comes between is its own affair. */
-const states: Record<Business, { unpaid: number; paid: number; cancelled: number; refunded: number }> = {
-  store: { unpaid: 1, paid: 2, cancelled: 6, refunded: 8 },
-  service: { unpaid: 1, paid: 2, cancelled: 6, refunded: 8 },
-  group: { unpaid: 1, paid: 2, cancelled: 7, refunded: 6 },
-  gig: { unpaid: 0, paid: 1, cancelled: 9, refunded: 9 },
-  secondHand: { unpaid: 0, paid: 1, cancelled: 4, refunded: 6 },
-};
+/** How an order stands, as each business counts it. */
+export const states = {
+  store: { unpaid: 1, paid: 2, used: 3, paidAtCounter: 5, cancelled: 6, reviewed: 7, refunded: 8 },
+  service: {
+    unpaid: 1,
+    paid: 2,
+    used: 3,
+    refunding: 4,
+    cancelled: 6,
+    refunded: 8,
+    reviewed: 10,
+    accepted: 11,
+    declined: 12,
+    refundRefused: 13,
+    gift: 15,
+  },
+  group: {
+    unpaid: 1,
+    paid: 2,
+    shipped: 3,
+    arrived: 4,
+    pickedUp: 5,
+    refunded: 6,
+    cancelled: 7,
+    afterSales: 8,
+    appealed: 9,
+  },
+  gig: { unpaid: 0, paid: 1, accepted: 2, finished: 3, confirmed: 4, settled: 5, cancelled: 9, refunded: 9 },
+  secondHand: { unpaid: 0, paid: 1, shipped: 2, received: 3, cancelled: 4, refunding: 5, refunded: 6 },
+} satisfies Record<Business, Record<string, number>>;
 
 export interface Order {
   id: Int64;
