@@ -182,9 +182,13 @@ test('a seller who closes the sheet during the uploads has sent nothing, and wha
   const { rows } = await getSecondhSoldOrderList(1, { keyword: '' });
   const order = rows.find((one) => one.id === id) ?? expect.fail('nothing to send');
   nav.sheet(() => null);
-  const sent = new Shipment(order).submitShipment(false);
+  const shipment = new Shipment(order);
+  shipment.shipmentRemarkController.text = '取件码 8-2-4567';
+  const sent = shipment.submitShipment(false);
   nav.pop();
   expect(await sent).toBeUndefined();
+  // Nor is it lost when the phone ends the app.
+  expect(new Shipment(order).shipmentRemarkController.text).toBe('取件码 8-2-4567');
   await expect(updateListingPrice('secondHand', order.itemId, 1)).rejects.toThrow('已售出');
   expect(control.requests.filter(({ method }) => method === 'PUT')).toEqual([]);
 });

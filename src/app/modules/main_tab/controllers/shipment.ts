@@ -7,10 +7,13 @@ import { askOption } from '@/app/core/widgets/option_sheet';
 import { PictureList } from '@/app/core/widgets/picture/picture_list';
 import { toast } from '@/app/core/widgets/toast';
 import type { AddressModel } from '@/app/data/models/address_model';
+import { FileModel } from '@/app/data/models/file_model';
 import type { SecondhSoldOrderModel } from '@/app/data/models/order/secondh_sold_order';
+import { picturesOf } from '@/app/data/models/picture_address';
 import { getDefaultAddress } from '@/app/data/providers/address';
 import { updateSecondhOrderShipment } from '@/app/data/providers/secondh';
 import { latestAddresses } from '@/app/data/services/latest_addresses';
+import { OwnDraft } from '@/app/data/services/own_draft';
 
 const companies = ['顺丰快递', '圆通快递', '中通快递', '韵达快递', '申通快递'];
 
@@ -21,9 +24,27 @@ export class Shipment {
   readonly shipmentImages = new PictureList(9);
   shippedExpressCompany = companies[0] as string;
   private from?: AddressModel = undefined;
+  /** Sellers leave the app to look up the number of a parcel. */
+  private readonly draft: OwnDraft;
 
   constructor(readonly order: SecondhSoldOrderModel) {
-    makeAutoObservable<this, 'from'>(this, { order: false, from: observableRef }, { autoBind: true });
+    this.draft = new OwnDraft(`unsent_shipment_${order.id}`);
+    makeAutoObservable<this, 'from' | 'draft'>(
+      this,
+      { order: false, draft: false, from: observableRef },
+      { autoBind: true },
+    );
+    const { remark = '', number = '', company = companies[0], images } = this.draft.read() ?? {};
+    this.shipmentRemarkController.text = String(remark);
+    this.trackingNumberController.text = String(number);
+    this.shippedExpressCompany = String(company);
+    this.shipmentImages.fill(picturesOf(images).map((url) => FileModel.fromJson({ url })));
+    this.draft.follow(() => ({
+      remark: this.shipmentRemarkController.text,
+      number: this.trackingNumberController.text,
+      company: this.shippedExpressCompany,
+      images: this.shipmentImages.addresses,
+    }));
     // Without one, the resident is asked.
     getDefaultAddress().then(
       (address) => address && !this.from && this.setAddress(address),
@@ -74,6 +95,7 @@ export class Shipment {
       }),
     };
     await finish(() => updateSecondhOrderShipment(order, how), '发货信息已确认');
+    this.draft.forget();
     return true;
   });
 }
