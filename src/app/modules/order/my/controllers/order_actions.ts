@@ -121,7 +121,9 @@ export class OrderActions {
   private async send(order: MyOrderModel, change: () => Promise<unknown>, done: string, ...proof: number[]) {
     if (order.id <= 0) return toast('订单信息异常');
     const isRemoval = proof.length === 0;
-    const send = () => (isRemoval ? removeOrder(order, change) : changeOrder(order, change, ...proof));
+    // Between neighbours, servers also cancel what is under way by now, or pay a seller whose buyer wants a refund.
+    const checked = isFromNeighbour(order) ? () => ensureAsShown(order).then(change) : change;
+    const send = () => (isRemoval ? removeOrder(order, checked) : changeOrder(order, checked, ...proof));
     return this.pending.run(order.id, send, done, (isDone) => this.changed(isDone && isRemoval));
   }
 
@@ -279,14 +281,8 @@ export class OrderActions {
 
   private cancelEmploymentOrder(order: MyOrderModel) {
     return askReason('取消订单', '请填写取消订单的原因', '确认取消', '请填写取消原因', (reason) =>
-      this.cancel(order, () => cancelEmploymentOrderByEmployer(order.id, reason)),
+      this.send(order, () => cancelEmploymentOrderByEmployer(order.id, reason), '订单已取消', job.cancelled),
     );
-  }
-
-  /** Neighbours' servers also cancel what is paid or under way by now. Whoever doesn't see that hasn't asked for it. */
-  private cancel(order: MyOrderModel, cancel: () => Promise<unknown>) {
-    const change = () => ensureAsShown(order).then(cancel);
-    return this.send(order, change, '订单已取消', orderStands[order.businessType].cancelled);
   }
 
   // Used things
@@ -308,7 +304,8 @@ export class OrderActions {
       confirmText: '确认取消',
       danger: true,
     });
-    if (isSure) await this.cancel(order, () => cancelSecondHandOrderRequest(order));
+    if (isSure)
+      await this.send(order, () => cancelSecondHandOrderRequest(order), '订单已取消', thing.cancelled);
   }
 }
 
