@@ -48,35 +48,47 @@ const findOrder = (kind = 'service') =>
   ordersOf(server.world).find(({ business, buyer }) => business === kind && buyer.phone === xiaoman);
 const findGroupOrder = () => findOrder('group');
 const findHelp = () => helpsOf(server.world).find(({ owner }) => owner.phone === xiaoman);
-const [cancelledOrder, cancelledGroupOrder, cancelledHelp] = [6, 7, 2];
+const [cancelledOrder, cancelledGroupOrder, cancelledHelp, settledHelp] = [6, 7, 2, 7];
 
 test.each([
-  ['order', 'homeService', findOrder, cancelledOrder, '订单已取消，款项将原路退回', '/order/my'],
   [
-    'order of a group',
+    'an order that was closed',
+    'homeService',
+    findOrder,
+    cancelledOrder,
+    '订单已取消，款项将原路退回',
+    '/order/my',
+  ],
+  [
+    'the order of a group that was closed',
     'group',
     findGroupOrder,
     cancelledGroupOrder,
     '订单已关闭，款项将原路退回',
     '/local-mall/groupbuy/order',
   ],
-  ['request for help', 'help', findHelp, cancelledHelp, '求助已关闭，款项将原路退回', '/help/manage'],
-  ['order that nobody can look at', 'homeService', findOrder, undefined, '支付成功', '/pay/success/prize'],
-] as const)(
-  'after a restart, WeChat has the money for an %s that was closed',
-  async (_, kind, find, state, says, leadsTo) => {
-    const one: { id: Int64; state: number } = find() ?? expect.fail('there is none');
-    one.state = state ?? cancelledOrder;
-    const order = { appId: 'wx1', partnerId: '1', package: 'p', nonceStr: 'n', timestamp: 1, sign: 's' };
-    WechatPaymentService.to.startPayment({ ...order, prepayId: 'p1' }, { what: [orderName(kind, one.id)] });
-    await eventually(() => expect(wechat.payments).toHaveLength(1));
-    restart();
-    if (state === undefined) server.control.next('visit/app/ser/order/getOrderList', { status: 502 });
-    wechat.reply({ type: 'pay', errCode: 0, prepayId: 'p1' });
-    await eventually(() => expect(said).toEqual([says]));
-    expect(pages.map(([name]) => name)).toEqual([leadsTo]);
-  },
-);
+  [
+    'a request that was closed',
+    'help',
+    findHelp,
+    cancelledHelp,
+    '求助已关闭，款项将原路退回',
+    '/help/manage',
+  ],
+  ['a request that has been fulfilled', 'help', findHelp, settledHelp, '支付成功', '/pay/success/prize'],
+  ['an order that nobody can look at', 'homeService', findOrder, undefined, '支付成功', '/pay/success/prize'],
+] as const)('after a restart, WeChat has the money for %s', async (_, kind, find, state, says, leadsTo) => {
+  const one: { id: Int64; state: number } = find() ?? expect.fail('there is none');
+  one.state = state ?? cancelledOrder;
+  const order = { appId: 'wx1', partnerId: '1', package: 'p', nonceStr: 'n', timestamp: 1, sign: 's' };
+  WechatPaymentService.to.startPayment({ ...order, prepayId: 'p1' }, { what: [orderName(kind, one.id)] });
+  await eventually(() => expect(wechat.payments).toHaveLength(1));
+  restart();
+  if (state === undefined) server.control.next('visit/app/ser/order/getOrderList', { status: 502 });
+  wechat.reply({ type: 'pay', errCode: 0, prepayId: 'p1' });
+  await eventually(() => expect(said).toEqual([says]));
+  expect(pages.map(([name]) => name)).toEqual([leadsTo]);
+});
 
 test.each(['at once', 'after a restart'])(
   'work whose payment was told %s can be ordered again with the same wishes',

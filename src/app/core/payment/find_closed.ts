@@ -1,20 +1,21 @@
 import { type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
 import type { MyOrderBusinessType } from '@/app/data/models/order/my_order';
-import { isHelpOver } from '@/app/data/providers/around_help';
+import { helpMoneyStand } from '@/app/data/providers/around_help';
 import { getCommunityGroupbuyOrderDetail } from '@/app/data/providers/community_groupbuy';
 import { findMyOrder } from '@/app/data/providers/my_order';
 import { within } from '@/platform/clock';
 import { readOrderName } from './open_payments';
+import type { MoneyStand } from './purchase';
 
 interface Kind {
-  isClosed: (id: Int64) => Promise<boolean>;
+  look: (id: Int64) => Promise<MoneyStand>;
   /** What is said when the money for a closed one goes back, and the page with what became of it. */
   message: string;
   list: [route: string, args: Json];
 }
 
 const order = (business: MyOrderBusinessType): Kind => ({
-  isClosed: async (id) => (await findMyOrder(business, id))?.moneyStand === 'cancelled',
+  look: async (id) => (await findMyOrder(business, id))?.moneyStand,
   message: '订单已取消，款项将原路退回',
   list: ['/order/my', { business }],
 });
@@ -22,7 +23,7 @@ const order = (business: MyOrderBusinessType): Kind => ({
 const kinds: Record<string, Kind> = {
   // Leaders close what nobody has paid in time.
   group: {
-    isClosed: async (id) => (await getCommunityGroupbuyOrderDetail(id))?.moneyStand === 'cancelled',
+    look: async (id) => (await getCommunityGroupbuyOrderDetail(id))?.moneyStand,
     message: '订单已关闭，款项将原路退回',
     list: ['/local-mall/groupbuy/order', {}],
   },
@@ -30,7 +31,7 @@ const kinds: Record<string, Kind> = {
   homeService: order('homeService'),
   employment: order('employment'),
   secondHand: order('secondHand'),
-  help: { isClosed: isHelpOver, message: '求助已关闭，款项将原路退回', list: ['/help/manage', {}] },
+  help: { look: helpMoneyStand, message: '求助已关闭，款项将原路退回', list: ['/help/manage', {}] },
 };
 
 /**
@@ -41,7 +42,8 @@ export async function findClosed(what: string[]): Promise<Kind | undefined> {
   for (const name of what) {
     const [kind = '', id = ''] = readOrderName(name) ?? [];
     const one = kinds[kind];
-    if (one && (await within(5000, one.isClosed(JsonValue.intValue(id))).catch(() => false))) return one;
+    const stand = one && (await within(5000, one.look(JsonValue.intValue(id))).catch(() => undefined));
+    if (stand === 'cancelled') return one;
   }
   return undefined;
 }

@@ -1,3 +1,4 @@
+import type { MoneyStand } from '@/app/core/payment/purchase';
 import { type Int64, isMap } from '@/app/core/utils/json_value';
 import type { MapPoint } from '@/app/core/utils/map_projection';
 import {
@@ -180,6 +181,17 @@ export const AroundHelpApplicantModel = model({
 });
 export type AroundHelpApplicantModel = Model<typeof AroundHelpApplicantModel>;
 
+export const projectStates = {
+  unpaid: 1,
+  cancelled: 2,
+  published: 3,
+  underway: 4,
+  done: 5,
+  refunded: 6,
+  ended: 7,
+  unpublished: 8,
+};
+
 /** A request as its publisher, or somebody who applied, finds it among their own. */
 export const HelpProjectModel = model(
   {
@@ -205,20 +217,15 @@ export const HelpProjectModel = model(
     get price(): string | undefined {
       return this.helpType === volunteerCall ? undefined : `${this.singleAwardMoney || 0}/人`;
     },
+    /** What its publisher pays: it goes back when the request is closed, and on to the neighbours when it ends. */
+    get moneyStand(): MoneyStand {
+      const { unpaid, unpublished, cancelled, refunded } = projectStates;
+      if (this.state === unpaid || this.state === unpublished) return 'unpaid';
+      return this.state === cancelled || this.state === refunded ? 'cancelled' : 'paid';
+    },
   },
 );
 export type HelpProjectModel = Model<typeof HelpProjectModel>;
-
-export const projectStates = {
-  unpaid: 1,
-  cancelled: 2,
-  published: 3,
-  underway: 4,
-  done: 5,
-  refunded: 6,
-  ended: 7,
-  unpublished: 8,
-};
 
 export const projectStateTexts: Record<number, string> = {
   1: '未付款',

@@ -155,19 +155,14 @@ export async function getHelpProjects(side: HelpManageTab, state: number, page: 
 export const getAllPublished = (list: number) =>
   wholeList((page, size) => getHelpProjects('published', list, page, size));
 
-/** Whether a request of the resident's own is in one of these lists by now. */
-export async function isPublishedIn(circumId: Int64, ...lists: number[]): Promise<boolean> {
-  const found = await Promise.all(lists.map(getAllPublished));
-  return found.flat().some(({ id }) => id === circumId);
+/** A request of the resident's own, as it stands by now. */
+export async function findPublished(circumId: Int64): Promise<HelpProjectModel | undefined> {
+  const all = await Promise.all(Object.values(publishedLists).map(getAllPublished));
+  return all.flat().find(({ id }) => id === circumId);
 }
 
 /** Whether the server has the money for a request. Nothing that WeChat or Alipay say on the phone proves it. */
-export const isHelpPaid = (circumId: Int64) => {
-  const { open, underway, done } = publishedLists;
-  return isPublishedIn(circumId, open, underway, done);
-};
-/** Closed, by its publisher or by itself; also when all have their money. */
-export const isHelpOver = (circumId: Int64) => isPublishedIn(circumId, publishedLists.over);
+export const helpMoneyStand = async (circumId: Int64) => (await findPublished(circumId))?.moneyStand;
 
 export async function getHelpApplicantProjects(memberId: Int64, state: number, page: number, limit: number) {
   const queryParameters = { memberId, state, page, limit };

@@ -34,8 +34,7 @@ import {
   addAroundHelp,
   closeAroundHelp,
   getAllPublished,
-  isHelpPaid,
-  isPublishedIn,
+  helpMoneyStand,
   saveAroundHelpDraft,
 } from '@/app/data/providers/around_help';
 import { sendLoginCode } from '@/app/data/providers/auth';
@@ -95,7 +94,7 @@ export class AroundHelpReleaseController implements Controller {
   private readonly publishing = new Purchase<AroundHelpAddResultModel>(({ id }) =>
     ensureDone(
       () => closeAroundHelp(id),
-      () => isPublishedIn(id, publishedLists.over),
+      async () => (await helpMoneyStand(id)) === 'cancelled',
     ),
   );
 
@@ -303,7 +302,7 @@ export class AroundHelpReleaseController implements Controller {
       return this.entry.close(true);
     }
     const paid = await nav.push('/help/manage/pay', { circumId: made.id });
-    if (paid || (await isHelpPaid(made.id))) return this.entry.close(true);
+    if (paid || (await helpMoneyStand(made.id)) === 'paid') return this.entry.close(true);
     toast('求助未支付');
   });
 

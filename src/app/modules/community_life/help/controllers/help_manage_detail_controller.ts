@@ -13,18 +13,18 @@ import {
   applicationStates,
   type HelpManageResponseModel,
   projectStates,
-  publishedLists,
 } from '@/app/data/models/around_help';
 import {
   agreeAroundHelp,
   closeAroundHelp,
+  findPublished,
   finishAroundHelp,
   finishAroundHelpForVolunteer,
   getAroundHelpBalanceList,
   getAroundHelpDetail,
   getAroundHelpStateResponses,
+  helpMoneyStand,
   idIn,
-  isPublishedIn,
   refuseAroundHelp,
 } from '@/app/data/providers/around_help';
 import { AppLocationService } from '@/app/data/services/app_location_service';
@@ -159,7 +159,8 @@ export class HelpManageDetailController {
     }
     await this.change(
       () => (isVolunteerCall ? finishAroundHelpForVolunteer(this.id) : finishAroundHelp(this.id, rule)),
-      () => isPublishedIn(this.id, publishedLists.done, publishedLists.over),
+      async () =>
+        [projectStates.done, projectStates.ended].includes((await findPublished(this.id))?.state ?? 0),
     );
     this.goOn(isVolunteerCall ? '/help/manage/volunteer-complete' : '/help/manage/complete', '帮助完成');
   });
@@ -169,7 +170,7 @@ export class HelpManageDetailController {
     if (!(await askConfirm({ title: '提示', message, danger: true }))) return;
     await this.change(
       () => closeAroundHelp(this.id),
-      () => isPublishedIn(this.id, publishedLists.over),
+      async () => (await helpMoneyStand(this.id)) === 'cancelled',
     );
     this.goOn('/help/manage/close', '求助已关闭');
   });

@@ -10,9 +10,8 @@ import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
 import {
   getAroundHelpDetail,
+  helpMoneyStand,
   idIn,
-  isHelpOver,
-  isHelpPaid,
   payAroundHelpCircum,
 } from '@/app/data/providers/around_help';
 import { payChannels } from '@/app/data/providers/pay';
@@ -70,16 +69,16 @@ export class HelpManagePayController {
     }
     const { outcome, message } = await pay({ way: payMethod, order, what, returnPages, texts });
     const isUnsure = outcome === 'pending' || outcome === 'unknown';
-    const isPaid = outcome === 'paid' || (isUnsure && (await isHelpPaid(this.id).catch(() => false)));
-    const end = outcome === 'refused' && (await this.findEnd().catch(() => ''));
-    toast(isPaid ? successTexts[payMethod] : end || message);
-    if (isPaid || isUnsure || end || outcome === 'returned') this.leave();
+    const end = isUnsure || outcome === 'refused' ? await this.findEnd().catch(() => '') : '';
+    toast(outcome === 'paid' ? successTexts[payMethod] : end || message);
+    if (outcome === 'paid' || outcome === 'returned' || isUnsure || end) this.leave();
   });
 
   /** Why there is nothing left to pay: somebody has paid or closed it on another phone, or an earlier try went through. */
   private async findEnd(): Promise<string> {
-    if (await isHelpPaid(this.id)) return '求助已支付';
-    return (await isHelpOver(this.id)) ? '求助已关闭' : '';
+    const stand = await helpMoneyStand(this.id);
+    if (stand === 'paid') return '求助已支付';
+    return stand === 'cancelled' ? '求助已关闭' : '';
   }
 
   /** Whoever doesn't know whether it was paid must not be asked to pay again. */
