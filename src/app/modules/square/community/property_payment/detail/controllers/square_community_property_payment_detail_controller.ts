@@ -33,6 +33,8 @@ const retry = '。可查询结果或重试，重试将复用同一订单。';
 const unsure = '支付结果确认中，请稍后查询或返回账单列表查看；请勿重复付款。';
 const cancelled = '已取消本次支付，订单仍待确认。可查询结果或继续支付原订单。';
 const unopened = `网络中断，尚未打开支付${retry}`;
+const unconfirmed = '支付结果尚未确认，请稍后重查或返回账单列表查看。';
+const unfinished = '上次支付没有完成，可以继续支付。';
 
 /**
  * One bill, and its payment. A bill is only paid when the server lists it as paid; until then the same choices lead to
@@ -277,7 +279,7 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
       // WeChat may have said late that nothing came of it.
       this.isLocked = openPayments.has([this.name]);
       if (await isPropertyBillSettled(this.item.id)) this.finish();
-      else this.statusMessage = '支付结果尚未确认，请稍后重查或返回账单列表查看。';
+      else this.statusMessage = this.isLocked ? unconfirmed : unfinished;
     },
     () => {
       this.statusMessage = '查询支付结果失败，请重试；请勿重复付款。';
