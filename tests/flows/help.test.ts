@@ -154,3 +154,22 @@ test('a request whose answer got lost is published once, and a second try pays f
   await page.getByText('支付成功').waitFor();
   expect(control.to('community/charityCircum/addCircum')).toHaveLength(1);
 });
+
+test('a request that is being written outlives the app, and its draft is there whatever leads to the form', async () => {
+  const { page, screen } = await openApp({ as: xiaoman, at: '/help/manage' });
+  const field = page.getByPlaceholder('请输入求助标题不少于15个字');
+  await tap(page, '发布求助');
+  await field.fill('书柜搬到新家');
+  await page.reload();
+  await screen('/main/tab').waitFor();
+  await page.evaluate("void nav.push('/welfare/arount/assist/home')");
+  await tap(page, '发布求助');
+  await expect.poll(() => field.inputValue()).toBe('书柜搬到新家');
+  await page.goBack();
+  await tap(page, '保存');
+  await page.getByText('草稿已保存').waitFor();
+
+  await page.evaluate("void nav.push('/help/manage')");
+  await screen('/help/manage').getByRole('button', { name: '发布求助' }).tap();
+  await expect.poll(() => field.inputValue()).toBe('书柜搬到新家');
+});

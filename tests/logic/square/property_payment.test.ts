@@ -126,7 +126,10 @@ test('whoever cancels in WeChat after the phone has ended the app may pay anothe
   expect((await visit()).page.paymentOptionsEditable).toBe(false);
   restarted.reply({ type: 'pay', errCode: -2, prepayId: wechat.payments[0]?.prepayId ?? '' });
   const { page } = await visit();
-  expect([page.paymentOptionsEditable, page.statusMessage]).toEqual([true, '上次支付没有完成，可以继续支付。']);
+  expect([page.paymentOptionsEditable, page.statusMessage]).toEqual([
+    true,
+    '上次支付没有完成，可以继续支付。',
+  ]);
 });
 
 /** A part of the newest open bill comes in over the counter. */

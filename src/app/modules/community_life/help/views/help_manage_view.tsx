@@ -18,6 +18,7 @@ import {
 import type { HelpManageTab } from '@/app/data/providers/around_help';
 import { errorTexts } from '../../error_texts';
 import { HelpManageController, type HelpProjects, onProjectTap } from '../controllers/help_manage_controller';
+import { openHelpForm } from '../controllers/open_help';
 import css from './around_help_apply_view.module.css';
 
 export const HelpManageView = observer(function HelpManageView() {
@@ -39,8 +40,8 @@ const Projects = observer(function Projects({ projects }: { projects: HelpProjec
   const otherWord = other !== chosen && filters[other]?.[0];
   const onward =
     side === 'published'
-      ? ({ page: 'release', word: '发布求助' } as const)
-      : ({ page: 'home', word: '看看周边求助' } as const);
+      ? { word: '发布求助', open: openHelpForm }
+      : { word: '看看周边求助', open: () => nav.push('/welfare/arount/assist/home') };
   return (
     <div className="screen">
       <Chips words={filters.map(([word]) => word)} chosen={chosen} onChoose={selectFilter} />
@@ -52,11 +53,7 @@ const Projects = observer(function Projects({ projects }: { projects: HelpProjec
           itemBuilder={(project) => <HelpProjectCard side={side} project={project} />}
           empty={
             <EmptyState text={side === 'published' ? '暂无发布求助' : '暂无申请记录'}>
-              <button
-                type="button"
-                className="btn low"
-                onClick={() => nav.push(`/welfare/arount/assist/${onward.page}`)}
-              >
+              <button type="button" className="btn low" onClick={onward.open}>
                 {onward.word}
               </button>
               {otherWord && (
