@@ -59,7 +59,8 @@ export class PayController {
 
   onInit() {
     this.entry.onBack = () => {
-      if (!this.submitPayment.isRunning) return true;
+      // Nothing has gone out yet.
+      if (!this.submitPayment.isRunning || !openPayments.has([this.name])) return true;
       toast(outcomeTexts.pending);
       this.showOrders();
       return false;
@@ -98,10 +99,8 @@ export class PayController {
 
   submitPayment = once(async () => {
     const { selectedPayMethod } = this;
-    const order = asMap(this.args.orderInfo);
-    const orderId = JsonValue.intValue(order.orderId ?? order.id ?? this.args.orderId);
     if (Object.keys(this.args).length === 0) return toast('获取订单信息失败');
-    if (orderId <= 0) return toast('获取支付订单失败');
+    if (this.orderId <= 0) return toast('获取支付订单失败');
     if (!selectedPayMethod) return toast('请选择支付方式');
     if (fenOf(this.dueYuan) === 0) return toast('支付参数不完整');
 
@@ -109,50 +108,50 @@ export class PayController {
     let said = '';
     const { outcome, message } = await pay({
       way: selectedPayMethod,
-      what: () => [this.nameOf(orderId)],
-      lookUp: () => this.lookUp(orderId),
+      what: () => [this.name],
+      lookUp: () => this.lookUp(),
       order: async (password) => {
-        [answer, said = ''] = await this.send(selectedPayMethod, orderId, password);
+        [answer, said = ''] = await this.send(selectedPayMethod, password);
         return answer;
       },
       returnPages: {
         // Much of the time may have passed by then.
         restoreArguments: { ...this.args, remainSeconds: undefined },
-        successArguments: { ...this.paid(selectedPayMethod, orderId) },
+        successArguments: { ...this.paid(selectedPayMethod) },
       },
     });
     // What was refused may have another price by now, or be paid.
     const due = this.displayAmount;
-    const stand = outcome === 'refused' ? await this.look(orderId).catch(() => undefined) : undefined;
+    const stand = outcome === 'refused' ? await this.look().catch(() => undefined) : undefined;
     const isRepriced = this.entry.isOpen && this.displayAmount !== due;
     const canTryAgain =
       outcome === 'cancelled' || (outcome === 'refused' && (stand ?? 'unpaid') === 'unpaid');
     // Whoever has left meanwhile stays where they are.
     if (this.entry.isOpen) {
-      if (outcome === 'paid')
-        this.entry.replace('/pay/success/prize', this.paid(selectedPayMethod, orderId, answer));
+      if (outcome === 'paid') this.entry.replace('/pay/success/prize', this.paid(selectedPayMethod, answer));
       else if (!canTryAgain) this.showOrders();
     }
     if (outcome === 'paid') toast(said || message);
     else toast(endOf(stand)?.message ?? (isRepriced ? newSumText(fenOf(this.dueYuan)) : message));
   });
 
-  private async look(orderId: Int64) {
-    const order = await findMyOrder(this.business, orderId);
+  private async look() {
+    const order = await findMyOrder(this.business, this.orderId);
     this.order = order ?? this.order;
     return order?.moneyStand;
   }
 
   /** How an earlier payment of the order ended. */
-  private async lookUp(orderId: Int64) {
-    const end = endOf(await this.look(orderId));
+  private async lookUp() {
+    const end = endOf(await this.look());
     if (!end) return;
-    await openPayments.settle([this.nameOf(orderId)]);
+    await openPayments.settle([this.name]);
     throw end;
   }
 
   /** What the server is asked for, and what it says to a payment that went through. */
-  private async send(way: PayWay, orderId: Int64, payPassword: string): Promise<[unknown, string?]> {
+  private async send(way: PayWay, payPassword: string): Promise<[unknown, string?]> {
+    const { orderId } = this;
     const { orderType } = this.args;
     if (orderType === 'employment') {
       const { data, msg } = await submitEmploymentOrderPayment(orderId, way, payPassword);
@@ -180,7 +179,7 @@ export class PayController {
     return this.args.productName?.trim() || name(order) || name(asMap(goods)) || '二手闲置订单';
   }
 
-  private paid(way: PayWay, orderId: Int64, answer?: unknown): PaidArguments {
+  private paid(way: PayWay, answer?: unknown): PaidArguments {
     const { orderType, orderInfo, orderNo, paymentSource } = this.args;
     const isUsed = orderType === 'secondh';
     const number = isUsed && filled('payOrderNo', 'bizOrderNo', 'orderNo')(asMap(answer));
@@ -188,7 +187,7 @@ export class PayController {
       orderType,
       amount: this.dueYuan,
       productName: isUsed ? this.subject : this.args.productName,
-      orderNo: number || filled('orderNo')(asMap(orderInfo)) || orderNo || String(orderId),
+      orderNo: number || filled('orderNo')(asMap(orderInfo)) || orderNo || String(this.orderId),
       payMethod: payMethods[way],
       paymentSource,
     };
@@ -204,8 +203,13 @@ export class PayController {
     return businesses[this.args.orderType ?? ''] ?? 'homeService';
   }
 
+  private get orderId(): Int64 {
+    const order = asMap(this.args.orderInfo);
+    return JsonValue.intValue(order.orderId ?? order.id ?? this.args.orderId);
+  }
+
   /** In `openPayments`. */
-  private nameOf(orderId: Int64) {
-    return orderName(this.business, orderId);
+  private get name() {
+    return orderName(this.business, this.orderId);
   }
 }

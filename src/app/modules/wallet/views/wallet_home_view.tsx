@@ -1,6 +1,8 @@
 import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
-import { useController } from '@/app/core/navigation/use_controller';
+import { onReturn } from '@/app/core/navigation/on_return';
+import { useController, useEntry } from '@/app/core/navigation/use_controller';
 import { crystals } from '@/app/core/utils/point_names';
 import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { Icon } from '@/app/core/widgets/icon';
@@ -26,6 +28,9 @@ const ways = [
 
 export const WalletHomeView = observer(function WalletHomeView() {
   const wallet = useController(WalletController);
+  // Neighbours buy and pay while the app is away.
+  const entry = useEntry();
+  useEffect(() => onReturn(entry, wallet.refresh), [entry, wallet]);
   const { owner } = wallet;
   const balance = wallet.balance.value;
   return (

@@ -35,22 +35,13 @@ export class HelpManageApplyController {
       )?.money ?? ''
     );
   });
-  readonly applyDetail = new Loaded(async () => {
-    const found = await getAroundHelpApplyDetail(this.id, this.responseId);
-    // Lists underneath still show how it stood before.
-    if (found.responseState !== this.#state) AroundHelpRefreshService.refreshActiveLists();
-    this.#state = found.responseState;
-    return found;
-  });
-  #state;
-
+  readonly applyDetail = new Loaded(() => getAroundHelpApplyDetail(this.id, this.responseId));
   readonly applied: StateResponses;
 
   constructor(private readonly entry: Entry) {
     this.id = idIn(entry.args, 'circumId', 'id', 'autoId');
     this.applied = new StateResponses(this.id);
     this.responseId = idIn(entry.args, 'responseId');
-    this.#state = Number(idIn(entry.args, 'responseState'));
     // Its part of the page is only drawn when the application is there.
     this.detail.open();
   }

@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { onReturn } from '@/app/core/navigation/on_return';
 import { PagedList } from '@/app/core/utils/paged_list';
 import {
   applicationStates,
@@ -63,9 +64,11 @@ export class HelpManageController {
   constructor(entry: Entry<'/help/manage'>) {
     this.tab = Math.max(0, Math.min(1, entry.args?.tab ?? 0));
     makeAutoObservable(this, { sides: false }, { autoBind: true });
-    AroundHelpRefreshService.follow(entry, () =>
-      Promise.all(this.sides.filter(({ list }) => list.isLoaded).map(({ list }) => list.renew())),
-    );
+    const renew = () =>
+      Promise.all(this.sides.filter(({ list }) => list.isLoaded).map(({ list }) => list.renew()));
+    AroundHelpRefreshService.follow(entry, renew);
+    // The other side acts by itself.
+    onReturn(entry, renew);
   }
 
   select(tab: number) {
@@ -83,7 +86,7 @@ export function onProjectTap(
   side: HelpManageTab,
   { id, helpType, state, responseId, responseState }: HelpProjectModel,
 ) {
-  const args = { circumId: id, responseId, state, responseState };
+  const args = { circumId: id, responseId, state };
   const isVolunteerCall = helpType === volunteerCall;
   if (side === 'applied') {
     if (isVolunteerCall) return nav.push('/periphery/circum/detal', { circumId: id });

@@ -37,12 +37,18 @@ export class HelpManagePayController {
   constructor(private readonly entry: Entry<'/help/manage/pay'>) {
     this.id = idIn(entry.args, 'circumId', 'id', 'autoId');
     entry.onBack = () => {
-      if (!this.payPublish.isRunning) return true;
+      // Nothing has gone out yet.
+      if (!this.payPublish.isRunning || !openPayments.has([this.name])) return true;
       toast(unsure);
       this.leave();
       return false;
     };
     makeAutoObservable(this, {}, { autoBind: true });
+  }
+
+  /** In `openPayments`. */
+  private get name() {
+    return orderName('help', this.id);
   }
 
   choose(way: PayWay) {
@@ -61,13 +67,18 @@ export class HelpManagePayController {
       restoreArguments: { circumId: this.id },
       successRoute: '/help/manage',
     };
-    const what = () => [orderName('help', this.id)];
-    const endBefore = openPayments.has(what()) && (await this.findEnd());
+    const endBefore = openPayments.has([this.name]) && (await this.findEnd());
     if (endBefore) {
       toast(endBefore);
       return this.leave();
     }
-    const { outcome, message } = await pay({ way: payMethod, order, what, returnPages, texts });
+    const { outcome, message } = await pay({
+      way: payMethod,
+      order,
+      what: () => [this.name],
+      returnPages,
+      texts,
+    });
     const isUnsure = outcome === 'pending' || outcome === 'unknown';
     const end = isUnsure || outcome === 'refused' ? await this.findEnd().catch(() => '') : '';
     toast(outcome === 'paid' ? successTexts[payMethod] : end || message);

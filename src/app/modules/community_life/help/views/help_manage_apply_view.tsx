@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
+import { onReturn } from '@/app/core/navigation/on_return';
 import { useEntry } from '@/app/core/navigation/use_controller';
 import { dial } from '@/app/core/utils/outside_apps';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
@@ -42,6 +43,8 @@ const marks: Record<number, OrderMark> = {
 export const HelpManageApplyView = observer(function HelpManageApplyView() {
   const entry = useEntry();
   const [page] = useState(() => new HelpManageApplyController(entry));
+  // The publisher answers while they look elsewhere.
+  useEffect(() => onReturn(entry, page.refresh), [entry, page]);
   const isOver = entry.name === '/help/manage/apply-complete';
   const { applyDetail } = page;
   const buttons: Record<number, [string, () => void]> = {

@@ -70,7 +70,7 @@ export class SocialAssistHelpController {
     this.name = `gift to ${this.item.id}`;
     this.fill(asMap(asMap(entry.args).answers));
     entry.onBack = () => {
-      if (!this.submit.isRunning) return mayLeaveMessage(this.message);
+      if (!this.submit.isRunning || !openPayments.has([this.name])) return mayLeaveMessage(this.message);
       toast(unsure);
       return true;
     };
