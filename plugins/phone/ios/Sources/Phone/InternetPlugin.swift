@@ -33,8 +33,10 @@ public class InternetPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionDataDelegate
         return queue
     }()
 
+    private lazy var session: URLSession = self.makeSession()
+
     /// Without cookies, and without time limits, which the page keeps.
-    private lazy var session: URLSession = {
+    private func makeSession() -> URLSession {
         let settings = URLSessionConfiguration.ephemeral
         settings.httpCookieStorage = nil
         settings.urlCache = nil
@@ -42,7 +44,7 @@ public class InternetPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionDataDelegate
         // Downloads and event streams stay open beside the app's short calls.
         settings.httpMaximumConnectionsPerHost = 32
         return URLSession(configuration: settings, delegate: self, delegateQueue: queue)
-    }()
+    }
 
     @objc func send(_ call: CAPPluginCall) {
         start(call) { asked in
@@ -52,7 +54,9 @@ public class InternetPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionDataDelegate
                 return self.session.uploadTask(with: request, fromFile: self.file(body))
             }
             request.httpBody = call.getString("body")?.data(using: .utf8)
-            return self.session.dataTask(with: request)
+            // URLSession repeats a GET when a connection that it had kept breaks off. For one that changes something, it has none.
+            let session = call.getBool("acts", false) ? self.makeSession() : self.session
+            return session.dataTask(with: request)
         }
     }
 
@@ -149,9 +153,16 @@ public class InternetPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionDataDelegate
     public func urlSession(_ session: URLSession, task: URLSessionTask, willPerformHTTPRedirection response: HTTPURLResponse,
                            newRequest request: URLRequest, completionHandler: @escaping (URLRequest?) -> Void) {
         var next = request
-        // Only the server that issued the token may see it.
-        if next.url?.host != response.url?.host { next.setValue(nil, forHTTPHeaderField: "Authorization") }
+        // URLSession leaves it out. Only the server that issued the token may see it.
+        let asked = task.originalRequest
+        let isSameServer = origin(next.url) == origin(response.url) && origin(next.url) == origin(asked?.url)
+        let token = isSameServer ? asked?.value(forHTTPHeaderField: "Authorization") : nil
+        next.setValue(token, forHTTPHeaderField: "Authorization")
         completionHandler(next)
+    }
+
+    private func origin(_ url: URL?) -> String {
+        "\(url?.scheme ?? "")://\(url?.host ?? ""):\(url?.port ?? 0)"
     }
 
     public func urlSession(_ session: URLSession, task: URLSessionTask, didSendBodyData bytesSent: Int64,
@@ -196,6 +207,8 @@ public class InternetPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionDataDelegate
 
     public func urlSession(_ session: URLSession, task: URLSessionTask, didCompleteWithError error: Error?) {
         tasks[task.taskDescription ?? ""] = nil
+        // It would keep this plugin, and its connection, for ever.
+        if session !== self.session { session.finishTasksAndInvalidate() }
         let exchange = exchanges.removeValue(forKey: task)
         try? exchange?.replyFile?.close()
         // A reply that goes into a file was answered when it began.
