@@ -67,7 +67,14 @@ test('a code in a picture from the album', async () => {
 
 test('a neighbour who was scanned: scanned again at once, and left with the page', async () => {
   const { page, screen, standIn } = await openApp({ as: '13800138000', at: '/settings/center' });
-  await page.evaluate(`void nav.push('/health/scan', { scanType: 'unified' })`);
+  const scan = `void nav.push('/health/scan', { scanType: 'unified' })`;
+  // The network is away when the reader is to come, which asks twice by itself.
+  await page.route(/\.wasm$/, (route) => route.abort(), { times: 2 });
+  await page.evaluate(scan);
+  await page.getByText('暂时无法识别二维码，请返回后重试').waitFor();
+  await page.goBack();
+  await screen('/settings/center').waitFor();
+  await page.evaluate(scan);
   const found = screen('/health/scan').getByText('周阿姨');
   await found.waitFor({ timeout: 20_000 });
   const searches = standIn.control.requests.length;
