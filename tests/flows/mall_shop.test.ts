@@ -64,7 +64,7 @@ test('points that were spent meanwhile are counted anew, and the next tap pays w
   await page.getByRole('button', { name: '¥0.00 立即支付' }).tap();
   await page.getByText('金额有变化').waitFor();
   await page.getByRole('button', { name: '¥15.00 立即支付' }).tap();
-  await page.getByText('¥15.00', { exact: true }).waitFor();
+  await page.getByRole('dialog').getByText('¥15.00', { exact: true }).waitFor();
   await page.getByRole('button', { name: '付款', exact: true }).tap();
   await page.getByRole('button', { name: '查看券码' }).waitFor();
   expect(ordersOf(world)[0]).toMatchObject({ state: 2, fen: 2200, points: 700 });

@@ -105,7 +105,7 @@ test('whose sign-in ends during a payment reads why they are asked to sign in', 
   standIn.control.next('pay/pay/create', { envelope: { code: 401, msg: '' } });
   await page.getByRole('button', { name: '确定' }).tap();
   await page.getByText('登录已过期，请重新登录').waitFor();
-  await screen('/login').waitFor();
   expect(await page.getByText('登录已过期，请重新登录').count()).toBe(1);
+  await screen('/login').waitFor();
   expect(order.state).toBe(0);
 });
