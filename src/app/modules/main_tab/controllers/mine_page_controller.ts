@@ -120,11 +120,11 @@ export class MinePageController implements Controller {
     this.renewWorks();
   }
 
-  /** The resident may have liked or kept something on another tab. Whoever has scrolled far keeps their place. */
+  /** The resident may have liked or kept something on another tab. */
   private renewWorks() {
     const { list } = this;
     this.lists = this.newLists().map((fresh, i) => (i === this.selectedCategory && list) || fresh);
-    if (list?.isLoaded && list.items.length <= minePageSize) list.refresh();
+    if (list?.isLoaded) list.renew();
   }
 
   // The works
