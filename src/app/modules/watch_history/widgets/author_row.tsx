@@ -4,7 +4,7 @@ import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { RadioIcon } from '@/app/core/widgets/list_row/radio_icon';
 import type { CommunityWatchHistoryItemModel } from '@/app/data/models/community_watch_history_item_model';
 import { reactions } from '@/app/data/services/reactions';
-import defaultAvatar from '@/assets/images/watch_history_avatar.webp';
+import defaultAvatar from '@/assets/images/mine_profile_avatar.webp';
 import { WatchHistoryController } from '../controllers/watch_history_controller';
 
 interface Props {
