@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Entry } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import * as dialogs from '@/app/core/widgets/confirm_dialog';
 import * as toasts from '@/app/core/widgets/toast';
@@ -90,6 +91,27 @@ test('a recharge that WeChat kept silent about is found before there is another'
   await new WalletController({} as Entry).recharge.start(5000, 'wechat');
   expect(said).toHaveBeenLastCalledWith('之前的充值已到账，请查看余额');
   expect(wechat.payments).toHaveLength(1);
+});
+
+test('a recharge that was told of after the phone had ended the app is no reason to refuse the next', async () => {
+  signIn(xiaoman);
+  settings.wechatAppId = 'wx0123456789abcdef';
+  const pages = vi.spyOn(nav, 'push').mockResolvedValue(undefined);
+  const recharge = async () => {
+    const wechat = new ScriptedWechat('manual');
+    services.put(WechatPaymentService, new WechatPaymentService(wechat));
+    wallet.recharge.start(5000, 'wechat');
+    await eventually(() => expect(wechat.payments).toHaveLength(1));
+    return wechat.payments[0]?.prepayId ?? '';
+  };
+  const prepayId = await recharge();
+  for (const one of paymentsOf(server.world).all) if (one.purpose === 'recharge') settle(server.world, one);
+  const restarted = new ScriptedWechat('manual');
+  services.put(WechatPaymentService, new WechatPaymentService(restarted));
+  restarted.reply({ type: 'pay', errCode: 0, prepayId });
+  await eventually(() => expect(pages).toHaveBeenCalledWith('/wallet/home', {}));
+  wallet = new WalletController({} as Entry);
+  await recharge();
 });
 
 test('the balance is shown as it is after a withdrawal that it was too small for', async () => {

@@ -63,6 +63,7 @@ export class Recharge {
           throw new Failure('支付宝支付参数格式错误，请稍后重试');
         return order;
       },
+      returnPages: { restoreRoute: '/wallet/recharge', successRoute: '/wallet/home' },
       texts: {
         paid: '支付已完成，卡包余额正在更新',
         refused: '支付失败，请稍后重试',
