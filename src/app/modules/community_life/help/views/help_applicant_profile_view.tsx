@@ -5,6 +5,7 @@ import { BackButton } from '@/app/core/widgets/back_button';
 import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { OrderCard } from '@/app/core/widgets/goods/order_card';
 import { ListTabs } from '@/app/core/widgets/list_tabs';
+import { PartsRetryLine } from '@/app/core/widgets/retry_line';
 import { EmptyState } from '@/app/core/widgets/states';
 import nobody from '@/assets/images/mine_profile_avatar.webp';
 import { errorTexts } from '../../error_texts';
@@ -13,11 +14,11 @@ import css from './help_applicant_profile_view.module.css';
 
 export const HelpApplicantProfileView = observer(function HelpApplicantProfileView() {
   const { name, avatar, profile, projects } = useController(HelpApplicantProfileController);
-  const { finishNum = 0, returnNum = 0, cancelNum = 0, avatar: newer } = profile.value ?? {};
+  const { value } = profile;
   const counts = [
-    ['已完成', finishNum],
-    ['被驳回', returnNum],
-    ['自主取消', cancelNum],
+    ['已完成', value?.finishNum],
+    ['被驳回', value?.returnNum],
+    ['自主取消', value?.cancelNum],
   ] as const;
   return (
     <div className={`screen ${css.page}`}>
@@ -26,15 +27,18 @@ export const HelpApplicantProfileView = observer(function HelpApplicantProfileVi
           <BackButton color="#fff" />
           <h1 className="cut">{name || '申请人'}</h1>
         </div>
-        <FallbackPicture src={newer || avatar} fallback={nobody} />
-        <dl className="num">
-          {counts.map(([label, count]) => (
-            <div key={label}>
-              <dd>{count}</dd>
-              <dt>{label}</dt>
-            </div>
-          ))}
-        </dl>
+        <FallbackPicture src={value?.avatar || avatar} fallback={nobody} />
+        <div>
+          <dl className="num">
+            {counts.map(([label, count]) => (
+              <div key={label}>
+                <dd>{count ?? '--'}</dd>
+                <dt>{label}</dt>
+              </div>
+            ))}
+          </dl>
+          <PartsRetryLine of={[profile]} />
+        </div>
       </header>
       <ListTabs
         of={projects}
