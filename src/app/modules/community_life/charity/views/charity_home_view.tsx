@@ -83,12 +83,12 @@ export const CharityHomeView = observer(function CharityHomeView() {
 });
 
 const Hero = observer(function Hero({ home }: { home: CharityHomeController }) {
-  const { volunteerOrgNum, volunteers, activities, helpHours = '0.00' } = home.statistics.value ?? {};
+  const { value: all } = home.statistics;
   const figures = [
-    ['志愿组织', volunteerOrgNum],
-    ['志愿者总数', volunteers],
-    ['举办活动', activities],
-    ['志愿总时长', helpHours],
+    ['志愿组织', all?.volunteerOrgNum],
+    ['志愿者总数', all?.volunteers],
+    ['举办活动', all?.activities],
+    ['志愿总时长', all?.helpHours],
   ];
   return (
     <header className={css.hero} style={{ backgroundImage: `url(${ground})` }}>
@@ -104,7 +104,7 @@ const Hero = observer(function Hero({ home }: { home: CharityHomeController }) {
       <dl className="num">
         {figures.map(([label, value]) => (
           <div key={label}>
-            <dd>{value || 0}</dd>
+            <dd>{all ? value || 0 : '--'}</dd>
             <dt>{label}</dt>
           </div>
         ))}
