@@ -53,7 +53,10 @@ export class Withdrawal {
   }
 
   withdrawAll = once(async () => {
-    this.amount.text = (await this.wallet.balance.need()).availableBalanceYuan;
+    const { balance } = this.wallet;
+    // A part may have been spent since the page was opened.
+    await balance.refresh();
+    this.amount.text = (await balance.need()).availableBalanceYuan;
   });
 
   submitWithdraw = once(async () => {
