@@ -218,8 +218,10 @@ export class AroundHelpReleaseController implements Controller {
     const known = latitude && longitude ? { latitude, longitude } : undefined;
     const place = await nav.push('/periphery/map/picker', known);
     if (!place) return;
+    // A door number that was typed first belongs to it; one at another place doesn't.
+    const door = known ? '' : this.text('address');
     this.texts.place.text = place.name || place.address;
-    this.texts.address.text = place.address;
+    this.texts.address.text = place.address + door;
     this.set({ latitude: String(place.latitude), longitude: String(place.longitude) });
   });
 
