@@ -75,6 +75,10 @@ export async function getCommunityActivities(
   return withRows(signedIn(await DioHttp.get(`community/${path}`, { queryParameters })), ActivityCardModel);
 }
 
+/** Whether the resident takes part in an activity, as far as their newest tell. */
+export const takesPart = async (activityId: Int64) =>
+  (await getCommunityActivities('mine', 0, 1, 50)).rows.some(({ id }) => id === activityId);
+
 export async function getCharityActivity(activityId: Int64): Promise<CharityActivityModel> {
   const { data } = await DioHttp.get(`community/front/activity/${activityId}`);
   if (!isMap(data)) throw new Failure('未找到活动详情');

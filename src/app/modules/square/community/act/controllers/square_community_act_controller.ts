@@ -1,8 +1,12 @@
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { whileHere } from '@/app/core/navigation/while_here';
 import { type Int64, isMap, JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
+import { once } from '@/app/core/utils/once';
+import { toast } from '@/app/core/widgets/toast';
 import { activityStates } from '@/app/data/models/activity_model';
+import { takesPart } from '@/app/data/providers/community_life';
 import { getCommunityActivityDetail } from '@/app/data/providers/community_notice';
 
 export class SquareCommunityActController implements Controller {
@@ -23,8 +27,12 @@ export class SquareCommunityActController implements Controller {
     return this.detail.value?.activityState === activityStates.recruiting;
   }
 
-  toSignup = async () => {
+  toSignup = once(async () => {
     const { value } = this.detail;
-    if (value && (await nav.push('/square/community/act-signup', value))) this.entry.close();
-  };
+    if (!value) return;
+    // Nobody fills in a form that the server refuses; when it can't be asked, it will say so then.
+    const isIn = await whileHere(takesPart(this.id).catch(() => false));
+    if (isIn) return toast('您已报名，无需重复报名');
+    if (await nav.push('/square/community/act-signup', value)) this.entry.close();
+  });
 }
