@@ -107,6 +107,7 @@ test('whoever looks at an order far down the list finds it where it was, as it s
   const [order] = orders.filter(({ business, state }) => business === 'store' && state === 2);
   const copy = (n: number) => ({ ...order, id: standIn.world.newId(), title: `第${n + 1}单` }) as Order;
   orders.unshift(...Array.from({ length: 60 }, (_, n) => copy(n)));
+  await screen('/main/tab').waitFor();
   await page.evaluate("void nav.push('/order/my')");
   const card = page.getByRole('article', { name: '第45单' });
   await page.mouse.move(180, 500);
