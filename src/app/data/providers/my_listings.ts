@@ -42,13 +42,22 @@ export const updateListingShelf = (kind: ListingKind, id: Int64, isOn: boolean) 
   const isThere = async () => (await allOn(kind, isOn)).some((one) => one.id === id);
   return change(kind, id, { [shelf]: isOn ? on : off }, isThere);
 };
-/** In yuan. Only what is still on sale has a price to change. */
-export async function updateListingPrice(kind: ListingKind, id: Int64, price: number) {
-  const find = async () => (await allOn(kind, true)).find((one) => one.id === id);
-  if (!(await find())) throw new Outdated('已售出或已下架，价格没有修改');
-  const isDone = async () => (await find())?.price === price;
-  await change(kind, id, { [listingNames[kind].price]: price }, isDone);
+const findOnSale = async (kind: ListingKind, id: Int64) =>
+  (await allOn(kind, true)).find((one) => one.id === id);
+
+/** Fails when somebody has bought it since it was shown, or its owner has taken it off the shelf on another phone. */
+export async function ensureOnSale(kind: ListingKind, id: Int64) {
+  if (!(await findOnSale(kind, id))) throw new Outdated('已售出或已下架，价格没有修改');
 }
+
+/** In yuan. */
+export const updateListingPrice = (kind: ListingKind, id: Int64, price: number) =>
+  change(
+    kind,
+    id,
+    { [listingNames[kind].price]: price },
+    async () => (await findOnSale(kind, id))?.price === price,
+  );
 
 export async function deleteListings(kind: ListingKind, ids: Int64[]) {
   if (ids.length === 0) return;

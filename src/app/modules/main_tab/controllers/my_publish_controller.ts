@@ -16,6 +16,7 @@ import type { MyVideoItemModel } from '@/app/data/models/my_video_item_model';
 import { deleteCommunityPosts, getMyVideosPublished, minePageSize } from '@/app/data/providers/mine';
 import {
   deleteListings,
+  ensureOnSale,
   getMyListings,
   updateListingPrice,
   updateListingShelf,
@@ -212,7 +213,7 @@ export class MyPublishController implements Controller {
       save: (yuan) =>
         this.change(
           item.id,
-          () => updateListingPrice(item.kind, item.id, yuan),
+          () => ensureOnSale(item.kind, item.id).then(() => updateListingPrice(item.kind, item.id, yuan)),
           yuan < item.price ? '降价成功' : '修改成功',
         ),
     });
