@@ -119,6 +119,14 @@ test('a sign-up that the server refuses keeps the form, one that it takes leads 
   await page.getByLabel('参与人数').fill('999');
   await page.getByRole('button', { name: '保存' }).tap();
   await page.getByText('名额不足').waitFor();
+  // The phone ends the app meanwhile.
+  await page.reload();
+  await screen('/main/tab').waitFor();
+  await page.evaluate(`void nav.push('${hub}')`);
+  await page.getByRole('tab', { name: '社区活动' }).tap();
+  await screen(hub).getByText('邻里草地野餐').tap();
+  await page.getByRole('button', { name: '报名' }).tap();
+  expect(await page.getByLabel('报名人姓名').inputValue()).toBe('林小满');
   await page.getByLabel('参与人数').fill('2');
   // The server takes it, but its answer doesn't arrive.
   standIn.control.next('community/orgActivityMember', { lose: true });
