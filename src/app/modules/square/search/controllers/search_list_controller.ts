@@ -55,7 +55,7 @@ export class SearchListController implements Controller {
   handleTabChanged(tab: number) {
     this.tab = tab;
     squareTracker.trackAction('click', '切换搜索分类', { name: resultTabs[tab] });
-    this.searchHere();
+    if (this.#shown.get(tab) !== this.word) this.searchHere();
   }
 
   handleSearchTap() {
@@ -69,7 +69,6 @@ export class SearchListController implements Controller {
   }
 
   private searchHere() {
-    if (this.#shown.get(this.tab) === this.word) return;
     this.#shown.set(this.tab, this.word);
     this.list.reload();
   }
