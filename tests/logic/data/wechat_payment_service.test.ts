@@ -118,6 +118,15 @@ test('a reply after 90 seconds takes the pay page to the outcome', async () => {
   reply(0);
   await eventually(() => expect(stack()).toEqual(['/main/tab', '/pay/success/prize']));
   expect(nav.page?.args).toEqual({ amount: '12.50' });
+
+  // Whoever looks there already doesn't find it twice.
+  const other = payments.startPayment(request('second'), returnPages);
+  await time.advance(90 * seconds);
+  await other;
+  const before = nav.page;
+  reply(0, 'second');
+  await eventually(() => expect(nav.page).not.toBe(before));
+  expect(stack()).toEqual(['/main/tab', '/pay/success/prize']);
 });
 
 test('a late reply keeps what the resident is typing by now, and never disturbs another payment', async () => {
@@ -133,6 +142,11 @@ test('a late reply keeps what the resident is typing by now, and never disturbs 
   await other;
   reply(-1);
   expect(stack()).toEqual(['/main/tab', '/release/home', '/pay/pay']);
+  const { page } = nav;
+  payments.startPayment(request('fourth'), returnPages);
+  await time.advance(90 * seconds);
+  reply(-2, 'fourth');
+  expect(nav.page).toBe(page);
 });
 
 test('a payment cut off by the end of the app goes on at the next start, with its ids intact', async () => {

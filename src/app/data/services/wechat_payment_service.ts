@@ -124,7 +124,9 @@ export class WechatPaymentService {
     this.awaitingColdStartRecovery = false;
     if (outcome !== 'paid') {
       toast(outcomeTexts[outcome]);
-      return openOver(restoreRoute, restoreRoute, pending.restoreArguments);
+      // Whoever is there already is on with another try, or pays for something else.
+      if (nav.current !== restoreRoute) openOver(restoreRoute, restoreRoute, pending.restoreArguments);
+      return;
     }
     // Left out of what every start of the app loads.
     const { findClosed } = await import('@/app/core/payment/find_closed');
@@ -157,9 +159,12 @@ export class WechatPaymentService {
   }
 }
 
-/** Takes the place of the pay page. Any other page stays underneath, with whatever the resident has typed there. */
+/**
+ * Takes the place of the pay page, or of the same page from before. Any other stays underneath, with whatever the resident
+ * has typed there.
+ */
 function openOver(payPage: string, route: string, args: Json) {
   if (nav.current === '/auth-gate') nav.reset('/main/tab');
-  if (nav.current === payPage) nav.page?.replace(route, args);
+  if ([payPage, route].includes(nav.current)) nav.page?.replace(route, args);
   else nav.push(route, args);
 }
