@@ -21,6 +21,18 @@ export const distanceFilters = [
   { label: '不限', value: 0 },
 ];
 
+/** The server measures from the place that it was asked about, which may be elsewhere on the map. */
+function fromHere(help: AroundHelpModel): AroundHelpModel {
+  const [here, there] = [AppLocationService.to.currentLocation, help.point];
+  const distance = calculateAroundHelpDistanceText(
+    here.latitude,
+    here.longitude,
+    there.latitude,
+    there.longitude,
+  );
+  return AroundHelpModel.with(help, { distance });
+}
+
 /** The requests near the resident, on a map and as a list. */
 export class AroundHelpHomeController implements Controller {
   isList: boolean;
@@ -29,7 +41,7 @@ export class AroundHelpHomeController implements Controller {
   /** What the map looks at: the resident, until they pull it elsewhere. */
   mapCenter: MapPoint = AppLocationService.defaultLocation;
   selectedItem?: AroundHelpModel = undefined;
-  readonly mapItems = new Loaded(async () => (await this.ask(this.mapCenter, 1, 100)).rows);
+  readonly mapItems = new Loaded(async () => (await this.ask(this.mapCenter, 1, 100)).rows.map(fromHere));
   readonly listItems = new PagedList((page, size) => this.nearby(page, size), {
     end: 'shortPage',
     idOf: ({ id }) => id,
@@ -42,7 +54,7 @@ export class AroundHelpHomeController implements Controller {
     const asked = helpType ?? state;
     if (typeFilters.some(({ value }) => value === asked)) this.helpType = Number(asked);
     makeAutoObservable(this, { mapCenter: observableRef, selectedItem: observableRef }, { autoBind: true });
-    AroundHelpRefreshService.follow(entry, () => (this.isList ? this.listItems.renew() : this.loadMap()));
+    AroundHelpRefreshService.follow(entry, () => (this.isList ? this.listItems.renew() : this.renewMap()));
   }
 
   onInit() {
@@ -62,16 +74,7 @@ export class AroundHelpHomeController implements Controller {
 
   private async nearby(page: number, size: number) {
     const place = await AppLocationService.to.ensureCurrentLocation();
-    const { rows } = await this.ask(place, page, size);
-    return {
-      rows: rows.map((help) => {
-        const { latitude, longitude } = help.point;
-        const distance = calculateAroundHelpDistanceText(
-          ...([place.latitude, place.longitude, latitude, longitude] as const),
-        );
-        return AroundHelpModel.with(help, { distance });
-      }),
-    };
+    return { rows: (await this.ask(place, page, size)).rows.map(fromHere) };
   }
 
   /** Goes back to where the resident is. */
@@ -79,6 +82,13 @@ export class AroundHelpHomeController implements Controller {
     this.lookAt(await AppLocationService.to.ensureCurrentLocation());
     await this.mapItems.refresh();
     this.select(this.mapItems.error ? this.selectedItem : this.mapItems.value?.[0]);
+  }
+
+  /** Where it is, with the same request chosen as long as there is one. */
+  private async renewMap() {
+    await this.mapItems.refresh();
+    const { value, error } = this.mapItems;
+    if (!error) this.select(value?.find(({ id }) => id === this.selectedItem?.id));
   }
 
   async move(center: MapPoint) {
