@@ -34,10 +34,11 @@ export const isTakenToday = ({ todayTakenCount, todayTotalCount }: HealthMedicat
 
 /** Doses of today: taken, and to be taken. */
 export function progressOf(plans: readonly HealthMedicationModel[]) {
-  const total =
-    sum(plans.map((plan) => plan.todayTotalCount)) || plans.filter((plan) => plan.isDueToday).length;
-  const taken = sum(plans.map((plan) => plan.todayTakenCount));
-  return { total, taken: Math.min(taken, total) };
+  const isCounted = plans.some((plan) => plan.todayTotalCount > 0);
+  const doses = plans.map((plan) => (isCounted ? plan.todayTotalCount : Number(plan.isDueToday)));
+  // One dose too many of a medicine doesn't stand for another's.
+  const taken = plans.map((plan, i) => Math.min(plan.todayTakenCount, doses[i] ?? 0));
+  return { total: sum(doses), taken: sum(taken) };
 }
 
 export const isShort = (plan: HealthMedicationModel) =>
