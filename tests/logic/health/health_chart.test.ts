@@ -73,6 +73,16 @@ test('a reply without numbers is an empty chart', () => {
   }
 });
 
+test('what a ring did not measure, which it writes as 0, is a gap, and no step is none', () => {
+  const rows = [
+    { sbp: 121, dbp: 82 },
+    { sbp: 0, dbp: 0, pulse: 70 },
+  ];
+  expect(readChart(rows, 'bloodPressure').latest).toBe('121/82');
+  expect(readChart([72, 0], 'heartRate')).toMatchObject({ points: [{ values: [72] }], latest: '72' });
+  expect(readChart([2400, 0], 'steps').latest).toBe('0');
+});
+
 test('readings name what could be mistaken for each other', () => {
   const chart = readChart([{ after: 8.1, before: 6 }], 'bloodSugar');
   expect(chart.points.map((point) => readingsOf(point, chart.lines, 'bloodSugar'))).toEqual([

@@ -30,6 +30,19 @@ test.each([
     { healthScore: 0, values: { bloodPressure: '129/--', bloodSugar: '5.6', steps: '--' } },
   ],
   [
+    'zeros as gaps, for that is how a ring writes what it did not measure, but for steps',
+    HealthHomeDataModel,
+    {
+      signPressHigh: 0,
+      signPressLow: '0',
+      signGluAfter: '0.0',
+      signGluBefore: 5.6,
+      signHeartRate: 0,
+      steps: 0,
+    },
+    { values: { bloodPressure: '--', bloodSugar: '5.6', heartRate: '--', steps: '0' } },
+  ],
+  [
     'an archive whose texts came in quotes',
     HealthArchiveModel,
     { id: 'x', fileId: 9, uerid: 4, name: ' "周慧琴" ', height: '170.5', age: '31.0', sex: 0 },

@@ -110,13 +110,16 @@ export function readChart(reply: unknown, metric: HealthMetricDetailType): Healt
   const map = isMap(data) ? data : {};
   const list = Array.isArray(data) ? data : listKeys.map((key) => map[key]).find(Array.isArray);
   const maps = asMaps(list);
-  const all =
+  const read =
     maps.length > 0
       ? maps.map((point, i) => ({
           label: labelOf(point) || String(i + 1),
           values: wanted.map((line) => valueIn(point, line)),
         }))
       : pointsOfLists(Array.isArray(data) ? { value: data } : map, wanted);
+  // Devices send 0 for what they didn't measure; only steps can be none.
+  const measured = (value?: number) => (value === 0 && metric !== 'steps' ? undefined : value);
+  const all = read.map(({ label, values }) => ({ label, values: values.map(measured) }));
 
   const drawn = wanted.map((_, line) => all.some(({ values }) => values[line] !== undefined));
   const points = all

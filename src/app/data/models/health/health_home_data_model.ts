@@ -4,10 +4,15 @@ import { type HealthMetricDetailType, noValue } from './health_metric_detail_typ
 import { count, id, text, textOr } from './health_readers';
 
 const value = textOr(noValue);
+/** Devices send 0 for what they didn't measure. */
+const measured =
+  (...keys: string[]) =>
+  (json: Json) =>
+    keys.map((key) => value(key)(json)).find((text) => text !== noValue && Number(text) !== 0) ?? noValue;
 
 /** 128.6 is read as 129; a word stays as it is. */
 function whole(json: Json, key: string): string {
-  const written = value(key)(json);
+  const written = measured(key)(json);
   const number = Number(written);
   return Number.isFinite(number) ? String(Math.round(number)) : written;
 }
@@ -28,11 +33,11 @@ export const HealthHomeDataModel = model({
   /** The latest of each, as written by the server. */
   values: (json): Partial<Record<HealthMetricDetailType, string>> => ({
     bloodPressure: bloodPressure(json),
-    bloodOxygen: value('signOxygen')(json),
-    bloodSugar: value('signGluAfter', 'signGluBefore')(json),
-    heartRate: value('signHeartRate')(json),
-    temperature: value('temperature', 'signTemperature', 'bodyTemperature')(json),
-    sleep: value('sleepHours', 'sleepDuration', 'sleep')(json),
+    bloodOxygen: measured('signOxygen')(json),
+    bloodSugar: measured('signGluAfter', 'signGluBefore')(json),
+    heartRate: measured('signHeartRate')(json),
+    temperature: measured('temperature', 'signTemperature', 'bodyTemperature')(json),
+    sleep: measured('sleepHours', 'sleepDuration', 'sleep')(json),
     steps: value('pedometer', 'stepCount', 'dailySteps', 'steps')(json),
   }),
 });

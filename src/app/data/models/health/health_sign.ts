@@ -5,7 +5,8 @@ import { figure } from './health_chart';
 import { noValue } from './health_metric_detail_type';
 import { id, text, textOr } from './health_readers';
 
-const real = realRule<undefined>({ pick: 'readable', fallback: undefined });
+/** Devices send 0 for what they didn't measure. */
+const real = realRule<undefined>({ pick: 'nonZero', fallback: undefined });
 /** Some stations write "135/85" where only the first is meant. */
 const measure =
   (...keys: string[]) =>
