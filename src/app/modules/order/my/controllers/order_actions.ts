@@ -224,7 +224,6 @@ export class OrderActions {
     if (productId <= 0) return toast('商品信息异常');
     const known = {
       title: order.displayProductName,
-      price: `¥${order.displayMoney}`,
       shopName: order.displayShopName,
       tenantId,
       image,
