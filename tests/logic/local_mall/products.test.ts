@@ -51,8 +51,23 @@ test.each([
   ],
   [
     "the estate's, which comes under the shops' type",
-    { type: 'mall', mallType: 1, id: 9, groupName: '草莓', salePriceRange: '29.9-55', imgList: ['a.webp'] },
-    { kind: 'group', productId: 9, title: '草莓', price: '¥29.9', image: 'http://localhost/a.webp' },
+    {
+      type: 'mall',
+      mallType: 1,
+      id: 9,
+      groupName: '草莓',
+      salePriceRange: '29.9-55',
+      score: 4.666666666666667,
+      imgList: ['a.webp'],
+    },
+    {
+      kind: 'group',
+      productId: 9,
+      title: '草莓',
+      price: '¥29.9',
+      ratingText: '评分4.7',
+      image: 'http://localhost/a.webp',
+    },
   ],
   ['nothing known', {}, { title: '同城商圈商品', price: '¥0', soldText: '已售0件' }],
 ])('an item of the product lists: %s', (_, item, product) => {

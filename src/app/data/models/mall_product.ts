@@ -78,8 +78,7 @@ export function formatDistance(metres: number): string {
 export const formatSold = (sold: number) =>
   `已售${sold < 10_000 ? Math.trunc(sold) : `${(sold / 10_000).toFixed(1)}万`}件`;
 
-export const formatRating = (score: number) =>
-  score ? `评分${Number.isInteger(score) ? score.toFixed(1) : score}` : '好评95%';
+export const formatRating = (score: number) => (score ? `评分${score.toFixed(1)}` : '好评95%');
 
 const labels = { mall: '到店团购', ser: '上门服务', group: '社区团购' };
 
