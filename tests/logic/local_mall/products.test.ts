@@ -100,7 +100,7 @@ test('a sale has its own price, and a shop without marks the mean of those it ha
   ]);
   const sale = at({ type: '2', discountPrice: '19.9', discount: '5' });
   expect([sale.currentPrice, sale.linePrice, sale.notice]).toEqual(['¥19.9', '39.9', '秒杀进行中 5折']);
-  expect(at({ type: '2', discountPrice: '0' }).currentPrice).toBe('¥39.9');
+  expect(at({ type: '2', discountPrice: '0.00' }).currentPrice).toBe('¥39.9');
 
   const shop = LocalMallShopDetailModel.fromJson({
     frating: 4,

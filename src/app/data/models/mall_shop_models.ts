@@ -1,3 +1,4 @@
+import { fenOf } from '@/app/core/payment/money';
 import { asMap, type Int64, type Json } from '@/app/core/utils/json_value';
 import { countRule, intRule, listOf, type Model, model, realRule, textRule } from '@/app/core/utils/readers';
 import { withSign } from './mall_product';
@@ -155,7 +156,7 @@ export const LocalMallHotProductDetailModel = model(
       return this.type === '1' || this.type === '2';
     },
     get currentPrice(): string {
-      const isReduced = this.isOnSale && this.discountPrice !== '' && this.discountPrice !== '0';
+      const isReduced = this.isOnSale && fenOf(this.discountPrice) > 0;
       return withSign(isReduced ? this.discountPrice : this.product.salePrice);
     },
     get linePrice(): string {
