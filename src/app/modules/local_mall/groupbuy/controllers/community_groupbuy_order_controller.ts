@@ -1,5 +1,6 @@
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { onReturn } from '@/app/core/navigation/on_return';
 import { openOrders } from '@/app/core/navigation/open_lists';
 import { JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
@@ -33,16 +34,20 @@ export class CommunityGroupbuyOrderController {
     this.lists = new TabLists(
       states.map(([word, state, count]) => ({
         word,
-        list: new PagedList((page) => getCommunityGroupbuyOrderList(state, page), { end: 'shortPage' }),
+        list: new PagedList(
+          (page) => {
+            // What the badges count moves with the orders.
+            if (page === 1) this.counts.refresh();
+            return getCommunityGroupbuyOrderList(state, page);
+          },
+          { end: 'shortPage' },
+        ),
         badge: () => (count && this.counts.value?.[count]) || 0,
       })),
       Math.max(0, asked),
     );
-    openOrders.follow(entry, () => this.refreshOrders());
-  }
-
-  onInit() {
-    this.counts.open();
+    openOrders.follow(entry, this.lists.renew);
+    onReturn(entry, this.lists.renew);
   }
 
   selectMainTab = (tab: number) => {
@@ -50,15 +55,10 @@ export class CommunityGroupbuyOrderController {
     const [name, id] = states[tab] ?? [];
     mallTracker.recordClick('切换团购订单状态', { id, name });
     this.lists.select(tab);
-    this.counts.refresh();
   };
 
-  refreshOrders = () => Promise.all([this.lists.renew(), this.counts.refresh()]);
-
-  openDetail = async ({ id, displayTitle: name }: GroupbuyOrderModel) => {
+  openDetail = ({ id, displayTitle: name }: GroupbuyOrderModel) => {
     mallTracker.recordClick('查看团购订单详情', { id, name });
-    await nav.push('/local-mall/groupbuy/order/detail', { orderId: id });
-    // It may have been given back there.
-    await this.refreshOrders();
+    nav.push('/local-mall/groupbuy/order/detail', { orderId: id });
   };
 }

@@ -55,7 +55,7 @@ export class CommunityGroupbuyShellController {
     else this.unreadCount.refresh();
     if (tab !== groupTabs.orders) return;
     // At first, the orders load by themselves.
-    if (this.#hasOrders) this.entry.find(CommunityGroupbuyOrderController).refreshOrders();
+    if (this.#hasOrders) this.entry.find(CommunityGroupbuyOrderController).lists.renew();
     this.#hasOrders = true;
   }
 
@@ -63,7 +63,7 @@ export class CommunityGroupbuyShellController {
   showOrders() {
     if (this.currentTab !== groupTabs.orders) return this.selectTab(groupTabs.orders);
     mallTracker.selectGroupbuyShellTab(groupTabs.orders);
-    this.entry.find(CommunityGroupbuyOrderController).refreshOrders();
+    this.entry.find(CommunityGroupbuyOrderController).lists.renew();
   }
 
   openLeader(group: CommunityGroupbuyRecentModel) {

@@ -1,0 +1,22 @@
+import { afterEach, expect, test } from 'vitest';
+import { CommunityGroupbuyOrderController } from '@/app/modules/local_mall/groupbuy/controllers/community_groupbuy_order_controller';
+import { ordersOf } from '../../../server/shared/orders.ts';
+import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+
+afterEach(stopServer);
+
+test('whoever pulls the list of orders also sees how many wait where', async () => {
+  const { world } = await startServer();
+  const buyer = signIn(xiaoman);
+  const page = new CommunityGroupbuyOrderController({ arg: () => 0, result: new Promise(() => {}) } as never);
+  const [all, toSend, onItsWay] = page.lists.tabs;
+  const waiting = () => [toSend?.badge?.(), onItsWay?.badge?.()];
+  await all?.list.open();
+  await expect.poll(waiting).toEqual([1, 1]);
+  const sent = ordersOf(world).find(
+    (one) => one.business === 'group' && one.buyer === buyer && one.state === 2,
+  );
+  if (sent) sent.state = 3;
+  await all?.list.refresh();
+  await expect.poll(waiting).toEqual([0, 2]);
+});
