@@ -218,6 +218,24 @@ test.each([
   expect(server.control.to(path)).toEqual([]);
 });
 
+test.each(['review', 'refund'])('the %s that is being written outlives the app', async (what) => {
+  signIn(xiaoman);
+  const order = await bought('homeService', find('service', 'buyer', 2));
+  const open = () => {
+    const page = new (what === 'refund' ? HomeServiceRefundController : OrderCommentController)(
+      pageOf({ order }),
+    );
+    page.onInit();
+    return { field: 'reason' in page ? page.reason : page.text, close: page.onClose };
+  };
+  open().field.text = '等了两个小时';
+  const again = open();
+  expect(again.field.text).toBe('等了两个小时');
+  // Whoever leaves has been asked.
+  again.close();
+  expect(open().field.text).toBe('');
+});
+
 test('a used thing is ordered once, and then paid, although the word about it got lost', async () => {
   signIn(xiaoman);
   const { world } = server;
