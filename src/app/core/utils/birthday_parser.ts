@@ -25,13 +25,17 @@ export function parseChineseNumber(text: string): number {
   if (chars.every((char) => char in digits)) return Number(chars.map((char) => digits[char]).join(''));
   let total = 0;
   let digit = 0;
+  // 三百五 is 350, and 305 is 三百零五.
+  let worth = 1;
   for (const char of chars) {
     const unit = units[char];
     if (unit) total += (digit || 1) * unit;
     else if (!(char in digits)) return Number.NaN;
     digit = digits[char] ?? 0;
+    if (unit) worth = unit / 10;
+    else if (!digit) worth = 1;
   }
-  return total + digit;
+  return total + digit * worth;
 }
 
 /** Two digits mean the latest such year that has begun. */
