@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { openChat } from '@/app/core/navigation/open_chat';
-import { services } from '@/app/core/services';
 import { SignedOut } from '@/app/core/utils/failure';
 import type { UserInfoModel } from '@/app/data/models/user_info_model';
 import { followMyFriend } from '@/app/data/providers/follow';
@@ -18,13 +17,18 @@ interface Props {
   width?: Length;
 }
 
-/** Follows a publisher. Whom the resident follows already can be greeted in a chat instead. */
-export const FollowBtn = (props: Props) => (
-  // Another publisher gets another button, and answers about the previous one go with the old.
-  <PublisherBtn key={String(props.publisherUser?.userId)} {...props} />
-);
+/**
+ * Follows a publisher. Whom the resident follows already can be greeted in a chat instead. It isn't there for what has no
+ * publisher any more, nor for the resident's own.
+ */
+export const FollowBtn = ({ publisherUser, ...props }: Props) =>
+  publisherUser?.userId && publisherUser.userId !== TokenService.userId ? (
+    // Another publisher gets another button, and answers about the previous one go with the old.
+    <PublisherBtn key={String(publisherUser.userId)} publisherUser={publisherUser} {...props} />
+  ) : null;
 
-const PublisherBtn = observer(function PublisherBtn({ publisherUser, onFollowed, width = 65 }: Props) {
+const PublisherBtn = observer(function PublisherBtn(props: Props & { publisherUser: UserInfoModel }) {
+  const { publisherUser, onFollowed, width = 65 } = props;
   const [state] = useState(() => new FollowState(publisherUser));
   useEffect(() => state.open(), [state]);
   return (
@@ -42,10 +46,10 @@ class FollowState {
   #isShown = false;
   #isSending = false;
 
-  constructor(private readonly publisher: UserInfoModel | undefined) {}
+  constructor(private readonly publisher: UserInfoModel) {}
 
   get isFollowing() {
-    return reactions.isFollowing(this.publisher?.userId ?? 0);
+    return reactions.isFollowing(this.publisher.userId);
   }
 
   open() {
@@ -57,24 +61,19 @@ class FollowState {
   }
 
   async getFollowStatus() {
-    const { publisher } = this;
-    if (!publisher?.userId || !signedInUser()) return;
+    if (!TokenService.isSignedIn) return;
     try {
-      await reactions.askFollowing(publisher.userId);
+      await reactions.askFollowing(this.publisher.userId);
     } catch {
       if (this.#isShown) toast('关注状态获取失败');
     }
   }
 
   async onTap(onFollowed?: () => void) {
-    const { publisher } = this;
-    const me = signedInUser();
-    if (!me) return toast('请先登录');
-    if (!publisher?.userId) return toast('用户信息异常');
-    if (publisher.userId === me.userId) return toast('不能关注自己');
+    const { userId } = this.publisher;
+    if (!TokenService.isSignedIn) return toast('请先登录');
     if (this.#isSending) return;
-    const { userId } = publisher;
-    if (this.isFollowing) return openChat(publisher);
+    if (this.isFollowing) return openChat(this.publisher);
     this.#isSending = true;
     try {
       const reply = await reactions.changeFollowing(userId, true, () => followMyFriend(userId));
@@ -89,5 +88,3 @@ class FollowState {
     }
   }
 }
-
-const signedInUser = () => services.maybe(TokenService)?.userInfo;

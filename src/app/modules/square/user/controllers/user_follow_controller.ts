@@ -86,7 +86,6 @@ export class UserFollowController implements Controller {
   }
 
   readonly toggleFollow = once(async () => {
-    if (this.isOwn) return toast('不能关注自己');
     const isFollowing = !this.isFollowing;
     const send = isFollowing ? followMyFriend : unfollowMyFriend;
     try {
