@@ -97,7 +97,10 @@ const DetailBlock = observer(function DetailBlock({ listing }: { listing: Listin
         {price ? <PriceTag price={price} /> : '价格待确认'}
         {originalPrice > 0 && <s>￥{formatPrice(originalPrice)}</s>}
         <span>
-          {kind === 'job' ? `好评${decimalText(rating)}%` : `${reaction.likeCount}想要 | ${viewCount}浏览`}
+          {/* A job begins with 0, before anybody could rate it. */}
+          {kind === 'job'
+            ? rating > 0 && `好评${decimalText(rating)}%`
+            : `${reaction.likeCount}想要 | ${viewCount}浏览`}
         </span>
       </div>
       {!listing.isOn && <b className={css.gone}>已售出或已下架</b>}
