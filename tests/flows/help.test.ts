@@ -81,10 +81,9 @@ test('a neighbour asks for help, pays for it, chooses who helps, and these get t
   await tap(mine.page, '同意');
   await mine.page.getByText('已同意，待签到').waitFor();
 
-  // Who stands elsewhere can't sign in, even where the phone still remembers the place.
+  // Who comes back to the app reads the answer. Who stands elsewhere can't sign in, even where the phone still remembers the place.
   const detail = theirs.screen('/help/manage/apply-detail');
-  await theirs.page.evaluate('nav.pop(); void 0');
-  await card.tap();
+  await theirs.page.evaluate("document.dispatchEvent(new Event('visibilitychange'))");
   await detail.getByRole('button', { name: '去签到' }).waitFor();
   await theirs.page.evaluate('nav.pop(); void 0');
   await theirs.screen('/help/manage').getByRole('article', { name: title }).getByText('未签到').waitFor();
