@@ -1,4 +1,5 @@
 import { type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
+import { publishedLists } from '@/app/data/models/around_help';
 import type { MyOrderBusinessType } from '@/app/data/models/order/my_order';
 import { helpMoneyStand } from '@/app/data/providers/around_help';
 import { getCommunityGroupbuyOrderDetail } from '@/app/data/providers/community_groupbuy';
@@ -31,7 +32,11 @@ const kinds: Record<string, Kind> = {
   homeService: order('homeService'),
   employment: order('employment'),
   secondHand: order('secondHand'),
-  help: { look: helpMoneyStand, message: '求助已关闭，款项将原路退回', list: ['/help/manage', {}] },
+  help: {
+    look: helpMoneyStand,
+    message: '求助已关闭，款项将原路退回',
+    list: ['/help/manage', { list: publishedLists.over }],
+  },
 };
 
 /**

@@ -4,8 +4,8 @@ import { HelpManageView } from '../views/help_manage_view';
 
 declare global {
   interface PageTypes {
-    /** Tab 1 has what the resident applied for. */
-    '/help/manage': { args?: { tab?: number }; result: undefined };
+    /** Tab 1 has what the resident applied for; `list` is one of the `publishedLists` of the other. */
+    '/help/manage': { args?: { tab?: number; list?: number }; result: undefined };
   }
 }
 

@@ -34,7 +34,7 @@ const applied: HelpFilter[] = [
 
 /** One side of it, with its own filter. */
 export class HelpProjects {
-  chosen = 0;
+  chosen: number;
   readonly list = new PagedList((page, size) => getHelpProjects(this.side, this.state, page, size), {
     end: 'shortPage',
   });
@@ -42,7 +42,12 @@ export class HelpProjects {
   constructor(
     readonly side: HelpManageTab,
     readonly filters: HelpFilter[],
+    list?: number,
   ) {
+    this.chosen = Math.max(
+      0,
+      filters.findIndex(([, state]) => state === list),
+    );
     makeAutoObservable(this, { filters: false }, { autoBind: true });
   }
 
@@ -59,10 +64,12 @@ export class HelpProjects {
 /** What the resident asked of others, and what they do for them. */
 export class HelpManageController {
   tab: number;
-  readonly sides = [new HelpProjects('published', published), new HelpProjects('applied', applied)];
+  readonly sides: HelpProjects[];
 
   constructor(entry: Entry<'/help/manage'>) {
-    this.tab = Math.max(0, Math.min(1, entry.args?.tab ?? 0));
+    const { tab = 0, list } = entry.args ?? {};
+    this.tab = Math.max(0, Math.min(1, tab));
+    this.sides = [new HelpProjects('published', published, list), new HelpProjects('applied', applied)];
     makeAutoObservable(this, { sides: false }, { autoBind: true });
     const renew = () =>
       Promise.all(this.sides.filter(({ list }) => list.isLoaded).map(({ list }) => list.renew()));

@@ -8,6 +8,7 @@ import { isPast } from '@/app/core/utils/days';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
+import { publishedLists } from '@/app/data/models/around_help';
 import {
   getAroundHelpDetail,
   helpMoneyStand,
@@ -66,6 +67,7 @@ export class HelpManagePayController {
       restoreRoute: '/help/manage/pay',
       restoreArguments: { circumId: this.id },
       successRoute: '/help/manage',
+      successArguments: { list: publishedLists.open },
     };
     const endBefore = openPayments.has([this.name]) && (await this.findEnd());
     if (endBefore) {
