@@ -1,4 +1,5 @@
 import css from './chips.module.css';
+import { useCentred } from './use_centred';
 
 interface Props {
   words: readonly string[];
@@ -11,7 +12,12 @@ interface Props {
 
 /** One of a few, such as what of a list is shown: a row that scrolls sideways. */
 export const Chips = ({ words, chosen, onChoose, label = '筛选', className = '' }: Props) => (
-  <div className={`${css.chips} ${className}`} role="radiogroup" aria-label={label}>
+  <div
+    ref={useCentred<HTMLDivElement>(chosen)}
+    className={`${css.chips} ${className}`}
+    role="radiogroup"
+    aria-label={label}
+  >
     {words.map((word, i) => (
       // biome-ignore lint/a11y/useSemanticElements: they look like buttons, not like dots
       <button

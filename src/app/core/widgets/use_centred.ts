@@ -6,7 +6,7 @@ export function useCentred<T extends HTMLElement>(chosen: unknown) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: whenever another one is chosen
   useEffect(() => {
     const bar = row.current;
-    const mark = bar?.querySelector(':checked, [aria-selected="true"]');
+    const mark = bar?.querySelector(':checked, [aria-selected="true"], [aria-checked="true"]');
     const item = mark?.matches('input') ? mark.parentElement : (mark as HTMLElement | null | undefined);
     if (bar && item) bar.scrollLeft = item.offsetLeft - (bar.clientWidth - item.offsetWidth) / 2;
   }, [chosen]);
