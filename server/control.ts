@@ -47,6 +47,8 @@ export class Control {
   payments: 'at once' | 'late' | 'refused' = 'at once';
   /** Whether the assistant greets arriving residents with recommendations: a window that flows would have to close first. */
   recommends = false;
+  /** New odd jobs stay in review, where only their owners see them. */
+  reviewsJobs = false;
   #scripts = new Map<string, Scripted[]>();
   #answers: Step[][] = [];
 

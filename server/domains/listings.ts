@@ -68,7 +68,7 @@ const kinds = {
   },
 } as const;
 
-/** How odd jobs arrive; nobody waits for their review here. */
+/** How odd jobs arrive. Nobody waits for their review here, unless tests want to. */
 const inReview = 2;
 
 /** Odd jobs, houses and second-hand goods that residents offer. */
@@ -86,7 +86,7 @@ export const listings: MakeDomain = (world) => {
       description: text,
       images: pictures.map((picture) => world.file(picture)).join(','),
       [names.price]: fen / 100,
-      [names.shelf]: shelf === 'on' ? names.on : names.off,
+      [names.shelf]: shelf === 'inReview' ? inReview : shelf === 'on' ? names.on : names.off,
       viewCount: views,
       shareCount: 0,
       likeCount: reactionCount(world, 'like', listing),
@@ -104,12 +104,13 @@ export const listings: MakeDomain = (world) => {
       const { owner, shelf, on } = kinds[kind];
       expects(query, { texts: `pageNum pageSize ${shelf}` });
       const isOwn = query[owner] !== undefined;
+      const shelves = { [on]: 'on', [inReview]: 'inReview' };
       if (isOwn && query[owner] !== String(resident.id)) refuse('只能查看自己发布的内容');
       const found = listingsOf(world).filter(
         (one) =>
           one.kind === kind &&
           (!isOwn || one.owner === resident) &&
-          one.shelf === (!isOwn || query[shelf] === String(on) ? 'on' : 'off') &&
+          one.shelf === (isOwn ? (shelves[Number(query[shelf])] ?? 'off') : 'on') &&
           one.title.includes(query.title ?? ''),
       );
       return paged(
@@ -123,7 +124,7 @@ export const listings: MakeDomain = (world) => {
     ({ params, resident }: Call) => {
       const listing = byId(listingsOf(world), params.id);
       if (listing?.kind !== kind) return refuse('内容不存在或已删除');
-      if (listing.shelf === 'off' && listing.owner !== resident) refuse('该内容已下架');
+      if (['off', 'inReview'].includes(listing.shelf) && listing.owner !== resident) refuse('该内容已下架');
       listing.views += 1;
       return row(kind, listing, resident);
     };
@@ -153,7 +154,8 @@ export const listings: MakeDomain = (world) => {
       if (body[shelf] !== (kind === 'gig' ? inReview : on)) refuse(`参数不正确：${shelf}`);
       const fen = fenOf(body[price]);
       if (!(fen > 0)) refuse('请输入价格');
-      const listing = publish(world, resident, { kind, fen, ...written(kind, body) });
+      const arrives = kind === 'gig' && world.control.reviewsJobs ? 'inReview' : 'on';
+      const listing = publish(world, resident, { kind, fen, shelf: arrives, ...written(kind, body) });
       return new Envelope({ data: row(kind, listing, resident), msg: '发布成功' });
     };
 
@@ -165,7 +167,8 @@ export const listings: MakeDomain = (world) => {
       if (listing.kind !== kind) refuse('内容不存在或已删除');
       if (body.title !== undefined) Object.assign(listing, written(kind, body));
       if (body[price] !== undefined) reprice(world, listing, fenOf(body[price]));
-      if (body[shelf] !== undefined) setShelf(listing, body[shelf] === on ? 'on' : 'off');
+      const isKept = kind === 'gig' && body[shelf] === inReview;
+      if (body[shelf] !== undefined && !isKept) setShelf(listing, body[shelf] === on ? 'on' : 'off');
     };
 
   const calls: Record<string, Handler> = {};

@@ -24,7 +24,7 @@ export interface Listing {
   place: Spot;
   /** 0 for posts. */
   fen: number;
-  shelf: 'on' | 'off' | 'sold';
+  shelf: 'inReview' | 'on' | 'off' | 'sold';
   views: number;
   time: number;
   /** What only its kind has, under the app's own names. */

@@ -146,6 +146,33 @@ test('a used thing: offered once, found and asked about by a neighbour, changed 
   });
 });
 
+test('a new job says that it waits for its review, and so do the own publications', async () => {
+  const { page, standIn, screen } = await openApp({ as: '13800138000', at: '/release/employment' });
+  standIn.control.reviewsJobs = true;
+  const form = screen('/release/employment');
+  const chooser = page.waitForEvent('filechooser');
+  await form.getByRole('button', { name: '添加图片' }).tap();
+  await (await chooser).setFiles([png('a.png')]);
+  await form.getByPlaceholder('描述一下服务具体信息～').fill('上门修纱窗，当天换好');
+  await form.getByRole('button', { name: '服务范围/技能/经验/等' }).tap();
+  await form.getByLabel('其他').fill('修纱窗');
+  for (const name of ['5-10年', '高中']) await form.getByRole('button', { name }).tap();
+  await form.getByLabel('年龄').fill('45');
+  await form.getByRole('button', { name: '价格' }).tap();
+  await page.getByRole('textbox', { name: '元' }).fill('80');
+  await page.getByRole('button', { name: '确定' }).tap();
+  await form.getByRole('button', { name: '发布' }).tap();
+  await page.getByText('发布成功，审核通过后邻居可见').waitFor();
+  await screen('/employment/home').waitFor();
+
+  await page.evaluate("void nav.push('/mine/publish')");
+  await page.getByRole('tab', { name: '灵活用工' }).tap();
+  await page
+    .getByRole('article', { name: /修纱窗/ })
+    .getByText('审核中')
+    .waitFor();
+});
+
 test('a job of a kind of its own still names it when it is changed', async () => {
   const { page } = await openApp({ as: '13800138000', at: '/release/home' });
   await page.evaluate("void nav.push('/release/employment', { item: { id: 7, jobType: '修纱窗' } })");

@@ -37,6 +37,9 @@ export const listingNames = {
 } as const;
 export type ListingKind = keyof typeof listingNames;
 
+/** How new jobs arrive: they are looked at before neighbours can see them. */
+export const inReview = 2;
+
 /** Of whichever name the reply has for it. */
 export const listingId = (kind: ListingKind) =>
   intRule({ pick: 'nonZero' })(listingNames[kind].id, listingNames[kind].otherId, 'id', 'postId');
@@ -75,6 +78,7 @@ export const MyListing = model({
   pictures: picturesRule('images'),
   price: real('price'),
   isOn: ({ isOn }: Json) => isOn === true,
+  isInReview: ({ isInReview }: Json) => isInReview === true,
   shareCount: count('shareCount'),
   viewCount: count('viewCount'),
   favoriteCount: count('favoriteCount'),
@@ -95,6 +99,7 @@ export const listingReader = (kind: ListingKind) => ({
       id,
       price: json[price],
       isOn: count(shelf)(json) !== off,
+      isInReview: kind === 'job' && count(shelf)(json) === inReview,
       note: notes[kind](json).filter(Boolean).join(' · ') || missing[kind],
       source: { ...json, [name]: id },
     });

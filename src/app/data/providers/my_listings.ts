@@ -3,30 +3,35 @@ import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Outdated } from '@/app/core/utils/failure';
 import type { Int64, Json } from '@/app/core/utils/json_value';
 import { wholeList } from '@/app/core/utils/whole_list';
-import { type ListingKind, listingNames, listingReader } from '@/app/data/models/my_listing';
+import { inReview, type ListingKind, listingNames, listingReader } from '@/app/data/models/my_listing';
 import { withRows } from '@/app/data/models/response_model';
 import { TokenService } from '@/app/data/services/token_service';
 
 const loading = { extra: { loading: true } };
 
-/** What the resident has published, on the shelf or off it. */
-export async function getMyListings(
-  kind: ListingKind,
-  isOn: boolean,
-  title: string,
-  pageNum: number,
-  pageSize: number,
-) {
-  const { path, owner, shelf, on, off } = listingNames[kind];
+async function getOwn(kind: ListingKind, state: number, title: string, pageNum: number, pageSize: number) {
+  const { path, owner, shelf } = listingNames[kind];
   const queryParameters = {
     pageNum,
     pageSize,
     [owner]: TokenService.userId,
     ...(title && { title }),
-    [shelf]: isOn ? on : off,
+    [shelf]: state,
   };
   return withRows(await DioHttp.get(`community/${path}/list2`, { queryParameters }), listingReader(kind));
 }
+
+/** What the resident has published, on the shelf or off it. */
+export const getMyListings = (
+  kind: ListingKind,
+  isOn: boolean,
+  title: string,
+  pageNum: number,
+  pageSize: number,
+) => getOwn(kind, listingNames[kind][isOn ? 'on' : 'off'], title, pageNum, pageSize);
+
+/** They are on neither shelf yet. */
+export const getJobsInReview = async (title: string) => (await getOwn('job', inReview, title, 1, 50)).rows;
 
 const allOn = (kind: ListingKind, isOn: boolean) =>
   wholeList((page, size) => getMyListings(kind, isOn, '', page, size));

@@ -103,6 +103,7 @@ const Shelves = observer(function Shelves({ kind }: { kind: ListingKind }) {
         <InfiniteList
           key={my.keyword}
           list={list}
+          rows={my.rowsOf(kind, my.isOn)}
           columns={1}
           empty={empty}
           itemBuilder={(item) => <Listing item={item} />}
@@ -113,6 +114,7 @@ const Shelves = observer(function Shelves({ kind }: { kind: ListingKind }) {
 });
 
 const onShelf: OrderButton<ListingAction>[] = [{ text: '降价' }, { text: '编辑' }, { text: '下架' }];
+const inReview: OrderButton<ListingAction>[] = [{ text: '编辑' }];
 const offShelf: OrderButton<ListingAction>[] = [
   { text: '删除', look: 'danger' },
   { text: '上架', look: 'main' },
@@ -121,15 +123,17 @@ const changing: OrderButton<ListingAction>[] = [{ text: '处理中' }];
 
 const Listing = observer(function Listing({ item }: { item: MyListing }) {
   const { run, isPending } = useController(MyPublishController);
-  const { title, note, pictures, price, isOn, shareCount, viewCount, favoriteCount } = item;
+  const { title, note, pictures, price, isOn, isInReview, shareCount, viewCount, favoriteCount } = item;
+  const seen = `曝光${shareCount}  浏览${viewCount}  收藏${favoriteCount}`;
+  const buttons = isInReview ? inReview : isOn ? onShelf : offShelf;
   return (
     <OrderCard
       image={pictures[0] ?? ''}
       size={60}
       title={title}
-      lines={[note, `曝光${shareCount}  浏览${viewCount}  收藏${favoriteCount}`].filter(Boolean)}
+      lines={[note, isInReview ? '审核中，通过后邻居可见' : seen].filter(Boolean)}
       price={price.toFixed(2)}
-      buttons={isPending(item) ? changing : isOn ? onShelf : offShelf}
+      buttons={isPending(item) ? changing : buttons}
       onButton={(text) => run(item, text)}
     />
   );
