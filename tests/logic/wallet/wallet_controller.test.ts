@@ -126,6 +126,17 @@ test('the balance is shown as it is after a withdrawal that it was too small for
   expect(wallet.balance.value?.availableBalanceYuan).toBe('5.00');
 });
 
+test('a withdrawal that is turned down in an answer like any other is no application', async () => {
+  signIn(xiaoman);
+  const said = vi.spyOn(toasts, 'toast');
+  await Promise.all([wallet.balance.refresh(), wallet.withdrawal.bindAccounts.refresh()]);
+  wallet.withdrawal.amount.text = '20';
+  wallet.withdrawal.selectWithdrawMethod('alipay');
+  server.control.next('pay/wallet/withdraw', { envelope: { code: 200, data: { status: 'FAILED' } } });
+  await wallet.withdrawal.submitWithdraw();
+  expect([said.mock.lastCall, wallet.withdrawal.amount.text]).toEqual([['提现失败'], '20']);
+});
+
 test('points whose answer has no list are a failure, not none', async () => {
   signIn(xiaoman);
   const [all] = new CrystalRecordsController().filters;

@@ -78,7 +78,10 @@ export async function createWalletRechargeOrder(
 export async function createWalletWithdraw(amount: number, way: WalletPaymentMethod): Promise<string> {
   const body = { amount, appType: appTypes[way] };
   const { data } = await DioHttp.post('pay/wallet/withdraw', { data: body, extra: { loading: true } });
-  return walletStatusText(isMap(data) ? String(data.status ?? '') : '');
+  const state = walletStatusText(isMap(data) ? String(data.status ?? '') : '');
+  // No money has left.
+  if (['失败', '审核未通过'].includes(state)) throw new Failure(`提现${state}`);
+  return state;
 }
 
 export async function getWalletCrystalRecords(
