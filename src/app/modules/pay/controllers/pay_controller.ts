@@ -155,7 +155,8 @@ export class PayController {
     const { orderType } = this.args;
     if (orderType === 'employment') {
       const { data, msg } = await submitEmploymentOrderPayment(orderId, way, payPassword);
-      return [data, msg];
+      // For WeChat and Alipay, it only speaks of the order.
+      return [data, way === 'balance' ? msg : undefined];
     }
     if (orderType === 'secondh') {
       const [fen, subject] = [fenOf(this.dueYuan), this.subject];
