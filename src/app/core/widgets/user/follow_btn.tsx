@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { openChat } from '@/app/core/navigation/open_chat';
-import { SignedOut } from '@/app/core/utils/failure';
+import { tellFailure, tellWhy } from '@/app/core/utils/once';
 import type { UserInfoModel } from '@/app/data/models/user_info_model';
 import { followMyFriend } from '@/app/data/providers/follow';
 import { reactions } from '@/app/data/services/reactions';
@@ -82,7 +82,7 @@ class FollowState {
       onFollowed?.();
       toast(reply?.msg || '已关注');
     } catch (error) {
-      if (!(error instanceof SignedOut)) toast('操作失败，请稍后重试');
+      tellFailure(error, tellWhy('操作失败'));
     } finally {
       this.#isSending = false;
     }
