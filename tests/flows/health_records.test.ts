@@ -107,6 +107,24 @@ test('a fence is drawn on the map, and there when it is opened again', async () 
   await fence.getByText('250米').waitFor();
 });
 
+test('a fence is never set around a place that nobody chose', async () => {
+  const { page, screen, standIn } = await openApp({ as: '13800138000', at: '/health/home', permissions: [] });
+  const home = screen('/health/home');
+  await home.getByRole('tab', { name: '婆婆' }).tap();
+  await home.getByRole('button', { name: '更多' }).tap();
+  standIn.control.next('health/iot/app/fence/check-device', {
+    envelope: { code: 200, data: { devices: [{}] } },
+  });
+  await page.getByText('电子围栏').tap();
+  const fence = screen('/health/geofence');
+  const set = fence.getByRole('button', { name: '设置围栏' });
+  await set.tap();
+  await page.getByText('请先选择围栏圆心').waitFor();
+  await page.touchscreen.tap(187, 300);
+  await set.tap();
+  await page.getByText('围栏设置成功').waitFor();
+});
+
 test('what the almanac says is turned with a finger, page by page', async () => {
   const { page, screen, standIn } = await openApp({ as: '13800138000', reducedMotion: 'reduce' });
   await screen('/main/tab').getByText('健康', { exact: true }).tap();

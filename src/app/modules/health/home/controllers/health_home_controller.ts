@@ -254,7 +254,8 @@ export class HealthHomeController implements Controller {
       if (await askConfirm({ message, confirmText: '去绑定' })) this.openDevices();
       return;
     }
-    nav.push('/health/geofence', { locationInfo: AppLocationService.to.location?.toJson(), relation });
+    // Around the default place, nobody would be looked after.
+    nav.push('/health/geofence', { locationInfo: AppLocationService.to.knownLocation?.toJson(), relation });
   });
 
   /** Photos are read for whoever is signed in, also those of a relative. */

@@ -5,6 +5,7 @@ import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Icon } from '@/app/core/widgets/icon';
 import { MapCircle, MapDot, MapMarker, StaticMap } from '@/app/core/widgets/map/static_map';
 import { Slider } from '@/app/core/widgets/slider';
+import { AppLocationService } from '@/app/data/services/app_location_service';
 import mine from '@/assets/images/locate.svg?raw';
 import pin from '@/assets/images/pet/ic_location.svg?raw';
 import { HealthGeofenceController, radiusLimits } from '../controllers/health_geofence_controller';
@@ -27,16 +28,22 @@ export const HealthGeofenceView = observer(function HealthGeofenceView() {
     onInit,
   } = useController(HealthGeofenceController);
   const waitsFor = saved.isLoading ? '加载中...' : loadCurrentLocation.isRunning && '定位中...';
+  // Whoever can't be located looks for the place from there.
+  const around = waitsFor || saved.error ? nowhere : AppLocationService.to.currentLocation;
   return (
     <div className="screen">
       <CommonAppBar title="电子围栏" />
       <p className={css.hint}>拖动地图选择围栏圆心，点击地图可快速切换位置</p>
       <div className={`grow ${css.map}`}>
-        <StaticMap center={center ?? nowhere} onMove={moveTo} onTap={moveTo}>
-          <MapCircle radius={radius} />
-          <MapMarker>
-            <MapDot />
-          </MapMarker>
+        <StaticMap center={center ?? around} onMove={moveTo} onTap={moveTo}>
+          {center && (
+            <>
+              <MapCircle radius={radius} />
+              <MapMarker>
+                <MapDot />
+              </MapMarker>
+            </>
+          )}
         </StaticMap>
         <div className={`panel ${css.place}`} role="status">
           <Icon svg={pin} />
