@@ -35,7 +35,10 @@ export class MallAddresses {
     const before = new Set(this.confirmAddresses.map(({ id }) => id));
     if (!(await nav.push('/address/info'))) return;
     await this.book.refresh();
-    const added = this.confirmAddresses.find(({ id }) => !before.has(id));
+    // Where the others hadn't come yet, all look new: numbers rise, so the last one is.
+    const [added] = this.confirmAddresses
+      .filter(({ id }) => !before.has(id))
+      .sort((one, other) => (one.id > other.id ? -1 : 1));
     if (added) this.selectConfirmOrderAddress(added);
   }
 

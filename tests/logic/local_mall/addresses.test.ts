@@ -1,0 +1,20 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { nav } from '@/app/core/navigation/navigator';
+import { addAddress, getAddressList } from '@/app/data/providers/address';
+import { MallAddresses } from '@/app/modules/local_mall/controllers/mall_addresses';
+import { signIn, startServer, stopServer, xiaoman } from '../stand_in';
+
+afterEach(stopServer);
+
+test('an order goes to the address just added, also where the others had not come yet', async () => {
+  await startServer();
+  signIn(xiaoman);
+  const [before] = (await getAddressList(100)).rows;
+  const addresses = new MallAddresses();
+  vi.spyOn(nav, 'push').mockImplementation(async () => {
+    await addAddress({ ...before, id: 0, isDefault: false, houseCode: '门卫室' } as never);
+    return true as never;
+  });
+  await addresses.goAddConfirmAddress();
+  expect(addresses.chosen?.houseCode).toBe('门卫室');
+});
