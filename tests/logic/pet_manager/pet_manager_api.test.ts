@@ -73,6 +73,15 @@ test('a member who has a dissolved group still open can leave it', async () => {
   expect(close).toHaveBeenCalledWith({ removed: true });
 });
 
+test('to leave a group takes more than an expired sign-in', async () => {
+  const id = String((await PetManagerApi.createGroup('周末骑行', '', []))?.groupId);
+  const close = vi.fn();
+  const entry = { args: { chat_id: id, is_group: true }, isOpen: true, close };
+  server.control.next(`im/group/quit/${id}`, { envelope: { code: 401 } });
+  await new GroupSettingsController(entry as never).exitGroup();
+  expect(close).not.toHaveBeenCalled();
+});
+
 test('conversations with the assistant are kept, found by a word, read page by page and deleted', async () => {
   const [latest, ...others] = await PetManagerApi.fetchAiHistory(' ');
   const found = await PetManagerApi.fetchAiHistory('冰箱');

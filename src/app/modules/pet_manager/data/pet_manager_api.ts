@@ -313,7 +313,7 @@ export const PetManagerApi = {
   // Groups
 
   async fetchGroups(): Promise<PetConversationGroupItem[]> {
-    return records(await DioHttp.get('im/group/list')).map(PetConversationGroupItem.fromJson);
+    return records(signedIn(await DioHttp.get('im/group/list'))).map(PetConversationGroupItem.fromJson);
   },
 
   async fetchGroupDetail(groupId: string): Promise<PetConversationGroupItem | undefined> {
