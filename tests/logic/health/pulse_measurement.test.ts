@@ -83,6 +83,15 @@ test('a measurement is sent as it was started, and again after a failure', async
   expect(sent('generate')).toHaveLength(1);
 });
 
+test('the cuff waits for what a number means as a sex', async () => {
+  const pulse = await connected('complete');
+  server.control.next('system/dict/data/front/map', { envelope: { code: 500, msg: '系统繁忙' } });
+  await pulse.startMeasurement();
+  expect([pulse.stage, said.length]).toEqual(['idle', 1]);
+  pulse.startMeasurement();
+  await until(() => expect(pulse.stage).toBe('collecting'));
+});
+
 test.each([
   ['aborted', '脉诊仪中止了测量，请调整姿势后重新测量'],
   ['lost', '脉诊仪连接已断开，请重新测量'],

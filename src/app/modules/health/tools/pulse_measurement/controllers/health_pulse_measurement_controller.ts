@@ -17,6 +17,7 @@ import {
   startHealthDeviceReport,
   uploadHealthDeviceReportPart,
 } from '@/app/data/providers/health_devices';
+import { DictionaryService } from '@/app/data/services/dictionary_service';
 import { RuzBleClient } from '@/morvek_sdk/src/ruz_ble_client';
 import type { RuzBleDevice, RuzMeasurementState } from '@/morvek_sdk/src/ruz_ble_models';
 import {
@@ -358,6 +359,9 @@ export class HealthPulseMeasurementController implements Controller {
     const { value, error } = this.archive;
     if (error || !value) throw new Failure(error);
     if (this.fileId <= 0) throw new Failure('未找到有效的健康档案，无法开始测量');
+    // A number alone may mean a man here and a woman there.
+    const dictionaries = DictionaryService.to;
+    if (dictionaries.getOptions('sys_user_sex').length === 0) await dictionaries.refreshFrontDictMap();
     return pressureStandard(value);
   }
 
