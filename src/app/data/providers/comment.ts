@@ -29,7 +29,7 @@ interface NewComment {
 /** Completes with the comment as it stands in lists, where the server says which one it is now. */
 export async function postComment(written: NewComment) {
   const { typeId, postId, content, userId, parentId = 0, topId = 0, parentName = '' } = written;
-  const poiName = services.maybe(AppLocationService)?.location?.province.trim();
+  const poiName = services.maybe(AppLocationService)?.knownLocation?.province.trim();
   const sent = {
     typeId,
     postId,

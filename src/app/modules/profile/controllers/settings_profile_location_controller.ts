@@ -28,7 +28,7 @@ export class SettingsProfileLocationController {
   }
 
   get options() {
-    const { address, fullAddress } = AppLocationService.to.currentLocation;
+    const { address = '', fullAddress = '' } = AppLocationService.to.knownLocation ?? {};
     const here = address || fullAddress;
     const options = [
       { title: '不显示位置', note: '', location: '不展示' },
