@@ -33,6 +33,7 @@ export class LoveBeans {
   get note(): string {
     const { loveBean = 0, totalBalance = 0 } = this.quote.value ?? {};
     if (this.quote.isLoading) return '正在计算可抵扣金额';
+    if (this.quote.error) return '可抵扣金额获取失败';
     if (this.most === 0) return '当前订单暂不可用';
     return `可用${Math.round(totalBalance || loveBean)}${crystals}，最高可抵扣 ¥${(this.most / 100).toFixed(2)}`;
   }
