@@ -242,7 +242,8 @@ test('a request that is corrected before it is paid takes the place of the first
   // The first one arrives, and nobody hears of it: the question after it gets lost as well, and once more.
   const list = 'community/charityCircum/getCircumListForPublishPeople';
   control.next('community/charityCircum/addCircum', { lose: true });
-  for (const script of [{}, { drop: true }, { drop: true }]) control.next(list, script);
+  const lost = { drop: true };
+  for (const script of [{}, {}, lost, lost, lost, lost]) control.next(list, script);
   await form.submit();
   expect(rewards()).toEqual([[1000, unpaid]]);
 

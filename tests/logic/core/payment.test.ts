@@ -197,9 +197,11 @@ test('a purchase has one order, which other inputs replace unless it was paid', 
   const cancelled: number[] = [];
   let isPaid = false;
   let made = 0;
-  const purchase = new Purchase<number>(async (order) => {
-    if (isPaid) throw new Failure('订单状态已变更');
-    cancelled.push(order);
+  const purchase = new Purchase<number>({
+    cancel: async (order) => {
+      if (isPaid) throw new Failure('订单状态已变更');
+      cancelled.push(order);
+    },
   });
   const buy = (count: number) => purchase.orderFor({ count }, async () => ++made);
   expect([await buy(1), await buy(1), await buy(2)]).toEqual([1, 1, 2]);
@@ -217,13 +219,13 @@ test.each([
 ] as const)('nothing passes for paid when the word about a cancellation %s', async (_, stand, outcome) => {
   let made = 0;
   let isAsked = false;
-  const purchase = new Purchase<{ id: number }>(
-    async () => {
+  const purchase = new Purchase<{ id: number }>({
+    cancel: async () => {
       isAsked = true;
       throw new Unanswered('网络连接失败');
     },
-    async () => (isAsked ? stand : 'unpaid'),
-  );
+    look: async () => (isAsked ? stand : 'unpaid'),
+  });
   const buy = (count: number) => purchase.orderFor({ count }, async () => ({ id: ++made }));
   await buy(1);
   const next = await buy(2).catch((error) => error);
@@ -234,10 +236,10 @@ test.each([
 test('an order that has ended meanwhile makes room for another, and one that is paid for none', async () => {
   const orders: { id: number; stand: MoneyStand }[] = [];
   const buy = () =>
-    new Purchase<{ id: number }>(
-      async () => {},
-      async ({ id }) => orders.find((one) => one.id === id)?.stand,
-    ).orderFor({ productId: 5 }, async () => {
+    new Purchase<{ id: number }>({
+      cancel: async () => {},
+      look: async ({ id }) => orders.find((one) => one.id === id)?.stand,
+    }).orderFor({ productId: 5 }, async () => {
       orders.push({ id: orders.length + 1, stand: 'unpaid' });
       return { id: orders.length };
     });
@@ -416,16 +418,18 @@ test('whoever has left is neither asked for the password nor sent to WeChat', as
 test('an order whose answer got lost is looked up before there is another', async () => {
   const placed: number[] = [];
   let isOnline = false;
-  const purchase = new Purchase<number>(async () => {});
   const make = async () => {
     placed.push(placed.length + 1);
     throw new Unanswered('网络连接失败');
   };
-  const find = async () => {
-    if (!isOnline) throw new Failure('网络连接失败');
-    return placed.at(-1);
-  };
-  const buy = () => purchase.orderFor({}, make, { find });
+  const purchase = new Purchase<number>({
+    cancel: async () => {},
+    find: async () => {
+      if (!isOnline) throw new Failure('网络连接失败');
+      return placed.at(-1);
+    },
+  });
+  const buy = () => purchase.orderFor({}, make);
   await expect(buy()).rejects.toThrow('网络连接失败');
   await expect(buy()).rejects.toThrow('网络连接失败');
   isOnline = true;
@@ -434,13 +438,13 @@ test('an order whose answer got lost is looked up before there is another', asyn
 
 test('a lost order that arrives late, and so keeps its coupon from the next, is found by the one after', async () => {
   const placed: number[] = [];
-  const purchase = new Purchase<number>(async () => {});
+  const purchase = new Purchase<number>({ cancel: async () => {}, find: async () => placed[0] });
   const buy = (error: Failure, arrived: number[] = []) => {
     const make = async () => {
       placed.push(...arrived);
       throw error;
     };
-    return purchase.orderFor({}, make, { find: async () => placed[0] });
+    return purchase.orderFor({}, make);
   };
   await expect(buy(new Unanswered('网络连接失败'))).rejects.toThrow('网络连接失败');
   await expect(buy(new Failure('优惠券已失效'), [1])).rejects.toThrow('优惠券已失效');

@@ -24,15 +24,19 @@ interface Left<Order> {
   since: number;
   /** Missing while the answer is out, or when it got lost: the order may be there all the same. */
   order?: Order;
-  find?: Find<Order>;
 }
 
-/** Looks among the server's orders for the one that was `sent` and never answered. */
-type Find<Order> = (sent: Json, since: number) => Promise<Order | undefined>;
+interface Calls<Order> {
+  cancel: (order: Order) => Promise<unknown>;
+  /** Looks among the server's orders for the one that was `sent` and never answered, where it can be told from others. */
+  find?: (sent: Json, since: number) => Promise<Order | undefined>;
+  /** How an order stands. With it the phone remembers the order, also when the page is left or the app ends. */
+  look?: (order: Order) => Promise<MoneyStand>;
+  /** Whoever comes back to what this calls the same goes on with the order; without it, that takes the same choices. */
+  nameOf?: (inputs: Json) => string;
+}
 
-interface Options<Order> {
-  /** Where the server can tell the order from others. */
-  find?: Find<Order>;
+interface Options {
   /** Wants another order also for the same inputs. */
   anew?: boolean;
   /** `make` pays, too: an order without an answer must not pass for unpaid. */
@@ -43,37 +47,25 @@ interface Options<Order> {
  * One order for one purchase, however often it takes to pay: where paying makes the order first, a cancelled or failed
  * payment leaves it behind, and the next try must not make another.
  *
- *   purchase = new Purchase<MallOrder>(({ id }) => cancelMallOrder(id), ({ id }) => standOf(id));
+ *   purchase = new Purchase<MallOrder>({ cancel: ({ id }) => cancelMallOrder(id), look: ({ id }) => standOf(id) });
  *   order: () => this.purchase.orderFor(payload, () => makeOrder(payload))
  */
 export class Purchase<Order> {
   #left?: Left<Order>;
 
-  /**
-   * With `look`, which asks the server how an order stands, the phone remembers it, too: whoever comes back to what
-   * `nameOf` calls the same goes on with it, also after the app has ended. Without `nameOf` that takes the same choices.
-   */
-  constructor(
-    private readonly cancel: (order: Order) => Promise<unknown>,
-    private readonly look?: (order: Order) => Promise<MoneyStand>,
-    private readonly nameOf: (inputs: Json) => string = encodeJson,
-  ) {}
+  constructor(private readonly calls: Calls<Order>) {}
 
   /** The order that is there for the same inputs; other inputs cancel it and make a new one. */
-  async orderFor(
-    inputs: Json,
-    make: () => Promise<Order>,
-    { find, anew, pays }: Options<Order> = {},
-  ): Promise<Order> {
+  async orderFor(inputs: Json, make: () => Promise<Order>, { anew, pays }: Options = {}): Promise<Order> {
     const text = encodeJson(inputs);
-    const waiting = await this.lookUp(inputs, find);
+    const waiting = await this.lookUp(inputs);
     const before = this.#left;
     if (waiting && before?.inputs === text && !anew) return waiting;
     // When that is refused it has been paid after all, and there must be no second.
     if (waiting) await this.giveUp(waiting);
     await this.close();
-    const made: Left<Order> = { bought: this.nameOf(inputs), inputs: text, since: clock.now(), find };
-    const canBeFound = find && !pays;
+    const made: Left<Order> = { bought: this.nameOf(inputs), inputs: text, since: clock.now() };
+    const canBeFound = this.calls.find && !pays;
     // The phone may end the app before the answer is there.
     if (canBeFound) await this.keep(made);
     try {
@@ -92,12 +84,13 @@ export class Purchase<Order> {
 
   /** That costs nobody anything: without an answer the order tells what became of it, or another tap tries again. */
   private async giveUp(order: Order) {
+    const { cancel, look } = this.calls;
     const isOver = async () => {
-      const stand = this.look ? await this.look(order) : 'unpaid';
+      const stand = look ? await look(order) : 'unpaid';
       return stand === undefined || stand === 'cancelled';
     };
     try {
-      await ensureDone(() => this.cancel(order), isOver);
+      await ensureDone(() => cancel(order), isOver);
     } catch (error) {
       throw error instanceof Unanswered ? new Failure(noticeText(error)) : error;
     }
@@ -109,8 +102,8 @@ export class Purchase<Order> {
   }
 
   /** The one that still waits for its money: what was cancelled or has lapsed is forgotten, and what is paid fails. */
-  async lookUp(inputs: Json, find?: Find<Order>): Promise<Order | undefined> {
-    const stand = await this.standOf(inputs, find);
+  async lookUp(inputs: Json): Promise<Order | undefined> {
+    const stand = await this.standOf(inputs);
     const order = this.last(inputs);
     if (!order || stand === 'unpaid') return order;
     await this.close();
@@ -119,36 +112,40 @@ export class Purchase<Order> {
   }
 
   /** What was chosen for the one that still waits. */
-  async chosen(inputs: Json, find?: Find<Order>): Promise<Json> {
-    const isWaiting = (await this.standOf(inputs, find)) === 'unpaid';
+  async chosen(inputs: Json): Promise<Json> {
+    const isWaiting = (await this.standOf(inputs)) === 'unpaid';
     return isWaiting ? asMap(readJson(this.leftFor(inputs)?.inputs ?? '')) : {};
   }
 
-  private async standOf(inputs: Json, find?: Find<Order>): Promise<MoneyStand> {
+  private async standOf(inputs: Json): Promise<MoneyStand> {
+    const { find, look } = this.calls;
     const left = this.leftFor(inputs);
-    if (left?.order) return this.look ? this.look(left.order) : 'unpaid';
-    const search = left?.find ?? find;
-    const order = left && (await search?.(asMap(readJson(left.inputs)), left.since));
+    if (left?.order) return look ? look(left.order) : 'unpaid';
+    const order = left && (await find?.(asMap(readJson(left.inputs)), left.since));
     if (!order) return undefined;
     await this.keep({ ...left, order });
     return 'unpaid';
   }
 
+  private nameOf(inputs: Json) {
+    return (this.calls.nameOf ?? encodeJson)(inputs);
+  }
+
   private leftFor(inputs: Json): Left<Order> | undefined {
-    const stored = this.look && !this.#left && leftPurchases.find(this.nameOf(inputs));
+    const stored = this.calls.look && !this.#left && leftPurchases.find(this.nameOf(inputs));
     if (stored) this.#left = stored as unknown as Left<Order>;
     return this.#left;
   }
 
-  private async keep({ find, ...left }: Left<Order>) {
-    this.#left = { ...left, find };
-    if (this.look) await leftPurchases.keep(left.bought, left);
+  private async keep(left: Left<Order>) {
+    this.#left = left;
+    if (this.calls.look) await leftPurchases.keep(left.bought, left);
   }
 
   /** It is paid: whatever is bought next is a new purchase. */
   async close() {
     const before = this.#left;
     this.#left = undefined;
-    if (before && this.look) await leftPurchases.forget(before.bought);
+    if (before && this.calls.look) await leftPurchases.forget(before.bought);
   }
 }

@@ -103,13 +103,14 @@ export class MallPurchase {
   private readonly purchase: Purchase<Order>;
 
   constructor(private readonly ordering: Ordering) {
-    this.purchase = new Purchase(
+    this.purchase = new Purchase({
       // What an earlier try may have paid stays: whoever insists has been asked, and gets another order.
-      async ({ id, name }) =>
+      cancel: async ({ id, name }) =>
         openPayments.times([name]).some((time) => time < this.since) || ordering.cancel(id),
-      async ({ id }) => (await ordering.placed()).find((one) => one.id === id)?.moneyStand,
-      this.nameOf,
-    );
+      look: async ({ id }) => (await ordering.placed()).find((one) => one.id === id)?.moneyStand,
+      find: this.find,
+      nameOf: this.nameOf,
+    });
   }
 
   /** Whoever leaves meanwhile is led to where the outcome will show: on the product's page they would buy it again. */
@@ -148,7 +149,7 @@ export class MallPurchase {
 
   /** The coupon that an unpaid order of the same keeps until another takes its place. */
   async heldCoupon(bought: Json): Promise<LocalMallCouponModel | undefined> {
-    const { coupon } = await this.purchase.chosen(bought, this.find);
+    const { coupon } = await this.purchase.chosen(bought);
     return coupon ? LocalMallCouponModel.fromJson(asMap(coupon)) : undefined;
   }
 
@@ -178,7 +179,7 @@ export class MallPurchase {
   private async lookUp(payload: Json) {
     const before = this.orderNames(payload);
     try {
-      await this.purchase.lookUp(payload, this.find);
+      await this.purchase.lookUp(payload);
       if (await this.isPaid(payload)) throw new PaidAlready();
     } catch (error) {
       // Whoever has read that means another one.
@@ -212,7 +213,6 @@ export class MallPurchase {
     };
     try {
       const { id, yuan, answer } = await this.purchase.orderFor({ ...payload, coupon }, make, {
-        find: this.find,
         anew: isBalance && !payEarlier,
         pays,
       });

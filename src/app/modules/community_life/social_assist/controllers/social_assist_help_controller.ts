@@ -61,7 +61,7 @@ export class SocialAssistHelpController {
   amount = '';
   payType: PayWay = 'balance';
   /** One gift for one try after the other. What stays unpaid costs nobody anything. */
-  private readonly purchase = new Purchase<string>(async () => {});
+  private readonly purchase = new Purchase<string>({ cancel: async () => {} });
   /** Under which the phone remembers what may have been given to this project. */
   private readonly name: string;
 

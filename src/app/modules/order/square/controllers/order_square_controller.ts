@@ -58,22 +58,23 @@ export class OrderSquareController {
 
   constructor(private readonly entry: Entry<'/order/square'>) {
     this.listing = entry.args;
-    this.purchase = new Purchase(
-      (order) => {
+    this.purchase = new Purchase({
+      cancel: (order) => {
         const id = orderIdOf(order);
         return this.isJob
           ? cancelEmploymentOrderByEmployer(id, '重新下单')
           : cancelSecondHandOrderRequest({ id });
       },
-      async (order) => {
+      look: async (order) => {
         const now = await findMyOrder(this.business, orderIdOf(order));
         // Neighbours haggle: it may have another price by now.
         if (now) Object.assign(order, paidBy(now));
         return now?.moneyStand;
       },
+      find: (sent) => this.find(sent),
       // There is only one of a used thing: who wants it sent elsewhere doesn't want two.
-      (wishes) => (this.isJob ? encodeJson(wishes) : `used thing ${wishes.id}`),
-    );
+      nameOf: (wishes) => (this.isJob ? encodeJson(wishes) : `used thing ${wishes.id}`),
+    });
     makeAutoObservable<this, 'chosenAddress'>(
       this,
       { listing: observableRef, chosenAddress: observableRef, serviceTimer: observableRef },
@@ -145,14 +146,12 @@ export class OrderSquareController {
     if (!isJob) {
       if (listing.shipping?.price && !address) return void toast('请选择地址');
       const place = () => this.placed(createSecondhOrder(listing, address));
-      return purchase.orderFor({ id: listing.id, ...(address && destination(address)) }, place, {
-        find: this.find,
-      });
+      return purchase.orderFor({ id: listing.id, ...(address && destination(address)) }, place);
     }
     const booking = this.booking();
     if (typeof booking === 'string') return void toast(booking);
     const place = () => this.placed(submitEmploymentOrder(booking));
-    return purchase.orderFor({ ...booking }, place, { find: this.find });
+    return purchase.orderFor({ ...booking }, place);
   }
 
   /** After a refusal: the neighbour may ask for another price by now. */
