@@ -1,5 +1,6 @@
+import { observable, runInAction } from 'mobx';
 import { observer } from 'mobx-react-lite';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { countCharacters } from '@/app/core/utils/characters';
 import { noticeText } from '@/app/core/utils/failure';
 import type { TextController } from '../element/text_controller';
@@ -20,29 +21,32 @@ interface Props {
   close: () => void;
 }
 
+/** Whose message is on its way: who closes the sheet meanwhile and opens it again doesn't send it twice. */
+const sending = observable.set<TextController>([], { deep: false });
+
 /** Where a message is written. It stays open, text and all, until the message has been posted. */
 export const FeedbackInputSheet = observer(function FeedbackInputSheet(props: Props) {
   const { controller, onSend, close, hintText = '我要留言…', emptyText = '请输入留言内容' } = props;
-  const [isSending, setIsSending] = useState(false);
+  const isSending = sending.has(controller);
   const field = useRef<HTMLElement>(null);
   // The sheet is still below the screen's edge; scrolling to the field would tear it up.
   const focus = () => field.current?.focus({ preventScroll: true });
   // biome-ignore lint/correctness/useExhaustiveDependencies: at first, and again after a refusal
   useEffect(() => {
-    if (!isSending) focus();
+    if (!isSending) return focus();
+    // Once it is posted, the page has emptied the text.
+    return () => {
+      if (!controller.text) close();
+    };
   }, [isSending]);
 
   const send = async () => {
     const text = controller.text.trim();
     if (!text) toast(emptyText);
     if (!text || isSending) return focus();
-    setIsSending(true);
-    try {
-      if (await onSend(text)) return close();
-    } catch (error) {
-      toast(noticeText(error));
-    }
-    setIsSending(false);
+    runInAction(() => sending.add(controller));
+    await onSend(text).catch((error) => toast(noticeText(error)));
+    runInAction(() => sending.delete(controller));
   };
 
   return (
