@@ -86,7 +86,17 @@ test('a fault is reported once, though the answer got lost; what was typed outli
   await send.tap();
   await page.getByText('网络连接失败').waitFor();
   expect(await page.getByLabel('报修详情').inputValue()).toBe('水龙头滴水');
+
+  // Nobody leaves while it is on its way, to send it once more.
+  let answer = () => {};
+  standIn.control.next('community/repairOrder', {
+    after: new Promise<void>((resolve) => (answer = resolve)),
+  });
+  await send.tap();
+  await expect.poll(() => standIn.control.to('community/repairOrder')).toHaveLength(3);
   await page.goBack();
+  expect(await page.evaluate('nav.current')).toBe(report);
+  answer();
   await screen(hub).waitFor();
 
   // What is written about one repair doesn't stand under another.

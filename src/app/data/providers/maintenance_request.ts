@@ -44,6 +44,6 @@ export async function publishMaintenanceRequest({
     description,
     images: pictures.join(),
   };
-  const { msg, data: made } = await DioHttp.post('community/repairOrder', { data });
+  const { msg, data: made } = await DioHttp.post('community/repairOrder', { data, extra: { loading: true } });
   return { msg, request: CommunityMaintenanceRequestModel.fromJson(made) };
 }

@@ -3,6 +3,7 @@ import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { AddOnce } from '@/app/core/utils/add_once';
 import { Failure } from '@/app/core/utils/failure';
 import { asMaps } from '@/app/core/utils/json_value';
+import { loadingUtils } from '@/app/core/utils/loading_utils';
 import { once } from '@/app/core/utils/once';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { askOption } from '@/app/core/widgets/option_sheet';
@@ -66,6 +67,8 @@ export class CaseForm implements Controller {
     const about = entry.arg('id') ?? entry.arg('description');
     this.#draft = new OwnDraft(`estate_draft_${questions.name}${about ? `_${about}` : ''}`);
     makeAutoObservable(this, { questions: false }, { autoBind: true });
+    // Whoever came back before the answer would send it once more.
+    entry.onBack = () => !loadingUtils.isLoading;
   }
 
   get isOnline() {
