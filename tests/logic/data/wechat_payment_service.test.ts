@@ -129,6 +129,14 @@ test('a reply after 90 seconds takes the pay page to the outcome', async () => {
   expect(stack()).toEqual(['/main/tab', '/pay/success/prize']);
 });
 
+test('a late reply leaves the pay page of another order for the resident to come back to', async () => {
+  nav.page?.replace('/pay/pay', { ...order, orderId: 7 });
+  payments.startPayment(request(), returnPages);
+  await time.advance(90 * seconds);
+  reply(0);
+  await eventually(() => expect(stack()).toEqual(['/main/tab', '/pay/pay', '/pay/success/prize']));
+});
+
 test('a late reply keeps what the resident is typing by now, and never disturbs another payment', async () => {
   payments.startPayment(request(), returnPages);
   payments.startPayment(request('second'));

@@ -2,7 +2,7 @@ import { makeAutoObservable, when } from 'mobx';
 import { nav } from '@/app/core/navigation/navigator';
 import { openPayments } from '@/app/core/payment/open_payments';
 import { services } from '@/app/core/services';
-import { encodeJson, isMap, type Json } from '@/app/core/utils/json_value';
+import { asMap, encodeJson, isMap, type Json } from '@/app/core/utils/json_value';
 import { readJson } from '@/app/core/utils/readers';
 import { toast } from '@/app/core/widgets/toast';
 import { outcomeTexts, type PaymentResult } from '@/app/data/models/payment_result';
@@ -125,7 +125,7 @@ export class WechatPaymentService {
     if (outcome !== 'paid') {
       toast(outcomeTexts[outcome]);
       // Whoever is there already is on with another try, or pays for something else.
-      if (nav.current !== restoreRoute) openOver(restoreRoute, restoreRoute, pending.restoreArguments);
+      if (nav.current !== restoreRoute) openOver(pending, restoreRoute, pending.restoreArguments);
       return;
     }
     // Left out of what every start of the app loads.
@@ -134,11 +134,11 @@ export class WechatPaymentService {
     if (!this.mayTell(pending)) return;
     if (closed) {
       toast(closed.message);
-      return openOver(restoreRoute, ...closed.list);
+      return openOver(pending, ...closed.list);
     }
     await openPayments.release(...what);
     toast(outcomeTexts.paid);
-    openOver(restoreRoute, pending.successRoute, pending.successArguments);
+    openOver(pending, pending.successRoute, pending.successArguments);
   }
 
   /** A page that waits for another payment must not be taken from under it. */
@@ -160,11 +160,16 @@ export class WechatPaymentService {
 }
 
 /**
- * Takes the place of the pay page, or of the same page from before. Any other stays underneath, with whatever the resident
- * has typed there.
+ * Takes the place of the page where it was paid, or of the same page from before. Any other stays underneath, with whatever
+ * the resident has typed there, or is about to pay.
  */
-function openOver(payPage: string, route: string, args: Json) {
+function openOver({ restoreRoute, restoreArguments }: PendingWechatPayment, route: string, args: Json) {
   if (nav.current === '/auth-gate') nav.reset('/main/tab');
-  if ([payPage, route].includes(nav.current)) nav.page?.replace(route, args);
+  const { page } = nav;
+  const shown = asMap(page?.args);
+  const isSame = ([key, value]: [string, unknown]) =>
+    !(key in shown) || encodeJson(shown[key]) === encodeJson(value);
+  const wasPaidThere = page?.name === restoreRoute && Object.entries(restoreArguments).every(isSame);
+  if (wasPaidThere || page?.name === route) page.replace(route, args);
   else nav.push(route, args);
 }
