@@ -50,9 +50,14 @@ export const updateListingShelf = (kind: ListingKind, id: Int64, isOn: boolean) 
 const findOnSale = async (kind: ListingKind, id: Int64) =>
   (await allOn(kind, true)).find((one) => one.id === id);
 
-/** Fails when somebody has bought it since it was shown, or its owner has taken it off the shelf on another phone. */
-export async function ensureOnSale(kind: ListingKind, id: Int64) {
-  if (!(await findOnSale(kind, id))) throw new Outdated('已售出或已下架，价格没有修改');
+/**
+ * Fails when somebody has bought one of them since they were shown, or their owner has moved it on another phone: the server
+ * would put on sale again what is sold.
+ */
+export async function ensureOnShelf(kind: ListingKind, isOn: boolean, ...ids: Int64[]) {
+  const there = (await allOn(kind, isOn)).map(({ id }) => id);
+  if (!ids.every((id) => there.includes(id)))
+    throw new Outdated(`已${isOn ? '售出或下架' : '上架或删除'}，请核对后再操作`);
 }
 
 /** In yuan. */

@@ -3,7 +3,6 @@ import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { onReturn } from '@/app/core/navigation/on_return';
 import { whileHere } from '@/app/core/navigation/while_here';
-import type { Int64 } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { PagedList } from '@/app/core/utils/paged_list';
@@ -17,7 +16,7 @@ import type { MyVideoItemModel } from '@/app/data/models/my_video_item_model';
 import { deleteCommunityPosts, getMyVideosPublished, minePageSize } from '@/app/data/providers/mine';
 import {
   deleteListings,
-  ensureOnSale,
+  ensureOnShelf,
   getJobsInReview,
   getMyListings,
   updateListingPrice,
@@ -227,30 +226,32 @@ export class MyPublishController implements Controller {
       note: '基础软件服务费：成交额（含运费）*0.6%',
       save: (yuan) =>
         this.change(
-          item.id,
-          () => ensureOnSale(item.kind, item.id).then(() => updateListingPrice(item.kind, item.id, yuan)),
+          item,
+          () => updateListingPrice(item.kind, item.id, yuan),
           yuan < item.price ? '降价成功' : '修改成功',
         ),
     });
   }
 
-  private async changeShelf({ kind, id, isOn }: MyListing) {
+  private async changeShelf(item: MyListing) {
+    const { kind, id, isOn } = item;
     const isSure = await askConfirm(
       isOn
         ? { title: '确定下架?', message: '下架后可在【已下架】中查看' }
         : { title: '确定上架?', message: '上架后可在【在卖】中查看' },
     );
     if (!isSure) return;
-    await this.change(id, () => updateListingShelf(kind, id, !isOn), isOn ? '下架成功' : '上架成功');
+    await this.change(item, () => updateListingShelf(kind, id, !isOn), isOn ? '下架成功' : '上架成功');
   }
 
-  private async delete({ kind, id }: MyListing) {
+  private async delete(item: MyListing) {
     if (!(await askConfirm(gone))) return;
-    await this.change(id, () => deleteListings(kind, [id]), '删除成功');
+    await this.change(item, () => deleteListings(item.kind, [item.id]), '删除成功');
   }
 
-  private change(id: Int64, change: () => Promise<unknown>, done: string) {
-    return this.pending.run(id, change, done, this.refresh);
+  private change({ kind, id, isOn }: MyListing, change: () => Promise<unknown>, done: string) {
+    const checked = () => ensureOnShelf(kind, isOn, id).then(change);
+    return this.pending.run(id, checked, done, this.refresh);
   }
 
   /** Whatever the list in view has loaded. */
@@ -263,12 +264,13 @@ export class MyPublishController implements Controller {
     const ids = list.items.map(({ id }) => id).filter((id) => id > 0);
     if (ids.length === 0) return toast('暂无可删除的内容');
     if (!(await askConfirm({ ...gone, message: `共${ids.length}条，${gone.message}` }))) return;
+    const clear = async () => {
+      if (isPost) return deleteCommunityPosts(ids);
+      await ensureOnShelf(currentCategory, isOn, ...ids);
+      return deleteListings(currentCategory, ids);
+    };
     try {
-      await this.change(
-        0,
-        () => (isPost ? deleteCommunityPosts(ids) : deleteListings(currentCategory, ids)),
-        '删除成功',
-      );
+      await this.pending.run(0, clear, '删除成功', this.refresh);
     } finally {
       if (isPost) this.entry.maybe(MinePageController)?.refreshCurrentWorksCategory();
     }

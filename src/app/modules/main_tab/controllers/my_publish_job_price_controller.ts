@@ -4,7 +4,7 @@ import { finish } from '@/app/core/utils/finish';
 import { once } from '@/app/core/utils/once';
 import { askPrice } from '@/app/core/widgets/price_sheet';
 import { toast } from '@/app/core/widgets/toast';
-import { ensureOnSale, updateListingPrice } from '@/app/data/providers/my_listings';
+import { ensureOnShelf, updateListingPrice } from '@/app/data/providers/my_listings';
 import { ensureAsShown } from '@/app/data/providers/secondh';
 
 /** A new price for an odd job, or for a used thing that somebody has ordered and not paid. */
@@ -34,7 +34,7 @@ export class MyPublishJobPriceController {
     const { kind, id, price: before, order } = this.entry.args;
     if (!(this.price > 0)) return toast('请输入正确价格');
     const change = async () => {
-      await (order ? ensureAsShown(order) : ensureOnSale(kind, id));
+      await (order ? ensureAsShown(order) : ensureOnShelf(kind, true, id));
       await updateListingPrice(kind, id, this.price);
     };
     await finish(change, kind === 'job' && this.price < before ? '降价成功' : '修改成功');
