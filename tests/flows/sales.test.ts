@@ -42,6 +42,13 @@ async function openBoth(business: Business, state: number, buyerPhone: string) {
   return { mine, theirs, order, cardOn, balance };
 }
 
+async function changePrice({ page }: Awaited<ReturnType<typeof openApp>>, price: string) {
+  await page.getByRole('button', { name: /商品价格/ }).tap();
+  for (const name of price) await page.getByRole('button', { name, exact: true }).tap();
+  await page.getByRole('button', { name: '确定', exact: true }).tap();
+  await page.getByRole('button', { name: '确定修改' }).tap();
+}
+
 test('a used thing gets a new price, is paid, sent and received, and only then its seller has the money', async () => {
   const { mine, theirs, order, cardOn, balance } = await openBoth('secondHand', 0, cheng);
   const before = balance();
@@ -50,11 +57,7 @@ test('a used thing gets a new price, is paid, sent and received, and only then i
   await cardOn(theirs).waitFor();
   await mine.page.getByRole('tab', { name: '待付款' }).tap();
   await cardOn(mine).getByRole('button', { name: '修改价格' }).tap();
-  await mine.page.getByRole('button', { name: /商品价格/ }).tap();
-  for (const key of ['1', '2', '.', '5'])
-    await mine.page.getByRole('button', { name: key, exact: true }).tap();
-  await mine.page.getByRole('button', { name: '确定', exact: true }).tap();
-  await mine.page.getByRole('button', { name: '确定修改' }).tap();
+  await changePrice(mine, '12.5');
   await cardOn(mine)
     .getByText(/12\.5$/)
     .waitFor();
@@ -95,7 +98,7 @@ test('what was paid on another phone is neither cancelled nor made cheaper by wh
   await theirs.page.getByRole('button', { name: '确认取消' }).tap();
   await theirs.page.getByText('订单已变为“等待卖家发货”').waitFor();
   await cardOn(theirs).getByRole('button', { name: '申请退款' }).waitFor();
-  await mine.page.getByRole('button', { name: '确定修改' }).tap();
+  await changePrice(mine, '9');
   await mine.page.getByText('订单状态已变更，请核对后再操作').waitFor();
   await cardOn(mine).getByRole('button', { name: '去发货' }).waitFor();
   expect([order.state, thing?.fen]).toEqual([1, before]);

@@ -7,6 +7,7 @@ import type { ListingKind } from '@/app/data/models/my_listing';
 import { getAddressList } from '@/app/data/providers/address';
 import { getMyListings, updateListingPrice, updateListingShelf } from '@/app/data/providers/my_listings';
 import { AddressInfoController } from '@/app/modules/address/controllers/address_info_controller';
+import { MyPublishJobPriceController } from '@/app/modules/main_tab/controllers/my_publish_job_price_controller';
 import { GroupSettingsController } from '@/app/modules/pet_manager/controllers/group_settings_controller';
 import { PetManagerApi } from '@/app/modules/pet_manager/data/pet_manager_api';
 import { ListingFormController } from '@/app/modules/square/release/controllers/listing_form_controller';
@@ -61,6 +62,14 @@ test.each([
     });
   },
 );
+
+test('a job that got another price keeps it when nobody has chosen one on the page that shows the old one', async () => {
+  const job = listingsOf(server.world).find(({ kind, shelf }) => kind === 'gig' && shelf === 'on');
+  signIn(String(job?.owner.phone));
+  const page = new MyPublishJobPriceController(entryOf({ kind: 'job', id: job?.id, price: 80 }));
+  await page.confirm();
+  expect(server.control.to('community/gigPost')).toEqual([]);
+});
 
 test('an offer that is changed after the app was closed has its new price, and what was written in it', async () => {
   const thing = listingsOf(server.world).find(({ kind, shelf }) => kind === 'secondHand' && shelf === 'on');

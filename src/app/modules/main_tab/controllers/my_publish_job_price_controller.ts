@@ -9,11 +9,14 @@ import { ensureAsShown } from '@/app/data/providers/secondh';
 
 /** A new price for an odd job, or for a used thing that somebody has ordered and not paid. */
 export class MyPublishJobPriceController {
-  price: number;
+  private chosen?: number = undefined;
 
   constructor(private readonly entry: Entry<'/mine/publish/job-price'>) {
-    this.price = entry.args.price;
     makeAutoObservable(this, {}, { autoBind: true });
+  }
+
+  get price() {
+    return this.chosen ?? this.entry.args.price;
   }
 
   /** The buyer pays for sending the thing, too. */
@@ -27,12 +30,14 @@ export class MyPublishJobPriceController {
   }
 
   private updatePrice(price: number) {
-    this.price = price;
+    this.chosen = price;
   }
 
   confirm = once(async () => {
     const { kind, id, price: before, order } = this.entry.args;
     if (!(this.price > 0)) return toast('请输入正确价格');
+    // It may have got another one on another phone, which nobody has asked to take back.
+    if (this.chosen === undefined) return this.entry.close();
     const change = async () => {
       await (order ? ensureAsShown(order) : ensureOnShelf(kind, true, id));
       await updateListingPrice(kind, id, this.price);
