@@ -236,6 +236,16 @@ test.each(['review', 'refund'])('the %s that is being written outlives the app',
   expect(open().field.text).toBe('');
 });
 
+test('nobody is asked for the money for work whose time has passed', async () => {
+  signIn(xiaoman);
+  const push = vi.spyOn(nav, 'push').mockResolvedValue(undefined);
+  const order = find('gig', 'buyer', 0);
+  const shown = await bought('employment', order);
+  order.more.serviceTime = '2026-01-02 09:30:00';
+  await new OrderActions(() => {}).handleAction(shown, '立即支付');
+  expect([said, push.mock.calls]).toEqual([['服务时间已过，请重新下单'], []]);
+});
+
 test('a used thing is ordered once, and then paid, although the word about it got lost', async () => {
   signIn(xiaoman);
   const { world } = server;

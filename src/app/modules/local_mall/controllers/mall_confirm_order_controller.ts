@@ -17,6 +17,7 @@ import {
 import { getLatestOrders } from '@/app/data/providers/my_order';
 import { createHomeServiceAliPay, createHomeServiceWechatPay } from '@/app/data/providers/pay';
 import { AppLocationService } from '@/app/data/services/app_location_service';
+import { clock } from '@/platform/clock';
 import { mallTracker } from '../local_mall_behavior_tracker';
 import { showServiceTimeSheet } from '../widgets/service_time_sheet';
 import { ChosenCoupon } from './chosen_coupon';
@@ -100,8 +101,11 @@ export class MallConfirmOrderController {
       return nav.push('/mall/address-select');
     }
     const { time, remark } = this.booking.visit;
+    // The form may have been open for a while.
+    const isOver = time && time.getTime() <= clock.now();
+    if (isOver) toast('服务时间已过，请重新选择');
     // Its sheet says what is missing.
-    if (!time) return this.showConfirmOrderServiceTimeSheet();
+    if (!time || isOver) return this.showConfirmOrderServiceTimeSheet();
     mallTracker.record('order', '提交商圈订单', { name: yuanText(this.due) });
     nav.push('/mall/pay', {
       fen: () => this.due,

@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { nav } from '@/app/core/navigation/navigator';
 import { whileHere } from '@/app/core/navigation/while_here';
+import { isPast } from '@/app/core/utils/days';
 import { once } from '@/app/core/utils/once';
 import { dial } from '@/app/core/utils/outside_apps';
 import { PendingChange } from '@/app/core/utils/pending_change';
@@ -136,6 +137,8 @@ export class OrderActions {
     const price = now.orderMoney;
     const remainSeconds = businessType === 'homeService' ? secondsToPay(order) : undefined;
     if (remainSeconds === 0) return toast('支付超时');
+    const isVisit = businessType === 'homeService' || businessType === 'employment';
+    if (isVisit && isPast(now.deliveryTime)) return toast('服务时间已过，请重新下单');
     if (orderId <= 0) return toast('获取支付订单失败');
     nav.push('/pay/pay', {
       price,
