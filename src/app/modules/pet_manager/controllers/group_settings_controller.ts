@@ -16,12 +16,6 @@ import { GroupForm } from './group_form';
 
 const noticeOf = textRule({ pick: 'filled' })('notice', 'description', 'desc');
 
-function otherwise(message: string) {
-  return (error: unknown) => {
-    throw error instanceof SignedOut ? error : new Failure(message);
-  };
-}
-
 /** Who is in a group, what it is about, and the way out. */
 export class GroupSettingsController {
   readonly id: string;
@@ -57,10 +51,10 @@ export class GroupSettingsController {
 
   save = once(async () => {
     const written = this.form.read();
-    const latest = await PetManagerApi.fetchGroupDetail(this.id).catch(otherwise('保存失败'));
+    const latest = await PetManagerApi.fetchGroupDetail(this.id);
     if (!this.entry.isOpen) return;
     const { name, notice } = latest ? this.form.changesOver(latest) : written;
-    await ensureSent(() => PetManagerApi.updateGroup(this.id, name, notice)).catch(otherwise('保存失败'));
+    await ensureSent(() => PetManagerApi.updateGroup(this.id, name, notice));
     toast('保存成功');
     this.entry.close({ chatName: name });
   });
@@ -82,12 +76,12 @@ export class GroupSettingsController {
 
   exitGroup = once(async () => {
     const { isOwner, id } = this;
-    const failed = isOwner ? '解散失败' : '退出失败';
-    if (!id) throw new Failure(failed);
+    if (!id) throw new Failure(isOwner ? '解散失败' : '退出失败');
     const exit = isOwner ? PetManagerApi.deleteGroup : PetManagerApi.quitGroup;
     await exit(id).catch(async (error) => {
       // Its owner may have dissolved it meanwhile, or an earlier try went through without an answer.
-      if (!(await this.isGone())) otherwise(failed)(error);
+      // To somebody who isn't signed in any more, all groups are gone.
+      if (error instanceof SignedOut || !(await this.isGone())) throw error;
     });
     toast(isOwner ? '群组已解散' : '已退出群聊');
     this.entry.close({ removed: true });

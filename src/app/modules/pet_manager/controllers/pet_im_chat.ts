@@ -1,7 +1,8 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { AddOnce } from '@/app/core/utils/add_once';
-import { Failure, noticeText, SignedOut, Unanswered } from '@/app/core/utils/failure';
+import { Failure, noticeText, Unanswered } from '@/app/core/utils/failure';
 import { fileAddress } from '@/app/core/utils/file_address';
+import { tellFailure, tellWhy } from '@/app/core/utils/once';
 import { readDate } from '@/app/core/utils/readers';
 import { bySameResident } from '@/app/core/utils/same_resident';
 import { TextController } from '@/app/core/widgets/element/text_controller';
@@ -338,7 +339,8 @@ export class PetImChat {
       message.failed = true;
       // It may still arrive.
       if (error instanceof Unanswered) draft.adding.doubt();
-      if (!(error instanceof SignedOut)) toast(failTexts[message.type] ?? noticeText(error));
+      const failed = failTexts[message.type];
+      tellFailure(error, failed ? tellWhy(failed) : toast);
     } finally {
       this.keepUnsent();
     }
