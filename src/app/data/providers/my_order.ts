@@ -1,4 +1,5 @@
 import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import { Failure } from '@/app/core/utils/failure';
 import { asMap, asMaps, type Int64, type Json } from '@/app/core/utils/json_value';
 import { realRule } from '@/app/core/utils/readers';
 import { wholeList } from '@/app/core/utils/whole_list';
@@ -93,10 +94,12 @@ export async function getMallRefundReasonList() {
     .filter(({ id, name }) => id && name);
 }
 
-/** In yuan; 0 when the server doesn't say. */
+/** In yuan. */
 export async function getHomeServiceRefundMoney(orderId: Int64): Promise<number> {
   const { data } = await DioHttp.get('visit/app/ser/order/getRefundMoney', { queryParameters: { orderId } });
-  return realRule()('refundMoney')(asMap(data));
+  const yuan = realRule<undefined>({ fallback: undefined })('refundMoney')(asMap(data));
+  if (yuan === undefined) throw new Failure('获取退款金额失败');
+  return yuan;
 }
 
 export const addHomeServiceRefund = (data: Json) =>

@@ -105,7 +105,7 @@ export class HomeServiceRefundController {
     // What points have paid comes back without any money.
     if (!refundMoney.value && order.orderMoney > 0) {
       if (refundMoney.isLoading) return toast('正在获取退款金额，请稍候');
-      toast('获取退款金额失败，请重新获取');
+      toast(refundMoney.value === 0 ? '该订单目前没有可退金额' : '获取退款金额失败，请重新获取');
       return refundMoney.refresh();
     }
     if (!type) return toast('请选择申请类型');
