@@ -49,8 +49,10 @@ export class PetContacts {
     if (count !== undefined) this.friendRequestCount = count;
   }
 
-  isFriend(id: string): boolean {
-    return this.friends.value?.some((friend) => friend.id === id) ?? false;
+  /** Nobody is a friend before they have said yes. */
+  standOf(id: string): '已添加' | '已申请' | undefined {
+    if (this.friends.value?.some((friend) => friend.id === id)) return '已添加';
+    return this.asked.has(id) ? '已申请' : undefined;
   }
 
   /** Accepts one. */

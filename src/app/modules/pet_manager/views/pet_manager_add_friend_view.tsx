@@ -40,10 +40,7 @@ export const PetManagerAddFriendView = observer(function PetManagerAddFriendView
                     subtitle={maskPhoneNumber(person.subtitle)}
                     avatarUrl={person.avatar}
                   >
-                    <AddButton
-                      isAdded={contacts.asked.has(person.id) || contacts.isFriend(person.id)}
-                      onTap={() => add(person, contacts)}
-                    />
+                    <AddButton stand={contacts.standOf(person.id)} onTap={() => add(person, contacts)} />
                   </PetContactTile>
                 ))
               ) : (

@@ -52,18 +52,19 @@ const ListPage = observer(function ListPage<T>(props: ListProps<T>) {
 });
 
 interface AddButtonProps {
-  isAdded: boolean;
+  /** What has become of it; nothing before the first tap. */
+  stand?: string;
   onTap: () => void;
 }
 
-export const AddButton = ({ isAdded, onTap }: AddButtonProps) => (
+export const AddButton = ({ stand, onTap }: AddButtonProps) => (
   <button
     type="button"
-    className={`btn mini ${isAdded ? '' : 'line'} ${css.add}`}
-    disabled={isAdded}
+    className={`btn mini ${stand ? '' : 'line'} ${css.add}`}
+    disabled={stand !== undefined}
     onClick={onTap}
   >
-    {isAdded ? '已添加' : '添加'}
+    {stand ?? '添加'}
   </button>
 );
 
@@ -89,7 +90,7 @@ export const NewFriendsView = observer(function NewFriendsView() {
             avatarUrl={request.fromUserAvatar}
           >
             <AddButton
-              isAdded={contacts.accepted.has(request.id)}
+              stand={contacts.accepted.has(request.id) ? '已添加' : undefined}
               onTap={() => contacts.retrievePendingFriendRequests(request.id)}
             />
           </PetContactTile>
@@ -118,10 +119,7 @@ export const FollowersView = observer(function FollowersView() {
             subtitle={maskPhoneNumber(person.subtitle)}
             avatarUrl={person.avatar}
           >
-            <AddButton
-              isAdded={contacts.asked.has(person.id) || contacts.isFriend(person.id)}
-              onTap={() => contacts.ask(person.id)}
-            />
+            <AddButton stand={contacts.standOf(person.id)} onTap={() => contacts.ask(person.id)} />
           </PetContactTile>
         </div>
       )}
@@ -226,7 +224,7 @@ export const fixedListView = (name: FixedList) => () => {
         {rows.map(([heading = '', text]) => (
           <div key={heading} className="card">
             <PetContactTile title={heading} subtitle={text}>
-              <AddButton isAdded={false} onTap={() => {}} />
+              <AddButton onTap={() => {}} />
             </PetContactTile>
           </div>
         ))}
