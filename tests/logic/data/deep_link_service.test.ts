@@ -71,18 +71,18 @@ test('a link waits until somebody is signed in and past the first pages', async 
   expect(opened()).toEqual(['12']);
 });
 
-test('a link opens once, also after a restart, until another one has been opened', async () => {
+test('a link opens once, however often the phone delivers it, and once more when it is tapped again', async () => {
   start(product);
   await settle();
   deliver(product);
   await settle();
   start(product);
+  deliver(product);
   await settle();
   expect(opened()).toEqual(['12']);
 
-  deliver(product.replace('12', '13'));
-  await settle();
+  await time.advance(2000);
   deliver(product);
   await settle();
-  expect(opened()).toEqual(['12', '13', '12']);
+  expect(opened()).toEqual(['12', '12']);
 });

@@ -31,8 +31,9 @@ function productQuery(link: string): URLSearchParams | undefined {
 export class DeepLinkService {
   #pending?: string;
   #flushing = false;
-  /** The phone may deliver a link twice, and again at the next start: it only opens anew after another one. */
+  /** The phone may deliver a link twice, and again at the next start. Later it is another tap. */
   #lastOpened = preferences.get(lastOpenedKey);
+  #cancelForgetting = () => {};
 
   constructor(private readonly links = appLinks) {}
 
@@ -68,6 +69,14 @@ export class DeepLinkService {
     } catch (error) {
       printDebug(`[DeepLink] initial link read failed: ${error}`);
     }
+    this.#forgetSoon();
+  }
+
+  #forgetSoon() {
+    this.#cancelForgetting();
+    this.#cancelForgetting = clock.after(2000, () => {
+      this.#lastOpened = undefined;
+    });
   }
 
   #take(link: string) {
@@ -84,6 +93,7 @@ export class DeepLinkService {
     const productId = parseInt64(query?.get('productId') ?? query?.get('productid') ?? '') ?? 0;
     if (productId <= 0) return;
     this.#lastOpened = link;
+    this.#forgetSoon();
     preferences.set(lastOpenedKey, link);
     nav.push(`/mall/group-detail?productId=${productId}`, { productId });
   }
