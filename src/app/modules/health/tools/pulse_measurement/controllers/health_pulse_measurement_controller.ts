@@ -1,4 +1,4 @@
-import { makeAutoObservable, reaction } from 'mobx';
+import { makeAutoObservable, observableRef, reaction } from 'mobx';
 import { handleError } from '@/app/core/handle_error';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
@@ -18,6 +18,7 @@ import {
   uploadHealthDeviceReportPart,
 } from '@/app/data/providers/health_devices';
 import { DictionaryService } from '@/app/data/services/dictionary_service';
+import { OwnDraft } from '@/app/data/services/own_draft';
 import { RuzBleClient } from '@/morvek_sdk/src/ruz_ble_client';
 import type { RuzBleDevice, RuzMeasurementState } from '@/morvek_sdk/src/ruz_ble_models';
 import {
@@ -53,8 +54,10 @@ interface Measurement {
   reportId: Int64;
   standardId: string;
   /** What the device has measured, until the server has it. */
-  result?: RuzMeasurementDraftCompletedEvent;
+  data?: ReturnType<RuzMeasurementDraftCompletedEvent['toMeasurementPayload']>;
 }
+
+const partOf = (hand: PulseMeasurementHand) => (hand === 'left' ? 0 : 1);
 
 /** `unsent`: measured, and the server didn't take it. `broken`: it ended before it was complete. */
 type Stage = 'idle' | 'starting' | 'collecting' | 'receiving' | 'reporting' | 'unsent' | 'broken';
@@ -92,6 +95,8 @@ export class HealthPulseMeasurementController implements Controller {
   /** The search or connection that is under way; another one, or none, means that it was given up. */
   private attempt?: symbol = undefined;
   private measurement?: Measurement = undefined;
+  /** Nobody has to hold still once more because the phone has ended the app. */
+  readonly #draft: OwnDraft;
   #ownCode: string;
   #wasRefused = false;
   #isClosed = false;
@@ -101,7 +106,8 @@ export class HealthPulseMeasurementController implements Controller {
     this.#args = entry.args ?? {};
     this.#ownCode = this.#args.deviceId?.deviceCode ?? '';
     this.archive = new Loaded(() => getHealthArchiveDetail(this.wantedFileId || undefined));
-    makeAutoObservable<this, 'measurement'>(this, { measurement: false }, { autoBind: true });
+    this.#draft = new OwnDraft(`unsent_pulse_${this.wantedFileId}`);
+    makeAutoObservable<this, 'measurement'>(this, { measurement: observableRef }, { autoBind: true });
   }
 
   onInit() {
@@ -116,17 +122,34 @@ export class HealthPulseMeasurementController implements Controller {
     this.client.errorStream.listen(this.onDeviceError);
     this.client.measurementStateStream.listen(this.follow);
     this.service.completedDraftStream.listen((result) => {
-      if (!this.measurement || this.measurement.result) return;
-      this.measurement.result = result;
+      const { measurement } = this;
+      if (!measurement || measurement.data) return;
+      const { hand, standardId, reportId } = measurement;
+      const data = result.toMeasurementPayload(partOf(hand), standardId, String(reportId));
+      this.measurement = { ...measurement, data };
       this.report();
     });
+    this.goOn();
     this.entry.onBack = this.mayLeave;
     this.#stopWatching = reaction(() => this.isMeasuring, keepAwake);
     this.archive.open();
     if (this.#ownCode) this.connectOwn();
   }
 
+  private goOn() {
+    const kept = this.#draft.read() as Measurement | undefined;
+    if (kept?.data && kept.reportId) {
+      this.measurement = kept;
+      this.stage = 'unsent';
+      this.problem = '上次测量的数据还没有上传';
+      toast(this.problem);
+    }
+    this.#draft.follow(() => (this.measurement?.data ? { ...this.measurement } : undefined));
+  }
+
   onClose() {
+    // What is on its way may still fail.
+    if (this.stage !== 'reporting') this.#draft.forget();
     this.#stopWatching?.();
     if (this.isMeasuring) keepAwake(false);
     this.#isClosed = true;
@@ -366,7 +389,7 @@ export class HealthPulseMeasurementController implements Controller {
   }
 
   private follow({ stage }: RuzMeasurementState) {
-    if (!this.measurement || this.measurement.result) return;
+    if (!this.measurement || this.measurement.data) return;
     if (stage === 'aborted') this.breakOff('脉诊仪中止了测量，请调整姿势后重新测量');
     if (stage === 'waitingForPulseWaveUpload') this.stage = 'receiving';
   }
@@ -392,14 +415,12 @@ export class HealthPulseMeasurementController implements Controller {
   /** Uploads what was measured, and again after a failure. */
   async report() {
     const { measurement } = this;
-    if (!measurement?.result || this.stage === 'reporting') return;
-    const { hand, reportId, standardId, result } = measurement;
+    if (!measurement?.data || this.stage === 'reporting') return;
+    const { hand, reportId, data } = measurement;
     this.stage = 'reporting';
     this.problem = '';
-    const part = hand === 'left' ? 0 : 1;
     try {
-      const data = result.toMeasurementPayload(part, standardId, String(reportId));
-      await uploadHealthDeviceReportPart(reportId, part, data);
+      await uploadHealthDeviceReportPart(reportId, partOf(hand), data);
       await generateHealthDeviceReport(reportId);
     } catch (error) {
       this.problem = `脉波数据上报失败：${reasonText(error)}`;
