@@ -129,6 +129,21 @@ test('what was sent without a network waits, also while the app is closed, and g
   expect([await theirs.getByText('我到楼下了').count(), await photos.count()]).toEqual([1, 1]);
 });
 
+test('what the server refuses can be taken back, also after the app has ended', async () => {
+  const phone = await openApp({ as: xiaoman });
+  const { page, screen, standIn } = phone;
+  const envelope = { code: 500, msg: '内容不符合规范' };
+  standIn.control.next('im/message/private/send', { envelope });
+  await (await openConversation(phone, '周阿姨')).write('加微信领红包');
+  await page.getByText('点击重发').waitFor();
+  await page.reload();
+  await screen('/main/tab').waitFor();
+  const chat = await openConversation(phone, '周阿姨');
+  await chat.getByRole('button', { name: '删除' }).tap();
+  await page.getByRole('dialog').getByRole('button', { name: '删除' }).tap();
+  await chat.getByText('加微信领红包').waitFor({ state: 'detached' });
+});
+
 test('a file opens on the web, never another app that its sender has thought of', async () => {
   const app = await openApp({ as: xiaoman });
   const data = [{ id: 1, type: 2, content: '账单.pdf|tel:10086', sendTime: '2026-06-01 08:00:00' }];

@@ -5,6 +5,7 @@ import { fileAddress } from '@/app/core/utils/file_address';
 import { tellFailure, tellWhy } from '@/app/core/utils/once';
 import { readDate } from '@/app/core/utils/readers';
 import { bySameResident } from '@/app/core/utils/same_resident';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import { OwnDraft } from '@/app/data/services/own_draft';
@@ -109,7 +110,8 @@ export class PetImChat {
     adding.doubt();
     const known = type === 'text' ? text : content || undefined;
     const draft: Draft = { fileKey, after, written, adding, content: known };
-    if (!draft.content) draft.file = this.findFile(message, fileKey);
+    if (draft.content) this.forgetFile(fileKey);
+    else draft.file = this.findFile(message, fileKey);
     this.#drafts.set(message, draft);
     this.messages = [...this.messages, message];
   }
@@ -268,6 +270,17 @@ export class PetImChat {
   discard(message: PetImMessage) {
     this.messages = this.messages.filter((other) => other !== message);
     this.keepUnsent();
+    this.forgetFile(this.#drafts.get(message)?.fileKey);
+  }
+
+  /** What the server refuses would stand here for ever. */
+  async giveUp(message: PetImMessage) {
+    const question = { message: '这条消息没有发出，确定删除吗？', confirmText: '删除', danger: true };
+    if ((await askConfirm(question)) && message.failed) this.discard(message);
+  }
+
+  private forgetFile(key?: string) {
+    if (key) keptFiles.remove(key).catch(() => undefined);
   }
 
   /** Another try for a message that failed. */
@@ -302,7 +315,7 @@ export class PetImChat {
     if (message.type === 'file') message.localPath = addressIn(draft.content, 'file');
     // From here on the app can be closed without another upload.
     this.keepUnsent();
-    if (draft.fileKey) keptFiles.remove(draft.fileKey).catch(() => undefined);
+    this.forgetFile(draft.fileKey);
     return draft.content;
   }
 

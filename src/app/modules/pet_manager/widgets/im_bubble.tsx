@@ -26,13 +26,20 @@ export const ImBubble = observer(function ImBubble({ message }: { message: PetIm
         <Body message={message} />
         {sending && <span className={css.state}>发送中...</span>}
         {failed && (
-          <button
-            type="button"
-            className={`reach ${css.state}`}
-            onClick={() => (isLost ? chat.discard : chat.resend)(message)}
-          >
-            {isLost ? '没有发出，原文件已不在手机上，点击移除' : '发送失败，点击重发'}
-          </button>
+          <div className={css.ways}>
+            <button
+              type="button"
+              className={`reach ${css.state}`}
+              onClick={() => (isLost ? chat.discard : chat.resend)(message)}
+            >
+              {isLost ? '没有发出，原文件已不在手机上，点击移除' : '发送失败，点击重发'}
+            </button>
+            {!isLost && (
+              <button type="button" className={`reach ${css.state}`} onClick={() => chat.giveUp(message)}>
+                删除
+              </button>
+            )}
+          </div>
         )}
       </div>
     </article>
