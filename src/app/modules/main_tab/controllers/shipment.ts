@@ -7,9 +7,7 @@ import { askOption } from '@/app/core/widgets/option_sheet';
 import { PictureList } from '@/app/core/widgets/picture/picture_list';
 import { toast } from '@/app/core/widgets/toast';
 import type { AddressModel } from '@/app/data/models/address_model';
-import { FileModel } from '@/app/data/models/file_model';
 import type { SecondhSoldOrderModel } from '@/app/data/models/order/secondh_sold_order';
-import { picturesOf } from '@/app/data/models/picture_address';
 import { getDefaultAddress } from '@/app/data/providers/address';
 import { updateSecondhOrderShipment } from '@/app/data/providers/secondh';
 import { latestAddresses } from '@/app/data/services/latest_addresses';
@@ -38,7 +36,7 @@ export class Shipment {
     this.shipmentRemarkController.text = String(remark);
     this.trackingNumberController.text = String(number);
     this.shippedExpressCompany = String(company);
-    this.shipmentImages.fill(picturesOf(images).map((url) => FileModel.fromJson({ url })));
+    this.shipmentImages.addresses = images;
     this.draft.follow(() => ({
       remark: this.shipmentRemarkController.text,
       number: this.trackingNumberController.text,

@@ -11,10 +11,8 @@ import { msgSnackbar } from '@/app/core/widgets/msg_snackbar';
 import { PictureList } from '@/app/core/widgets/picture/picture_list';
 import { toast } from '@/app/core/widgets/toast';
 import type { DictionaryModel } from '@/app/data/models/dictionary_model';
-import { FileModel } from '@/app/data/models/file_model';
 import { LocationConstants, LocationInfoModel } from '@/app/data/models/location_info_model';
 import { type ListingKind, listingNames } from '@/app/data/models/my_listing';
-import { picturesOf } from '@/app/data/models/picture_address';
 import { getDictionaryList } from '@/app/data/providers/dictionary';
 import {
   awaitsReview,
@@ -84,7 +82,7 @@ export class ListingFormController {
   private fill(given: Json) {
     for (const key of this.keys) this.answer(key).text = String(given[key]);
     this.text.text = String(given.description);
-    this.pictures.fill(picturesOf(given.images).map((url) => FileModel.fromJson({ url })));
+    this.pictures.addresses = given.images;
     this.place = isMap(given.place) ? LocationInfoModel.fromJson(given.place) : undefined;
   }
 

@@ -8,9 +8,7 @@ import { isMap, type Json } from '@/app/core/utils/json_value';
 import { showBottomLocation } from '@/app/core/widgets/bottom_location';
 import type { PictureList } from '@/app/core/widgets/picture/picture_list';
 import { toast } from '@/app/core/widgets/toast';
-import { FileModel } from '@/app/data/models/file_model';
 import { LocationConstants, LocationInfoModel } from '@/app/data/models/location_info_model';
-import { picturesOf } from '@/app/data/models/picture_address';
 import { getImgtList, publishImgt } from '@/app/data/providers/imgt';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { OwnDraft } from '@/app/data/services/own_draft';
@@ -106,12 +104,12 @@ export class PostForm {
   }
 
   private restore({ description, category, audience, images, film, place }: Json) {
-    this.description.restore(String(description));
+    this.description.restore(String(description ?? ''));
     this.category = category as Category | undefined;
     this.audience = Number(audience);
     if (isMap(place)) this.place = LocationInfoModel.fromJson(place);
     if (isMap(film)) this.film?.restore(film);
-    this.pictures?.fill(picturesOf(images).map((url) => FileModel.fromJson({ url })));
+    if (this.pictures) this.pictures.addresses = images;
   }
 
   private async locate() {
