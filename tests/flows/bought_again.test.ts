@@ -1,12 +1,14 @@
 import { expect, test } from 'vitest';
 import { ordersOf } from '../../server/shared/orders.ts';
 import { openApp, withBrowser } from './app.ts';
+import { endDuring } from './restart.ts';
 
 withBrowser();
 
 /** Noodles at a shop whose coupon the resident has, ordered as often as they come back to them. */
 async function orderNoodles() {
-  const { page, screen, standIn } = await openApp({ as: '13800138000' });
+  const app = await openApp({ as: '13800138000' });
+  const { page, screen, standIn } = app;
   const before = new Set(ordersOf(standIn.world));
   const order = async (way: string) => {
     await page.getByRole('button', { name: '本地商圈' }).tap();
@@ -19,8 +21,8 @@ async function orderNoodles() {
     await page.getByRole('button', { name: '¥20.90 立即支付' }).tap();
   };
   return {
+    app,
     page,
-    control: standIn.control,
     order,
     ordered: () => ordersOf(standIn.world).filter((one) => !before.has(one)),
     /** The phone ends the app. */
@@ -44,16 +46,8 @@ test('what was left unpaid with a coupon is paid with it another way, after the 
 });
 
 test('an order whose answer the app did not live to see gives its coupon to the next', async () => {
-  const { page, control, order, ordered, restart } = await orderNoodles();
-  let arrive = () => {};
-  const after = new Promise<void>((resolve) => {
-    arrive = resolve;
-  });
-  control.next('shopping/api/mall/order/paymentOrder', { after });
-  await order('微信支付');
-  await expect.poll(() => control.to('shopping/api/mall/order/paymentOrder').length).toBe(1);
-  await restart();
-  arrive();
+  const { app, page, order, ordered } = await orderNoodles();
+  await endDuring(app, 'shopping/api/mall/order/paymentOrder', () => order('微信支付'));
   await expect.poll(() => ordered().length).toBe(1);
   await order('账号支付');
   for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).tap();

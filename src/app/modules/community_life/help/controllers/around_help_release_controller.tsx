@@ -8,7 +8,7 @@ import { localTimeText } from '@/app/core/utils/common';
 import { isPast, today } from '@/app/core/utils/days';
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Failure, Unanswered } from '@/app/core/utils/failure';
-import type { Int64, Json } from '@/app/core/utils/json_value';
+import { type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
 import { loadingUtils } from '@/app/core/utils/loading_utils';
 import { once } from '@/app/core/utils/once';
 import { isPhoneNumber } from '@/app/core/utils/phone_number';
@@ -94,16 +94,17 @@ export class AroundHelpReleaseController implements Controller {
   readonly #draft = new OwnDraft('help_draft');
   /** What the server has, or may have without having said so, and the code that this took. */
   #sent?: { written: string; code: string };
-  /** What the resident had asked for before. */
-  #earlier?: Set<Int64>;
+  /** What the resident had asked for before the first try to publish. The draft remembers it, and thereby that there was one. */
+  private earlier?: Int64[] = undefined;
+  /** What stood in the form when the phone ended the app after such a try. */
+  #cutShort?: string;
   private readonly publishing = new Purchase<AroundHelpAddResultModel>({
     cancel: ({ id }) =>
       ensureDone(
         () => closeAroundHelp(id),
         async () => (await helpMoneyStand(id)) === 'cancelled',
       ),
-    find: async ({ title }) =>
-      (await this.getPublished()).find((one) => one.title === title && !this.#earlier?.has(one.id)),
+    find: (sent) => this.find(sent),
   });
 
   constructor(private readonly entry: Entry<'/welfare/arount/assist/release'>) {
@@ -112,6 +113,10 @@ export class AroundHelpReleaseController implements Controller {
     if (draft) this.fillDraft(draft);
     else this.texts.phone.text = TokenService.to.userInfo?.phone ?? '';
     if (!unsent) this.kept = this.written;
+    if (Array.isArray(unsent?.earlier)) {
+      this.earlier = unsent.earlier.map((id) => JsonValue.intValue(id));
+      this.#cutShort = this.written;
+    }
 
     makeAutoObservable<this, 'draftId' | 'voice'>(
       this,
@@ -122,7 +127,10 @@ export class AroundHelpReleaseController implements Controller {
   }
 
   onInit() {
-    this.#draft.follow(() => (this.written === this.kept ? undefined : this.answers));
+    this.#draft.follow(() => {
+      const { written, kept, answers, earlier } = this;
+      return written === kept ? undefined : { ...answers, earlier };
+    });
   }
 
   onClose() {
@@ -330,9 +338,14 @@ export class AroundHelpReleaseController implements Controller {
   private async publish(payload: Json): Promise<AroundHelpAddResultModel> {
     const { written } = this;
     const code = this.text('code');
-    this.#earlier ??= new Set((await this.getPublished()).map(({ id }) => id));
+    this.earlier ??= (await this.getPublished()).map(({ id }) => id);
+    const arrived = this.#cutShort === undefined ? undefined : await this.find(payload);
     // Whoever has left meanwhile doesn't mean it any more.
     if (!this.entry.isOpen) throw new Failure();
+    // This is another try for it, or for what takes its place.
+    if (arrived)
+      await this.publishing.orderFor(written === this.#cutShort ? payload : {}, async () => arrived);
+    this.#cutShort = undefined;
     const add = async () => {
       // The one before has been cancelled.
       if (this.#sent) this.set({ kept: undefined });
@@ -347,6 +360,10 @@ export class AroundHelpReleaseController implements Controller {
     const made = await this.publishing.orderFor(payload, add);
     this.set({ kept: written });
     return made;
+  }
+
+  private async find({ title }: Json): Promise<AroundHelpAddResultModel | undefined> {
+    return (await this.getPublished()).find((one) => one.title === title && !this.earlier?.includes(one.id));
   }
 
   /** Where a new one is listed: volunteers cost nothing. */

@@ -1,0 +1,69 @@
+import { expect, test } from 'vitest';
+import { familiesOf } from '../../server/shared/families.ts';
+import { helpsOf } from '../../server/shared/helps.ts';
+import { openApp, withBrowser } from './app.ts';
+import { endDuring } from './restart.ts';
+
+withBrowser();
+
+const xiaoman = '13800138000';
+
+test('volunteers are called once, though the phone ended the app before the answer was there', async () => {
+  const app = await openApp({ as: xiaoman });
+  const { page, screen, standIn } = app;
+  const { world } = standIn;
+  const title = '周六上午一起打扫河边的小路和草地';
+  const draft = {
+    title,
+    content: '带上手套就好，垃圾袋和水由物业准备',
+    address: '喷泉广场&滨河路40号',
+    helpType: 1,
+    organization: '滨河志愿队',
+    phone: xiaoman,
+    needPeople: 5,
+    startTime: '2049-05-01 09:00:00',
+    endTime: '2049-05-01 11:00:00',
+    latitude: '37.5',
+    longitude: '122.1',
+    fileList: [world.file('activities/ball-game.webp')],
+  };
+  await screen('/main/tab').waitFor();
+  await page.evaluate((text) => localStorage.setItem(`help_draft_${text.id}`, text.draft), {
+    id: String(world.byPhone(xiaoman)?.id),
+    draft: JSON.stringify(draft),
+  });
+  const open = () => page.evaluate("void nav.push('/welfare/arount/assist/release')");
+  const code = page.getByRole('textbox', { name: '验证码', exact: true });
+  const publish = page.getByRole('button', { name: '提交发布' });
+  await open();
+  await code.fill(world.sendCode(xiaoman));
+  await endDuring(app, 'community/charityCircum/addCircum', () => publish.tap());
+  const calls = () => helpsOf(world).filter((help) => help.title === title).length;
+  await expect.poll(calls).toBe(1);
+  await open();
+  await code.fill(world.sendCode(xiaoman));
+  await publish.tap();
+  await page.getByText('发布成功').waitFor();
+  expect(calls()).toBe(1);
+});
+
+test('nobody asks a relative for a second code whom the first one has added', async () => {
+  const app = await openApp({ as: '13700137000' });
+  const { page, screen, standIn } = app;
+  const form = screen('/health/add-member');
+  const open = () => page.evaluate("void nav.push('/health/add-member')");
+  await screen('/main/tab').waitFor();
+  await open();
+  await form.getByLabel('称呼').fill('老伴');
+  await form.getByLabel('姓名').fill('吴丽');
+  await form.getByLabel('手机号').fill('13600136999');
+  await form.getByLabel('验证码').fill(standIn.world.sendCode('13600136999'));
+  await endDuring(app, 'health/front/file/index/addRelations', () =>
+    form.getByRole('button', { name: '确定添加' }).tap(),
+  );
+  const { archives } = familiesOf(standIn.world);
+  await expect.poll(() => archives.some(({ data }) => data.name === '吴丽')).toBe(true);
+  await open();
+  await form.getByRole('button', { name: '完善档案' }).tap();
+  await expect.poll(() => screen('/health/archive').getByLabel('姓名').inputValue()).toBe('吴丽');
+});
