@@ -130,9 +130,9 @@ test('a reply after 90 seconds takes the pay page to the outcome', async () => {
 });
 
 test('a late reply leaves the pay page of another order for the resident to come back to', async () => {
-  nav.page?.replace('/pay/pay', { ...order, orderId: 7 });
   payments.startPayment(request(), returnPages);
   await time.advance(90 * seconds);
+  nav.page?.replace('/pay/pay');
   reply(0);
   await eventually(() => expect(stack()).toEqual(['/main/tab', '/pay/pay', '/pay/success/prize']));
 });

@@ -2,7 +2,7 @@ import { makeAutoObservable, when } from 'mobx';
 import { nav } from '@/app/core/navigation/navigator';
 import { openPayments } from '@/app/core/payment/open_payments';
 import { services } from '@/app/core/services';
-import { asMap, encodeJson, isMap, type Json } from '@/app/core/utils/json_value';
+import { encodeJson, isMap, type Json } from '@/app/core/utils/json_value';
 import { readJson } from '@/app/core/utils/readers';
 import { toast } from '@/app/core/widgets/toast';
 import { outcomeTexts, type PaymentResult } from '@/app/data/models/payment_result';
@@ -52,6 +52,8 @@ export class WechatPaymentService {
   #wechat: typeof wechat;
   #waiting = new Set<Waiting>();
   #pending?: PendingWechatPayment;
+  /** Where that was paid, unless the app has ended since. */
+  #payPage?: typeof nav.page;
 
   constructor(port = wechat) {
     this.#wechat = port;
@@ -84,7 +86,10 @@ export class WechatPaymentService {
     if (ready !== 'ready') return refused(notReady[ready]);
 
     const { prepayId } = request;
-    if (returnPages) await this.remember({ ...returnPages, prepayId, userId: TokenService.userId });
+    if (returnPages) {
+      this.#payPage = nav.page;
+      await this.remember({ ...returnPages, prepayId, userId: TokenService.userId });
+    }
     const waiting: Waiting = { prepayId, settle: () => {} };
     const reply = new Promise<Outcome>((resolve) => {
       waiting.settle = resolve;
@@ -120,12 +125,13 @@ export class WechatPaymentService {
 
   private async recover(pending: PendingWechatPayment, outcome: Outcome) {
     const { restoreRoute, what } = pending;
+    const payPage = this.#payPage;
     this.coldStartRecovered = true;
     this.awaitingColdStartRecovery = false;
     if (outcome !== 'paid') {
       toast(outcomeTexts[outcome]);
       // Whoever is there already is on with another try, or pays for something else.
-      if (nav.current !== restoreRoute) openOver(pending, restoreRoute, pending.restoreArguments);
+      if (nav.current !== restoreRoute) openOver(payPage, restoreRoute, pending.restoreArguments);
       return;
     }
     // Left out of what every start of the app loads.
@@ -134,11 +140,11 @@ export class WechatPaymentService {
     if (!this.mayTell(pending)) return;
     if (closed) {
       toast(closed.message);
-      return openOver(pending, ...closed.list);
+      return openOver(payPage, ...closed.list);
     }
     await openPayments.release(...what);
     toast(outcomeTexts.paid);
-    openOver(pending, pending.successRoute, pending.successArguments);
+    openOver(payPage, pending.successRoute, pending.successArguments);
   }
 
   /** A page that waits for another payment must not be taken from under it. */
@@ -163,13 +169,9 @@ export class WechatPaymentService {
  * Takes the place of the page where it was paid, or of the same page from before. Any other stays underneath, with whatever
  * the resident has typed there, or is about to pay.
  */
-function openOver({ restoreRoute, restoreArguments }: PendingWechatPayment, route: string, args: Json) {
+function openOver(payPage: typeof nav.page, route: string, args: Json) {
   if (nav.current === '/auth-gate') nav.reset('/main/tab');
   const { page } = nav;
-  const shown = asMap(page?.args);
-  const isSame = ([key, value]: [string, unknown]) =>
-    !(key in shown) || encodeJson(shown[key]) === encodeJson(value);
-  const wasPaidThere = page?.name === restoreRoute && Object.entries(restoreArguments).every(isSame);
-  if (wasPaidThere || page?.name === route) page.replace(route, args);
+  if (page && (page === payPage || page.name === route)) page.replace(route, args);
   else nav.push(route, args);
 }
