@@ -90,6 +90,8 @@ test('a refused comment keeps its text; one whose reply was lost stands there on
   });
   await expect(comments.send('电梯里写的')).rejects.toThrow();
   setHttpTransport(overFetch);
+  // By then it may stand in the list.
+  await comments.list.refresh();
   expect(await comments.send('电梯里写的')).toBe(true);
   expect(lines(comments).filter(([text]) => text === '电梯里写的')).toHaveLength(1);
 });
