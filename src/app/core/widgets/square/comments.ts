@@ -45,8 +45,8 @@ export class Comments {
     makeAutoObservable(this, { report: false }, { autoBind: true });
   }
 
-  /** For a post that opens. Whoever has closed it with something unsent goes on where they were. */
-  static of(kind: ContentKind, postId: Int64): Comments {
+  /** For a page or sheet that opens: whoever has closed one with something unsent goes on where they were. */
+  static of(kind: ContentKind, postId: Int64, size?: number): Comments {
     const about = reactions.of(kind, postId);
     const last = opened.get(about);
     if (last?.text.text) {
@@ -54,7 +54,7 @@ export class Comments {
       queueMicrotask(last.list.refresh);
       return last;
     }
-    const comments = new Comments(kind, postId);
+    const comments = new Comments(kind, postId, size);
     opened.set(about, comments);
     return comments;
   }

@@ -23,7 +23,7 @@ export class ListingDetailController {
     private readonly kind: ListingKind,
     private readonly id: Int64,
   ) {
-    this.messages = new Comments(reactionKinds[kind], id, 10);
+    this.messages = Comments.of(reactionKinds[kind], id, 10);
   }
 
   private async fetch() {
