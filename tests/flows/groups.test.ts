@@ -56,16 +56,3 @@ test('a new group talks, gets another name, and goes with its owner', async () =
   const groups = member.screen('/pet-manager/groups');
   await expect.poll(() => groups.getByRole('button', { name: /^周末爬山/ }).count()).toBe(0);
 });
-
-test('whoever was asked to be a friend is one once they have said yes', async () => {
-  const asking = await openApp({ as: '13700137000', at: '/pet-manager/add-friend' });
-  await asking.page.getByPlaceholder('手机号 / 昵称').fill('林小满');
-  await asking.page.getByRole('button', { name: '搜索' }).tap();
-  await asking.page.getByRole('button', { name: '添加' }).tap();
-  await asking.page.getByRole('button', { name: '确定' }).tap();
-  await asking.page.getByRole('button', { name: '已申请' }).waitFor();
-
-  const asked = await openApp({ as: '13800138000', at: '/pet-manager/new-friend' });
-  await asked.page.getByRole('button', { name: '添加', exact: true }).last().tap();
-  await asked.page.getByRole('button', { name: '已添加' }).waitFor();
-});

@@ -73,7 +73,7 @@ test('following: once for two taps, kept after a failure, and never shown for so
 
   control.next(`im/myFriend/follow/${chen}`, { envelope: { code: 500, msg: '繁忙' } });
   await button.tap();
-  await page.getByText('操作失败：繁忙').waitFor();
+  await page.getByText('操作失败，请稍后重试').waitFor();
   expect(await button.innerText()).toBe('+ 关注');
 
   control.next(`im/myFriend/follow/${chen}`, { delay: 1000 });

@@ -54,7 +54,7 @@ test('an address is there once when the word about it got lost, and the page clo
 });
 
 test.each([
-  ['has run out', { drop: true }, '领取优惠券失败：网络连接失败'],
+  ['has run out', { drop: true }, '领取优惠券失败'],
   ['was taken, which nobody heard of', { lose: true }, '领取成功'],
 ])('a coupon that %s is told as that', async (_, script, said) => {
   const { world, control } = server;

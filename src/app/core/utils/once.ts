@@ -1,7 +1,7 @@
 import { action, observable, runInAction } from 'mobx';
 import { handleError } from '@/app/core/handle_error';
 import { toast } from '@/app/core/widgets/toast';
-import { Failure, noticeText, reasonText } from './failure';
+import { Failure, noticeText } from './failure';
 
 /** An action that residents start with a tap. Completes with what it answers; with nothing when it failed or was ignored. */
 export interface Once<Args extends unknown[], Result> {
@@ -17,9 +17,6 @@ export function tellFailure(error: unknown, tell: (reason: string) => void = toa
   const reason = isMeant ? noticeText(error) : '操作失败，请重试';
   if (reason) tell(reason);
 }
-
-/** For `once`: what has failed, and why. A refusal that nobody explains is tried again and again. */
-export const tellWhy = (failed: string) => (reason: string) => toast(`${failed}：${reasonText(reason)}`);
 
 /**
  * Runs one at a time: further taps are ignored until the first has its outcome, dialogs and outside apps included.

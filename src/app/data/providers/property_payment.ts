@@ -65,7 +65,7 @@ export type PropertyPaymentOrder = Model<typeof PropertyPaymentOrder>;
 export async function createPropertyPaymentOrder(
   request: PropertyPaymentRequest,
 ): Promise<PropertyPaymentOrder> {
-  if (!request.subject.trim()) throw new Failure('账单信息不完整，暂时无法支付，请联系物业');
+  if (!request.subject.trim()) throw new Failure('账单未返回 itemName，无法创建支付订单');
   const { billId, idempotencyKey, subject, channel, usePoints } = request;
   const { msg, data } = await DioHttp.post('property/billing/user/payments', {
     data: { billId, idempotencyKey, subject, channel, usePoints },

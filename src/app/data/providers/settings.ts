@@ -35,14 +35,18 @@ function normalizePublicKey(key: string): string {
 /** The pay password as the server wants it. The key is asked for anew each time. */
 export async function encryptPayPassword(password: string): Promise<string> {
   const { data } = signedIn(await DioHttp.get('system/payPassword/publicKey'));
+  const key = readPublicKey(data);
+  if (!key) throw new Failure('获取RSA公钥失败');
   const { JSEncrypt } = await import('jsencrypt');
   const rsa = new JSEncrypt();
   try {
-    rsa.setPublicKey(normalizePublicKey(readPublicKey(data)));
-    const encrypted = rsa.encrypt(password);
-    if (encrypted) return encrypted;
-  } catch {}
-  throw new Failure('支付密码暂时无法加密，请稍后重试');
+    rsa.setPublicKey(normalizePublicKey(key));
+  } catch {
+    throw new Failure('RSA公钥格式错误');
+  }
+  const encrypted = rsa.encrypt(password);
+  if (!encrypted) throw new Failure('RSA公钥格式错误');
+  return encrypted;
 }
 
 const setForUser = (data: Record<string, unknown>) =>

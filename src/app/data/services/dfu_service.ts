@@ -172,7 +172,7 @@ export class DfuService {
         this.relativeId = relativeId;
         this.isConnect = true;
       } else if (!suppressFailureToast) {
-        toast('连接失败，请确认戒指有电并靠近手机');
+        toast(`连接失败:${connected ?? null}`);
       }
       if (!(connected && isNew)) this.keepOwner();
       return connected;

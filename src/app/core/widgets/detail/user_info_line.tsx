@@ -1,4 +1,5 @@
 import type { UserInfoModel } from '@/app/data/models/user_info_model';
+import { TokenService } from '@/app/data/services/token_service';
 import { FollowBtn } from '../user/follow_btn';
 import { UserHeader } from '../user/user_header';
 import css from './detail.module.css';
@@ -12,6 +13,6 @@ interface Props {
 export const UserInfoLine = ({ user }: Props) => (
   <div className={css.publisher}>
     <UserHeader user={user} />
-    <FollowBtn publisherUser={user} width={70} />
+    {user?.userId !== TokenService.userId && <FollowBtn publisherUser={user} width={70} />}
   </div>
 );

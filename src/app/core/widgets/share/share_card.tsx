@@ -18,7 +18,7 @@ export const ShareCard = ({ title, note, data, ref }: Props) => (
     ref={ref}
     viewBox="0 0 230 280"
     role="img"
-    aria-label={`二维码：${title}，${note}`}
+    aria-label={`${title}，${note}`}
     fontFamily="PingFang SC, HarmonyOS Sans SC, MiSans, Noto Sans SC, Noto Sans CJK SC, sans-serif"
     textAnchor="middle"
   >

@@ -9,9 +9,8 @@ export const showWechatShareSheet = (link: string, looks: Looks = {}) =>
   nav.sheet((close) => <WechatShareSheet link={link} close={close} {...looks} />);
 
 interface Looks {
-  /** On the card, above the code and below it. The code itself never expires. */
+  /** On the card. */
   title?: string;
-  note?: string;
   /** What the names of saved cards begin with. */
   fileName?: string;
   /** What residents call the card. */
@@ -24,13 +23,12 @@ interface Props extends Looks {
 }
 
 function WechatShareSheet(props: Props) {
-  const { link, close, title = '分享', note = '打开澄屿坊扫一扫' } = props;
-  const { fileName = 'wechat_share_qr', called = '图片' } = props;
+  const { link, close, title = '分享', fileName = 'wechat_share_qr', called = '图片' } = props;
   const card = useRef<SVGSVGElement>(null);
   return (
     <div className={css.sheet}>
       <h2 className="sheet-title">分享给好友</h2>
-      <ShareCard ref={card} title={title} note={note} data={link} />
+      <ShareCard ref={card} title={title} note="此二维码有效期24小时" data={link} />
       <ShareActions card={card} fileName={fileName} called={called} onShared={close} />
     </div>
   );

@@ -1,7 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useState } from 'react';
 import { openChat } from '@/app/core/navigation/open_chat';
-import { tellFailure, tellWhy } from '@/app/core/utils/once';
+import { services } from '@/app/core/services';
+import { SignedOut } from '@/app/core/utils/failure';
 import type { UserInfoModel } from '@/app/data/models/user_info_model';
 import { followMyFriend } from '@/app/data/providers/follow';
 import { reactions } from '@/app/data/services/reactions';
@@ -17,18 +18,13 @@ interface Props {
   width?: Length;
 }
 
-/**
- * Follows a publisher. Whom the resident follows already can be greeted in a chat instead. It isn't there for what has no
- * publisher any more, nor for the resident's own.
- */
-export const FollowBtn = ({ publisherUser, ...props }: Props) =>
-  publisherUser?.userId && publisherUser.userId !== TokenService.userId ? (
-    // Another publisher gets another button, and answers about the previous one go with the old.
-    <PublisherBtn key={String(publisherUser.userId)} publisherUser={publisherUser} {...props} />
-  ) : null;
+/** Follows a publisher. Whom the resident follows already can be greeted in a chat instead. */
+export const FollowBtn = (props: Props) => (
+  // Another publisher gets another button, and answers about the previous one go with the old.
+  <PublisherBtn key={String(props.publisherUser?.userId)} {...props} />
+);
 
-const PublisherBtn = observer(function PublisherBtn(props: Props & { publisherUser: UserInfoModel }) {
-  const { publisherUser, onFollowed, width = 65 } = props;
+const PublisherBtn = observer(function PublisherBtn({ publisherUser, onFollowed, width = 65 }: Props) {
   const [state] = useState(() => new FollowState(publisherUser));
   useEffect(() => state.open(), [state]);
   return (
@@ -46,10 +42,10 @@ class FollowState {
   #isShown = false;
   #isSending = false;
 
-  constructor(private readonly publisher: UserInfoModel) {}
+  constructor(private readonly publisher: UserInfoModel | undefined) {}
 
   get isFollowing() {
-    return reactions.isFollowing(this.publisher.userId);
+    return reactions.isFollowing(this.publisher?.userId ?? 0);
   }
 
   open() {
@@ -61,19 +57,24 @@ class FollowState {
   }
 
   async getFollowStatus() {
-    if (!TokenService.isSignedIn) return;
+    const { publisher } = this;
+    if (!publisher?.userId || !signedInUser()) return;
     try {
-      await reactions.askFollowing(this.publisher.userId);
+      await reactions.askFollowing(publisher.userId);
     } catch {
       if (this.#isShown) toast('关注状态获取失败');
     }
   }
 
   async onTap(onFollowed?: () => void) {
-    const { userId } = this.publisher;
-    if (!TokenService.isSignedIn) return toast('请先登录');
+    const { publisher } = this;
+    const me = signedInUser();
+    if (!me) return toast('请先登录');
+    if (!publisher?.userId) return toast('用户信息异常');
+    if (publisher.userId === me.userId) return toast('不能关注自己');
     if (this.#isSending) return;
-    if (this.isFollowing) return openChat(this.publisher);
+    const { userId } = publisher;
+    if (this.isFollowing) return openChat(publisher);
     this.#isSending = true;
     try {
       const reply = await reactions.changeFollowing(userId, true, () => followMyFriend(userId));
@@ -82,9 +83,11 @@ class FollowState {
       onFollowed?.();
       toast(reply?.msg || '已关注');
     } catch (error) {
-      tellFailure(error, tellWhy('操作失败'));
+      if (!(error instanceof SignedOut)) toast('操作失败，请稍后重试');
     } finally {
       this.#isSending = false;
     }
   }
 }
+
+const signedInUser = () => services.maybe(TokenService)?.userInfo;

@@ -1,6 +1,6 @@
 import { fenOf } from '@/app/core/payment/money';
-import { asMap, type Json } from '@/app/core/utils/json_value';
-import { countRule, intRule, type Model, model, readJson } from '@/app/core/utils/readers';
+import type { Json } from '@/app/core/utils/json_value';
+import { countRule, intRule, type Model, model } from '@/app/core/utils/readers';
 import { picturesOf } from '../picture_address';
 import { first, firstMap, firstNumber, itemOf, pictureKeys, receiverOf } from './nested';
 
@@ -48,8 +48,6 @@ export const SecondhSoldOrderModel = model(
     receiver: receiverOf,
     /** The seller has said how it was handed over. */
     isShipped: (json: Json) => first([json], 'sellerRemark') !== '',
-    /** It isn't handed over in person. */
-    isMailed: (json: Json) => Boolean(asMap(readJson(first([json], 'sellerRemark'))).trackingNumber),
     refundReason: refund('returnContent', 'refundReason', 'refundContent', 'reason', 'refundDesc'),
     refundAmount: (json: Json) =>
       firstNumber(

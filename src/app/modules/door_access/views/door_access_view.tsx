@@ -57,17 +57,15 @@ const Result = ({ reply }: { reply: DoorOpenResult }) => {
           <h2>{isOpen ? '开锁成功' : '设备异常'}</h2>
           <p>{isOpen ? '门禁已开启，请注意通行安全' : reply.message}</p>
         </div>
-        {isOpen && (
-          <section className={css.door}>
-            <Facts
-              lines={[
-                ['所属小区', reply.community],
-                ['当前门禁', reply.door],
-                ['开锁时间', reply.time],
-              ]}
-            />
-          </section>
-        )}
+        <section className={css.door}>
+          <Facts
+            lines={[
+              ['所属小区', (isOpen && reply.community) || '所属小区'],
+              ['当前门禁', (isOpen && reply.door) || '门禁入口'],
+              ['开锁时间', isOpen && reply.time],
+            ]}
+          />
+        </section>
         <DoorRecommendationSection />
       </ScrollView>
       {!isOpen && (

@@ -3,7 +3,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
-import { once, tellWhy } from '@/app/core/utils/once';
+import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
 import type { AddressModel } from '@/app/data/models/address_model';
 import { deleteAddress, getAddressList, setDefaultAddress } from '@/app/data/providers/address';
@@ -48,19 +48,25 @@ export class MallAddresses {
     await this.book.refresh();
   }
 
-  deleteConfirmAddress = once(async ({ id }: AddressModel) => {
-    await ensureDone(
-      () => deleteAddress(id),
-      async () => (await getAddressList(100)).rows.every((other) => other.id !== id),
-    );
-    toast('删除成功');
-    await this.book.refresh();
-  }, tellWhy('删除失败'));
+  deleteConfirmAddress = once(
+    async ({ id }: AddressModel) => {
+      await ensureDone(
+        () => deleteAddress(id),
+        async () => (await getAddressList(100)).rows.every((other) => other.id !== id),
+      );
+      toast('删除成功');
+      await this.book.refresh();
+    },
+    () => toast('删除失败'),
+  );
 
-  setDefaultConfirmAddress = once(async (address: AddressModel) => {
-    if (address.isDefault) return;
-    await setDefaultAddress(address.id);
-    this.selectConfirmOrderAddress(address);
-    await this.book.refresh();
-  }, tellWhy('设置默认地址失败'));
+  setDefaultConfirmAddress = once(
+    async (address: AddressModel) => {
+      if (address.isDefault) return;
+      await setDefaultAddress(address.id);
+      this.selectConfirmOrderAddress(address);
+      await this.book.refresh();
+    },
+    () => toast('设置默认地址失败'),
+  );
 }

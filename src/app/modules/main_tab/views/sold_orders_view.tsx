@@ -94,16 +94,14 @@ const stands: Record<number, [status: string, next?: SoldAction]> = {
   [thing.paid]: ['等待卖家发货', '去发货'],
   [thing.shipped]: ['等待见面交易', '提醒收货'],
   [thing.received]: ['交易成功'],
-  [thing.cancelled]: ['交易关闭'],
+  [thing.cancelled]: ['交易关闭，有退款'],
   [thing.refunding]: ['买家申请退款，等待卖家处理', '处理退款'],
   [thing.refunded]: ['已退款'],
 };
 
 const Thing = observer(function Thing({ order }: { order: SecondhSoldOrderModel }) {
   const { run, isPending } = useController(SoldOrdersController);
-  const [stand = '', next] = stands[order.orderStatus] ?? [];
-  // Nobody meets a parcel's buyer.
-  const status = order.isMailed && order.orderStatus === thing.shipped ? '等待买家收货' : stand;
+  const [status = '', next] = stands[order.orderStatus] ?? [];
   const texts: SoldAction[] = ['联系买家', ...(next ? [isPending(order) ? '处理中' : next] : [])];
   return (
     <OrderCard

@@ -16,6 +16,12 @@ import { GroupForm } from './group_form';
 
 const noticeOf = textRule({ pick: 'filled' })('notice', 'description', 'desc');
 
+function otherwise(message: string) {
+  return (error: unknown) => {
+    throw error instanceof SignedOut ? error : new Failure(message);
+  };
+}
+
 /** Who is in a group, what it is about, and the way out. */
 export class GroupSettingsController {
   readonly id: string;
@@ -51,10 +57,10 @@ export class GroupSettingsController {
 
   save = once(async () => {
     const written = this.form.read();
-    const latest = await PetManagerApi.fetchGroupDetail(this.id);
+    const latest = await PetManagerApi.fetchGroupDetail(this.id).catch(otherwise('保存失败'));
     if (!this.entry.isOpen) return;
     const { name, notice } = latest ? this.form.changesOver(latest) : written;
-    await ensureSent(() => PetManagerApi.updateGroup(this.id, name, notice));
+    await ensureSent(() => PetManagerApi.updateGroup(this.id, name, notice)).catch(otherwise('保存失败'));
     toast('保存成功');
     this.entry.close({ chatName: name });
   });
@@ -76,12 +82,13 @@ export class GroupSettingsController {
 
   exitGroup = once(async () => {
     const { isOwner, id } = this;
-    if (!id) throw new Failure(isOwner ? '解散失败' : '退出失败');
+    const failed = isOwner ? '解散失败' : '退出失败';
+    if (!id) throw new Failure(failed);
     const exit = isOwner ? PetManagerApi.deleteGroup : PetManagerApi.quitGroup;
     await exit(id).catch(async (error) => {
       // Its owner may have dissolved it meanwhile, or an earlier try went through without an answer.
       // To somebody who isn't signed in any more, all groups are gone.
-      if (error instanceof SignedOut || !(await this.isGone())) throw error;
+      if (error instanceof SignedOut || !(await this.isGone())) otherwise(failed)(error);
     });
     toast(isOwner ? '群组已解散' : '已退出群聊');
     this.entry.close({ removed: true });

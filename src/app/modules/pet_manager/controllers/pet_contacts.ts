@@ -49,10 +49,8 @@ export class PetContacts {
     if (count !== undefined) this.friendRequestCount = count;
   }
 
-  /** Nobody is a friend before they have said yes. */
-  standOf(id: string): '已添加' | '已申请' | undefined {
-    if (this.friends.value?.some((friend) => friend.id === id)) return '已添加';
-    return this.asked.has(id) ? '已申请' : undefined;
+  isFriend(id: string): boolean {
+    return this.friends.value?.some((friend) => friend.id === id) ?? false;
   }
 
   /** Accepts one. */

@@ -1,8 +1,7 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { AddOnce } from '@/app/core/utils/add_once';
-import { Failure, noticeText, Unanswered } from '@/app/core/utils/failure';
+import { Failure, noticeText, SignedOut, Unanswered } from '@/app/core/utils/failure';
 import { fileAddress } from '@/app/core/utils/file_address';
-import { tellFailure, tellWhy } from '@/app/core/utils/once';
 import { readDate } from '@/app/core/utils/readers';
 import { bySameResident } from '@/app/core/utils/same_resident';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
@@ -352,8 +351,7 @@ export class PetImChat {
       message.failed = true;
       // It may still arrive.
       if (error instanceof Unanswered) draft.adding.doubt();
-      const failed = failTexts[message.type];
-      tellFailure(error, failed ? tellWhy(failed) : toast);
+      if (!(error instanceof SignedOut)) toast(failTexts[message.type] ?? noticeText(error));
     } finally {
       this.keepUnsent();
     }

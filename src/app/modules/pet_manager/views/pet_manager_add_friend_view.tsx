@@ -40,7 +40,10 @@ export const PetManagerAddFriendView = observer(function PetManagerAddFriendView
                     subtitle={maskPhoneNumber(person.subtitle)}
                     avatarUrl={person.avatar}
                   >
-                    <AddButton stand={contacts.standOf(person.id)} onTap={() => add(person, contacts)} />
+                    <AddButton
+                      isAdded={contacts.asked.has(person.id) || contacts.isFriend(person.id)}
+                      onTap={() => add(person, contacts)}
+                    />
                   </PetContactTile>
                 ))
               ) : (

@@ -52,19 +52,18 @@ const ListPage = observer(function ListPage<T>(props: ListProps<T>) {
 });
 
 interface AddButtonProps {
-  /** What has become of it; nothing before the first tap. */
-  stand?: string;
+  isAdded: boolean;
   onTap: () => void;
 }
 
-export const AddButton = ({ stand, onTap }: AddButtonProps) => (
+export const AddButton = ({ isAdded, onTap }: AddButtonProps) => (
   <button
     type="button"
-    className={`btn mini ${stand ? '' : 'line'} ${css.add}`}
-    disabled={stand !== undefined}
+    className={`btn mini ${isAdded ? '' : 'line'} ${css.add}`}
+    disabled={isAdded}
     onClick={onTap}
   >
-    {stand ?? '添加'}
+    {isAdded ? '已添加' : '添加'}
   </button>
 );
 
@@ -90,7 +89,7 @@ export const NewFriendsView = observer(function NewFriendsView() {
             avatarUrl={request.fromUserAvatar}
           >
             <AddButton
-              stand={contacts.accepted.has(request.id) ? '已添加' : undefined}
+              isAdded={contacts.accepted.has(request.id)}
               onTap={() => contacts.retrievePendingFriendRequests(request.id)}
             />
           </PetContactTile>
@@ -119,7 +118,10 @@ export const FollowersView = observer(function FollowersView() {
             subtitle={maskPhoneNumber(person.subtitle)}
             avatarUrl={person.avatar}
           >
-            <AddButton stand={contacts.standOf(person.id)} onTap={() => contacts.ask(person.id)} />
+            <AddButton
+              isAdded={contacts.asked.has(person.id) || contacts.isFriend(person.id)}
+              onTap={() => contacts.ask(person.id)}
+            />
           </PetContactTile>
         </div>
       )}
@@ -224,7 +226,7 @@ export const fixedListView = (name: FixedList) => () => {
         {rows.map(([heading = '', text]) => (
           <div key={heading} className="card">
             <PetContactTile title={heading} subtitle={text}>
-              <AddButton onTap={() => {}} />
+              <AddButton isAdded={false} onTap={() => {}} />
             </PetContactTile>
           </div>
         ))}

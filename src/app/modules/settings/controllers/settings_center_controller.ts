@@ -42,7 +42,7 @@ export class SettingsCenterController {
     const push = services.maybe(UmengPushService);
     if (!push) return toast('推送服务暂未初始化');
     await push.setPushEnabled(!push.pushEnabled);
-    if (push.pushEnabled && !push.isConfigured) toast('当前版本暂不支持推送通知');
+    if (push.pushEnabled && !push.isConfigured) toast('友盟推送参数未配置');
     else if (push.pushEnabled && push.isRefused) toast('请在手机的系统设置中允许“澄屿坊”发送通知');
     else toast(push.pushEnabled ? '已开启定向推送' : '已关闭定向推送');
   });

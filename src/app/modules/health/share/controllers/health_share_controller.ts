@@ -28,7 +28,6 @@ export class HealthShareController {
     if (fileId <= 0) throw new Failure('您的健康档案还没有建立');
     await showWechatShareSheet(`user_${fileId}`, {
       title: '家庭健康管理',
-      note: '长期有效，请只发给家人',
       fileName: 'health_family_invite',
       called: '二维码',
     });

@@ -7,6 +7,7 @@ import { FollowBtn } from '@/app/core/widgets/user/follow_btn';
 import { UserAvatar } from '@/app/core/widgets/user/user_avatar';
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import { contentKind } from '@/app/data/providers/like';
+import { TokenService } from '@/app/data/services/token_service';
 import liked from '@/assets/images/collect_blue_fill.svg?raw';
 import person from '@/assets/images/health_tab_mine_s.svg?raw';
 import comment from '@/assets/images/icon_gray_comment_empty.svg?raw';
@@ -35,7 +36,9 @@ export const PostCard = observer(function PostCard({ post, onTap }: Props) {
               {metaText(post.time)}
             </span>
           </p>
-          <FollowBtn publisherUser={publisherUser} width={66} />
+          {publisherUser?.userId !== TokenService.userId && (
+            <FollowBtn publisherUser={publisherUser} width={66} />
+          )}
         </header>
         <PostText text={post.displayText} onTap={() => onTap(post)} />
         {post.imagesList.length > 0 && (

@@ -4,7 +4,6 @@ import { useController } from '@/app/core/navigation/use_controller';
 import { PictureViewer } from '@/app/core/widgets/picture/picture_viewer';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { BottomSend } from '@/app/core/widgets/square/bottom_send';
-import { TokenService } from '@/app/data/services/token_service';
 import { SquareImgtImgdController } from '../controllers/square_imgt_imgd_controller';
 import { TopLine } from '../widgets/top_line';
 import css from './square_imgt_imgd_view.module.css';
@@ -24,7 +23,7 @@ export const SquareImgtImgdView = observer(function SquareImgtImgdView() {
         comments={comments}
         type="complex"
         about={post.reaction}
-        onChat={publisher && publisher.userId !== TokenService.userId ? () => openChat(publisher) : undefined}
+        onChat={publisher && (() => openChat(publisher))}
         onDownload={page.downloadImage}
       />
     </div>

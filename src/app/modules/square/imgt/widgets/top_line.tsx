@@ -6,6 +6,7 @@ import { showWechatShareSheet } from '@/app/core/widgets/share/wechat_share_shee
 import { FollowBtn } from '@/app/core/widgets/user/follow_btn';
 import { UserHeader } from '@/app/core/widgets/user/user_header';
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
+import { TokenService } from '@/app/data/services/token_service';
 import share from '@/assets/images/share.svg?raw';
 import { squareTracker } from '../../behavior/square_behavior_tracker';
 import css from './top_line.module.css';
@@ -23,7 +24,9 @@ export const TopLine = observer(function TopLine({ post }: { post?: ImgtItemMode
       {post && (
         <>
           <UserHeader user={post.publisherUser} size="mini" />
-          <FollowBtn publisherUser={post.publisherUser} width={70} />
+          {post.publisherId !== TokenService.userId && (
+            <FollowBtn publisherUser={post.publisherUser} width={70} />
+          )}
           <button type="button" className="reach" aria-label="分享" onClick={() => sharePost(post)}>
             <Icon svg={share} size={20} />
           </button>

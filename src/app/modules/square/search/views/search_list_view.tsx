@@ -14,6 +14,7 @@ import { FollowBtn } from '@/app/core/widgets/user/follow_btn';
 import { UserHeader } from '@/app/core/widgets/user/user_header';
 import type { ActivityModel } from '@/app/data/models/activity_model';
 import type { UserInfoModel } from '@/app/data/models/user_info_model';
+import { TokenService } from '@/app/data/services/token_service';
 import { handleCardTap } from '../../discovery/controllers/discovery_controller';
 import { resultTabs, SearchListController } from '../controllers/search_list_controller';
 import css from '../widgets/search.module.css';
@@ -92,7 +93,7 @@ const ResidentRow = ({ user }: { user: UserInfoModel }) => (
     <div className="grow">
       <UserHeader user={user} />
     </div>
-    <FollowBtn publisherUser={user} width={70} />
+    {user.userId !== TokenService.userId && <FollowBtn publisherUser={user} width={70} />}
   </div>
 );
 

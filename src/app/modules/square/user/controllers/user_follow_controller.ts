@@ -2,9 +2,10 @@ import { makeAutoObservable } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { openChat } from '@/app/core/navigation/open_chat';
+import { SignedOut } from '@/app/core/utils/failure';
 import { type Int64, parseInt64 } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
-import { once, tellFailure, tellWhy } from '@/app/core/utils/once';
+import { once } from '@/app/core/utils/once';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { toast } from '@/app/core/widgets/toast';
 import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
@@ -85,6 +86,7 @@ export class UserFollowController implements Controller {
   }
 
   readonly toggleFollow = once(async () => {
+    if (this.isOwn) return toast('不能关注自己');
     const isFollowing = !this.isFollowing;
     const send = isFollowing ? followMyFriend : unfollowMyFriend;
     try {
@@ -92,7 +94,7 @@ export class UserFollowController implements Controller {
       toast(reply?.msg || (isFollowing ? '已关注' : '已取消关注'));
       this.card.refresh();
     } catch (error) {
-      tellFailure(error, tellWhy('操作失败'));
+      if (!(error instanceof SignedOut)) toast('操作失败，请稍后重试');
     }
   });
 

@@ -62,17 +62,15 @@ export const UserFollowView = observer(function UserFollowView() {
           />
         </div>
       </ScrollView>
-      {!user.isOwn && (
-        <FootBar>
-          <PrimaryBtn size="big" text="发消息" onTap={user.openPrivateChat} />
-          <PrimaryBtn
-            size="big"
-            text={user.isFollowing ? '取消关注' : '关注TA'}
-            look={user.isFollowing ? 'quiet' : 'soft'}
-            onTap={user.toggleFollow}
-          />
-        </FootBar>
-      )}
+      <FootBar>
+        <PrimaryBtn size="big" text="发消息" onTap={user.openPrivateChat} />
+        <PrimaryBtn
+          size="big"
+          text={user.isFollowing ? '取消关注' : '关注TA'}
+          look={user.isFollowing ? 'quiet' : 'soft'}
+          onTap={user.toggleFollow}
+        />
+      </FootBar>
     </div>
   );
 });

@@ -363,7 +363,7 @@ export class HealthPulseMeasurementController implements Controller {
       await this.client.enableDevice();
       await (hand === 'left' ? this.client.selectLeftHand() : this.client.selectRightHand());
       const reportId = readReportId(await startHealthDeviceReport(this.fileId, this.connectedDeviceCode));
-      if (reportId <= 0) throw new Failure('服务器未能创建报告，请重试');
+      if (reportId <= 0) throw new Failure('开始测量接口未返回有效报告 id');
       if (!goesOn()) return;
       this.measurement = { hand, reportId, standardId };
       await this.client.startMeasure();

@@ -45,7 +45,9 @@ export const HealthReportUploadView = observer(function HealthReportUploadView()
           <section className={cards.card}>
             <h2 className={css.count}>上传报告 ({pictures.items.length})</h2>
             <PictureField pictures={pictures} />
-            <p className={css.tips}>图片支持JPG、PNG格式，最多上传9张。</p>
+            <p className={css.tips}>
+              PDF文件不超过30M，最多上传1份。图片支持JPG、PNG格式，每张图片不超过5M，最多上传9张。
+            </p>
           </section>
         </div>
       </ScrollView>

@@ -3,7 +3,7 @@ import type { Entry } from '@/app/core/navigation/entry';
 import { AlbumUtils } from '@/app/core/utils/album_utils';
 import { noticeText } from '@/app/core/utils/failure';
 import { type Int64, JsonValue } from '@/app/core/utils/json_value';
-import { once, tellFailure, tellWhy } from '@/app/core/utils/once';
+import { once, tellFailure } from '@/app/core/utils/once';
 import { copyText } from '@/app/core/utils/outside_apps';
 import { Camera } from '@/app/core/widgets/camera/camera';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
@@ -153,13 +153,16 @@ export class HealthScanController {
     if (this.neighbour === asked) this.neighbour = { text, isLoading: false, ...answer };
   }
 
-  addUnifiedFriend = once(async (neighbour: Neighbour) => {
-    if (!neighbour.found) return;
-    if (!(await askConfirm({ message: '确认添加好友并发送好友添加申请？' }))) return;
-    await PetManagerApi.applyFriend(neighbour.found.id);
-    if (this.neighbour === neighbour) this.neighbour = { ...neighbour, isAsked: true };
-    toast('好友申请已发送');
-  }, tellWhy('好友申请发送失败'));
+  addUnifiedFriend = once(
+    async (neighbour: Neighbour) => {
+      if (!neighbour.found) return;
+      if (!(await askConfirm({ message: '确认添加好友并发送好友添加申请？' }))) return;
+      await PetManagerApi.applyFriend(neighbour.found.id);
+      if (this.neighbour === neighbour) this.neighbour = { ...neighbour, isAsked: true };
+      toast('好友申请已发送');
+    },
+    () => toast('好友申请发送失败，请重试'),
+  );
 
   copyUnifiedResult() {
     if (this.neighbour) copyText(this.neighbour.text, '已复制扫码结果');
