@@ -121,7 +121,7 @@ const Birthday = observer(function Birthday() {
     <>
       <Row label="生日" value={BaZiUtil.formatBirthdayDisplay(form.birthday)} onTap={choose} />
       <Row label="生辰">
-        <span className={css.pillars} data-hint={isReadOnly ? '--' : '选择生日和时辰后自动生成'}>
+        <span className={css.pillars} data-hint={isReadOnly || form.birthday ? '--' : '选择生日后自动生成'}>
           {form.birthdayDetails}
         </span>
       </Row>
