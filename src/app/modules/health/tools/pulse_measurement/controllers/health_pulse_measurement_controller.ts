@@ -142,7 +142,6 @@ export class HealthPulseMeasurementController implements Controller {
       this.measurement = kept;
       this.stage = 'unsent';
       this.problem = '上次测量的数据还没有上传';
-      toast(this.problem);
     }
     this.#draft.follow(() => (this.measurement?.data ? { ...this.measurement } : undefined));
   }
