@@ -138,14 +138,14 @@ test('whoever comes back to a long list has all of it anew, also after a failure
   expect(list.items[12]).toBe('新13');
 });
 
-test('what neighbours add while somebody reads brings no row twice', async () => {
+test.each([1, 2])('%i new posts while somebody reads bring no row twice, and hide none', async (count) => {
   const posts = [4, 3, 2, 1].map((id) => ({ id }));
   const list = new PagedList(
     async (page, size) => ({ rows: posts.slice((page - 1) * size, page * size), total: posts.length }),
     { size: 2, idOf: ({ id }) => id },
   );
   await list.open();
-  posts.unshift({ id: 5 });
+  posts.unshift(...[6, 5].slice(-count).map((id) => ({ id })));
   await list.loadMore();
   await list.loadMore();
   expect([list.items.map(({ id }) => id), list.hasMore]).toEqual([[4, 3, 2, 1], false]);

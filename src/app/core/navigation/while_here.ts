@@ -3,8 +3,8 @@ import { MainTabs } from './main_tabs';
 import { nav } from './navigator';
 
 /**
- * For what has to be asked before something opens. The flow ends here, without a word, when the resident has gone to another
- * page or tab meanwhile: nothing opens over what they do there.
+ * For what has to be asked before something opens. When the resident has gone to another page or tab meanwhile, the flow
+ * ends here without a word: nothing opens over what they do there, and no failure is told.
  *
  *   const draft = await whileHere(getDraft());
  *   nav.push('/release', { draft });
@@ -12,7 +12,7 @@ import { nav } from './navigator';
 export async function whileHere<T>(asked: Promise<T>): Promise<T> {
   const { page } = nav;
   const tab = page?.maybe(MainTabs)?.currentTab;
-  const answer = await asked;
-  if (nav.page !== page || page?.maybe(MainTabs)?.currentTab !== tab) throw new Failure();
-  return answer;
+  return asked.finally(() => {
+    if (nav.page !== page || page?.maybe(MainTabs)?.currentTab !== tab) throw new Failure();
+  });
 }
