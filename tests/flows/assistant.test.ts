@@ -264,6 +264,11 @@ test('a form is filled in by ear; whoever skips it is asked again at the next st
   await form.getByText('确认').tap();
   await page.getByText('请先填写身份证号').first().waitFor();
 
+  // The phone ends the app while the papers are looked for.
+  await page.reload();
+  await form.getByText('请语音输入身份证号').waitFor();
+  expect(await form.getByRole('button', { name: '真实姓名' }).innerText()).toContain('张三');
+
   await form.getByText('跳过').tap();
   await page.getByRole('button', { name: '离开' }).tap();
   await screen('/main/tab').waitFor();

@@ -8,6 +8,7 @@ import { mayLeave } from '@/app/core/widgets/may_leave';
 import { toast } from '@/app/core/widgets/toast';
 import type { HealthRelationModel } from '@/app/data/models/health/health_relation_model';
 import { getHealthRelations } from '@/app/data/providers/health';
+import { OwnDraft } from '@/app/data/services/own_draft';
 import { lightImpact } from '@/platform/haptics';
 import { addSpoken, joinSpoken, spokenValue } from '../data/spoken_text';
 import { PetManagerController } from './pet_manager_controller';
@@ -108,19 +109,31 @@ export class PetVoiceFillController implements Controller {
   private readonly pet: PetManagerController;
   /** Words that come after the end of their press are dropped. */
   #press = 0;
+  /** Whoever looks for their papers leaves the app, and the phone may end it. */
+  readonly #draft: OwnDraft;
+  /** Until the archive is saved, each start begins here. */
+  #isKept = false;
 
   constructor(private readonly entry: Entry<'/pet-manager/voice-fill'>) {
     this.pet = entry.find(PetManagerController);
-    const name = String(entry.args?.workflow ?? '');
-    const workflow = (Object.hasOwn(workflows, name) ? workflows[name] : workflows.profile) as Workflow;
+    const given = String(entry.args?.workflow ?? '');
+    const name = Object.hasOwn(workflows, given) ? given : 'profile';
+    const workflow = workflows[name] as Workflow;
     this.#workflow = workflow;
+    this.#draft = new OwnDraft(`said_${name}`);
+    const said = this.#draft.read() ?? {};
     this.fields = workflow.fields.map(([key, label, isRequired = false]) => ({
       key,
       label,
       isRequired,
-      value: '',
+      value: String(said[key] ?? ''),
     }));
+    this.index = Math.max(
+      0,
+      this.fields.findIndex(({ value }) => !value),
+    );
     makeAutoObservable(this, {}, { autoBind: true });
+    this.#draft.follow(() => this.said);
   }
 
   onInit() {
@@ -134,8 +147,16 @@ export class PetVoiceFillController implements Controller {
 
   onClose() {
     this.#press++;
+    if (this.#isKept) this.#draft.stop();
+    else this.#draft.forget();
     this.pet.voice.cancelVoiceRecord();
     this.pet.speech.stopSpeechOutput();
+  }
+
+  /** What may stay on the phone: no number of an identity card. */
+  private get said(): Values | undefined {
+    const said = this.fields.filter(({ key, value }) => value && key !== 'idCard');
+    return said.length > 0 ? Object.fromEntries(said.map(({ key, value }) => [key, value])) : undefined;
   }
 
   get field(): SpokenField | undefined {
@@ -240,6 +261,7 @@ export class PetVoiceFillController implements Controller {
       const relative = await this.findRelative(values.relation ?? '');
       if (!this.entry.isOpen) return;
       const { next, args } = this.#workflow;
+      this.#isKept = next === '/health/archive';
       // After the sign-in there is no page below that the form could go back to.
       if (nav.pages.length === 1) nav.reset('/main/tab');
       else this.entry.close();
