@@ -61,15 +61,16 @@ export const friends: MakeDomain = (world) => {
   let requests: FriendRequest[] = [];
 
   const ask = (from: Resident, to: Resident) => {
+    if (to === from) refuse('不能添加自己为好友');
+    if (follows.friends(from).includes(to)) refuse('你们已经是好友了');
     if (requests.some((known) => known.from === from && known.to === to)) return;
     requests.push({ id: world.newId(), from, to, time: Date.now() });
   };
   const withPhone = (one: Resident) => ({ ...contact(world, one), friendPhone: maskPhoneNumber(one.phone) });
-  const areFriends = (one: Resident, other: Resident) => follows.friends(one).includes(other);
   for (const phone of eager) {
     const one = world.byPhone(phone) as Resident;
     for (const other of world.residents.slice(0, 4))
-      if (one !== other && !areFriends(one, other)) ask(one, other);
+      if (one !== other && !follows.friends(one).includes(other)) ask(one, other);
   }
 
   return {
@@ -110,12 +111,8 @@ export const friends: MakeDomain = (world) => {
       },
 
       'POST im/friend/add': ({ query, resident }) => ask(resident, residentOf(world, query.friendId)),
-      'POST im/friendRequest/apply': ({ resident, query }) => {
-        const other = residentOf(world, query.toUserId);
-        if (other === resident) refuse('不能添加自己为好友');
-        if (areFriends(resident, other)) refuse('你们已经是好友了');
-        ask(resident, other);
-      },
+      'POST im/friendRequest/apply': ({ resident, query }) =>
+        ask(resident, residentOf(world, query.toUserId)),
       'GET im/friendRequest/requests': ({ resident }) =>
         requests
           .filter(({ to }) => to === resident)

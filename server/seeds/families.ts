@@ -47,7 +47,7 @@ export function seedFamilies(world: World): Families {
       nativePlace: '浙江杭州',
       area: '威海市环翠区',
       addr: '澄屿花园2栋501',
-      remarks: '血压偏高，每天早上服药',
+      remarks: '每天早上七点，喷泉广场打太极',
     },
     zhou,
   );

@@ -10,6 +10,7 @@ import { toast } from '@/app/core/widgets/toast';
 import { getHealthArchiveDetail } from '@/app/data/providers/health';
 import { addImFriend } from '@/app/data/providers/user';
 import { DictionaryService } from '@/app/data/services/dictionary_service';
+import { TokenService } from '@/app/data/services/token_service';
 
 /** Whose card was scanned, and the way to become friends. */
 export class HealthScanFriendController implements Controller {
@@ -26,6 +27,11 @@ export class HealthScanFriendController implements Controller {
 
   onInit() {
     this.person.open();
+  }
+
+  /** Whoever tries their own code sees what others see of them. */
+  get isOwn() {
+    return this.person.value?.userId === TokenService.userId;
   }
 
   get displayName() {

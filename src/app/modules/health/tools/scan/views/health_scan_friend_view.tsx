@@ -10,11 +10,11 @@ import { HealthScanFriendController } from '../controllers/health_scan_friend_co
 import css from './health_scan_friend_view.module.css';
 
 export const HealthScanFriendView = observer(function HealthScanFriendView() {
-  const { person, displayName, displaySexAge, displayArea, addFriend, showAddFriendDialog } =
-    useController(HealthScanFriendController);
+  const card = useController(HealthScanFriendController);
+  const { person, displayName, displaySexAge, displayArea, isOwn, addFriend, showAddFriendDialog } = card;
   return (
     <div className={`screen ${css.page}`}>
-      <CommonAppBar title="添加好友" />
+      <CommonAppBar title={isOwn ? '我的名片' : '添加好友'} />
       <ScrollView className="grow">
         <LoadedView of={person}>
           {({ avatar, remarks }) => (
@@ -28,7 +28,7 @@ export const HealthScanFriendView = observer(function HealthScanFriendView() {
           )}
         </LoadedView>
       </ScrollView>
-      {person.value && (
+      {person.value && !isOwn && (
         <BottomBtn
           text={addFriend.isRunning ? '添加中...' : '添加好友'}
           loading={addFriend.isRunning}
