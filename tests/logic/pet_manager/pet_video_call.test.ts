@@ -110,12 +110,17 @@ test('whoever is called again within two minutes answers the new call, not the o
 });
 
 test('until the call is answered, a newer invitation takes the place of an older one', async () => {
+  const lost = newSessionId();
   const [first, second, third] = [newSessionId(), newSessionId(), newSessionId()];
-  const { signaling } = called();
+  const { signaling, heard } = called();
   await signal(first, 'invite');
   await signal(second, 'invite');
-  await eventually(() => expect(server.control.to('im/message/private/send')).toHaveLength(2));
+  // Taken back late, on a bad network.
+  await signal(lost, 'invite');
+  await signal(lost, 'leave');
+  await eventually(() => expect(server.control.to('im/message/private/send')).toHaveLength(4));
   await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(heard).toEqual([]);
   await signaling.sendAccept();
   await signal(third, 'invite');
   await signaling.send('leave');

@@ -76,7 +76,7 @@ export class PetVideoCallController
   private hasAccepted = false;
   private hasOffered = false;
   private wasConnected = false;
-  private isOver = false;
+  isOver = false;
   /** Came before the call was accepted. */
   #waitingOffer?: RTCSessionDescriptionInit;
   /** Offers and answers wait for the camera, and for each other. */

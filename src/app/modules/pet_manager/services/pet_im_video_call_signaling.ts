@@ -96,7 +96,6 @@ export class PetImVideoCallSignaling {
     const take = ({ from, content }: { from: string; content: string }) => {
       const signal = from === sendId ? readSignal(content) : undefined;
       if (!signal) return;
-      // Whoever is called goes with the newest invitation until they answer.
       if (signal.action === 'invite') this.#join(signal.sessionId);
       this.#handle(signal);
     };
@@ -145,9 +144,14 @@ export class PetImVideoCallSignaling {
     await this.send('ice', { sdpMid, sdpMLineIndex: sdpMLineIndex ?? 0, sdp: candidate });
   }
 
+  /**
+   * Whoever is called goes with the newest invitation until they answer. An id is the time at which the call began: one
+   * that is only now taken back, as on a bad network, doesn't end the next.
+   */
   #join(sessionId: string) {
     const isOpen = !this.call.isCaller && !this.#hasAccepted;
-    if (isOpen && sessionId && !over.has(sessionId)) this.#sessionId = sessionId;
+    const isOlder = Number(sessionId) < Number(this.#sessionId);
+    if (isOpen && sessionId && !isOlder && !over.has(sessionId)) this.#sessionId = sessionId;
   }
 
   async #awaitSession() {
@@ -177,16 +181,14 @@ export class PetImVideoCallSignaling {
     const ended = signals.filter(({ action }) => action === 'leave' || action === 'reject');
     const isAlive = (sessionId: string) => !ended.some((end) => end.sessionId === sessionId);
     const oldest = clock.now() - freshness;
-    const invite = signals.findLastIndex(
+    const invite = signals.findLast(
       ({ action, senderUserId, sessionId, time }) =>
         action === 'invite' &&
         senderUserId === this.call.sendId &&
         isAlive(sessionId) &&
         Number(readDate(time) ?? oldest) >= oldest,
     );
-    // What came over the socket may be newer than this answer.
-    const current = signals.findIndex(({ sessionId }) => sessionId === this.#sessionId);
-    if (!this.#sessionId || (current >= 0 && invite > current)) this.#join(signals[invite]?.sessionId ?? '');
+    this.#join(invite?.sessionId ?? '');
     for (const signal of signals) {
       if (signal.senderUserId !== ownUserId()) this.#handle(signal);
       else this.#handleOwn(signal);
