@@ -3,8 +3,13 @@ import { SignedOut } from '@/app/core/utils/failure';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { addHealthRelationById } from '@/app/data/providers/health';
 import { bindWearableHealthDevice } from '@/app/data/providers/health_devices';
-import { deleteCommunityPosts } from '@/app/data/providers/mine';
+import {
+  deleteCommunityPosts,
+  deleteCommunityWatchHistory,
+  getCommunityWatchHistoryList,
+} from '@/app/data/providers/mine';
 import { deleteListings, updateListingPrice, updateListingShelf } from '@/app/data/providers/my_listings';
+import { TokenService } from '@/app/data/services/token_service';
 import { PetAiHistory } from '@/app/modules/pet_manager/controllers/pet_ai_history';
 import { PetManagerApi } from '@/app/modules/pet_manager/data/pet_manager_api';
 import { MusicLibrary } from '@/app/modules/square/camera/controllers/music_library';
@@ -42,6 +47,11 @@ const changes: Record<string, () => Promise<[path: string, change: () => Promise
   async 'an article is deleted'() {
     const { id } = own('article');
     return [`community/posts/${id}`, () => deleteCommunityPosts([id])];
+  },
+  async 'a watched author is deleted'() {
+    const { rows } = await getCommunityWatchHistoryList(1, '', TokenService.userId);
+    const { id } = rows[0] ?? expect.fail('nobody was watched');
+    return [`community/watchHistory/${id}`, () => deleteCommunityWatchHistory([id])];
   },
   async 'a talk with the assistant is deleted'() {
     const [talk] = await PetManagerApi.fetchAiHistory();

@@ -2,6 +2,7 @@ import { DioHttp } from '@/app/core/utils/dio_http';
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Failure } from '@/app/core/utils/failure';
 import { asMap, asMaps, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
+import type { PageOfRows } from '@/app/core/utils/paged_list';
 import type { Reader } from '@/app/core/utils/readers';
 import { wholeList } from '@/app/core/utils/whole_list';
 import { CommunityStatsModel } from '@/app/data/models/community_stats_model';
@@ -114,20 +115,27 @@ export async function addCommunityFocus(memberFocus: Int64, memberId: Int64) {
   await DioHttp.post('community/focus', { data: { memberId, memberFocus }, ...loading });
 }
 
-async function deleteAll(path: string, ids: Int64[]) {
-  if (ids.length > 0) await DioHttp.delete(`${path}/${ids.join(',')}`, loading);
-}
+/** Deletes all at once; `getPage` fetches the list in which they stand no longer. */
+const deletes =
+  (path: string, getPage: (userId: Int64, page: number) => Promise<PageOfRows<{ id: Int64 }>>) =>
+  async (ids: Int64[]) => {
+    if (ids.length === 0) return;
+    await ensureDone(
+      () => DioHttp.delete(`${path}/${ids.join(',')}`, loading),
+      async () => {
+        const { userId } = TokenService;
+        const left = await wholeList((page) => getPage(userId, page), minePageSize);
+        return left.every(({ id }) => !ids.includes(id));
+      },
+    );
+  };
 
-export const deleteCommunityPosts = (ids: Int64[]) =>
-  ensureDone(
-    () => deleteAll('community/posts', ids),
-    async () => {
-      const { userId } = TokenService;
-      const left = await wholeList((page) => getMyVideosPublished(userId, page), minePageSize);
-      return left.every(({ id }) => !ids.includes(id));
-    },
-  );
+export const deleteCommunityPosts = deletes('community/posts', getMyVideosPublished);
 /** Watched videos. */
-export const deleteCommunityHistory = (ids: Int64[]) => deleteAll('community/history', ids);
+export const deleteCommunityHistory = deletes('community/history', (userId, page) =>
+  getMyVideosBrowsed('', userId, page),
+);
 /** Watched authors. */
-export const deleteCommunityWatchHistory = (ids: Int64[]) => deleteAll('community/watchHistory', ids);
+export const deleteCommunityWatchHistory = deletes('community/watchHistory', (userId, page) =>
+  getCommunityWatchHistoryList(page, '', userId),
+);
