@@ -8,16 +8,17 @@ import { openPayments } from '@/app/core/payment/open_payments';
 import { type Payment, pay } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
 import { alipayOrderOf, wechatOrderOf } from '@/app/core/payment/payment_form';
-import { type MoneyStand, PaidAlready, Purchase } from '@/app/core/payment/purchase';
+import { PaidAlready, Purchase } from '@/app/core/payment/purchase';
 import { services } from '@/app/core/services';
 import { localTimeText } from '@/app/core/utils/common';
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { Failure, Unanswered } from '@/app/core/utils/failure';
 import type { Json } from '@/app/core/utils/json_value';
+import type { MoneyStand } from '@/app/data/models/payment_result';
 import { UserInfoModel } from '@/app/data/models/user_info_model';
 import { TokenService } from '@/app/data/services/token_service';
 import { WechatPaymentService } from '@/app/data/services/wechat_payment_service';
-import { MallPurchase } from '@/app/modules/local_mall/controllers/purchase';
+import { MallPurchase } from '@/app/modules/local_mall/controllers/mall_purchase';
 import { setHttpTransport, TransportFailure } from '@/platform/http_transport';
 import { ScriptedWechat } from '@/platform/scripted_payments';
 import { settings } from '@/settings';
@@ -87,13 +88,15 @@ const typing = async (digits?: string | boolean) => {
 const unsure = '支付结果确认中，请稍后查看订单';
 
 test.each([
-  ['/refused', 'refused', '温馨提示:余额不足'],
-  ['/offline', 'refused', '温馨提示:网络连接失败'],
-  ['/lost', 'unknown', unsure],
-  ['/gateway', 'unknown', unsure],
-])('a payment that the server answers with %s is %s', async (path, outcome, message) => {
-  const paying = pay({ way: 'balance', password: 'typed', order: () => DioHttp.post(path) });
-  await typing('123456');
+  ['balance', '/refused', 'refused', '温馨提示:余额不足'],
+  ['balance', '/offline', 'refused', '温馨提示:网络连接失败'],
+  ['balance', '/lost', 'unknown', unsure],
+  ['balance', '/gateway', 'unknown', unsure],
+  // It was never opened.
+  ['wechat', '/lost', 'refused', '温馨提示:网络连接失败'],
+] as const)('a payment by %s that the server answers with %s is %s', async (way, path, outcome, message) => {
+  const paying = pay({ way, password: 'typed', order: () => DioHttp.post(path) });
+  if (way === 'balance') await typing('123456');
   expect(await paying).toEqual({ outcome, message });
 });
 

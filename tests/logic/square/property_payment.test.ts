@@ -74,7 +74,10 @@ test('an order whose answer got lost is asked for with the same key', async () =
   server.control.next(orders, { lose: true });
   await page.onPayTap();
   // Without WeChat on the phone, the other way must stay open.
-  expect([page.statusMessage.includes('尚未打开支付'), page.paymentOptionsEditable]).toEqual([true, true]);
+  expect([page.statusMessage.includes('重试将复用同一订单'), page.paymentOptionsEditable]).toEqual([
+    true,
+    true,
+  ]);
   await payAndReturn(page, -2);
   expect(new Set(keys()).size).toBe(1);
   expect(paymentsOf(server.world).all.filter(({ purpose }) => purpose === 'bill')).toHaveLength(1);

@@ -1,12 +1,12 @@
 import { type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
 import { publishedLists } from '@/app/data/models/around_help';
 import type { MyOrderBusinessType } from '@/app/data/models/order/my_order';
+import type { MoneyStand } from '@/app/data/models/payment_result';
 import { helpMoneyStand } from '@/app/data/providers/around_help';
 import { getCommunityGroupbuyOrderDetail } from '@/app/data/providers/community_groupbuy';
 import { findMyOrder } from '@/app/data/providers/my_order';
 import { within } from '@/platform/clock';
 import { readOrderName } from './open_payments';
-import type { MoneyStand } from './purchase';
 
 interface Kind {
   look: (id: Int64) => Promise<MoneyStand>;

@@ -1,25 +1,24 @@
-import { asMap, asMaps, encodeJson, type Json } from '@/app/core/utils/json_value';
-import { readJson } from '@/app/core/utils/readers';
-import { ownPreferences } from '@/app/data/services/own_preferences';
-import { clock } from '@/platform/clock';
+import { asMap } from '@/app/core/utils/json_value';
+import { dayList } from './day_list';
 
-const key = 'left_purchases';
-/** No unpaid order waits longer. */
-const day = 86_400_000;
+export interface LeftPurchase {
+  /** The name of what is bought. */
+  bought: string;
+  since: number;
+  /** With its `name` in `openPayments` it is forgotten here once it is paid, also from the list of orders. */
+  order?: unknown;
+  /** Whatever else finds it again. */
+  [more: string]: unknown;
+}
 
-const read = () =>
-  asMaps(readJson(ownPreferences.get(key) ?? '')).filter(({ since }) => clock.now() - Number(since) < day);
-const keep = (all: object[]) => ownPreferences.set(key, encodeJson(all));
-const others = (bought: string) => read().filter((one) => one.bought !== bought);
+const list = dayList<LeftPurchase>('left_purchases');
+const others = (bought: string) => list.read().filter((one) => one.bought !== bought);
 
-/** What waits for its money though its page was left, or ended by the phone, by the name of what is bought. */
+/** What waits for its money though its page was left, or ended by the phone. */
 export const leftPurchases = {
-  find(bought: string): Json | undefined {
-    const found = read().find((one) => one.bought === bought);
-    return found && asMap(found.left);
-  },
-  keep: (bought: string, left: object) => keep([...others(bought), { bought, left, since: clock.now() }]),
-  forget: (bought: string) => keep(others(bought)),
-  /** The one with this order, by its name in `openPayments`: it was paid from the list of orders. */
-  forgetOrder: (name: string) => keep(read().filter(({ left }) => asMap(asMap(left).order).name !== name)),
+  find: (bought: string) => list.read().find((one) => one.bought === bought),
+  keep: (left: LeftPurchase) => list.keep([...others(left.bought), left]),
+  forget: (bought: string) => list.keep(others(bought)),
+  forgetOrders: (names: string[]) =>
+    list.keep(list.read().filter(({ order }) => !names.includes(String(asMap(order).name)))),
 };

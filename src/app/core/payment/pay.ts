@@ -63,6 +63,7 @@ async function payFrom<T>(payment: Payment<T>, hasLeft: () => boolean): Promise<
   const { way, order, password: form = 'encrypted', what = () => [], lookUp } = payment;
   const { isCovered, isSameOrder } = payment;
   const texts = { ...outcomeTexts, ...payment.texts };
+  const paysAtOnce = way === 'balance' || isCovered;
   let forgetTry = async () => {};
   let answer: T;
   try {
@@ -79,22 +80,22 @@ async function payFrom<T>(payment: Payment<T>, hasLeft: () => boolean): Promise<
       if (!typed) return { outcome: 'cancelled', message: texts.cancelled };
       password = form === 'typed' ? typed : await encryptPayPassword(typed);
     }
-    if (way === 'balance' || isCovered) forgetTry = await openPayments.add(what());
+    if (paysAtOnce) forgetTry = await openPayments.add(what());
     answer = await order(password);
   } catch (error) {
     if (!(error instanceof Failure)) throw error;
-    if (error instanceof Unanswered) return { outcome: 'unknown', message: texts.unknown };
+    // Before the other app is open, an order that got lost has cost nobody anything.
+    if (error instanceof Unanswered && paysAtOnce) return { outcome: 'unknown', message: texts.unknown };
     if (!(error instanceof SignedOut && error.mayBeDone)) await forgetTry();
     const outcome = error instanceof PaidAlready ? 'pending' : 'refused';
     return { outcome, message: noticeText(error) };
   }
+  await forgetTry();
   if (way === 'balance' || String(answer) === 'true') {
-    await forgetTry();
-    await openPayments.release(...what());
+    await openPayments.notePaid(what());
     return { outcome: 'paid', message: texts.paid, answer };
   }
 
-  await forgetTry();
   if (hasLeft()) return { outcome: 'cancelled', message: texts.cancelled, answer };
   const { outcome, message } = await openOutside(payment, answer);
   if (outcome !== 'paid') return { outcome, message: message || texts[outcome], answer };
@@ -102,7 +103,7 @@ async function payFrom<T>(payment: Payment<T>, hasLeft: () => boolean): Promise<
   if (way === 'alipay') await wait(2000);
   const closed = await findClosed(what());
   if (closed) return { outcome: 'returned', message: closed.message, answer };
-  await openPayments.release(...what());
+  await openPayments.notePaid(what());
   return { outcome: 'paid', message: texts.paid, answer };
 }
 

@@ -2,11 +2,9 @@ import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Failure, noticeText, Unanswered } from '@/app/core/utils/failure';
 import { asMap, encodeJson, type Json } from '@/app/core/utils/json_value';
 import { readJson } from '@/app/core/utils/readers';
+import type { MoneyStand } from '@/app/data/models/payment_result';
 import { clock } from '@/platform/clock';
-import { leftPurchases } from './left_purchases';
-
-/** How an order stands with its money; nothing when it can't be found any more. */
-export type MoneyStand = 'unpaid' | 'paid' | 'cancelled' | undefined;
+import { type LeftPurchase, leftPurchases } from './left_purchases';
 
 /** Somebody wants to pay what is paid: there is nothing left to do but to look at it. */
 export class PaidAlready extends Failure {
@@ -16,12 +14,9 @@ export class PaidAlready extends Failure {
 }
 
 /** What was ordered last and isn't paid, as far as anybody here knows. */
-interface Left<Order> {
-  /** The name of what was bought, and all that was chosen for it. */
-  bought: string;
+interface Left<Order> extends LeftPurchase {
+  /** All that was chosen for it, as JSON. */
   inputs: string;
-  /** When it was ordered. */
-  since: number;
   /** Missing while the answer is out, or when it got lost: the order may be there all the same. */
   order?: Order;
 }
@@ -57,28 +52,29 @@ export class Purchase<Order> {
 
   /** The order that is there for the same inputs; other inputs cancel it and make a new one. */
   async orderFor(inputs: Json, make: () => Promise<Order>, { anew, pays }: Options = {}): Promise<Order> {
-    const text = encodeJson(inputs);
+    const chosen = encodeJson(inputs);
     const waiting = await this.lookUp(inputs);
-    const before = this.#left;
-    if (waiting && before?.inputs === text && !anew) return waiting;
+    if (waiting && this.#left?.inputs === chosen && !anew) return waiting;
     // When that is refused it has been paid after all, and there must be no second.
     if (waiting) await this.giveUp(waiting);
-    await this.close();
-    const made: Left<Order> = { bought: this.nameOf(inputs), inputs: text, since: clock.now() };
+    const lost = waiting ? undefined : this.#left;
     const canBeFound = this.calls.find && !pays;
+    const made: Left<Order> = { bought: this.nameOf(inputs), inputs: chosen, since: clock.now() };
     // The phone may end the app before the answer is there.
-    if (canBeFound) await this.keep(made);
+    await this.remember(canBeFound ? made : undefined);
     try {
       made.order = await make();
     } catch (error) {
-      const isLost = canBeFound && error instanceof Unanswered;
-      const order = isLost && (await this.lookUp(inputs).catch(() => undefined));
-      if (order) return order;
-      // One that got lost before may have arrived since, and be why this one is refused.
-      if (!isLost) await (waiting || !before ? this.close() : this.keep(before));
+      if (canBeFound && error instanceof Unanswered) {
+        const order = await this.lookUp(inputs).catch(() => undefined);
+        if (order) return order;
+      } else {
+        // An earlier one that got lost may have arrived since, and be why this one is refused.
+        await this.remember(lost);
+      }
       throw error;
     }
-    await this.keep(made);
+    await this.remember(made);
     return made.order;
   }
 
@@ -123,7 +119,7 @@ export class Purchase<Order> {
     if (left?.order) return look ? look(left.order) : 'unpaid';
     const order = left && (await find?.(asMap(readJson(left.inputs)), left.since));
     if (!order) return undefined;
-    await this.keep({ ...left, order });
+    await this.remember({ ...left, order });
     return 'unpaid';
   }
 
@@ -132,20 +128,21 @@ export class Purchase<Order> {
   }
 
   private leftFor(inputs: Json): Left<Order> | undefined {
-    const stored = this.calls.look && !this.#left && leftPurchases.find(this.nameOf(inputs));
-    if (stored) this.#left = stored as unknown as Left<Order>;
+    if (this.calls.look) this.#left ??= leftPurchases.find(this.nameOf(inputs)) as Left<Order> | undefined;
     return this.#left;
   }
 
-  private async keep(left: Left<Order>) {
+  /** Nothing when there is nothing left: whatever is bought next is a new purchase. */
+  private async remember(left?: Left<Order>) {
+    const before = this.#left;
     this.#left = left;
-    if (this.calls.look) await leftPurchases.keep(left.bought, left);
+    if (!this.calls.look) return;
+    if (before && before.bought !== left?.bought) await leftPurchases.forget(before.bought);
+    if (left) await leftPurchases.keep(left);
   }
 
-  /** It is paid: whatever is bought next is a new purchase. */
-  async close() {
-    const before = this.#left;
-    this.#left = undefined;
-    if (before && this.calls.look) await leftPurchases.forget(before.bought);
+  /** It is paid. */
+  close() {
+    return this.remember();
   }
 }

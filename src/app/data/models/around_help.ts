@@ -1,4 +1,3 @@
-import type { MoneyStand } from '@/app/core/payment/purchase';
 import { type Int64, isMap } from '@/app/core/utils/json_value';
 import type { MapPoint } from '@/app/core/utils/map_projection';
 import {
@@ -10,6 +9,7 @@ import {
   type Reader,
   textRule,
 } from '@/app/core/utils/readers';
+import type { MoneyStand } from '@/app/data/models/payment_result';
 
 const text = textRule();
 const filled = textRule({ pick: 'filled' });

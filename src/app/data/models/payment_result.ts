@@ -16,3 +16,6 @@ export const outcomeTexts = {
   pending: '支付结果确认中，请稍后查看订单',
   unknown: '支付结果确认中，请稍后查看订单',
 };
+
+/** How an order stands with its money; nothing when it can't be found any more. */
+export type MoneyStand = 'unpaid' | 'paid' | 'cancelled' | undefined;

@@ -20,6 +20,7 @@ import {
   SocialAssistModel,
   SocialAssistStatisticsModel,
 } from '@/app/data/models/social_assist';
+import { payTypes } from './pay';
 
 const acts = { loading: true, acts: true };
 const loading = { extra: { loading: true } };
@@ -203,7 +204,6 @@ export interface Gift {
   message: string;
 }
 
-const payTypes = { balance: 1, wechat: 2, alipay: 3 };
 const orderId = textRule({ pick: 'filled' })('id', 'orderId');
 
 /** Answers the id of the gift. The balance pays with it, and needs the password as it was typed. */

@@ -4,6 +4,8 @@ import type { Int64 } from '@/app/core/utils/json_value';
 
 /** What the server calls the ways to pay. */
 export const payChannels = { balance: 'BALANCE', wechat: 'WX_APP', alipay: 'ALIPAY_APP' } as const;
+/** The same for the mall and charity. */
+export const payTypes = { balance: 1, wechat: 2, alipay: 3 } as const;
 
 /** WeChat and Alipay are only asked for what opens them; the balance pays. */
 const extraFor = (way: PayWay) => ({ loading: true, asks: way !== 'balance' });

@@ -142,7 +142,7 @@ export class WechatPaymentService {
       toast(closed.message);
       return openOver(payPage, ...closed.list);
     }
-    await openPayments.release(...what);
+    await openPayments.notePaid(what);
     toast(outcomeTexts.paid);
     openOver(payPage, pending.successRoute, pending.successArguments);
   }

@@ -1,4 +1,5 @@
 import type { NavigationEvent } from '@/app/core/navigation/navigator';
+import type { PayWay } from '@/app/core/payment/pay_ways';
 import type { BehaviorEvent } from '@/app/core/utils/behavior_reporter';
 import { isMap, type Json } from '@/app/core/utils/json_value';
 import {
@@ -8,6 +9,8 @@ import {
   trackedPages,
 } from '@/app/core/utils/page_tracker';
 import type { MallProduct } from '@/app/data/models/mall_product';
+import { payTypes } from '@/app/data/providers/pay';
+import { wayNames } from './controllers/paid_order';
 
 const pages = trackedPages([
   ['/mall', '本地商圈', '本地商圈首页'],
@@ -138,6 +141,10 @@ export class LocalMallBehaviorTracker extends PageTracker {
   clickProduct(category: string, { productId, title, kind, tenantId }: MallProduct) {
     const filters = { sourceType: kind, ...(tenantId > 0 && { tenantId }) };
     this.recordClick(category, { id: productId, name: title }, filters);
+  }
+
+  clickPayWay(way: PayWay) {
+    this.recordClick('选择支付方式', { id: payTypes[way], name: wayNames[way] });
   }
 
   recordSearch(searchKeyword: string, filterConditions: Json) {

@@ -1,6 +1,6 @@
 import { fenOf, yuanText } from '@/app/core/payment/money';
-import type { MoneyStand } from '@/app/core/payment/purchase';
 import { countRule, intRule, type Model, model, realRule, textRule } from '@/app/core/utils/readers';
+import type { MoneyStand } from '@/app/data/models/payment_result';
 import { pictureRule } from '../picture_address';
 
 const text = textRule();

@@ -1,4 +1,3 @@
-import type { MoneyStand } from '@/app/core/payment/purchase';
 import { isMap, type Json, parseBool } from '@/app/core/utils/json_value';
 import {
   countRule,
@@ -10,6 +9,7 @@ import {
   realRule,
   textRule,
 } from '@/app/core/utils/readers';
+import type { MoneyStand } from '@/app/data/models/payment_result';
 import { pictureRule, picturesOf } from '../picture_address';
 import { first, firstMap, firstNumber, itemOf, pictureKeys, receiverOf } from './nested';
 

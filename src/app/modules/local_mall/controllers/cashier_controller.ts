@@ -8,8 +8,8 @@ import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
 import { mallTracker } from '../local_mall_behavior_tracker';
 import { LocalMallLogic } from './local_mall_logic';
+import type { MallPurchase } from './mall_purchase';
 import { paidOrder } from './paid_order';
-import { type MallPurchase, trackWay } from './purchase';
 import { leaveUnsure } from './shop_ordering';
 
 /** What the cashier has to do. The page that asks for the payment says how. */
@@ -45,7 +45,7 @@ export class CashierController {
   }
 
   selectPayMethod(way: PayWay) {
-    if (way !== this.way) trackWay(way);
+    if (way !== this.way) mallTracker.clickPayWay(way);
     this.way = way;
     this.mall.payWay = way;
   }

@@ -15,7 +15,7 @@ import {
   payHomeServiceOrder,
 } from '@/app/data/providers/mall_order';
 import { getLatestOrders } from '@/app/data/providers/my_order';
-import { createHomeServiceAliPay, createHomeServiceWechatPay } from '@/app/data/providers/pay';
+import { createHomeServiceAliPay, createHomeServiceWechatPay, payTypes } from '@/app/data/providers/pay';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { clock } from '@/platform/clock';
 import { mallTracker } from '../local_mall_behavior_tracker';
@@ -23,7 +23,7 @@ import { showServiceTimeSheet } from '../widgets/service_time_sheet';
 import { ChosenCoupon } from './chosen_coupon';
 import { LocalMallLogic } from './local_mall_logic';
 import { LoveBeans } from './love_beans';
-import { MallPurchase, payTypes } from './purchase';
+import { MallPurchase } from './mall_purchase';
 import type { Visit } from './service_detail_controller';
 
 /** What is booked: chosen on the service's page. */

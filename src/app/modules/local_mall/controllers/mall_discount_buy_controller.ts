@@ -10,10 +10,11 @@ import { toast } from '@/app/core/widgets/toast';
 import type { ShopAtCounter } from '@/app/data/models/mall_shop_models';
 import { payLocalMallDiscountBuy } from '@/app/data/providers/mall_order';
 import { calculateLocalMallDiscountBuy, getLocalMallShopDetail } from '@/app/data/providers/mall_shop';
+import { payTypes } from '@/app/data/providers/pay';
 import { wait } from '@/platform/clock';
 import { mallTracker } from '../local_mall_behavior_tracker';
 import { showMallProductPaySuccess } from '../widgets/mall_product_pay_success';
-import { MallPurchase, payTypes, trackWay } from './purchase';
+import { MallPurchase } from './mall_purchase';
 import { leaveUnsure, shopOrdering } from './shop_ordering';
 
 /** Pays a shop what its people ask for, less what its rules take off. */
@@ -74,7 +75,7 @@ export class MallDiscountBuyController {
   }
 
   selectPayMethod(way: PayWay) {
-    if (way !== this.way) trackWay(way);
+    if (way !== this.way) mallTracker.clickPayWay(way);
     this.way = way;
   }
 

@@ -13,12 +13,13 @@ import { askText } from '@/app/core/widgets/text_dialog';
 import { toast } from '@/app/core/widgets/toast';
 import type { LocalMallHotProductDetailModel } from '@/app/data/models/mall_shop_models';
 import { getShoppingLoveBeanQuote, payMallProductOrder } from '@/app/data/providers/mall_order';
+import { payTypes } from '@/app/data/providers/pay';
 import { mallTracker } from '../local_mall_behavior_tracker';
 import { showMallProductPaySuccess } from '../widgets/mall_product_pay_success';
 import { ChosenCoupon } from './chosen_coupon';
 import { LocalMallLogic } from './local_mall_logic';
 import { LoveBeans } from './love_beans';
-import { MallPurchase, payTypes, trackWay } from './purchase';
+import { MallPurchase } from './mall_purchase';
 import { leaveUnsure, shopOrdering } from './shop_ordering';
 
 const most = 9999;
@@ -111,7 +112,7 @@ export class MallProductPayController {
   }
 
   selectPayMethod(way: PayWay) {
-    if (way !== this.way) trackWay(way);
+    if (way !== this.way) mallTracker.clickPayWay(way);
     this.way = way;
   }
 

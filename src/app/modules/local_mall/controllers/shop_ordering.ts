@@ -3,7 +3,7 @@ import type { MyOrderBusinessType } from '@/app/data/models/order/my_order';
 import { cancelMallOrder } from '@/app/data/providers/mall_order';
 import { getLatestOrders } from '@/app/data/providers/my_order';
 import { createMallAliPay, createMallWechatPay } from '@/app/data/providers/pay';
-import type { MallPurchase } from './purchase';
+import type { MallPurchase } from './mall_purchase';
 
 type Ordering = ConstructorParameters<typeof MallPurchase>[0];
 

@@ -4,7 +4,7 @@ import { fenOf, readYuan } from '@/app/core/payment/money';
 import { openPayments, orderName } from '@/app/core/payment/open_payments';
 import { pay } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
-import { type MoneyStand, PaidAlready } from '@/app/core/payment/purchase';
+import { PaidAlready } from '@/app/core/payment/purchase';
 import { newSumText } from '@/app/core/payment/refusal_text';
 import { Countdown, clockText } from '@/app/core/utils/countdown';
 import { Failure } from '@/app/core/utils/failure';
@@ -13,7 +13,7 @@ import { once } from '@/app/core/utils/once';
 import { textRule } from '@/app/core/utils/readers';
 import { toast } from '@/app/core/widgets/toast';
 import type { MyOrderBusinessType, MyOrderModel } from '@/app/data/models/order/my_order';
-import { outcomeTexts } from '@/app/data/models/payment_result';
+import { type MoneyStand, outcomeTexts } from '@/app/data/models/payment_result';
 import { findMyOrder } from '@/app/data/providers/my_order';
 import {
   createHomeServiceAliPay,

@@ -5,6 +5,7 @@ import { openPayments, orderName } from '@/app/core/payment/open_payments';
 import { pay } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
 import { isPast } from '@/app/core/utils/days';
+import { Failure } from '@/app/core/utils/failure';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
@@ -69,15 +70,11 @@ export class HelpManagePayController {
       successRoute: '/help/manage',
       successArguments: { list: publishedLists.open },
     };
-    const endBefore = openPayments.has([this.name]) && (await this.findEnd());
-    if (endBefore) {
-      toast(endBefore);
-      return this.leave();
-    }
     const { outcome, message } = await pay({
       way: payMethod,
       order,
       what: () => [this.name],
+      lookUp: this.lookUp,
       returnPages,
       texts,
     });
@@ -92,6 +89,12 @@ export class HelpManagePayController {
     const stand = await helpMoneyStand(this.id);
     if (stand === 'paid') return '求助已支付';
     return stand === 'cancelled' ? '求助已关闭' : '';
+  }
+
+  /** How an earlier try ended. */
+  private async lookUp() {
+    const end = await this.findEnd();
+    if (end) throw new Failure(end);
   }
 
   /** Whoever doesn't know whether it was paid must not be asked to pay again. */

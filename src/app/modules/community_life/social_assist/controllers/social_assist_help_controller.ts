@@ -6,7 +6,7 @@ import { openPayments } from '@/app/core/payment/open_payments';
 import { pay } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
 import { Purchase } from '@/app/core/payment/purchase';
-import { Failure, noticeText, Unanswered } from '@/app/core/utils/failure';
+import { Failure } from '@/app/core/utils/failure';
 import { asMap, asMaps } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
@@ -20,6 +20,7 @@ import {
   getSocialAssistRecords,
   submitSocialAssistDonate,
 } from '@/app/data/providers/community_life';
+import { clock } from '@/platform/clock';
 import { mayLeaveMessage } from '../../may_leave_message';
 import { openProjects } from '../../open_lists';
 
@@ -131,16 +132,11 @@ export class SocialAssistHelpController {
   }
 
   private async open(gift: Gift, way: 'wechat' | 'alipay') {
-    try {
-      const id = await this.purchase.orderFor({ ...gift, way }, () => submitSocialAssistDonate(gift, way));
-      if (!id) throw new Failure('获取支付订单失败');
-      const payment = await getGiftPayment(way, gift.money, id);
-      await this.remember({ money: gift.money, id });
-      return payment;
-    } catch (error) {
-      // Nothing has been paid before the other app is open.
-      throw error instanceof Unanswered ? new Failure(noticeText(error)) : error;
-    }
+    const id = await this.purchase.orderFor({ ...gift, way }, () => submitSocialAssistDonate(gift, way));
+    if (!id) throw new Failure('获取支付订单失败');
+    const payment = await getGiftPayment(way, gift.money, id);
+    await this.remember({ money: gift.money, id });
+    return payment;
   }
 
   private get tries() {
@@ -149,7 +145,7 @@ export class SocialAssistHelpController {
 
   private remember(one: Try) {
     const { name, tries } = this;
-    return leftPurchases.keep(name, { order: { name }, tries: [...tries, one] });
+    return leftPurchases.keep({ bought: name, since: clock.now(), order: { name }, tries: [...tries, one] });
   }
 
   /** The yuan of a try that has arrived. */

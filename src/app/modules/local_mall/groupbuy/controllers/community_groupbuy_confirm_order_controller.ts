@@ -20,11 +20,15 @@ import {
   payCommunityGroupbuyOrder,
 } from '@/app/data/providers/community_groupbuy';
 import { getShoppingLoveBeanQuote } from '@/app/data/providers/mall_order';
-import { createCommunityGroupbuyAliPay, createCommunityGroupbuyWechatPay } from '@/app/data/providers/pay';
+import {
+  createCommunityGroupbuyAliPay,
+  createCommunityGroupbuyWechatPay,
+  payTypes,
+} from '@/app/data/providers/pay';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { LocalMallLogic } from '../../controllers/local_mall_logic';
 import { LoveBeans } from '../../controllers/love_beans';
-import { MallPurchase, payTypes, trackWay } from '../../controllers/purchase';
+import { MallPurchase } from '../../controllers/mall_purchase';
 import { mallTracker } from '../../local_mall_behavior_tracker';
 import { showGroupOrders } from '../show_group_orders';
 import { GroupOptions } from './group_options';
@@ -194,7 +198,7 @@ export class CommunityGroupbuyConfirmOrderController {
   }
 
   selectPayType(way: PayWay) {
-    trackWay(way);
+    mallTracker.clickPayWay(way);
     this.way = way;
   }
 

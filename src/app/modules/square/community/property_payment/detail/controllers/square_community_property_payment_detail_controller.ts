@@ -32,7 +32,6 @@ const success = '物业费支付成功';
 const retry = '。可查询结果或重试，重试将复用同一订单。';
 const unsure = '支付结果确认中，请稍后查询或返回账单列表查看；请勿重复付款。';
 const cancelled = '已取消本次支付，订单仍待确认。可查询结果或继续支付原订单。';
-const unopened = `网络中断，尚未打开支付${retry}`;
 const unconfirmed = '支付结果尚未确认，请稍后重查或返回账单列表查看。';
 const unfinished = '上次支付没有完成，可以继续支付。';
 
@@ -208,8 +207,7 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
       });
       if (isPaid) return this.finish();
       if (outcome === 'refused') throw new Failure(message);
-      if (this.isLocked) this.statusMessage = unsure;
-      else this.statusMessage = outcome === 'unknown' ? unopened : cancelled;
+      this.statusMessage = this.isLocked ? unsure : cancelled;
     },
     (reason) => {
       this.statusMessage = this.pendingRequest ? reason.replace(/[。！]$/, '') + retry : reason;
