@@ -164,6 +164,8 @@ test('a new job says that it waits for its review, and so do the own publication
   await form.getByRole('button', { name: '发布' }).tap();
   await page.getByText('发布成功，审核通过后邻居可见').waitFor();
   await screen('/employment/home').waitFor();
+  await page.evaluate("void nav.push('/release/employment')");
+  await expect.poll(() => form.getByPlaceholder('描述一下服务具体信息～').inputValue()).toBe('');
 
   await page.evaluate("void nav.push('/mine/publish')");
   await page.getByRole('tab', { name: '灵活用工' }).tap();

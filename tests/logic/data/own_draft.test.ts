@@ -1,21 +1,25 @@
 import { expect, test } from 'vitest';
+import { StackItem } from '@/app/core/navigation/stack_item';
 import { services } from '@/app/core/services';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { UserInfoModel } from '@/app/data/models/user_info_model';
 import { OwnDraft } from '@/app/data/services/own_draft';
 import { TokenService } from '@/app/data/services/token_service';
 
-test('what was being written when the sign-in ended waits for its own author, until it is sent', async () => {
+class Page extends StackItem {}
+
+test('what was being written when the sign-in ended waits for its own author, until they leave it', async () => {
   const tokens = services.put(TokenService, new TokenService());
   const signIn = async (ownerId: number) => {
     await tokens.saveToken(`token ${ownerId}`);
     await tokens.saveUserInfo(UserInfoModel.fromJson({ ownerId }));
   };
   const open = () => {
-    const draft = new OwnDraft('post');
+    const page = new Page();
+    const draft = new OwnDraft('post', page);
     const text = new TextController(String(draft.read()?.text ?? ''));
     draft.follow(() => (text.text ? { text: text.text } : undefined));
-    return { draft, text };
+    return { text, close: () => page.settle() };
   };
 
   await signIn(7);
@@ -24,7 +28,7 @@ test('what was being written when the sign-in ended waits for its own author, un
   await tokens.removeToken();
   // The page is closed by the sign-out.
   form.text.clear();
-  form.draft.forget();
+  form.close();
   await signIn(8);
   const other = open();
   expect(other.text.text).toBe('');
@@ -33,7 +37,8 @@ test('what was being written when the sign-in ended waits for its own author, un
   await signIn(7);
   const again = open();
   expect(again.text.text).toBe('银杏黄了');
-  again.draft.forget();
+  again.close();
+  await Promise.resolve();
   expect(open().text.text).toBe('');
   await signIn(8);
   expect(open().text.text).toBe('包饺子');

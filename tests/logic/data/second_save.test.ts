@@ -26,7 +26,7 @@ afterEach(stopServer);
 
 const entryOf = (args: unknown) => {
   const arg = (key: string) => (args as Json)[key];
-  return { name: '/form', isOpen: true, args, arg, close: vi.fn() } as never;
+  return { name: '/form', isOpen: true, args, arg, close: vi.fn(), result: new Promise(() => {}) } as never;
 };
 
 async function openListing(kind: ListingKind, listingId: unknown) {

@@ -63,7 +63,7 @@ test('a report of a relative goes on after the phone has ended the app, and is f
   const relationId = relativesOf(server.world, signIn(xiaoman))[1]?.id ?? 0;
   const openFor = (whose: Int64) => {
     const list = { relationId: whose };
-    const entry = { isOpen: true, close: vi.fn(), maybe: () => list };
+    const entry = { isOpen: true, close: vi.fn(), maybe: () => list, result: new Promise(() => {}) };
     const form = new HealthReportUploadController(entry as never);
     form.onInit();
     return form;

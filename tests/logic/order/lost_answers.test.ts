@@ -56,6 +56,7 @@ const bought = async (business: MyOrderBusinessType, { id }: Order) =>
   (await getMyOrderList(business, -1, 1, 50)).rows.find((one) => one.id === id) ?? expect.fail('not listed');
 class Page {
   isOpen = true;
+  readonly result = new Promise(() => {});
   constructor(readonly args: object) {}
   close() {}
   replace = (name: string) => said.push(name);
@@ -226,14 +227,10 @@ test.each(['review', 'refund'])('the %s that is being written outlives the app',
       pageOf({ order }),
     );
     page.onInit();
-    return { field: 'reason' in page ? page.reason : page.text, close: page.onClose };
+    return 'reason' in page ? page.reason : page.text;
   };
-  open().field.text = '等了两个小时';
-  const again = open();
-  expect(again.field.text).toBe('等了两个小时');
-  // Whoever leaves has been asked.
-  again.close();
-  expect(open().field.text).toBe('');
+  open().text = '等了两个小时';
+  expect(open().text).toBe('等了两个小时');
 });
 
 test('nobody is asked for the money for work whose time has passed', async () => {

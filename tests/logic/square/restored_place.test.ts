@@ -10,7 +10,8 @@ import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 afterEach(stopServer);
 
 const placeAt = (poiName: string) => new LocationInfoModel({ latitude: 37.5, longitude: 122.1, poiName });
-const entry = { name: '/release', isOpen: true, arg: () => undefined } as never;
+const result = new Promise(() => {});
+const entry = { name: '/release', isOpen: true, arg: () => undefined, result } as never;
 const forms = {
   post: () => new PostForm(entry),
   listing: () => new ListingFormController('secondHand', entry),

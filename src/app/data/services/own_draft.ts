@@ -1,4 +1,5 @@
 import { reaction } from 'mobx';
+import type { StackItem } from '@/app/core/navigation/stack_item';
 import { encodeJson, isMap, type Json } from '@/app/core/utils/json_value';
 import { readJson } from '@/app/core/utils/readers';
 import { watchResident } from '@/app/core/utils/same_resident';
@@ -13,7 +14,13 @@ export class OwnDraft {
   readonly #hasLeft = watchResident();
   #stop = () => {};
 
-  constructor(private readonly name: string) {}
+  /** Whoever leaves `page` has been asked, and gives up what they have written there. */
+  constructor(
+    private readonly name: string,
+    page?: StackItem,
+  ) {
+    page?.result.finally(() => this.forget());
+  }
 
   read(): Json | undefined {
     const kept = readJson(this.#kept.get(this.name) ?? '');

@@ -35,7 +35,6 @@ export class HealthAddMemberController implements Controller {
    * thereby that they may have been added.
    */
   private before?: Int64[] = undefined;
-  readonly #draft = new OwnDraft('unadded_relative');
 
   constructor(private readonly entry: Entry<'/health/add-member'>) {
     makeAutoObservable(this, {}, { autoBind: true });
@@ -43,14 +42,15 @@ export class HealthAddMemberController implements Controller {
 
   onInit() {
     // Who asks a relative for the code leaves the app for it, and the phone may end it.
-    const kept = this.entry.args ? undefined : this.#draft.read();
+    const draft = new OwnDraft('unadded_relative', this.entry);
+    const kept = this.entry.args ? undefined : draft.read();
     const { voiceTitle, voiceName, voicePhone, voiceCode } = this.entry.args ?? kept ?? {};
     this.title.text = String(voiceTitle ?? '').trim();
     this.name.text = String(voiceName ?? '').trim();
     this.phone.text = String(voicePhone ?? '').trim();
     this.code.text = String(voiceCode ?? '').trim();
     this.entry.onBack = () => mayLeave(this.written !== undefined, '亲友还没有添加');
-    this.#draft.follow(() => this.written);
+    draft.follow(() => this.written);
     if (Array.isArray(kept?.before)) this.resume(kept.before.map((id) => JsonValue.intValue(id)));
   }
 
@@ -71,7 +71,6 @@ export class HealthAddMemberController implements Controller {
   }
 
   onClose() {
-    this.#draft.forget();
     this.sms.countdown.stop();
   }
 

@@ -33,13 +33,10 @@ export class HomeServiceRefundController {
   readonly reason = new TextController();
   readonly pictures = new PictureList(6);
   type?: number = undefined;
-  /** Phones like to end the app while somebody takes a photo. */
-  readonly #draft: OwnDraft;
 
   constructor(private readonly entry: Entry<'/order/home-service/refund'>) {
     const { order } = entry.args;
     this.order = order;
-    this.#draft = new OwnDraft(`unsent_refund_${order.id}`);
     this.refundMoney = new Loaded(() => getHomeServiceRefundMoney(order.id));
     this.phone = new TextController(order.memberPhone || order.addressPhone || order.customerPhoneNumber);
     if (this.isWaitingAccept) this.type = 1;
@@ -49,14 +46,12 @@ export class HomeServiceRefundController {
 
   onInit() {
     this.refundMoney.open();
-    const { reason, files } = this.#draft.read() ?? {};
+    // Phones like to end the app while somebody takes a photo.
+    const draft = new OwnDraft(`unsent_refund_${this.order.id}`, this.entry);
+    const { reason, files } = draft.read() ?? {};
     this.reason.text = String(reason ?? '');
     this.pictures.fill(asMaps(files).map(FileModel.fromJson));
-    this.#draft.follow(() => (this.isWritten ? this.written : undefined));
-  }
-
-  onClose() {
-    this.#draft.forget();
+    draft.follow(() => (this.isWritten ? this.written : undefined));
   }
 
   private get isWritten() {

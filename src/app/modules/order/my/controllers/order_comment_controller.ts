@@ -31,27 +31,21 @@ export class OrderCommentController {
     () => this.isHomeService || askConfirm({ title: '图片删除', message: '确定删除图片？', danger: true }),
   );
 
-  /** Phones like to end the app while somebody takes a photo. */
-  readonly #draft: OwnDraft;
-
   constructor(private readonly entry: Entry<'/order/comment'>) {
     this.order = entry.args.order;
-    this.#draft = new OwnDraft(`unsent_review_${this.order.id}`);
     this.aspects = this.isHomeService ? ['总体'] : ['总体', '服务', '环境', '口味'];
     makeAutoObservable(this, { order: false, aspects: false, labels: false }, { autoBind: true });
     entry.onBack = () => mayLeave(this.isWritten, '评价还没有发布');
   }
 
   onInit() {
-    const { text, files, ...chosen } = this.#draft.read() ?? {};
+    // Phones like to end the app while somebody takes a photo.
+    const draft = new OwnDraft(`unsent_review_${this.order.id}`, this.entry);
+    const { text, files, ...chosen } = draft.read() ?? {};
     Object.assign(this, chosen);
     this.text.text = String(text ?? '');
     this.pictures.fill(asMaps(files).map(FileModel.fromJson));
-    this.#draft.follow(() => (this.isWritten ? this.written : undefined));
-  }
-
-  onClose() {
-    this.#draft.forget();
+    draft.follow(() => (this.isWritten ? this.written : undefined));
   }
 
   private get isWritten() {

@@ -49,7 +49,6 @@ export class ListingFormController {
   readonly #opened: Json;
   private readonly isNew: boolean;
   private readonly publishing = new AddOnce();
-  private readonly draft: OwnDraft;
 
   constructor(
     private readonly kind: ListingKind,
@@ -70,7 +69,6 @@ export class ListingFormController {
       ? { ...answersIn(kind, { ...contactOf(kind), ...fresh }), place: undefined }
       : answersIn(kind, this.#item);
     this.fill(this.#opened);
-    this.draft = new OwnDraft(['unsent', entry.name, this.#item[listingNames[kind].id]].join('_'));
     makeAutoObservable(
       this,
       { about: false, terms: false, options: false, place: observableRef, lack: observableRef },
@@ -122,19 +120,18 @@ export class ListingFormController {
       toast('请先登录');
       return this.entry.close();
     }
-    const written = this.draft.read();
+    const { entry, kind } = this;
+    const name = ['unsent', entry.name, this.#item[listingNames[kind].id]].join('_');
+    const draft = new OwnDraft(name, entry);
+    const written = draft.read();
     if (written) {
       this.fill({ ...this.#opened, ...written });
       this.publishing.doubt();
       toast(restored);
     }
-    this.draft.follow(() => this.changes);
+    draft.follow(() => this.changes);
     for (const options of Object.values(this.options)) options.open();
     return this.locate();
-  }
-
-  onClose() {
-    this.draft.forget();
   }
 
   private async locate() {

@@ -49,7 +49,6 @@ export class PostForm {
   place?: LocationInfoModel = undefined;
   private audience = 1;
   private readonly publishing = new AddOnce();
-  private readonly draft: OwnDraft;
 
   constructor(
     private readonly entry: Entry,
@@ -57,7 +56,6 @@ export class PostForm {
     private readonly pictures?: PictureList,
     private readonly film?: FilmUpload,
   ) {
-    this.draft = new OwnDraft(`unsent_${entry.name}`);
     const { text, noteRewrite } = this.description;
     this.wording = new Wording(text, pictures, noteRewrite);
     makeAutoObservable(this, { place: observableRef }, { autoBind: true });
@@ -71,20 +69,16 @@ export class PostForm {
       this.entry.close();
       return false;
     }
-    const written = this.draft.read();
+    const draft = new OwnDraft(`unsent_${this.entry.name}`, this.entry);
+    const written = draft.read();
     if (written) {
       this.restore(written);
       this.publishing.doubt();
       toast(restored);
     }
-    this.draft.follow(() => (this.isWritten ? this.written : undefined));
+    draft.follow(() => (this.isWritten ? this.written : undefined));
     this.locate();
     return true;
-  }
-
-  /** The page closes. */
-  close() {
-    this.draft.forget();
   }
 
   private get isWritten(): boolean {

@@ -17,10 +17,6 @@ export class ReleaseImgtController implements Controller {
     this.form.open();
   }
 
-  onClose() {
-    this.form.close();
-  }
-
   onPublish = once(async () => {
     if (this.pictures.items.length === 0) return msgSnackbar('请上传图片');
     this.form.check();

@@ -22,10 +22,6 @@ export class SquareReleaseVideoController implements Controller {
     this.form.open();
   }
 
-  onClose() {
-    this.form.close();
-  }
-
   onPublish = once(async () => {
     this.form.check();
     await this.form.publish(async () => ({ type: 2, ...(await this.sendFilm()) }));

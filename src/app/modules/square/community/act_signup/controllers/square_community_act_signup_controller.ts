@@ -20,26 +20,21 @@ export class SquareCommunityActSignupController implements Controller {
   readonly buildingController = new TextController();
   readonly attendanceController = new TextController();
   readonly remarkController = new TextController();
-  readonly #draft: OwnDraft;
 
   constructor(private readonly entry: Entry<'/square/community/act-signup'>) {
     this.activity = entry.args?.id === undefined ? ActivityModel.fromJson({}) : entry.args;
-    this.#draft = new OwnDraft(`unsent_sign_up_${this.activity.id}`);
     entry.onBack = () => !this.submit.isRunning && mayLeave(this.isWritten, '报名还没有提交');
   }
 
   onInit() {
-    const { name, phone, buildingNumber, attendance, remark } = this.#draft.read() ?? {};
+    const draft = new OwnDraft(`unsent_sign_up_${this.activity.id}`, this.entry);
+    const { name, phone, buildingNumber, attendance, remark } = draft.read() ?? {};
     this.nameController.text = String(name ?? '');
     this.phoneController.text = String(phone ?? '');
     this.buildingController.text = String(buildingNumber ?? '');
     this.attendanceController.text = String(attendance ?? '');
     this.remarkController.text = String(remark ?? '');
-    this.#draft.follow(() => (this.isWritten ? this.typed : undefined));
-  }
-
-  onClose() {
-    this.#draft.forget();
+    draft.follow(() => (this.isWritten ? this.typed : undefined));
   }
 
   private get isWritten() {
