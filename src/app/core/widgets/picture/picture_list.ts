@@ -96,9 +96,14 @@ export class PictureList {
     this.items = files.map((file) => new FormPicture(undefined, file));
   }
 
-  /** Of those that the server has by now, joined by commas. */
+  /** Those that the server has by now. */
+  get uploaded(): FileModel[] {
+    return this.items.flatMap(({ uploaded }) => uploaded ?? []);
+  }
+
+  /** Theirs, joined by commas. */
   get addresses(): string {
-    return this.items.flatMap(({ uploaded }) => uploaded?.url ?? []).join();
+    return this.uploaded.map(({ url }) => url).join();
   }
 
   /** Those of a draft, or of a record that knows no more of them. */
@@ -145,7 +150,7 @@ export class PictureList {
   async upload(): Promise<FileModel[]> {
     for (;;) {
       const next = this.items.find(({ uploaded }) => !uploaded);
-      if (!next) return this.items.flatMap(({ uploaded }) => uploaded ?? []);
+      if (!next) return this.uploaded;
       await next.upload();
     }
   }

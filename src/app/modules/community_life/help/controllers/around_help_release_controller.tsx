@@ -29,7 +29,6 @@ import {
   publishedLists,
   volunteerCall,
 } from '@/app/data/models/around_help';
-import { FileModel } from '@/app/data/models/file_model';
 import {
   addAroundHelp,
   closeAroundHelp,
@@ -156,7 +155,7 @@ export class AroundHelpReleaseController implements Controller {
     const { id, helpType, signInType, startTime, endTime, latitude, longitude, voice } = draft;
     Object.assign(this, { helpType, signInType, startTime, endTime, latitude, longitude, voice });
     this.draftId = id;
-    this.pictures.fill(draft.fileList.filter(Boolean).map((url) => FileModel.fromJson({ url })));
+    this.pictures.addresses = draft.fileList;
   }
 
   /** All answers but the code. */

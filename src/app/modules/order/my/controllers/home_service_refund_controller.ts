@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
-import { asMaps, type Json } from '@/app/core/utils/json_value';
+import type { Json } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { TextController } from '@/app/core/widgets/element/text_controller';
@@ -8,7 +8,6 @@ import { mayLeave } from '@/app/core/widgets/may_leave';
 import { askOption } from '@/app/core/widgets/option_sheet';
 import { PictureList } from '@/app/core/widgets/picture/picture_list';
 import { toast } from '@/app/core/widgets/toast';
-import { FileModel } from '@/app/data/models/file_model';
 import { type MyOrderModel, orderStands } from '@/app/data/models/order/my_order';
 import {
   addHomeServiceRefund,
@@ -48,9 +47,9 @@ export class HomeServiceRefundController {
     this.refundMoney.open();
     // Phones like to end the app while somebody takes a photo.
     const draft = new OwnDraft(`unsent_refund_${this.order.id}`, this.entry);
-    const { reason, files } = draft.read() ?? {};
+    const { reason, pictures } = draft.read() ?? {};
     this.reason.text = String(reason ?? '');
-    this.pictures.fill(asMaps(files).map(FileModel.fromJson));
+    this.pictures.addresses = pictures;
     draft.follow(() => (this.isWritten ? this.written : undefined));
   }
 
@@ -59,10 +58,7 @@ export class HomeServiceRefundController {
   }
 
   private get written(): Json {
-    return {
-      reason: this.reason.text,
-      files: this.pictures.items.flatMap(({ uploaded }) => uploaded ?? []),
-    };
+    return { reason: this.reason.text, pictures: this.pictures.addresses };
   }
 
   /** The shop hasn't accepted the order: nobody can have come. */

@@ -54,8 +54,7 @@ export class OrderCommentController {
 
   private get written(): Json {
     const { ratings, chosenLabels, isAnonymous, pictures } = this;
-    const files = pictures.items.flatMap(({ uploaded }) => uploaded ?? []);
-    return { text: this.text.text, files, ratings, chosenLabels, isAnonymous };
+    return { text: this.text.text, files: pictures.uploaded, ratings, chosenLabels, isAnonymous };
   }
 
   get isHomeService() {

@@ -2,13 +2,11 @@ import { makeAutoObservable } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { AddOnce } from '@/app/core/utils/add_once';
 import { Failure } from '@/app/core/utils/failure';
-import { asMaps } from '@/app/core/utils/json_value';
 import { loadingUtils } from '@/app/core/utils/loading_utils';
 import { once } from '@/app/core/utils/once';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { askOption } from '@/app/core/widgets/option_sheet';
 import { PictureList } from '@/app/core/widgets/picture/picture_list';
-import { FileModel } from '@/app/data/models/file_model';
 import { OwnDraft } from '@/app/data/services/own_draft';
 
 interface Question {
@@ -81,7 +79,7 @@ export class CaseForm implements Controller {
       this.type = String(draft.type ?? '');
       this.addressController.text = String(draft.place ?? '');
       this.detailController.text = String(draft.detail ?? '');
-      this.imgList.fill(asMaps(draft.pictures).map(FileModel.fromJson));
+      this.imgList.addresses = draft.pictures;
       if (Array.isArray(draft.earlier)) {
         this.earlier = draft.earlier.map(String);
         this.adding.doubt();
@@ -91,7 +89,7 @@ export class CaseForm implements Controller {
       type: this.type,
       place: this.addressController.text,
       detail: this.detailController.text,
-      pictures: this.imgList.items.flatMap(({ uploaded }) => uploaded ?? []),
+      pictures: this.imgList.addresses,
       earlier: this.earlier,
     }));
   }
