@@ -6,16 +6,12 @@ import { mallPage } from './mall_page';
 
 declare global {
   interface PageTypes {
-    /** The resident's coupons for a shop, with the one that an unpaid order of the same holds. */
+    /** The resident's coupons for a shop. */
     '/mall/coupon-select': {
-      args: {
-        tenantId: Int64;
-        chosen?: Int64;
-        held?: () => Promise<LocalMallCouponModel | undefined>;
-      };
+      args: { tenantId: Int64; coupons: () => Promise<LocalMallCouponModel[]>; chosen?: Int64 };
       result: LocalMallCouponModel | 'none';
     };
   }
 }
 
-export default mallPage(MallCouponSelectPage, MallCouponSelectController, 'tenantId');
+export default mallPage(MallCouponSelectPage, MallCouponSelectController, 'coupons');

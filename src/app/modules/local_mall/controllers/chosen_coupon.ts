@@ -5,21 +5,14 @@ import { toast } from '@/app/core/widgets/toast';
 import type { LocalMallCouponModel } from '@/app/data/models/local_mall_coupon_model';
 import { getLocalMallMemberCoupons } from '@/app/data/providers/mall_order';
 
-type Held = () => Promise<LocalMallCouponModel | undefined>;
-
-/** Those that an order may name: the order whose place it takes gives back the one that it `held`. */
-export async function getUsableCoupons(shopId: Int64, held?: Held) {
-  const [own, back] = await Promise.all([getLocalMallMemberCoupons(shopId), held?.()]);
-  return back && !own.some(({ id }) => id === back.id) ? [back, ...own] : own;
-}
-
 /** The coupon of the shop that makes an order cheaper, once the resident has chosen one. */
 export class ChosenCoupon {
   value?: LocalMallCouponModel = undefined;
 
   constructor(
     private readonly shopId: () => Int64,
-    private readonly held?: Held,
+    /** The one of an unpaid order whose place this one takes. */
+    private readonly held?: () => Promise<LocalMallCouponModel | undefined>,
   ) {
     makeAutoObservable<this, 'shopId' | 'held'>(
       this,
@@ -33,10 +26,16 @@ export class ChosenCoupon {
     if (!tenantId) return toast('获取优惠券失败');
     const chosen = await nav.push('/mall/coupon-select', {
       tenantId,
+      coupons: this.getUsable,
       chosen: this.value?.id,
-      held: this.held,
     });
     if (chosen) this.value = chosen === 'none' ? undefined : chosen;
+  }
+
+  /** Those that the order may name. */
+  private async getUsable() {
+    const [own, back] = await Promise.all([getLocalMallMemberCoupons(this.shopId()), this.held?.()]);
+    return back && !own.some(({ id }) => id === back.id) ? [back, ...own] : own;
   }
 
   /** What is left to pay of so many fen. */
@@ -51,7 +50,7 @@ export class ChosenCoupon {
   async renew() {
     const { value } = this;
     if (!value) return;
-    const usable = await getUsableCoupons(this.shopId(), this.held).catch(() => [value]);
+    const usable = await this.getUsable().catch(() => [value]);
     if (!usable.some(({ id, canUse }) => id === value.id && canUse)) this.value = undefined;
   }
 }

@@ -4,16 +4,14 @@ import { Loaded } from '@/app/core/utils/loaded';
 import { toast } from '@/app/core/widgets/toast';
 import type { LocalMallCouponModel } from '@/app/data/models/local_mall_coupon_model';
 import { mallTracker } from '../local_mall_behavior_tracker';
-import { getUsableCoupons } from './chosen_coupon';
 
 export class MallCouponSelectController {
   readonly coupons;
   readonly chosen?: Int64;
 
   constructor(private readonly entry: Entry<'/mall/coupon-select'>) {
-    const { tenantId, chosen, held } = entry.args;
-    this.chosen = chosen;
-    this.coupons = new Loaded(() => getUsableCoupons(tenantId, held));
+    this.chosen = entry.args.chosen;
+    this.coupons = new Loaded(entry.args.coupons);
   }
 
   selectConfirmCoupon = (coupon: LocalMallCouponModel) => {
