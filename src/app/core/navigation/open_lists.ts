@@ -1,4 +1,5 @@
 import { nav } from './navigator';
+import { onReturn } from './on_return';
 import type { StackItem } from './stack_item';
 
 /** What open pages show of records that change on other pages. */
@@ -17,6 +18,15 @@ export class OpenLists {
 
 /** The resident's orders: what they have bought and sold. */
 export const openOrders = new OpenLists();
+
+/**
+ * For a page that shows some: they are paid and changed on the pages above it, by others while the app is away, and some
+ * payments end after their page was left.
+ */
+export function followOrders(page: StackItem, refresh: () => Promise<unknown>) {
+  onReturn(page, refresh);
+  openOrders.follow(page, refresh);
+}
 
 /** Whoever leaves an order's page during a change sees in the lists what became of it. */
 export async function seenInLists<T>(change: Promise<T>): Promise<T> {

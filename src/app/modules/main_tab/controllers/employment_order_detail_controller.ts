@@ -1,6 +1,5 @@
 import type { Controller, Entry } from '@/app/core/navigation/entry';
-import { onReturn } from '@/app/core/navigation/on_return';
-import { openOrders } from '@/app/core/navigation/open_lists';
+import { followOrders } from '@/app/core/navigation/open_lists';
 import { Loaded } from '@/app/core/utils/loaded';
 import { getEmploymentOrderDetail } from '@/app/data/providers/employment';
 import { OrderActions } from '@/app/modules/order/my/controllers/order_actions';
@@ -22,10 +21,8 @@ export class EmploymentOrderDetailController implements Controller {
     this.employer = new OrderActions(this.gig.refresh);
   }
 
-  // It is paid on a page of its own, which may be left before the payment has gone through.
   onInit() {
-    onReturn(this.entry, this.gig.refresh);
-    openOrders.follow(this.entry, this.gig.refresh);
+    followOrders(this.entry, this.gig.refresh);
   }
 
   /** What whoever asked for the job can do next. */

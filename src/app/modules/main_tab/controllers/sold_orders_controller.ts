@@ -1,8 +1,7 @@
 import { makeAutoObservable, observableRef, when } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
-import { onReturn } from '@/app/core/navigation/on_return';
-import { openOrders } from '@/app/core/navigation/open_lists';
+import { followOrders } from '@/app/core/navigation/open_lists';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { dial } from '@/app/core/utils/outside_apps';
@@ -69,8 +68,7 @@ export class SoldOrdersController implements Controller {
   }
 
   onInit() {
-    onReturn(this.entry, this.refresh);
-    openOrders.follow(this.entry, this.refresh);
+    followOrders(this.entry, this.refresh);
   }
 
   refresh() {

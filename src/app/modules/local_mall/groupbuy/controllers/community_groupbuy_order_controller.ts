@@ -1,7 +1,6 @@
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
-import { onReturn } from '@/app/core/navigation/on_return';
-import { openOrders } from '@/app/core/navigation/open_lists';
+import { followOrders } from '@/app/core/navigation/open_lists';
 import { JsonValue } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { PagedList } from '@/app/core/utils/paged_list';
@@ -46,8 +45,7 @@ export class CommunityGroupbuyOrderController {
       })),
       Math.max(0, asked),
     );
-    openOrders.follow(entry, this.lists.renew);
-    onReturn(entry, this.lists.renew);
+    followOrders(entry, this.lists.renew);
   }
 
   selectMainTab = (tab: number) => {

@@ -1,6 +1,5 @@
 import type { Entry } from '@/app/core/navigation/entry';
-import { onReturn } from '@/app/core/navigation/on_return';
-import { openOrders } from '@/app/core/navigation/open_lists';
+import { followOrders } from '@/app/core/navigation/open_lists';
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Failure } from '@/app/core/utils/failure';
 import { JsonValue } from '@/app/core/utils/json_value';
@@ -27,10 +26,7 @@ export class CommunityGroupbuyOrderDetailController {
   }
 
   onInit() {
-    // WeChat may say late that it is paid.
-    openOrders.follow(this.entry, this.order.refresh);
-    // It may have arrived at the pickup point.
-    onReturn(this.entry, this.order.refresh);
+    followOrders(this.entry, this.order.refresh);
   }
 
   applyRefund = once(async () => {

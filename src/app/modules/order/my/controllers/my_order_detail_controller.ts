@@ -1,6 +1,5 @@
 import type { Controller, Entry } from '@/app/core/navigation/entry';
-import { onReturn } from '@/app/core/navigation/on_return';
-import { openOrders } from '@/app/core/navigation/open_lists';
+import { followOrders } from '@/app/core/navigation/open_lists';
 import { Countdown } from '@/app/core/utils/countdown';
 import { Loaded } from '@/app/core/utils/loaded';
 import type { MyOrderModel } from '@/app/data/models/order/my_order';
@@ -25,8 +24,7 @@ export class MyOrderDetailController implements Controller {
   onInit() {
     this.order.refresh();
     this.toPay.start(secondsToPay(this.entry.args.order));
-    onReturn(this.entry, this.order.refresh);
-    openOrders.follow(this.entry, this.order.refresh);
+    followOrders(this.entry, this.order.refresh);
   }
 
   onClose() {
