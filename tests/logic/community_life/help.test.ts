@@ -47,21 +47,36 @@ beforeEach(async () => {
 });
 afterEach(stopServer);
 
+const openComments = async (id?: bigint | number) => {
+  const page = new AroundHelpResponseListController({ args: { circumId: id, type: 3 } } as never);
+  await page.list.open();
+  const said = () => page.list.items.filter(({ content }) => content === '加油').length;
+  page.comment.text.text = '加油';
+  return { ...page, said };
+};
+
 test("a comment that got lost isn't taken for the same word of a neighbour", async () => {
   const [help] = helpsOf(world);
   signIn(xiaoman);
-  const page = new AroundHelpResponseListController({ args: { circumId: help?.id, type: 3 } } as never);
-  await page.list.open();
+  const { comment: own, said } = await openComments(help?.id);
   if (help) comment(world, world.byPhone(zhou) ?? expect.fail(), help, '加油');
-  page.text.text = '加油';
   control.next('community/circumResponse/addResponseMsg', { drop: true });
-  await page.submitComment();
-  expect(page.text.text).toBe('加油');
-  await page.submitComment();
-  expect([page.text.text, page.list.items.filter(({ content }) => content === '加油').length]).toEqual([
-    '',
-    2,
-  ]);
+  await own.submit();
+  expect(own.text.text).toBe('加油');
+  await own.submit();
+  expect([own.text.text, said()]).toEqual(['', 2]);
+});
+
+test("a comment without an answer isn't sent again once the page shows it", async () => {
+  signIn(xiaoman);
+  const { comment: own, said, list } = await openComments(helpsOf(world)[0]?.id);
+  control.next('community/circumResponse/addResponseMsg', { lose: true });
+  control.next('community/circumResponse/getParentResponseMsgList', { status: 502 });
+  await own.submit();
+  await list.refresh();
+  expect([own.text.text, said()]).toEqual(['加油', 1]);
+  await own.submit();
+  expect([own.text.text, said()]).toEqual(['', 1]);
 });
 
 test.each([

@@ -1,31 +1,53 @@
+import { makeObservable, observableRef } from 'mobx';
 import { Unanswered } from './failure';
 
 /**
- * Adds something that must not be on the server twice. When no answer comes, the server is asked whether it has it; while
- * that can't be found out either, as in a lift, the next try begins with the question.
+ * Adds something that must not be on the server twice. When no answer comes, the server is asked whether it has it, and
+ * again before the next try: it may have arrived late.
  */
 export class AddOnce {
+  /**
+   * What was there before the first try, by its ids, where the same may be there twice with good reason. A draft keeps it,
+   * and thereby that there was a try.
+   */
+  earlier?: readonly unknown[] = undefined;
   private isUnsure = false;
+
+  constructor() {
+    makeObservable(this, { earlier: observableRef });
+  }
 
   /** It may have been sent already, as before the app was closed. */
   doubt() {
     this.isUnsure = true;
   }
 
+  /** With what a draft has kept of `earlier`. */
+  resume(earlier: unknown) {
+    if (!Array.isArray(earlier)) return;
+    this.earlier = earlier;
+    this.doubt();
+  }
+
+  isNew(id: unknown) {
+    return !this.earlier?.includes(id);
+  }
+
   /** Completes when it is there, with the server's answer if there was one. */
   async run<Reply>(send: () => Promise<Reply>, isThere: () => Promise<boolean>): Promise<Reply | undefined> {
-    if (this.isUnsure && (await isThere())) {
-      this.isUnsure = false;
-      return undefined;
-    }
+    const reply = this.isUnsure && (await isThere()) ? undefined : await this.send(send, isThere);
     this.isUnsure = false;
+    this.earlier = undefined;
+    return reply;
+  }
+
+  private async send<Reply>(send: () => Promise<Reply>, isThere: () => Promise<boolean>) {
     try {
       return await send();
     } catch (error) {
-      if (!(error instanceof Unanswered)) throw error;
-      const found = await isThere().catch(() => undefined);
-      if (found) return undefined;
-      this.isUnsure = found === undefined;
+      // What got lost before may have arrived since, and be why this one is refused.
+      this.isUnsure ||= error instanceof Unanswered;
+      if (this.isUnsure && (await isThere().catch(() => false))) return undefined;
       throw error;
     }
   }

@@ -26,8 +26,6 @@ export class Comments {
   replyTo?: CommentAnswer = undefined;
   private thread?: CommentModel = undefined;
   private readonly adding = new AddOnce();
-  /** What stood here before the first try to send something: the list may show by now what was sent without an answer. */
-  private before?: Int64[] = undefined;
   total = 0;
   /** The threads of which all answers are shown. */
   readonly unfolded = observable.set<Int64>();
@@ -86,8 +84,8 @@ export class Comments {
     }
     const { replyTo, thread } = this;
     const isOwn = userId > 0 && replyTo && [replyTo.userId, replyTo.commenter.userId].includes(userId);
-    this.before ??= this.all.map(({ id }) => id);
-    const { before } = this;
+    // The list may show by now what was sent without an answer.
+    this.adding.earlier ??= this.all.map(({ id }) => id);
     const send = async () => {
       const { msg, comment } = await postComment({
         typeId: this.kind,
@@ -104,13 +102,12 @@ export class Comments {
     };
     const isThere = async () => {
       const isFound = (await this.latest(thread)).some(
-        (one) => one.content === content && one.commenter.userId === userId && !before.includes(one.id),
+        (one) => one.content === content && one.commenter.userId === userId && this.adding.isNew(one.id),
       );
       if (isFound) await this.list.renew();
       return isFound;
     };
     await this.adding.run(send, isThere);
-    this.before = undefined;
     if (thread) this.unfolded.add(thread.commentsId);
     this.text.clear();
     this.answer();

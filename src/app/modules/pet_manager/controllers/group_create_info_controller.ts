@@ -27,8 +27,6 @@ export class GroupCreateInfoController {
   readonly form = new GroupForm();
   readonly members: PetContactItem[];
   private readonly adding = new AddOnce();
-  /** The groups that were there at the first try. */
-  #before?: Set<string>;
 
   constructor(private readonly entry: Entry<'/pet-manager/group-create-info'>) {
     this.members = entry.args?.selected_friends ?? [];
@@ -42,13 +40,11 @@ export class GroupCreateInfoController {
     const ids = this.members.map(numberOf);
     const create = () => PetManagerApi.createGroup(name, notice, ids);
     // Others of that name may be older.
-    this.#before ??= new Set((await PetManagerApi.fetchGroups()).map(({ id }) => id));
+    this.adding.earlier ??= (await PetManagerApi.fetchGroups()).map(({ id }) => id);
     // Whoever has left meanwhile doesn't mean it any more.
     if (!this.entry.isOpen) return;
     const isThere = async () =>
-      (await PetManagerApi.fetchGroups()).some(
-        (group) => group.name === name && !this.#before?.has(group.id),
-      );
+      (await PetManagerApi.fetchGroups()).some((group) => group.name === name && this.adding.isNew(group.id));
     const group = await this.adding.run(create, isThere).catch((error) => {
       throw error instanceof SignedOut ? error : new Failure(noticeText(error) || '创建群聊失败');
     });

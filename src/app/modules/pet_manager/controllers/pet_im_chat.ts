@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
 import { AddOnce } from '@/app/core/utils/add_once';
-import { Failure, noticeText, SignedOut, Unanswered } from '@/app/core/utils/failure';
+import { Failure, noticeText, SignedOut } from '@/app/core/utils/failure';
 import { fileAddress } from '@/app/core/utils/file_address';
 import { readDate } from '@/app/core/utils/readers';
 import { bySameResident } from '@/app/core/utils/same_resident';
@@ -349,8 +349,6 @@ export class PetImChat {
       if (!message.sending) return;
       message.sending = false;
       message.failed = true;
-      // It may still arrive.
-      if (error instanceof Unanswered) draft.adding.doubt();
       if (!(error instanceof SignedOut)) toast(failTexts[message.type] ?? noticeText(error));
     } finally {
       this.keepUnsent();

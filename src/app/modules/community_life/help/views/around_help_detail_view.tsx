@@ -189,13 +189,13 @@ const Talk = observer(function Talk({
       {isTalk && (
         <div className={css.say}>
           <TextField
-            controller={page.comment}
+            controller={page.comment.text}
             hintText="发表你的评论~"
             maxLength={50}
             actionKey="send"
-            onSubmitted={page.submitComment}
+            onSubmitted={page.comment.submit}
           />
-          <button type="button" onClick={page.submitComment}>
+          <button type="button" onClick={page.comment.submit}>
             +评论
           </button>
         </div>

@@ -11,7 +11,7 @@ import { MessageItem } from '../widgets/message_item';
 import css from './around_help_response_list_view.module.css';
 
 export const AroundHelpResponseListView = observer(function AroundHelpResponseListView() {
-  const { isTalk, list, text, submitComment } = useController(AroundHelpResponseListController);
+  const { isTalk, list, comment } = useController(AroundHelpResponseListController);
   return (
     <div className={`screen ${css.page}`}>
       <CommonAppBar title={isTalk ? '全部评论' : '帮助动态'} />
@@ -31,13 +31,13 @@ export const AroundHelpResponseListView = observer(function AroundHelpResponseLi
       {isTalk && (
         <footer className={css.say}>
           <TextField
-            controller={text}
+            controller={comment.text}
             hintText="发表你的评论~"
             maxLength={50}
             actionKey="send"
-            onSubmitted={submitComment}
+            onSubmitted={comment.submit}
           />
-          <button type="button" onClick={submitComment}>
+          <button type="button" onClick={comment.submit}>
             +评论
           </button>
         </footer>

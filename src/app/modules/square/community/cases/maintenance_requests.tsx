@@ -45,14 +45,14 @@ export async function sendRepair({ type, place, detail, pictures }: CaseAnswers,
     said = msg;
   };
   const waiting = async () => (await getMaintenanceRequestList(0, 1, 50)).rows;
-  form.earlier ??= (await waiting()).map(({ id }) => id);
+  form.adding.earlier ??= (await waiting()).map(({ id }) => id);
   // Whoever has left meanwhile, or while the pictures were on their way, doesn't want it sent.
   if (!form.entry.isOpen) return;
   // What broke once may break again, and is reported in the same words.
   const isThere = async () =>
     (await waiting()).some(
       ({ id, faultType, address, description }) =>
-        !form.earlier?.includes(id) && faultType === type && address === place && description === detail,
+        form.adding.isNew(id) && faultType === type && address === place && description === detail,
     );
   await form.adding.run(send, isThere);
   form.forgetDraft();

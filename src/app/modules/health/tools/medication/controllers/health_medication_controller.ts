@@ -138,7 +138,8 @@ export class HealthMedicationController implements Controller {
     if (form.problem) return toast(form.problem);
     const pictures = await form.prescription.upload();
     const latest = form.plan && (await this.readWhole(form.plan));
-    if (!latest) form.earlier ??= (this.activeList.value ?? (await this.readList())).map(({ id }) => id);
+    if (!latest)
+      form.adding.earlier ??= (this.activeList.value ?? (await this.readList())).map(({ id }) => id);
     // Who has given it up meanwhile doesn't want it saved.
     if (!this.entry.isOpen || form !== this.form) return;
     const body = form.toBody(
@@ -155,11 +156,9 @@ export class HealthMedicationController implements Controller {
 
   /** Without an answer it is looked up: a second try would write the medicine down twice. */
   private async create(body: MedicationBody) {
-    const { adding, earlier } = this.form;
+    const { adding } = this.form;
     const isThere = async () =>
-      (await this.readList()).some(
-        ({ id, drugName }) => drugName === body.drugName && earlier?.includes(id) === false,
-      );
+      (await this.readList()).some(({ id, drugName }) => drugName === body.drugName && adding.isNew(id));
     await adding.run(() => createHealthMedication(body), isThere);
   }
 

@@ -50,8 +50,6 @@ export class MedicationForm {
   threshold: number;
   readonly prescription = new PictureList(1);
   readonly adding = new AddOnce();
-  /** What was taken already before the first try to save this one. */
-  earlier?: Int64[] = undefined;
   /** As it was when it was opened. */
   private readonly before: string;
 
@@ -79,16 +77,13 @@ export class MedicationForm {
     this.prescription.fill(known.prescriptionImages.map((url) => ({ url, name: '' })));
     makeAutoObservable(this, { plan: false }, { autoBind: true });
     this.before = draft ? new MedicationForm().before : this.written;
-    if (draft?.earlier) {
-      this.earlier = draft.earlier as Int64[];
-      this.adding.doubt();
-    }
+    this.adding.resume(draft?.earlier);
   }
 
   /** What is kept of a new one until it is saved. */
   get draft(): Json | undefined {
     if (this.plan || !this.isChanged) return undefined;
-    return { ...this.toBody([this.prescription.addresses], 0), earlier: this.earlier };
+    return { ...this.toBody([this.prescription.addresses], 0), earlier: this.adding.earlier };
   }
 
   private get written() {

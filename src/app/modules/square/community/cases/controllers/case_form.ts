@@ -53,8 +53,6 @@ export class CaseForm implements Controller {
   readonly detailController = new TextController();
   readonly imgList = new PictureList(5, undefined, '最多可上传5张图片');
   readonly adding = new AddOnce();
-  /** The ids of all that was there before the first try. The draft remembers them, and thereby that there was one. */
-  earlier?: string[] = undefined;
   readonly #draft: OwnDraft;
 
   constructor({ entry, questions, send }: CaseFormParts) {
@@ -80,17 +78,14 @@ export class CaseForm implements Controller {
       this.addressController.text = String(draft.place ?? '');
       this.detailController.text = String(draft.detail ?? '');
       this.imgList.addresses = draft.pictures;
-      if (Array.isArray(draft.earlier)) {
-        this.earlier = draft.earlier.map(String);
-        this.adding.doubt();
-      }
+      this.adding.resume(draft.earlier);
     }
     this.#draft.follow(() => ({
       type: this.type,
       place: this.addressController.text,
       detail: this.detailController.text,
       pictures: this.imgList.addresses,
-      earlier: this.earlier,
+      earlier: this.adding.earlier,
     }));
   }
 
