@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto';
 import type { Int64, Json } from '../../src/app/core/utils/json_value.ts';
 import { byId, refuse, timeText } from '../domain.ts';
 import type { Resident, World } from '../world.ts';
+import { catalogueOf } from './catalogue.ts';
 import { book } from './ledger.ts';
 import { type Listing, listingsOf } from './listings.ts';
 import {
@@ -213,8 +214,18 @@ export function settleOrder(world: World, order: Order) {
   if (order.seller && payment && refundable(payment)) passOn(world, payment, order.seller);
 }
 
+/** Of goods there are fewer left then; more when they come back. */
+function countSold(world: World, { itemId, spec, count }: Order, isBack = false) {
+  const product = byId(catalogueOf(world).products, itemId);
+  if (!product) return;
+  const more = isBack ? -count : count;
+  product.sold += more;
+  for (const one of product.specs) if (one.name === spec) one.stock -= more;
+}
+
 function giveBack(world: World, order: Order) {
   const payment = paidFor(world, 'order', order.id);
+  if (payment) countSold(world, order, true);
   if (payment && refundable(payment)) refund(world, payment);
   const thing = payment && order.business === 'secondHand' && byId(listingsOf(world), order.itemId);
   if (thing && thing.shelf === 'sold') thing.shelf = 'on';
@@ -234,6 +245,7 @@ function orderPaid(world: World, payment: Payment) {
     return refund(world, payment);
   }
   moveOrder(world, order, [unpaid], paid);
+  countSold(world, order);
   const { title: remark, id, buyer, more } = order;
   const gift = Number(more.gift ?? 0);
   if (gift) book(world, buyer, 'points', gift, { kind: 'PAYMENT', remark, about: id });
