@@ -1,6 +1,6 @@
 import type { ServerResponse } from 'node:http';
 import { drawMap } from './map_picture.ts';
-import { type Place, places } from './seeds/places.ts';
+import { metresFrom, type Place, places } from './seeds/places.ts';
 
 export interface Point {
   latitude: number;
@@ -40,7 +40,9 @@ type Answer = (query: Record<string, string | undefined>) => object;
 function route({ origin, destination }: Record<string, string | undefined>, detour: number) {
   const [from, to] = [readPoint(origin), readPoint(destination)];
   if (!from || !to) return refuse('INVALID_PARAMS');
-  return accept({ route: { paths: [{ distance: String(Math.round(distance(from, to) * detour)) }] } });
+  return accept({
+    route: { paths: [{ distance: String(Math.round(metresFrom({ ...from }, to) * detour)) }] },
+  });
 }
 
 const answers: Record<string, Answer> = {

@@ -90,15 +90,17 @@ export const places: Place[] = areas.flatMap((area) =>
 export const nearby = (name: string, address: string, east: number, north: number): Place =>
   placeIn(areas[0] as Area, [name, address, east, north]);
 
+type Spot = Pick<Place, 'latitude' | 'longitude'>;
+
 /** Between where a query says that somebody is and a place. */
-export const metresBetween = (asked: Record<string, unknown>, { latitude, longitude }: Place): number =>
+export const metresBetween = (asked: Record<string, unknown>, { latitude, longitude }: Spot): number =>
   Math.hypot(
     (latitude - Number(asked.lat ?? asked.latitude)) * degree,
     (longitude - Number(asked.lon ?? asked.longitude)) * degree * Math.cos((latitude * Math.PI) / 180),
   );
 
 /** How far they have to go. Whoever tries the app from another town stands in 澄屿花园. */
-export function metresFrom(asked: Record<string, unknown>, place: Place): number {
+export function metresFrom(asked: Record<string, unknown>, place: Spot): number {
   const metres = metresBetween(asked, place);
   return metres < 50_000 ? metres : metresBetween({ ...(places[0] as Place) }, place);
 }
