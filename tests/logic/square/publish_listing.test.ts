@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { services } from '@/app/core/services';
-import { isListed } from '@/app/data/providers/listings';
+import { isListed } from '@/app/data/providers/my_listings';
 import { TokenService } from '@/app/data/services/token_service';
 import { isNumber, listingForms, termProblem } from '@/app/modules/square/release/listing_forms';
 import { setHttpTransport } from '@/platform/http_transport';

@@ -2,12 +2,10 @@ import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { ensureSent } from '@/app/core/utils/ensure_done';
 import { Failure } from '@/app/core/utils/failure';
-import { asMap, asMaps, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
+import { asMap, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
 import { type Listing, listingOf } from '@/app/data/models/listing';
 import { inReview, type ListingKind, listingNames } from '@/app/data/models/my_listing';
-import { picturesOf } from '@/app/data/models/picture_address';
 import { saidIn, withRows } from '@/app/data/models/response_model';
-import { TokenService } from '@/app/data/services/token_service';
 
 const loading = { extra: { loading: true } };
 const publishedAs = { secondHand: '发布二手闲置', house: '发布房屋租售', job: '发布灵活用工' };
@@ -40,23 +38,6 @@ export async function publishListing(kind: ListingKind, listing: Json) {
   });
   return reply;
 }
-
-async function isAt(state: number, kind: ListingKind, { images, description }: Json): Promise<boolean> {
-  const { path, owner, shelf } = listingNames[kind];
-  const queryParameters = { pageNum: 1, pageSize: 10, [owner]: TokenService.userId, [shelf]: state };
-  const { rows } = await DioHttp.get(`community/${path}/list2`, { queryParameters });
-  return asMaps(rows).some(
-    (row) => picturesOf(row.images).join() === images && row.description === description,
-  );
-}
-
-/** Whether what the resident has just published waits for its review. */
-export const awaitsReview = async (kind: ListingKind, listing: Json) =>
-  kind === 'job' && isAt(inReview, kind, listing);
-
-/** Whether the server has it, in review or seen by all. */
-export const isListed = async (kind: ListingKind, listing: Json) =>
-  (await isAt(listingNames[kind].on, kind, listing)) || awaitsReview(kind, listing);
 
 export const updateListing = (kind: ListingKind, listing: Json) =>
   ensureSent(() => DioHttp.put(`community/${listingNames[kind].path}`, { data: listing, ...loading }));

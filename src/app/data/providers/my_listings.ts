@@ -33,6 +33,19 @@ export const getMyListings = (
 /** They are on neither shelf yet. */
 export const getJobsInReview = async (title: string) => (await getOwn('job', inReview, title, 1, 50)).rows;
 
+const isAt = async (kind: ListingKind, state: number, { images, description }: Json) =>
+  (await getOwn(kind, state, '', 1, 10)).rows.some(
+    ({ pictures, source }) => pictures.join() === images && source.description === description,
+  );
+
+/** Whether what the resident has just published waits for its review. */
+export const awaitsReview = async (kind: ListingKind, listing: Json) =>
+  kind === 'job' && isAt(kind, inReview, listing);
+
+/** Whether the server has it, in review or seen by all. */
+export const isListed = async (kind: ListingKind, listing: Json) =>
+  (await isAt(kind, listingNames[kind].on, listing)) || awaitsReview(kind, listing);
+
 const allOn = (kind: ListingKind, isOn: boolean) =>
   wholeList((page, size) => getMyListings(kind, isOn, '', page, size));
 
@@ -47,8 +60,6 @@ export const updateListingShelf = (kind: ListingKind, id: Int64, isOn: boolean) 
   const isThere = async () => (await allOn(kind, isOn)).some((one) => one.id === id);
   return change(kind, id, { [shelf]: isOn ? on : off }, isThere);
 };
-const findOnSale = async (kind: ListingKind, id: Int64) =>
-  (await allOn(kind, true)).find((one) => one.id === id);
 
 /**
  * Fails when somebody has bought one of them since they were shown, or their owner has moved it on another phone: the server
@@ -62,11 +73,8 @@ export async function ensureOnShelf(kind: ListingKind, isOn: boolean, ...ids: In
 
 /** In yuan. */
 export const updateListingPrice = (kind: ListingKind, id: Int64, price: number) =>
-  change(
-    kind,
-    id,
-    { [listingNames[kind].price]: price },
-    async () => (await findOnSale(kind, id))?.price === price,
+  change(kind, id, { [listingNames[kind].price]: price }, async () =>
+    (await allOn(kind, true)).some((one) => one.id === id && one.price === price),
   );
 
 export async function deleteListings(kind: ListingKind, ids: Int64[]) {

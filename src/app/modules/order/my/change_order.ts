@@ -27,7 +27,7 @@ export async function changeOrder(order: MyOrderModel, change: () => Promise<unk
     };
     await seenInLists(ensureDone(change, isDone));
   } catch (error) {
-    if (error instanceof Unanswered || error instanceof SignedOut) throw error;
+    if ([Unanswered, SignedOut, Outdated].some((kind) => error instanceof kind)) throw error;
     // Mostly it was refused because of how the order stands by now.
     const reason = await ensureAsShown(order).catch((moved) => moved);
     throw reason instanceof Outdated ? reason : error;

@@ -14,13 +14,8 @@ import type { DictionaryModel } from '@/app/data/models/dictionary_model';
 import { LocationConstants, LocationInfoModel } from '@/app/data/models/location_info_model';
 import { type ListingKind, listingNames } from '@/app/data/models/my_listing';
 import { getDictionaryList } from '@/app/data/providers/dictionary';
-import {
-  awaitsReview,
-  getListingSource,
-  isListed,
-  publishListing,
-  updateListing,
-} from '@/app/data/providers/listings';
+import { getListingSource, publishListing, updateListing } from '@/app/data/providers/listings';
+import { awaitsReview, isListed } from '@/app/data/providers/my_listings';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { OwnDraft } from '@/app/data/services/own_draft';
 import { TokenService } from '@/app/data/services/token_service';
