@@ -1,20 +1,18 @@
 import { afterEach, beforeEach, expect, type Mock, test, vi } from 'vitest';
 import { nav } from '@/app/core/navigation/navigator';
 import * as payPassword from '@/app/core/payment/pay_password';
-import { services } from '@/app/core/services';
 import * as dialogs from '@/app/core/widgets/confirm_dialog';
 import type { SocialAssistModel } from '@/app/data/models/social_assist';
 import { getSocialAssistHomeList } from '@/app/data/providers/community_life';
-import { WechatPaymentService } from '@/app/data/services/wechat_payment_service';
 import { SocialAssistHelpController } from '@/app/modules/community_life/social_assist/controllers/social_assist_help_controller';
-import { ScriptedWechat } from '@/platform/scripted_payments';
-import { settings } from '@/settings';
+import type { ScriptedWechat } from '@/platform/scripted_payments';
 import { held } from '../../../server/shared/ledger.ts';
 import { paymentsOf, settle } from '../../../server/shared/payments.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
 import type { Resident } from '../../../server/world.ts';
 import { eventually } from '../eventually.ts';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { startWithWechat } from '../wechat.ts';
 
 let server: StandIn;
 let giver: Resident;
@@ -22,17 +20,10 @@ let wechat: ScriptedWechat;
 let project: SocialAssistModel | undefined;
 let ask: Mock<typeof dialogs.askConfirm>;
 
-/** What the phone has stored is all that is left. */
-function restart() {
-  wechat = new ScriptedWechat('manual');
-  services.put(WechatPaymentService, new WechatPaymentService(wechat));
-}
-
 beforeEach(async () => {
-  settings.wechatAppId = 'wx0123456789abcdef';
   server = await startServer();
   giver = signIn(xiaoman);
-  restart();
+  wechat = startWithWechat();
   vi.spyOn(payPassword, 'askPayPassword').mockResolvedValue('123456');
   vi.spyOn(nav, 'push').mockResolvedValue(undefined);
   ask = vi.spyOn(dialogs, 'askConfirm').mockResolvedValue(true);
@@ -85,7 +76,7 @@ test('a gift that was told of after a restart is no reason to ask about the next
   const before = given();
   const { prepayId } = await giveByWechat();
   settle(server.world, payments().at(-1) ?? expect.fail('nothing was given'));
-  restart();
+  wechat = startWithWechat();
   wechat.reply({ type: 'pay', errCode: 0, prepayId });
   await eventually(() => expect(nav.push).toHaveBeenCalledWith('/social/assist/record', { tab: 1 }));
   await open().submit();

@@ -20,9 +20,9 @@ import { TokenService } from '@/app/data/services/token_service';
 import { WechatPaymentService } from '@/app/data/services/wechat_payment_service';
 import { MallPurchase } from '@/app/modules/local_mall/controllers/mall_purchase';
 import { setHttpTransport, TransportFailure } from '@/platform/http_transport';
-import { ScriptedWechat } from '@/platform/scripted_payments';
-import { settings } from '@/settings';
+import type { ScriptedWechat } from '@/platform/scripted_payments';
 import { eventually } from '../eventually.ts';
+import { startWithWechat } from '../wechat.ts';
 
 test.each([
   ['¥1,280.00', 1280, 128_000],
@@ -61,10 +61,8 @@ let isSet = true;
 /** Answers the calls of every payment; `order` fails or answers as the case says. */
 beforeEach(async () => {
   isSet = true;
-  settings.wechatAppId = 'wx0123456789abcdef';
   services.put(TokenService, new TokenService());
-  wechat = new ScriptedWechat('manual');
-  services.put(WechatPaymentService, new WechatPaymentService(wechat));
+  wechat = startWithWechat();
   setHttpTransport(async ({ url }) => {
     if (url.endsWith('/isSetPayPassword'))
       return { status: 200, text: JSON.stringify({ code: 200, data: isSet }) };

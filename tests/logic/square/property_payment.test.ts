@@ -1,19 +1,17 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openBills } from '@/app/core/navigation/open_lists';
-import { services } from '@/app/core/services';
 import * as toasts from '@/app/core/widgets/toast';
 import { PropertyPaymentItem } from '@/app/data/models/property_payment';
 import { getPropertyBillList } from '@/app/data/providers/property_payment';
-import { WechatPaymentService } from '@/app/data/services/wechat_payment_service';
 import { SquareCommunityPropertyPaymentDetailController } from '@/app/modules/square/community/property_payment/detail/controllers/square_community_property_payment_detail_controller';
-import { ScriptedWechat } from '@/platform/scripted_payments';
-import { settings } from '@/settings';
+import type { ScriptedWechat } from '@/platform/scripted_payments';
 import { billsOf, openFen } from '../../../server/shared/bills.ts';
 import { book } from '../../../server/shared/ledger.ts';
 import { paymentsOf, settle } from '../../../server/shared/payments.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { startWithWechat } from '../wechat.ts';
 
 let server: StandIn;
 let wechat: ScriptedWechat;
@@ -23,10 +21,8 @@ const paid = () =>
   paymentsOf(server.world).all.filter(({ purpose, state }) => purpose === 'bill' && state === 'paid');
 
 beforeEach(async () => {
-  settings.wechatAppId = 'wx0123456789abcdef';
   server = await startServer();
-  wechat = new ScriptedWechat('manual');
-  services.put(WechatPaymentService, new WechatPaymentService(wechat));
+  wechat = startWithWechat();
   signIn(xiaoman);
 });
 afterEach(stopServer);
@@ -124,8 +120,7 @@ test('no refusal and no try given up unlocks anything while an earlier payment m
 test('whoever cancels in WeChat after the phone has ended the app may pay another way', async () => {
   (await visit()).page.onPayTap();
   await eventually(() => expect(wechat.payments).toHaveLength(1));
-  const restarted = new ScriptedWechat('manual');
-  services.put(WechatPaymentService, new WechatPaymentService(restarted));
+  const restarted = startWithWechat();
   expect((await visit()).page.paymentOptionsEditable).toBe(false);
   restarted.reply({ type: 'pay', errCode: -2, prepayId: wechat.payments[0]?.prepayId ?? '' });
   const { page } = await visit();

@@ -1,20 +1,17 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
-import { services } from '@/app/core/services';
 import * as dialogs from '@/app/core/widgets/confirm_dialog';
 import * as toasts from '@/app/core/widgets/toast';
-import { WechatPaymentService } from '@/app/data/services/wechat_payment_service';
 import { CrystalRecordsController } from '@/app/modules/wallet/controllers/crystal_records_controller';
 import { WalletController } from '@/app/modules/wallet/controllers/wallet_controller';
-import { ScriptedWechat } from '@/platform/scripted_payments';
-import { settings } from '@/settings';
 import { timeText } from '../../../server/domain.ts';
 import { book, held } from '../../../server/shared/ledger.ts';
 import { paymentsOf, settle } from '../../../server/shared/payments.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
 import { loseReplies, signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+import { startWithWechat } from '../wechat.ts';
 
 let server: StandIn;
 let wallet: WalletController;
@@ -72,9 +69,7 @@ test.each([
 
 test('a recharge that WeChat kept silent about is found before there is another', async () => {
   signIn(xiaoman);
-  settings.wechatAppId = 'wx0123456789abcdef';
-  const wechat = new ScriptedWechat('manual');
-  services.put(WechatPaymentService, new WechatPaymentService(wechat));
+  const wechat = startWithWechat();
   const said = vi.spyOn(toasts, 'toast');
   wallet.recharge.start(5000, 'wechat');
   await eventually(() => expect(wechat.payments).toHaveLength(1));
@@ -95,19 +90,16 @@ test('a recharge that WeChat kept silent about is found before there is another'
 
 test('a recharge that was told of after the phone had ended the app is no reason to refuse the next', async () => {
   signIn(xiaoman);
-  settings.wechatAppId = 'wx0123456789abcdef';
   const pages = vi.spyOn(nav, 'push').mockResolvedValue(undefined);
   const recharge = async () => {
-    const wechat = new ScriptedWechat('manual');
-    services.put(WechatPaymentService, new WechatPaymentService(wechat));
+    const wechat = startWithWechat();
     wallet.recharge.start(5000, 'wechat');
     await eventually(() => expect(wechat.payments).toHaveLength(1));
     return wechat.payments[0]?.prepayId ?? '';
   };
   const prepayId = await recharge();
   for (const one of paymentsOf(server.world).all) if (one.purpose === 'recharge') settle(server.world, one);
-  const restarted = new ScriptedWechat('manual');
-  services.put(WechatPaymentService, new WechatPaymentService(restarted));
+  const restarted = startWithWechat();
   restarted.reply({ type: 'pay', errCode: 0, prepayId });
   await eventually(() => expect(pages).toHaveBeenCalledWith('/wallet/home', {}));
   wallet = new WalletController({} as Entry);

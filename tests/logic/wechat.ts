@@ -1,0 +1,12 @@
+import { services } from '@/app/core/services';
+import { WechatPaymentService } from '@/app/data/services/wechat_payment_service';
+import { ScriptedWechat } from '@/platform/scripted_payments';
+import { settings } from '@/settings';
+
+/** The app has just started on a phone with WeChat: only what the phone has stored is left from before. */
+export function startWithWechat(): ScriptedWechat {
+  settings.wechatAppId = 'wx0123456789abcdef';
+  const wechat = new ScriptedWechat('manual');
+  services.put(WechatPaymentService, new WechatPaymentService(wechat));
+  return wechat;
+}
