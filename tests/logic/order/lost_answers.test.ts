@@ -191,6 +191,27 @@ test.each([
   expect(said).toEqual([done]);
 });
 
+test.each([
+  ['reviewed', 3, 10, '订单已变为“已完成”，请核对后再操作'],
+  ['refunded', 2, 8, '订单已变为“退款成功”，请核对后再操作'],
+])('the form about a service that was %s on another phone closes', async (what, before, after, says) => {
+  signIn(xiaoman);
+  const order = find('service', 'buyer', before);
+  const entry = new Page({ order: await bought('homeService', order) });
+  const close = vi.spyOn(entry, 'close');
+  const form = new (what === 'refunded' ? HomeServiceRefundController : OrderCommentController)(
+    entry as never,
+  );
+  if ('reason' in form) {
+    await form.refundMoney.open();
+    form.reason.text = '临时有事';
+  }
+  order.state = after;
+  await form.submit();
+  expect(said).toEqual([says]);
+  expect(close).toHaveBeenCalled();
+});
+
 test('nobody waits for the codes of what was given back on another phone', async () => {
   signIn(xiaoman);
   const order = find('store', 'buyer', 2);

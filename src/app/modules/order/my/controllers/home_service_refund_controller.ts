@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
+import { Outdated } from '@/app/core/utils/failure';
 import type { Json } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
@@ -16,6 +17,7 @@ import {
 } from '@/app/data/providers/my_order';
 import { OwnDraft } from '@/app/data/services/own_draft';
 import { changeOrder } from '../change_order';
+import { buildDisplayInfo } from '../my_order_display_info';
 import { tellDone } from '../widgets/tell_done';
 
 const { homeService: service } = orderStands;
@@ -79,6 +81,10 @@ export class HomeServiceRefundController {
     this.type = type;
   }
 
+  private get canBeRefunded() {
+    return buildDisplayInfo(this.order).buttons.some(({ text }) => ['申请退款', '重新申请'].includes(text));
+  }
+
   /** As the server has it now. */
   private async renew() {
     const order = await getMyOrderDetail(this.order).catch(() => undefined);
@@ -119,6 +125,7 @@ export class HomeServiceRefundController {
     } catch (error) {
       // Shortly before the visit there may be less to get back.
       await Promise.all([this.renew(), refundMoney.refresh()]);
+      if (error instanceof Outdated && !this.canBeRefunded) this.entry.close(true);
       throw error;
     }
     // The shop may have accepted the order while this was written: then it is asked first.

@@ -1,5 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
+import { finish } from '@/app/core/utils/finish';
 import { asMaps, type Json } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { askConfirm } from '@/app/core/widgets/confirm_dialog';
@@ -93,8 +94,8 @@ export class OrderCommentController {
       isHomeService
         ? addHomeServiceComment(this.buildHomeServicePayload(files))
         : addMallOrderComment(this.buildMallPayload(files));
-    await changeOrder(order, send, orderStands[isHomeService ? 'homeService' : 'mall'].reviewed);
-    toast(isHomeService ? '添加成功' : '评价成功');
+    const { reviewed } = orderStands[isHomeService ? 'homeService' : 'mall'];
+    await finish(() => changeOrder(order, send, reviewed), isHomeService ? '添加成功' : '评价成功');
     return this.entry.close(true);
   });
 
