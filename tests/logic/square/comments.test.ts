@@ -29,7 +29,7 @@ const lines = ({ list }: Comments) =>
 
 test('what one resident writes, another finds and answers in its thread', async () => {
   const before = comments.total;
-  expect(await comments.send('早上也开门吗')).toBe(true);
+  await comments.send('早上也开门吗');
   expect(lines(comments)[0]).toEqual(['早上也开门吗']);
   expect(comments.total).toBe(before + 1);
 
@@ -37,7 +37,7 @@ test('what one resident writes, another finds and answers in its thread', async 
   const hers = await open();
   const [thread] = hers.list.items;
   hers.answer(thread, thread);
-  expect(await hers.send('六点就开')).toBe(true);
+  await hers.send('六点就开');
   hers.answer(hers.list.items[0]?.childComments[0], hers.list.items[0]);
   await hers.send('周末晚一些');
   expect(lines(hers)[0]).toEqual(['早上也开门吗', '六点就开', '周末晚一些']);
@@ -75,7 +75,7 @@ test('a refused comment keeps its text; one whose reply was lost stands there on
   expect(comments.text.text).toBe('这条路真美');
 
   server.control.next('community/comments', { lose: true });
-  expect(await comments.send('这条路真美')).toBe(true);
+  await comments.send('这条路真美');
   expect(comments.text.text).toBe('');
   expect(lines(comments).filter(([text]) => text === '这条路真美')).toHaveLength(1);
 
@@ -92,7 +92,7 @@ test('a refused comment keeps its text; one whose reply was lost stands there on
   setHttpTransport(overFetch);
   // By then it may stand in the list.
   await comments.list.refresh();
-  expect(await comments.send('电梯里写的')).toBe(true);
+  await comments.send('电梯里写的');
   expect(lines(comments).filter(([text]) => text === '电梯里写的')).toHaveLength(1);
 });
 
@@ -103,7 +103,7 @@ test('an answer far down whose reply was lost is found there, also when others h
   await comments.send('最新的');
   reader.answer(last, last);
   server.control.next('community/comments', { lose: true });
-  expect(await reader.send('我也是')).toBe(true);
+  await reader.send('我也是');
   const sent = server.control.to('community/comments').filter(({ body }) => body.content === '我也是');
   expect(sent).toHaveLength(1);
 });

@@ -13,8 +13,8 @@ interface Props {
   comments: CommentModel[];
   /** The message being written. It belongs to the page: what was not sent is still there later. */
   controller: TextController;
-  /** Posts a message, empties the controller and answers true; or tells the resident why not and answers false. */
-  onSend: (text: string) => Promise<boolean>;
+  /** Posts a message, and then empties the controller. */
+  onSend: (text: string) => Promise<unknown>;
 }
 
 /** The message board under a listing. */

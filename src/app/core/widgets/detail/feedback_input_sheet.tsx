@@ -17,7 +17,8 @@ interface Props {
   /** What is said to somebody who sends nothing. */
   emptyText?: string;
   controller: TextController;
-  onSend: (text: string) => Promise<boolean>;
+  /** Posts a message, and then empties the controller. */
+  onSend: (text: string) => Promise<unknown>;
   close: () => void;
 }
 
@@ -34,7 +35,7 @@ export const FeedbackInputSheet = observer(function FeedbackInputSheet(props: Pr
   // biome-ignore lint/correctness/useExhaustiveDependencies: at first, and again after a refusal
   useEffect(() => {
     if (!isSending) return focus();
-    // Once it is posted, the page has emptied the text.
+    // Posted, also by a sheet that was closed meanwhile.
     return () => {
       if (!controller.text) close();
     };

@@ -75,13 +75,10 @@ export class Comments {
     this.thread = thread;
   }
 
-  /** Answers whether it is posted; then it stands in its place at once. */
-  async send(content: string): Promise<boolean> {
+  /** Once it is posted, it stands in its place at once. */
+  async send(content: string): Promise<void> {
     const { userId } = TokenService;
-    if (!TokenService.isSignedIn) {
-      toast('请先登录');
-      return false;
-    }
+    if (!TokenService.isSignedIn) return toast('请先登录');
     const { replyTo, thread } = this;
     const isOwn = userId > 0 && replyTo && [replyTo.userId, replyTo.commenter.userId].includes(userId);
     // The list may show by now what was sent without an answer.
@@ -111,7 +108,6 @@ export class Comments {
     if (thread) this.unfolded.add(thread.commentsId);
     this.text.clear();
     this.answer();
-    return true;
   }
 
   private get all(): CommentAnswer[] {

@@ -46,14 +46,10 @@ export default observer(function Details() {
   useEffect(() => setLink(shareLink('/square/secondh/detail', 42)), []);
   const send = async (content: string) => {
     await wait(800);
-    if (content.includes('广告')) {
-      toast('留言含有不当内容');
-      return false;
-    }
+    if (content.includes('广告')) return toast('留言含有不当内容');
     const mine = { commentsId: comments.length + 1, commenter: publisher, time: '刚刚', content };
     setComments([...comments, CommentModel.fromJson(mine)]);
     message.clear();
-    return true;
   };
   return (
     <div style={{ display: 'grid', gridTemplateRows: '1fr auto', height: 640 }}>
