@@ -1,5 +1,5 @@
 import type { Entry } from '@/app/core/navigation/entry';
-import { followOrders } from '@/app/core/navigation/open_lists';
+import { followOrders, seenInLists } from '@/app/core/navigation/open_lists';
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Failure } from '@/app/core/utils/failure';
 import { JsonValue } from '@/app/core/utils/json_value';
@@ -34,7 +34,7 @@ export class CommunityGroupbuyOrderDetailController {
     if (!value) return;
     const { returned, afterSales } = groupOrderStands;
     try {
-      await ensureDone(
+      const refund = ensureDone(
         () => applyCommunityGroupbuyRefund(value.id),
         // It may have arrived or been fetched meanwhile: that is no refund.
         async () => {
@@ -42,6 +42,7 @@ export class CommunityGroupbuyOrderDetailController {
           return order !== undefined && [returned, afterSales].includes(order.state);
         },
       );
+      await seenInLists(refund);
       toast('申请退款成功');
     } finally {
       await this.order.refresh();
