@@ -27,7 +27,7 @@ export interface Payment<T> {
    * What is paid, by its names in `openPayments`: nobody pays it again by mistake while the end of an earlier try is open.
    */
   what?: () => string[];
-  /** Asks the server how that try ended. Settles it in `openPayments`, or fails with `PaidAlready`. */
+  /** Asks the server how that try ended, and settles it in `openPayments`. Fails when there is nothing left to pay. */
   lookUp?: () => Promise<unknown>;
   /** Every try gets the same order as long as one is open. Nobody can pay that twice, so nobody is asked. */
   isSameOrder?: boolean;
