@@ -1,4 +1,5 @@
 import { page } from '@/app/core/navigation/entry';
+import { onReturn } from '@/app/core/navigation/on_return';
 import { type DeviceArguments, HealthDeviceController } from '../controllers/health_device_controller';
 import { HealthMyDevicesView } from '../views/health_my_devices_view';
 
@@ -9,4 +10,7 @@ declare global {
   }
 }
 
-export default page(HealthMyDevicesView, (entry) => entry.put(HealthDeviceController));
+export default page(HealthMyDevicesView, (entry) =>
+  // Also after a relative has bound or unbound something meanwhile.
+  onReturn(entry, entry.put(HealthDeviceController).myDevices.refresh),
+);

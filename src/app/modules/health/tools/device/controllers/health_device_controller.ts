@@ -1,7 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx';
-import type { Controller, Entry } from '@/app/core/navigation/entry';
+import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
-import { onReturn } from '@/app/core/navigation/on_return';
 import { whileHere } from '@/app/core/navigation/while_here';
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Failure } from '@/app/core/utils/failure';
@@ -51,10 +50,10 @@ export interface ScannedDevice {
 }
 
 /** The health devices of a family, one member at a time. All device pages that lie on each other share it. */
-export class HealthDeviceController implements Controller {
+export class HealthDeviceController {
   readonly relations: HealthRelationModel[];
   selectedRelationId: Int64;
-  /** What is bound to the chosen member's archive. */
+  /** What is bound to the chosen member's archive. Pages that show it look anew on each return. */
   readonly myDevices = new Loaded(() => this.loadDevices());
   /** What stands in the resident's home, whoever is chosen. */
   readonly homeDevices = new HomeDevices();
@@ -67,7 +66,7 @@ export class HealthDeviceController implements Controller {
   readonly #fileIds = new Map<Int64, Int64>();
   private pending?: HealthDeviceItem = undefined;
 
-  constructor(private readonly entry: Entry) {
+  constructor(entry: Entry) {
     const { relations = [], selectedId, fileId } = (entry.args ?? {}) as DeviceArguments;
     this.relations = relations;
     this.selectedRelationId = JsonValue.intValue(selectedId, relations[0]?.relationId ?? 0);
@@ -79,11 +78,6 @@ export class HealthDeviceController implements Controller {
       { relations: false, catalogDevice: observableRef, pending: false },
       { autoBind: true },
     );
-  }
-
-  onInit() {
-    // Also after a relative has bound or unbound something meanwhile.
-    onReturn(this.entry, () => this.myDevices.isOpened && this.myDevices.refresh());
   }
 
   // Whose devices
@@ -177,18 +171,15 @@ export class HealthDeviceController implements Controller {
     if (isPulseDevice(device)) {
       const fileId = await whileHere(this.fileId('测量'));
       const deviceId = device.isBound ? device : undefined;
-      nav
-        .push('/health/pulse-measurement', { fileId, relations, selectedId, categoryId, productId, deviceId })
-        .then(() => this.myDevices.refresh());
+      const args = { fileId, relations, selectedId, categoryId, productId, deviceId };
+      nav.push('/health/pulse-measurement', args);
     } else if (device.isBound) {
       nav.push('/health/device/detail', { device });
     } else {
       this.pending = device;
       const fileId = await whileHere(this.fileId('添加设备'));
       if (kind === 'ring')
-        nav
-          .push('/health/device/ring-bind', { fileId, relativeId: selectedId, categoryId, productId })
-          .then(() => this.myDevices.refresh());
+        nav.push('/health/device/ring-bind', { fileId, relativeId: selectedId, categoryId, productId });
       else nav.push('/health/scan', { scanType: 'device', deviceType: kind, deviceTitle, fileId });
     }
   });
@@ -205,7 +196,6 @@ export class HealthDeviceController implements Controller {
       const archive = fileId > 0 ? fileId : await this.fileId('添加设备');
       const binding = { deviceCode: code, fileId: archive, categoryId, productId };
       bound = asBound(offer, code, (await bindWearableHealthDevice(binding)).data);
-      await this.myDevices.refresh();
     } else {
       bound = asBound(offer, code, (await bindHomeHealthDevice(code)).data);
       this.homeDevices.add(bound);
