@@ -61,7 +61,7 @@ test('a payment that the end of the app cut off goes on as it was, and is made o
   const [payment] = paymentsOf(server.world).all.filter(({ purpose }) => purpose === 'bill');
   if (payment) settle(server.world, payment);
   await page.onPayTap();
-  expect(close).toHaveBeenCalledWith(true);
+  expect(close).toHaveBeenCalledOnce();
   expect([keys().length, wechat.payments.length, paid().length]).toEqual([1, 1, 1]);
 });
 

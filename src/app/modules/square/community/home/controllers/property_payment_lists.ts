@@ -1,6 +1,5 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
-import { nav } from '@/app/core/navigation/navigator';
 import { openBills } from '@/app/core/navigation/open_lists';
 import { PagedList } from '@/app/core/utils/paged_list';
 import type { PropertyPaymentItem, PropertyPaymentTime } from '@/app/data/models/property_payment';
@@ -22,7 +21,7 @@ export class PropertyPaymentLists {
       }),
   );
 
-  constructor(private readonly entry: Entry) {
+  constructor(entry: Entry) {
     // A payment may arrive when its page has been left.
     openBills.follow(entry, () => this.refreshPropertyPayments());
     makeAutoObservable(this, { lists: false, time: observableRef }, { autoBind: true });
@@ -60,10 +59,5 @@ export class PropertyPaymentLists {
 
   async refreshPropertyPayments() {
     await Promise.all(this.lists.map((list) => list.renew()));
-  }
-
-  async onPropertyPaymentTap(bill: PropertyPaymentItem) {
-    const isPaid = await nav.push('/square/community/property-payment/detail', bill);
-    if (this.entry.isOpen && (isPaid || bill.payable)) await this.refreshPropertyPayments();
   }
 }

@@ -47,6 +47,7 @@ export class SquareCommunityHomeController implements Controller {
     const lists: Record<string, { renew(): unknown }[]> = {
       社区公告: [this.noticeList],
       社区活动: [this.activityList],
+      物业缴费: this.bills.lists,
       物业报修: this.maintenanceLists,
     };
     for (const list of lists[tabTitles[this.currentTab] ?? ''] ?? []) list.renew();

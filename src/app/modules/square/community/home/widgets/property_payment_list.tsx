@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { yuanText } from '@/app/core/payment/money';
 import { Icon } from '@/app/core/widgets/icon';
@@ -47,7 +48,10 @@ const BillList = observer(function BillList({ tab }: { tab: number }) {
             empty={<EmptyState text="暂无相关数据" />}
             errorTexts={{ title: '账单加载失败', retryText: '重新加载' }}
             itemBuilder={(bill) => (
-              <PropertyPaymentRow bill={bill} onTap={() => bills.onPropertyPaymentTap(bill)} />
+              <PropertyPaymentRow
+                bill={bill}
+                onTap={() => nav.push('/square/community/property-payment/detail', bill)}
+              />
             )}
           />
         )}

@@ -5,8 +5,7 @@ import { SquareCommunityPropertyPaymentDetailView } from '../views/square_commun
 
 declare global {
   interface PageTypes {
-    /** Answers true once the server lists the bill as paid. */
-    '/square/community/property-payment/detail': { args: PropertyPaymentItem; result: true };
+    '/square/community/property-payment/detail': { args: PropertyPaymentItem };
   }
 }
 

@@ -296,7 +296,7 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
     this.settled = true;
     this.statusMessage = message;
     toast(message);
-    if (this.entry.isOpen) this.entry.close(true);
+    if (this.entry.isOpen) this.entry.close();
     else openBills.refreshActiveLists();
   }
 }
