@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { nav } from '@/app/core/navigation/navigator';
 import * as toasts from '@/app/core/widgets/toast';
+import { TokenService } from '@/app/data/services/token_service';
 import { PetVoiceFillController } from '@/app/modules/pet_manager/controllers/pet_voice_fill_controller';
 import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
@@ -26,4 +27,29 @@ test('a fence that is asked for by ear is drawn round whoever was named', async 
   await say('我爸爸', '幸福门', '200');
   const relation = expect.objectContaining({ name: '爸爸' });
   expect(push).toHaveBeenLastCalledWith('/health/geofence', { location: '幸福门', radius: 200, relation });
+});
+
+test.each([
+  ['is asked for again at the next start', true, '张三'],
+  ['is over once that is saved', false, ''],
+])('what was said for the archive %s', async (_, isPending, known) => {
+  await startServer();
+  signIn(xiaoman);
+  vi.spyOn(nav, 'push').mockResolvedValue(undefined);
+  const pet = {
+    voice: { stopVoiceInput: vi.fn(), cancelVoiceRecord: vi.fn() },
+    speech: { speakText: vi.fn(), stopSpeechOutput: vi.fn() },
+  };
+  const open = () => {
+    const entry = { find: () => pet, close: () => form.onClose(), isOpen: true };
+    const form = new PetVoiceFillController(entry as never);
+    return form;
+  };
+  const form = open();
+  const said = ['张三', '371002199105210027', '13800138000'];
+  for (const [i, value] of said.entries()) Object.assign(form.fields[i] ?? {}, { value });
+  form.index = form.fields.length - 1;
+  await TokenService.to.saveProfilePending(isPending, TokenService.userId);
+  await form.next();
+  expect(open().fields[0]?.value).toBe(known);
 });

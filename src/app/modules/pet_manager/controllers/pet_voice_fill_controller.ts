@@ -9,6 +9,7 @@ import { toast } from '@/app/core/widgets/toast';
 import type { HealthRelationModel } from '@/app/data/models/health/health_relation_model';
 import { getHealthRelations } from '@/app/data/providers/health';
 import { OwnDraft } from '@/app/data/services/own_draft';
+import { TokenService } from '@/app/data/services/token_service';
 import { lightImpact } from '@/platform/haptics';
 import { addSpoken, joinSpoken, spokenValue } from '../data/spoken_text';
 import { PetManagerController } from './pet_manager_controller';
@@ -265,7 +266,9 @@ export class PetVoiceFillController implements Controller {
       // After the sign-in there is no page below that the form could go back to.
       if (nav.pages.length === 1) nav.reset('/main/tab');
       else this.entry.close();
-      nav.push(next, args?.(values, relative) as never);
+      await nav.push(next, args?.(values, relative) as never);
+      // Later on it would take the place of what the archive says by then.
+      if (!TokenService.to.isProfilePending(TokenService.userId)) this.#draft.forget();
     },
     (reason) => this.tell(reason),
   );
