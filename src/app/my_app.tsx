@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useLayoutEffect, useRef } from 'react';
+import { nav } from '@/app/core/navigation/navigator';
 import { NavigatorView } from '@/app/core/navigation/navigator_view';
 import { followSize } from '@/app/core/theme/scaling';
 import { loadingUtils } from '@/app/core/utils/loading_utils';
@@ -21,7 +22,8 @@ export function MyApp() {
 }
 
 const LoadingVeil = observer(function LoadingVeil() {
-  if (!loadingUtils.isLoading) return null;
+  // Nobody has to wait for a request with answering a call.
+  if (!loadingUtils.isLoading || nav.page?.staysOnTop) return null;
   return (
     <div className="loading-veil" role="progressbar" aria-label="加载中">
       <i className="spin" />

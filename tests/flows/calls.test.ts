@@ -114,10 +114,19 @@ test.each([
 
 test('what leads to another page by itself meanwhile ends no call, and is there after it', async () => {
   const [caller, called] = [await phone('13800138000'), await phone('13900139000')];
-  await called.page.evaluate(`void nav.push('/release/home'), void nav.push('/mine/publish')`);
+  await called.page.evaluate(`void nav.push('/release/home'), void nav.push('/pet-manager/new-friend')`);
+  // A request that covers the app keeps nobody from answering.
+  let goOn = () => {};
+  const after = new Promise<void>((resolve) => {
+    goOn = resolve;
+  });
+  called.standIn.control.next('im/friendRequest/handle', { after });
+  await called.screen('/pet-manager/new-friend').getByRole('button', { name: '添加' }).first().tap();
+  await called.page.getByRole('progressbar', { name: '加载中' }).waitFor();
   await (await choice(caller, '13900139000')).tap();
   await called.call.getByRole('button', { name: '接听' }).tap();
   await called.call.getByText('已接通').first().waitFor();
+  goOn();
   await called.page.evaluate(`void nav.popUntil('/release/home').replace('/settings/center')`);
   await expect.poll(() => called.page.locator('[data-route="/settings/center"]').count()).toBe(1);
   await called.call.getByText('已接通').first().waitFor();
