@@ -8,6 +8,7 @@ import { PetImSocketService } from '@/app/modules/pet_manager/services/pet_im_so
 import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
 import { signIn, signOut, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
+import { time } from '../time.ts';
 
 let server: StandIn;
 let socket: PetImSocketService;
@@ -51,6 +52,22 @@ beforeEach(async () => {
 afterEach(async () => {
   socket.onClose();
   await stopServer();
+});
+
+test('who steps out of a lift can be called at once, however long they were in there', async () => {
+  const phone = new EventTarget();
+  vi.stubGlobal('addEventListener', phone.addEventListener.bind(phone));
+  vi.stubGlobal('removeEventListener', phone.removeEventListener.bind(phone));
+  socket.onClose();
+  socket = await new PetImSocketService().init();
+  signIn(xiaoman);
+  await connected();
+  time.stop();
+  server.breakSockets();
+  await eventually(() => expect(socket.isConnected).toBe(false));
+  phone.dispatchEvent(new Event('online'));
+  await connected();
+  vi.unstubAllGlobals();
 });
 
 test('follows the sign-in: authenticates, then sends what was written meanwhile, and ends with it', async () => {

@@ -5,7 +5,9 @@ import { EventStream } from '@/app/core/utils/event_stream';
 import { asMap, encodeJson, isMap, type Json, JsonValue, parseInt64 } from '@/app/core/utils/json_value';
 import { readJson } from '@/app/core/utils/readers';
 import { TokenService } from '@/app/data/services/token_service';
+import { onForegroundChange } from '@/platform/app_lifecycle';
 import { clock, within } from '@/platform/clock';
+import { onConnection } from '@/platform/connection';
 import { PetImMessage, petImMessageTypes } from '../data/pet_chat_models';
 import { ownUserId, PetManagerApi } from '../data/pet_manager_api';
 import { PetManagerTab } from '../data/pet_manager_tab';
@@ -52,7 +54,7 @@ export class PetImSocketService {
   /** Written while offline, oldest first. */
   #pending: string[] = [];
   #stopHeartbeat?: () => void;
-  #stopFollowing?: () => void;
+  #ends: (() => void)[] = [];
   /** The call that the resident is making, from before the other phone rings. */
   outgoing?: PetVideoCallScreenConfig;
   /** Opens the other one's call, should the resident's own not get through. */
@@ -68,16 +70,18 @@ export class PetImSocketService {
   }
 
   async init() {
-    this.#stopFollowing = reaction(
-      () => services.maybe(TokenService)?.token,
-      () => {
-        this.#names.clear();
-        this.#pending = [];
-        this.disconnect();
-        this.connect();
-      },
-      { fireImmediately: true },
-    );
+    const change = () => {
+      this.#names.clear();
+      this.#pending = [];
+      this.disconnect();
+      this.connect();
+    };
+    this.#ends = [
+      reaction(() => services.maybe(TokenService)?.token, change, { fireImmediately: true }),
+      // The next attempt may be half a minute away, and somebody calling.
+      onConnection(() => this.connect()),
+      onForegroundChange((isInForeground) => isInForeground && this.connect()),
+    ];
     return this;
   }
 
@@ -103,7 +107,7 @@ export class PetImSocketService {
   }
 
   onClose() {
-    this.#stopFollowing?.();
+    for (const end of this.#ends.splice(0)) end();
     this.disconnect();
     this.chatStream.close();
   }
