@@ -13,7 +13,7 @@ import { clock } from '@/platform/clock';
 import { hasPaid, type PlacedOrder, unpaidFor } from './placed_orders';
 
 /** The calls of one kind of order. */
-interface Ordering {
+export interface Ordering {
   /** What the orders are, where their payments are remembered. */
   kind: 'mall' | 'homeService' | 'group';
   /** Orders; the balance pays at once, with the password. */

@@ -3,9 +3,7 @@ import type { MyOrderBusinessType } from '@/app/data/models/order/my_order';
 import { cancelMallOrder } from '@/app/data/providers/mall_order';
 import { getLatestOrders } from '@/app/data/providers/my_order';
 import { createMallAliPay, createMallWechatPay } from '@/app/data/providers/pay';
-import type { MallPurchase } from './mall_purchase';
-
-type Ordering = ConstructorParameters<typeof MallPurchase>[0];
+import type { Ordering } from './mall_purchase';
 
 /** What all orders at shops have in common. */
 export const shopOrdering = (order: Ordering['order']): Ordering => ({
