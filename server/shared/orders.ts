@@ -214,13 +214,14 @@ export function settleOrder(world: World, order: Order) {
   if (order.seller && payment && refundable(payment)) passOn(world, payment, order.seller);
 }
 
-/** Of goods there are fewer left then; more when they come back. */
+/** Of goods there are fewer left then, and more when they come back; nobody runs out of cleaning. */
 function countSold(world: World, { itemId, spec, count }: Order, isBack = false) {
   const product = byId(catalogueOf(world).products, itemId);
   if (!product) return;
   const more = isBack ? -count : count;
   product.sold += more;
-  for (const one of product.specs) if (one.name === spec) one.stock -= more;
+  const goods = product.trade === 'service' ? [] : product.specs;
+  for (const one of goods) if (one.name === spec) one.stock -= more;
 }
 
 function giveBack(world: World, order: Order) {
