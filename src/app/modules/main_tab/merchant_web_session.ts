@@ -18,7 +18,7 @@ export const MerchantWebSession = {
   /** Whether the shop may still know somebody else, who has used this phone before. */
   get isOthers(): boolean {
     const { userId } = TokenService;
-    return userId > 0 && preferences.get(ownerKey) !== String(userId);
+    return settings.merchantWeb !== '' && userId > 0 && preferences.get(ownerKey) !== String(userId);
   },
 
   /** The shop has forgotten whoever was there. */
