@@ -11,6 +11,7 @@ import { MyVideoItemModel } from '@/app/data/models/my_video_item_model';
 import { withRows } from '@/app/data/models/response_model';
 import { SocialContactModel } from '@/app/data/models/social_contact_model';
 import { TokenService } from '@/app/data/services/token_service';
+import { isFollowingMyFriend } from './follow';
 
 /** Rows on a full page of every list here. */
 export const minePageSize = 18;
@@ -111,8 +112,11 @@ export async function addCommunityWatchHistory(watched: WatchedVideo) {
   await DioHttp.post('community/watchHistory', { data });
 }
 
-export async function addCommunityFocus(memberFocus: Int64, memberId: Int64) {
-  await DioHttp.post('community/focus', { data: { memberId, memberFocus }, ...loading });
+/** The call turns a follow round, whatever it was, and so may have another phone, or a call without an answer. */
+export async function changeCommunityFocus(memberFocus: Int64, isFollowing: boolean) {
+  if ((await isFollowingMyFriend(memberFocus)) === isFollowing) return;
+  const data = { memberId: TokenService.userId, memberFocus };
+  await DioHttp.post('community/focus', { data, ...loading });
 }
 
 /** Deletes all at once; `getPage` fetches the list in which they stand no longer. */

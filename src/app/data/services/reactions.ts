@@ -110,8 +110,6 @@ class Reactions {
   #follows = observable.map<Int64, boolean>();
   /** The latest question about each resident: an earlier answer doesn't know of a follow since. */
   #questions = new Map<Int64, object>();
-  /** Whom the resident may follow by now, or no longer: a change without an answer that couldn't be looked up either. */
-  #unsure = new Set<Int64>();
 
   of(kind: ContentKind, id: Int64): Reaction {
     this.#keepToOwner();
@@ -153,15 +151,8 @@ class Reactions {
     const owner = TokenService.userId;
     const before = this.isFollowing(userId);
     this.noteFollowing(userId, isFollowing);
-    const isDone = async () => {
-      this.#unsure.add(userId);
-      const isOnServer = await isFollowingMyFriend(userId);
-      this.#unsure.delete(userId);
-      return isOnServer === isFollowing;
-    };
+    const isDone = async () => (await isFollowingMyFriend(userId)) === isFollowing;
     try {
-      // Some calls turn it over, whatever it was.
-      if (this.#unsure.has(userId) && (await isDone())) return undefined;
       return await send();
     } catch (error) {
       if (error instanceof Unanswered && (await isDone().catch(() => false))) return undefined;
@@ -175,7 +166,6 @@ class Reactions {
     this.#owner = TokenService.userId;
     this.#contents = new Map();
     this.#questions = new Map();
-    this.#unsure = new Set();
     this.#follows = observable.map();
   }
 }
