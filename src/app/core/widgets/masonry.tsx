@@ -22,15 +22,15 @@ const oneMovement = 150;
 interface Props<T> {
   items: readonly T[];
   itemBuilder: (item: T) => ReactNode;
-  columns: number;
-  gap: Length;
+  columns?: number;
+  gap?: Length;
   /** Each time the resident comes near the end. */
   onNearEnd?: () => void;
 }
 
 /** Cards in columns, in anything that scrolls. Only those near the screen exist, however many there are. */
 export const Masonry = observer(function Masonry<T>(props: Props<T>) {
-  const { items, itemBuilder, columns, gap, onNearEnd } = props;
+  const { items, itemBuilder, columns = 1, gap = 0, onNearEnd } = props;
   const [grid] = useState(() => new Grid<T>(columns));
   useLayoutEffect(() => grid.setItems(items), [grid, items]);
   useLayoutEffect(() => grid.drawn(onNearEnd));

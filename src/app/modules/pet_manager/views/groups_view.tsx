@@ -42,8 +42,6 @@ export const PetManagerGroupCreateView = observer(function PetManagerGroupCreate
             shown.length > 0 ? (
               <Masonry
                 items={shown}
-                columns={1}
-                gap={0}
                 itemBuilder={(friend) => (
                   <button
                     type="button"

@@ -40,7 +40,7 @@ const ListPage = observer(function ListPage<T>(props: ListProps<T>) {
         <LoadedView of={of} loading={<LoadingState shape="people" />}>
           {(items) =>
             items.length > 0 ? (
-              <Masonry items={items} columns={1} gap={10} itemBuilder={children} />
+              <Masonry items={items} gap={10} itemBuilder={children} />
             ) : (
               <EmptyState text={emptyText}>{onward}</EmptyState>
             )
