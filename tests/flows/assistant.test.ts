@@ -168,6 +168,17 @@ test('a short conversation comes back whole; a second tap on 发送 opens nothin
   expect(await card.getByText('title', { exact: true }).count()).toBe(0);
 });
 
+test('a search among earlier conversations only says that there is nothing once the server has', async () => {
+  const { page, screen } = await openApp({ as: '13800138000', at: '/pet-manager/history' });
+  const list = screen('/pet-manager/history');
+  await list.getByText('怎么去除冰箱里的异味').waitFor();
+  await page.context().setOffline(true);
+  await list.getByPlaceholder('请搜索关键字').fill('姜茶');
+  await list.getByText('网络连接失败').waitFor();
+  await page.context().setOffline(false);
+  await list.getByText('暂无搜索结果').waitFor();
+});
+
 test('an answer that breaks off does not look finished', async () => {
   const { standIn, screen } = await openApp({ as: '13800138000' });
   await screen('/main/tab').getByText('没有想问的问题').tap();

@@ -8,6 +8,8 @@ const messages = makeAutoObservable({
   lastId: 0,
   dismissed: 0,
   add(text: string) {
+    // Impatient taps don't keep the bar above covered for half a minute.
+    if (this.waiting.at(-1)?.text === text) return;
     const id = ++this.lastId;
     this.waiting.push({ id, text });
     if (this.waiting.length === 1) this.time();

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import calm from '@/assets/brand/character/mood/calm.svg';
-import worried from '@/assets/brand/character/mood/worried.svg';
+// Part of the code: without a network, a browser couldn't fetch it.
+import worried from '@/assets/brand/character/mood/worried.svg?inline';
 import { useAgain } from './use_again';
 
 /** Grey bones in the shape of what comes. */

@@ -42,14 +42,15 @@ export class PetHistoryController implements Controller {
     return this.keyword.text.trim();
   }
 
-  /** The server searches all messages; until it answers, what is there already is searched here. */
+  /** The server searches all messages; until it answers, what is found here. Only the server knows that there is nothing. */
   get shown(): PetAiHistoryItem[] | undefined {
     const { aiHistory, keyword } = this.history;
     if (keyword === this.word) return aiHistory;
     const word = this.word.toLowerCase();
-    return aiHistory?.filter((item) =>
+    const found = aiHistory?.filter((item) =>
       `${historyTitle(item)}\n${item.lastMessageContent}`.toLowerCase().includes(word),
     );
+    return found?.length ? found : undefined;
   }
 
   search() {

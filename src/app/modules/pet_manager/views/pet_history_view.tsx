@@ -38,7 +38,7 @@ export const PetHistoryView = observer(function PetHistoryView() {
           shown.length > 0 ? (
             shown.map((item) => <Conversation key={item.conversationId} item={item} />)
           ) : (
-            <EmptyState text="暂无历史记录" />
+            <EmptyState text={keyword.text.trim() ? '暂无搜索结果' : '暂无历史记录'} />
           )
         ) : history.failure ? (
           <ErrorState reason={history.failure} onRetry={search} />
