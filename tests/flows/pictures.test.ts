@@ -100,11 +100,12 @@ async function openEditor() {
   const editor = page.getByRole('dialog');
   const shape = () =>
     image.evaluate(({ naturalWidth, naturalHeight }: HTMLImageElement) => naturalWidth / naturalHeight);
+  // Those above it find their height only once they are there, and would push it away from the finger.
+  const above = page.locator('section', { hasText: '图片与用户' });
+  await above.scrollIntoViewIfNeeded();
+  await expect.poll(() => above.locator('[data-state="loading"]').count()).toBe(0);
   await picture(1).scrollIntoViewIfNeeded();
   await expect.poll(shape).toBeCloseTo(4 / 3);
-  // Those above it find their height only once they are there, and would push it away from the finger.
-  const above = page.locator('section', { hasText: '图片与用户' }).locator('[data-state="loading"]');
-  await expect.poll(() => above.count()).toBe(0);
   const tap = (name: string) => editor.getByRole('button', { name, exact: true }).tap();
   const drag = async (from: Locator, x: number, y: number, toX: number, toY: number) => {
     const { width, height, ...box } = (await from.boundingBox()) as DOMRect;

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
+import { BottomBtn, BottomBtns } from '@/app/core/widgets/button/bottom_btn';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { ReleaseWidget } from '@/app/core/widgets/button/release_widget';
 import { PrimaryTag } from '@/app/core/widgets/element/primary_tag';
@@ -39,6 +39,10 @@ export default function Buttons() {
         <PrimaryBtn text="提交中" loading onTap={tap} />
       </div>
       <BottomBtn text="提交" loading={loading} onTap={submit} />
+      <BottomBtns>
+        <PrimaryBtn size="big" text="取消" look="quiet" onTap={tap} />
+        <PrimaryBtn size="big" text="保存" onTap={tap} />
+      </BottomBtns>
       <div className={css.flow}>
         {tags.map((tag) => (
           <PrimaryTag key={tag} text={tag} onDelete={() => setTags(tags.filter((other) => other !== tag))} />

@@ -2,7 +2,9 @@ import { useState } from 'react';
 import { Failure } from '@/app/core/utils/failure';
 import { Chips } from '@/app/core/widgets/chips';
 import { askOption, askOptions } from '@/app/core/widgets/option_sheet';
+import { askPrice } from '@/app/core/widgets/price_sheet';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { Slider } from '@/app/core/widgets/slider';
 import { SwipedPages } from '@/app/core/widgets/swiped_pages';
 import { Switch } from '@/app/core/widgets/switch';
 import { Tabs } from '@/app/core/widgets/tabs';
@@ -35,6 +37,7 @@ export default function Choices() {
   const [order, setOrder] = useState(0);
   const [conditions, setConditions] = useState<string[]>([]);
   const [name, setName] = useState('林小满');
+  const [volume, setVolume] = useState(60);
   const ask = {
     性别: async () =>
       setSex((await askOption({ title: '性别', options: 'sys_user_sex', chosen: sex })) ?? sex),
@@ -46,6 +49,7 @@ export default function Choices() {
     },
     昵称: async () =>
       setName((await askText({ title: '修改昵称', text: name, maxLength: 12, save })) ?? name),
+    定价: () => askPrice({ title: '定价', before: 25 }),
     理由: () =>
       askText({ title: '拒绝理由', hint: '告诉对方为什么', maxLength: 100, lines: 4, optional: true }),
   };
@@ -78,6 +82,7 @@ export default function Choices() {
         chosen={day}
         onChoose={setDay}
       />
+      <Slider name="音量" value={volume} onChange={setVolume} />
       <div className={css.flow}>
         <Switch label="展示位置" checked={isShown} onChange={setShown} />
         <Switch label="允许下载" checked={!isShown} />

@@ -7,6 +7,7 @@ import { InputItem } from '@/app/core/widgets/element/input_item';
 import { SearchLine } from '@/app/core/widgets/element/search_line';
 import { SimpleText } from '@/app/core/widgets/element/simple_text';
 import { TextController } from '@/app/core/widgets/element/text_controller';
+import { SearchBar } from '@/app/core/widgets/search/search_bar';
 import { SearchedWords } from '@/app/core/widgets/search/searched_words';
 import { toast } from '@/app/core/widgets/toast';
 import phone from '@/assets/images/phone_icon.svg?raw';
@@ -41,6 +42,7 @@ export default function Inputs() {
       <div className="card" style={{ padding: 12 }}>
         <SimpleText controller={form.remark} hintText="请备注特殊需求，给商家捎句话～" />
       </div>
+      <SearchBar controller={form.search} hint="请搜索关键词" onSearch={(text) => toast(`搜索：${text}`)} />
       <SearchedWords
         title="搜索记录"
         words={['枇杷', '修空调']}

@@ -4,7 +4,7 @@ import arrow from '@/assets/images/arrow_right.svg?raw';
 import mascot from '@/assets/images/pet/ic_mascot_small.webp';
 import css from '../kit_view.module.css';
 
-export const title = '样式：行、气泡';
+export const title = '样式：row、face、badge、talk、bubble';
 
 export default function Looks() {
   return (

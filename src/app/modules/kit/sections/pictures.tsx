@@ -3,6 +3,7 @@ import { once } from '@/app/core/utils/once';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { Carousel } from '@/app/core/widgets/carousel';
 import { PictureField } from '@/app/core/widgets/picture/picture_field';
+import { PictureGrid } from '@/app/core/widgets/picture/picture_grid';
 import { PictureList } from '@/app/core/widgets/picture/picture_list';
 import { PictureViewer, showPictures } from '@/app/core/widgets/picture/picture_viewer';
 import { toast } from '@/app/core/widgets/toast';
@@ -30,6 +31,7 @@ export default function Pictures() {
     <div className={css.stack}>
       <PictureField pictures={pictures} />
       <PrimaryBtn text="提交图片" onTap={submit} />
+      <PictureGrid pictures={banners} labels={['商城', '公益']} />
       <PrimaryBtn text="查看大图" look="line" onTap={() => showPictures(banners, 1)} />
       <Carousel loop autoplay>
         {banners.map((url) => (
