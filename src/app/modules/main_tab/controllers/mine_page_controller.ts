@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Controller } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
+import { openPost } from '@/app/core/navigation/open_post';
 import { services } from '@/app/core/services';
 import { noticeText } from '@/app/core/utils/failure';
 import type { Int64 } from '@/app/core/utils/json_value';
@@ -275,9 +276,8 @@ export class MinePageController implements Controller {
 
   // Ways from here
 
-  onWorkTap({ id, type }: MineWorkItem) {
-    if (type === 1) nav.push('/imgt/detail', { id, hideAiReview: true });
-    else if (type === 2) nav.push('/square/video/info', id);
+  onWorkTap(work: MineWorkItem) {
+    if ([1, 2].includes(work.type)) openPost(work);
     else toast('暂不支持该内容类型');
   }
 

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { type Close, nav } from '@/app/core/navigation/navigator';
+import { openPost } from '@/app/core/navigation/open_post';
 import { Carousel } from '@/app/core/widgets/carousel';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { Tabs } from '@/app/core/widgets/tabs';
@@ -111,7 +112,7 @@ function Posts({ promo: { posts } }: { promo: Promo }) {
                 above={post.authorNameText}
                 title={post.titleText}
                 image={post.coverUrl}
-                onTap={() => openPost(post)}
+                onTap={() => openPromoted(post)}
               />
             ))}
           </Carousel>
@@ -123,8 +124,8 @@ function Posts({ promo: { posts } }: { promo: Promo }) {
   );
 }
 
-function openPost({ id, isVideo }: Promo['posts'][number]) {
-  if (id) nav.push(isVideo ? '/square/video/info' : '/imgt/detail', id);
+function openPromoted({ id, isVideo }: Promo['posts'][number]) {
+  if (id) openPost({ id, type: isVideo ? 2 : 1 });
   else toast('社区详情暂不可用');
 }
 

@@ -1,10 +1,11 @@
+import { openPost } from '@/app/core/navigation/open_post';
 import { useController } from '@/app/core/navigation/use_controller';
 import { CardItem } from '@/app/core/widgets/card_item';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { Tabs } from '@/app/core/widgets/tabs';
 import { SquareHomeController } from '../../home/controllers/square_home_controller';
-import { DiscoveryController, handleCardTap, shortcuts } from '../controllers/discovery_controller';
+import { DiscoveryController, shortcuts } from '../controllers/discovery_controller';
 import css from '../widgets/discovery.module.css';
 import { DiscoveryCarouselSlider } from '../widgets/discovery_carousel_slider';
 
@@ -25,7 +26,7 @@ export const Discovery = () => {
       <div ref={guideTargets.recommended}>
         <InfiniteList
           list={recommended}
-          itemBuilder={(card) => <CardItem model={card} onTap={handleCardTap} showLike />}
+          itemBuilder={(card) => <CardItem model={card} onTap={openPost} showLike />}
         />
       </div>
     </ScrollView>

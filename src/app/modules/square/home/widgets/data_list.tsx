@@ -5,8 +5,7 @@ import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import { PostCard } from './post_card';
 
 /** The page gets the record itself: what it says of likes and comments shows here, too. */
-const open = (post: ImgtItemModel) =>
-  nav.push('/imgt/detail', { id: post.id, item: post, hideAiReview: true });
+const open = (item: ImgtItemModel) => nav.push('/imgt/detail', { item });
 
 export const DataList = ({ posts }: { posts: PagedList<ImgtItemModel> }) => (
   <InfiniteList

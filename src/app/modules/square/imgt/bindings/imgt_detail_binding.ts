@@ -7,9 +7,7 @@ import { ImgtDetailView } from '../views/imgt_detail_view';
 declare global {
   interface PageTypes {
     /** The post's id; with the post itself, the page shows it at once. */
-    '/imgt/detail': {
-      args: Int64 | string | { id?: Int64 | string; item?: ImgtItemModel; hideAiReview?: boolean };
-    };
+    '/imgt/detail': { args: Int64 | string | { id?: Int64 | string; item?: ImgtItemModel } };
   }
 }
 

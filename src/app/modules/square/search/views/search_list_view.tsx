@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
+import { openPost } from '@/app/core/navigation/open_post';
 import { useController } from '@/app/core/navigation/use_controller';
 import { CardItem } from '@/app/core/widgets/card_item';
 import { ProductCard } from '@/app/core/widgets/goods/product_card';
@@ -15,7 +16,6 @@ import { UserHeader } from '@/app/core/widgets/user/user_header';
 import type { ActivityModel } from '@/app/data/models/activity_model';
 import type { UserInfoModel } from '@/app/data/models/user_info_model';
 import { TokenService } from '@/app/data/services/token_service';
-import { handleCardTap } from '../../discovery/controllers/discovery_controller';
 import { resultTabs, SearchListController } from '../controllers/search_list_controller';
 import css from '../widgets/search.module.css';
 import { TopBar } from '../widgets/top_bar';
@@ -31,14 +31,14 @@ export const SearchListView = observer(function SearchListView() {
       <InfiniteList
         list={found.articles}
         empty={nothing}
-        itemBuilder={(card) => <CardItem model={card} onTap={handleCardTap} showLike />}
+        itemBuilder={(card) => <CardItem model={card} onTap={openPost} showLike />}
       />
     ),
     () => (
       <InfiniteList
         list={found.videos}
         empty={nothing}
-        itemBuilder={(card) => <CardItem model={card} onTap={handleCardTap} showLike />}
+        itemBuilder={(card) => <CardItem model={card} onTap={openPost} showLike />}
       />
     ),
     () => (

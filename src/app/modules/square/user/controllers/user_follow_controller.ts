@@ -1,6 +1,5 @@
 import { makeAutoObservable } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
-import { nav } from '@/app/core/navigation/navigator';
 import { openChat } from '@/app/core/navigation/open_chat';
 import { SignedOut } from '@/app/core/utils/failure';
 import { type Int64, parseInt64 } from '@/app/core/utils/json_value';
@@ -8,9 +7,8 @@ import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { PagedList } from '@/app/core/utils/paged_list';
 import { toast } from '@/app/core/widgets/toast';
-import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import { followMyFriend, unfollowMyFriend } from '@/app/data/providers/follow';
-import { getImgtList, getMyFollowFavorites } from '@/app/data/providers/imgt';
+import { getFavoritePosts, getImgtList } from '@/app/data/providers/imgt';
 import { getCommunityStats } from '@/app/data/providers/mine';
 import { reactions } from '@/app/data/services/reactions';
 import { TokenService } from '@/app/data/services/token_service';
@@ -26,7 +24,7 @@ export class UserFollowController implements Controller {
   /** Their works; and what the one who looks has kept, whoever's page it is. */
   readonly lists = [
     new PagedList((page, size) => getImgtList(page, size, { userId: this.id }), { size: 15, describe }),
-    new PagedList((page) => getMyFollowFavorites(page, TokenService.userId), { size: 15, describe }),
+    new PagedList((page) => getFavoritePosts(page, TokenService.userId), { size: 15, describe }),
   ];
 
   constructor(private readonly entry: Entry<'/user/follow'>) {
@@ -101,10 +99,5 @@ export class UserFollowController implements Controller {
   openPrivateChat() {
     const { userId = 0, avatar = '' } = this.card.value ?? {};
     return openChat({ userId, nickName: this.displayName, avatar });
-  }
-
-  toDetailPage({ type, id }: ImgtItemModel) {
-    if (type === 1) nav.push('/imgt/detail', id);
-    else if (type === 2) nav.push('/square/video/info', id);
   }
 }
