@@ -3,6 +3,9 @@ import { type Call, expects, type MakeDomain, paged, refuse } from '../domain.ts
 import { type Address, addressesOf, addressFor, addressRow } from '../shared/addresses.ts';
 import type { Resident } from '../world.ts';
 
+/** Texts that come back as they were sent. */
+const kept = 'province city district street poiName latitude longitude';
+
 /** Where residents have things delivered. */
 export const address: MakeDomain = (world) => {
   const own = (resident: Resident) => addressesOf(world).filter(({ owner }) => owner === resident);
@@ -14,21 +17,14 @@ export const address: MakeDomain = (world) => {
   function save({ body, resident: owner }: Call) {
     expects(body, {
       numbers: 'id sex userId default1 hasDefault',
-      texts:
-        'name nikename phone tel houseCode address province city district street poiName latitude longitude',
+      texts: `name nikename phone tel houseCode address ${kept}`,
     });
     const isNew = body.modify !== true;
     const text = (key: string) => String(body[key] ?? '').trim();
-    const [name, phone, place, house] = ['name', 'phone', 'address', 'houseCode'].map(text) as [
-      string,
-      string,
-      string,
-      string,
-    ];
+    const [name, phone, place, house] = [text('name'), text('phone'), text('address'), text('houseCode')];
     if (!name || !place || !house) refuse('请完善地址信息');
     if (!/^1[3-9]\d{9}$/.test(phone)) refuse('请输入正确的手机号');
-    const keys = ['sex', 'province', 'city', 'district', 'street', 'poiName', 'latitude', 'longitude'];
-    const more: Json = Object.fromEntries(keys.map((key) => [key, body[key]]));
+    const more: Json = Object.fromEntries(`sex ${kept}`.split(' ').map((key) => [key, body[key]]));
     more.locationInfo = { ...asMap(body.locationInfo) };
     const saved = isNew
       ? { id: world.newId(), owner, isDefault: own(owner).length === 0 }

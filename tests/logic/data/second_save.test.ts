@@ -88,10 +88,10 @@ test('an address keeps what was corrected on another phone, but never the house 
   const open = async () => new AddressInfoController(entryOf(await read()));
   const [first, second, third] = [await open(), await open(), await open()];
   const { houseCode } = await read();
-  second.houseController.text = '6幢1单元901';
+  second.texts.houseCode.text = '6幢1单元901';
   second.setIsDefault(false);
   await second.saveAddress();
-  first.phoneController.text = '13500135108';
+  first.texts.phone.text = '13500135108';
   await first.saveAddress();
   const theirs = { phone: '13500135108', isDefault: false };
   expect(await read()).toMatchObject({ ...theirs, houseCode: '6幢1单元901' });

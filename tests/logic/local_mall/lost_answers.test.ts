@@ -44,9 +44,9 @@ test('an address is there once when the word about it got lost, and the page clo
   const entry = { isOpen: true, close: (saved: unknown) => (result = saved) };
   const form = new AddressInfoController(entry as never);
   form.addressInfo = { ...before, id: 0, isDefault: false } as never;
-  form.nameController.text = '林国栋';
-  form.phoneController.text = '13500135108';
-  form.houseController.text = '门卫室';
+  form.texts.name.text = '林国栋';
+  form.texts.phone.text = '13500135108';
+  form.texts.houseCode.text = '门卫室';
   server.control.next('visit/address', { lose: true });
   await form.saveAddress();
   expect(result).toBe(true);

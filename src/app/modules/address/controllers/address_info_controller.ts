@@ -18,15 +18,15 @@ const door = [
   ...['address', 'houseCode', 'province', 'city', 'district', 'street', 'poiName'],
   ...['latitude', 'longitude', 'locationInfo'],
 ];
-const written = ['name', 'phone', 'houseCode', 'address'] as const;
+/** What is typed; each has its row in the form. */
+const typed = ['name', 'phone', 'houseCode'] as const;
 /** The server may make an address the default one that nobody marked. */
 const holds = (saved: AddressModel, asked: AddressModel) =>
-  written.every((key) => saved[key] === asked[key]) && (saved.isDefault || !asked.isDefault);
+  [...typed, 'address' as const].every((key) => saved[key] === asked[key]) &&
+  (saved.isDefault || !asked.isDefault);
 
 export class AddressInfoController {
-  readonly nameController: TextController;
-  readonly phoneController: TextController;
-  readonly houseController: TextController;
+  readonly texts: Record<(typeof typed)[number], TextController>;
   /** With the chosen place and mark; what is typed joins it when it is saved. */
   addressInfo: AddressModel;
   private readonly before: AddressModel;
@@ -35,9 +35,8 @@ export class AddressInfoController {
   constructor(private readonly entry: Entry<'/address/info'>) {
     this.before = AddressModel.with(AddressModel.fromJson({}), entry.args ?? {});
     this.addressInfo = this.before;
-    this.nameController = new TextController(this.before.name);
-    this.phoneController = new TextController(this.before.phone);
-    this.houseController = new TextController(this.before.houseCode);
+    const texts = typed.map((key) => [key, new TextController(this.before[key])]);
+    this.texts = Object.fromEntries(texts);
     makeAutoObservable<this, 'before'>(
       this,
       { before: false, addressInfo: observableRef },
@@ -51,12 +50,8 @@ export class AddressInfoController {
   }
 
   private get filled(): AddressModel {
-    const typed = {
-      name: this.nameController.text,
-      phone: this.phoneController.text,
-      houseCode: this.houseController.text,
-    };
-    return AddressModel.with(this.addressInfo, typed);
+    const texts = typed.map((key) => [key, this.texts[key].text]);
+    return AddressModel.with(this.addressInfo, Object.fromEntries(texts));
   }
 
   private get isChanged() {

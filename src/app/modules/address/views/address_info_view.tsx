@@ -10,16 +10,7 @@ import css from './address_info_view.module.css';
 
 export const AddressInfoView = observer(function AddressInfoView() {
   const form = useController(AddressInfoController);
-  const {
-    addressInfo,
-    isNew,
-    nameController,
-    phoneController,
-    houseController,
-    setIsDefault,
-    choosePlace,
-    saveAddress,
-  } = form;
+  const { addressInfo, isNew, texts, setIsDefault, choosePlace, saveAddress } = form;
   const { poiName, address: street } = addressInfo;
   // Residents know their estate by its name.
   const place = street.includes(poiName) ? street : `${poiName} ${street}`;
@@ -37,16 +28,16 @@ export const AddressInfoView = observer(function AddressInfoView() {
           默认地址
         </button>
         <section className={css.card}>
-          <FormRow label="联系人" controller={nameController} hintText="请输入联系人姓名" maxLength={10} />
+          <FormRow label="联系人" controller={texts.name} hintText="请输入联系人姓名" maxLength={10} />
           <FormRow
             label="联系电话"
-            controller={phoneController}
+            controller={texts.phone}
             hintText="请输入联系电话"
             keyboardType="tel"
             maxLength={11}
           />
           <FormRow label="联系地址" value={place} hintText="请选择收货地址" onTap={choosePlace} />
-          <FormRow label="详细地址" controller={houseController} hintText="请输入详细地址" maxLength={30} />
+          <FormRow label="详细地址" controller={texts.houseCode} hintText="请输入详细地址" maxLength={30} />
         </section>
       </ScrollView>
       <BottomBtn text="保存" onTap={saveAddress} />
