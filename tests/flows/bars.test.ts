@@ -28,15 +28,22 @@ test('between a phone’s own bars, everything can be tapped, and the feet of pa
   expect(words?.y).toBeLessThan((mascot?.y ?? 0) - 40);
 
   await page.getByRole('tab', { name: '图文' }).tap();
-  const end = page.getByText('没有更多了');
   await page.mouse.move(180, 400);
-  await expect
-    .poll(async () => {
-      await page.mouse.wheel(0, 5000);
-      const box = (await end.isVisible()) && (await end.boundingBox());
-      return box ? box.y + box.height : height;
-    })
-    .toBeLessThan(mascot?.y ?? 0);
+  /** Where the list on top ends, once it is scrolled as far as it goes. */
+  const endsAbove = (y: number) =>
+    expect
+      .poll(async () => {
+        await page.mouse.wheel(0, 5000);
+        const end = page.locator('main:not([inert])').getByText('没有更多了');
+        const box = (await end.isVisible()) && (await end.boundingBox());
+        return box ? box.y + box.height : height;
+      })
+      .toBeLessThanOrEqual(y);
+  await endsAbove(mascot?.y ?? 0);
+  await open('/mine/publish');
+  await screen('/mine/publish').waitFor();
+  await endsAbove(height - insets.bottom);
+  await page.evaluate("void nav.popUntil('/main/tab')");
 
   const peer = { userId: String(standIn.world.byPhone('13900139000')?.id), name: '周阿姨', avatar: '' };
   const post = postsOf(standIn.world).find(({ kind }) => kind === 'article');
