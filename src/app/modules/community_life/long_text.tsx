@@ -5,6 +5,7 @@ import css from './long_text.module.css';
 
 interface Props {
   text: string;
+  tag?: 'p' | 'h2';
   /** How many lines are shown at first. */
   lines: number;
   more: string;
@@ -12,15 +13,15 @@ interface Props {
 }
 
 /** What a resident has written; its end comes with a tap where it is long. */
-export function LongText({ text, lines, more, less }: Props) {
+export function LongText({ text, tag: Tag = 'p', lines, more, less }: Props) {
   const [isWhole, setWhole] = useState(false);
   const [isCut, setCut] = useState(false);
-  const words = useRef<HTMLParagraphElement>(null);
+  const words = useRef<HTMLHeadingElement>(null);
   // Characters tell little: a short list can take many lines, and a story may just fit.
   // biome-ignore lint/correctness/useExhaustiveDependencies: another text has another height
   useLayoutEffect(() => {
     if (isWhole) return;
-    const box = words.current as HTMLParagraphElement;
+    const box = words.current as HTMLElement;
     // On a page that is still coming in, it gets its own size a moment later.
     const size = new ResizeObserver(() => setCut(box.scrollHeight > box.clientHeight + 1));
     size.observe(box);
@@ -28,9 +29,9 @@ export function LongText({ text, lines, more, less }: Props) {
   }, [text, isWhole]);
   return (
     <>
-      <p ref={words} className={css.text} style={{ WebkitLineClamp: isWhole ? 'none' : lines }}>
+      <Tag ref={words} className={css.text} style={{ WebkitLineClamp: isWhole ? 'none' : lines }}>
         {text}
-      </p>
+      </Tag>
       {isCut && (
         <button
           type="button"

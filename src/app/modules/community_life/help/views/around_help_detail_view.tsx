@@ -123,7 +123,7 @@ const About = observer(function About({
   );
   return (
     <Block>
-      <h2 className={`cut-2 ${css.title}`}>{title}</h2>
+      <LongText tag="h2" text={title} lines={2} more="展开更多" less="点击收起" />
       <h3 className={css.heading} data-kind={look}>
         详情内容
         <small>{word}</small>
