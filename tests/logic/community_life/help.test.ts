@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
+import * as dialogs from '@/app/core/widgets/confirm_dialog';
 import * as options from '@/app/core/widgets/option_sheet';
 import * as toasts from '@/app/core/widgets/toast';
 import {
@@ -168,6 +169,24 @@ test('a request is only settled by the count of helpers that its publisher has r
   expect(help.state).toBe(5);
 });
 
+test('a request for which another phone has accepted a helper is not closed', async () => {
+  services.put(AppLocationService, new AppLocationService());
+  const owner = signIn(xiaoman);
+  const help = helpsOf(world).find(({ fen }) => fen > 0) ?? expect.fail('there is none');
+  Object.assign(help, { owner, state: 3, helpers: [] });
+  const own = new HelpManageDetailController({
+    name: '/help/manage/publish-detail',
+    args: { circumId: help.id },
+  } as Entry);
+  await own.refresh();
+  vi.spyOn(dialogs, 'askConfirm').mockImplementation(async () => {
+    help.helpers.push({ id: world.newId(), resident: owner, text: '', time: 0, state: 3, fen: 0 });
+    return true;
+  });
+  await own.closeProject();
+  expect([own.showCloseAction, control.to('community/charityCircum/cancelCircum')]).toEqual([false, []]);
+});
+
 test('requests at one place fan out on the map, and those far away wait at its edge', () => {
   const at = (latitude: number, longitude: number, id: number) =>
     AroundHelpModel.fromJson({ id, latitude: String(latitude), longitude: String(longitude) });
@@ -308,6 +327,17 @@ test('nobody pays for a request whose end has passed', async () => {
   const form = new AroundHelpReleaseController({ args: { draft } } as never);
   await form.submit();
   expect(said).toEqual(['结束时间已过，请重新选择']);
+});
+
+test('a request that was never paid in time can be closed', async () => {
+  services.put(AppLocationService, new AppLocationService());
+  vi.spyOn(dialogs, 'askConfirm').mockResolvedValue(true);
+  const help = helpsOf(world).find(({ fen }) => fen > 0) ?? expect.fail('there is none');
+  Object.assign(help, { owner: signIn(xiaoman), state: 1, ends: 0 });
+  const page = new HelpManagePayController({ args: { id: help.id }, close: () => {} } as never);
+  await page.detail.open();
+  await page.payPublish();
+  expect(help.state).toBe(2);
 });
 
 test('what another phone has paid is not offered to be paid again', async () => {

@@ -1,5 +1,7 @@
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Unanswered } from '@/app/core/utils/failure';
+import type { Int64 } from '@/app/core/utils/json_value';
+import { closeAroundHelp, helpMoneyStand } from '@/app/data/providers/around_help';
 
 /**
  * Changes something about a request; without an answer `isDone` finds out what became of it. A refusal can mean that an
@@ -19,3 +21,10 @@ export async function changeHelp(
     throw error;
   }
 }
+
+export const closeHelp = (id: Int64, refresh: () => Promise<unknown>) =>
+  changeHelp(
+    () => closeAroundHelp(id),
+    async () => (await helpMoneyStand(id)) === 'cancelled',
+    refresh,
+  );

@@ -8,6 +8,7 @@ import { isPast } from '@/app/core/utils/days';
 import { Failure } from '@/app/core/utils/failure';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
+import { askConfirm } from '@/app/core/widgets/confirm_dialog';
 import { toast } from '@/app/core/widgets/toast';
 import { publishedLists } from '@/app/data/models/around_help';
 import {
@@ -19,6 +20,7 @@ import {
 import { payChannels } from '@/app/data/providers/pay';
 import { AppLocationService } from '@/app/data/services/app_location_service';
 import { AroundHelpRefreshService } from '../around_help_refresh_service';
+import { closeHelp } from '../change_help';
 
 const unsure = '支付结果确认中，请稍后在求助管理中查看';
 const texts = {
@@ -62,7 +64,12 @@ export class HelpManagePayController {
     const { sumMoney, endTime } = this.detail.value ?? {};
     if (!fenOf(sumMoney)) return toast('暂无支付金额');
     // Neighbours no longer see it.
-    if (isPast(endTime)) return toast('结束时间已过，请重新发布');
+    if (isPast(endTime)) {
+      if (!(await askConfirm({ message: '结束时间已过，请重新发布', confirmText: '关闭求助' }))) return;
+      await closeHelp(this.id, this.detail.refresh);
+      toast('求助已关闭');
+      return this.leave();
+    }
     const order = (password: string) => payAroundHelpCircum(this.id, payChannels[payMethod], password);
     const returnPages = {
       restoreRoute: '/help/manage/pay',
