@@ -1,6 +1,5 @@
 import type { Alipay } from './alipay';
-import { wait } from './clock';
-import { payAtStandIn } from './simulated_pay_sheet';
+import { payAtStandIn, shareAtStandIn } from './simulated_sheet';
 import type { Wechat, WechatPayRequest, WechatReply, WechatShareMessage } from './wechat';
 
 /** WeChat without a phone, for the development build and the tests. */
@@ -28,7 +27,10 @@ export class ScriptedWechat implements Wechat {
 
   async share(message: WechatShareMessage) {
     this.shares.push(message);
-    if (this.mode === 'playing') wait(500).then(() => this.reply({ type: 'share', errCode: 0 }));
+    if (this.mode === 'playing')
+      shareAtStandIn(message).then((end) =>
+        this.reply({ type: 'share', errCode: { sent: 0, cancelled: -2 }[end] }),
+      );
     return this.opens;
   }
 

@@ -30,6 +30,7 @@ test('a saved share card is a picture that scans back, and a share closes the sh
   expect(jsQR(new Uint8ClampedArray(card.pixels), 230, 280)?.data).toBe('velmora:///house/detail/42');
 
   await page.getByText('微信', { exact: true }).tap();
+  await page.getByRole('button', { name: '发送', exact: true }).tap();
   await page.getByText('分享给好友').waitFor({ state: 'detached' });
 });
 
