@@ -7,7 +7,7 @@ import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
-import type { PropertyPaymentItem } from '@/app/data/models/property_payment';
+import type { PropertyBill } from '@/app/data/models/property_payment';
 import down from '@/assets/images/arrow_down.svg?raw';
 import right from '@/assets/images/arrow_right.svg?raw';
 import { SquareCommunityHomeController } from '../controllers/square_community_home_controller';
@@ -17,12 +17,7 @@ export const PropertyPaymentList = observer(function PropertyPaymentList() {
   const { bills } = useController(SquareCommunityHomeController);
   return (
     <div className={css.content}>
-      <Tabs
-        look="halves"
-        words={['待缴费', '已缴费']}
-        chosen={bills.paymentTab}
-        onChoose={bills.onPaymentTabTap}
-      >
+      <Tabs look="halves" words={['待缴费', '已缴费']} chosen={bills.tab} onChoose={bills.selectTab}>
         {(tab) => <BillList tab={tab} />}
       </Tabs>
     </div>
@@ -34,15 +29,15 @@ const BillList = observer(function BillList({ tab }: { tab: number }) {
   const list = bills.lists[tab];
   return (
     <>
-      <button type="button" className={css.filter} onClick={bills.showPaymentTimeFilterSheet}>
-        {bills.paymentFilterText}
+      <button type="button" className={css.filter} onClick={bills.chooseTime}>
+        {bills.timeText}
         <Icon svg={down} size={14} />
       </button>
-      <ScrollView className="grow" onRefresh={bills.refreshPropertyPayments}>
+      <ScrollView className="grow" onRefresh={bills.refresh}>
         {list && (
           <InfiniteList
             list={list}
-            rows={bills.visiblePropertyPayments(tab)}
+            rows={bills.shownBills(tab)}
             columns={1}
             gap={0}
             empty={<EmptyState text="暂无相关数据" />}
@@ -60,7 +55,7 @@ const BillList = observer(function BillList({ tab }: { tab: number }) {
   );
 });
 
-const PropertyPaymentRow = ({ bill, onTap }: { bill: PropertyPaymentItem; onTap: () => void }) => {
+const PropertyPaymentRow = ({ bill, onTap }: { bill: PropertyBill; onTap: () => void }) => {
   const { paid, payable, overdue, paymentStatusText } = bill;
   const isLate = overdue && paymentStatusText !== '已逾期';
   return (

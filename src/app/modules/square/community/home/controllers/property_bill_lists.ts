@@ -2,15 +2,15 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { openBills } from '@/app/core/navigation/open_lists';
 import { PagedList } from '@/app/core/utils/paged_list';
-import type { PropertyPaymentItem, PropertyPaymentTime } from '@/app/data/models/property_payment';
+import type { PropertyBill, PropertyPaymentTime } from '@/app/data/models/property_payment';
 import { getPropertyBillList } from '@/app/data/providers/property_payment';
 import { squareTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
 import { askPropertyPaymentTime } from '../widgets/property_payment_time_filter_sheet';
 
 /** The resident's bills, open and paid, of all times or some. */
-export class PropertyPaymentLists {
+export class PropertyBillLists {
   /** 0 for what is to be paid, 1 for what has been. */
-  paymentTab = 0;
+  tab = 0;
   time: PropertyPaymentTime = {};
   readonly lists = (['UNPAID', 'PAID'] as const).map(
     (tab) =>
@@ -23,41 +23,41 @@ export class PropertyPaymentLists {
 
   constructor(entry: Entry) {
     // A payment may arrive when its page has been left.
-    openBills.follow(entry, () => this.refreshPropertyPayments());
+    openBills.follow(entry, () => this.refresh());
     makeAutoObservable(this, { lists: false, time: observableRef }, { autoBind: true });
   }
 
-  onPaymentTabTap(tab: number) {
-    if (tab === this.paymentTab) return;
+  selectTab(tab: number) {
+    if (tab === this.tab) return;
     squareTracker.trackAction('click', '切换缴费状态', { name: tab === 0 ? '待缴费' : '已缴费' });
-    this.paymentTab = tab;
+    this.tab = tab;
   }
 
   /** The server knows no months. */
-  visiblePropertyPayments(tab: number): PropertyPaymentItem[] {
+  shownBills(tab: number): PropertyBill[] {
     return (this.lists[tab]?.items ?? []).filter((bill) => bill.isOf(this.time));
   }
 
-  get paymentFilterText(): string {
+  get timeText(): string {
     const { year, month } = this.time;
     if (!year && !month) return '全部时间';
     return `${year ? `${year}年` : '全部'} ${month ? `${month}月` : '全部'}`;
   }
 
-  async showPaymentTimeFilterSheet() {
+  async chooseTime() {
     const time = await askPropertyPaymentTime(this.time);
     if (!time) return;
     this.time = time;
     const filterConditions = { year: time.year ?? null, month: time.month ?? null };
     squareTracker.trackAction('click', '筛选物业缴费', {}, { filterConditions });
-    this.refreshPropertyPayments();
+    this.refresh();
   }
 
-  loadPropertyPayments() {
+  open() {
     for (const list of this.lists) list.open();
   }
 
-  async refreshPropertyPayments() {
+  async refresh() {
     await Promise.all(this.lists.map((list) => list.renew()));
   }
 }
