@@ -344,8 +344,8 @@ test('whoever has read that it is paid means another one, whatever else was trie
   await typing(true);
   await eventually(() => expect(openPayments.has(['mall 1'])).toBe(true));
   Object.assign(placed[0] ?? {}, { moneyStand: 'paid' });
-  expect((await buy(noodles, 'balance')).message).toBe('订单已支付，请在订单中查看');
   const another = buy(noodles, 'balance');
+  await typing(true);
   await typing('123456');
   expect((await another).outcome).toBe('paid');
 });
@@ -375,7 +375,9 @@ test.each([
     expect((await insisting).outcome).toBe('unknown');
 
     const paid = { outcome: 'pending', message: '订单已支付，请在订单中查看' };
-    expect([await buy(choices, 'balance'), placed.length]).toEqual([paid, 2]);
+    const same = buy(choices, 'balance');
+    await typing(false);
+    expect([await same, placed.length]).toEqual([paid, 2]);
     // Whoever has read that means another one.
     const another = buy(choices, 'balance');
     await typing('123456');

@@ -27,7 +27,10 @@ export interface Payment<T> {
    * What is paid, by its names in `openPayments`: nobody pays it again by mistake while the end of an earlier try is open.
    */
   what?: () => string[];
-  /** Asks the server how that try ended, and settles it in `openPayments`. Fails when there is nothing left to pay. */
+  /**
+   * Asks the server how that try ended, and settles it in `openPayments`. Fails when there is nothing left to pay, with
+   * `PaidAlready` where that one was paid.
+   */
   lookUp?: () => Promise<unknown>;
   /** Every try gets the same order as long as one is open. Nobody can pay that twice, so nobody is asked. */
   isSameOrder?: boolean;
@@ -87,8 +90,9 @@ async function payFrom<T>(payment: Payment<T>, hasLeft: () => boolean): Promise<
     // Before the other app is open, an order that got lost has cost nobody anything.
     if (error instanceof Unanswered && paysAtOnce) return { outcome: 'unknown', message: texts.unknown };
     if (!(error instanceof SignedOut && error.mayBeDone)) await forgetTry();
-    const outcome = error instanceof PaidAlready ? 'pending' : 'refused';
-    return { outcome, message: noticeText(error) };
+    if (!(error instanceof PaidAlready)) return { outcome: 'refused', message: noticeText(error) };
+    if (error.another && !hasLeft() && (await askConfirm(error.another))) return payFrom(payment, hasLeft);
+    return { outcome: 'pending', message: noticeText(error) };
   }
   await forgetTry();
   if (way === 'balance' || String(answer) === 'true') {

@@ -2,16 +2,28 @@ import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Failure, noticeText, Unanswered } from '@/app/core/utils/failure';
 import { asMap, encodeJson, type Json } from '@/app/core/utils/json_value';
 import { readJson } from '@/app/core/utils/readers';
+import type { Question } from '@/app/core/widgets/confirm_dialog';
 import type { MoneyStand } from '@/app/data/models/payment_result';
 import { clock } from '@/platform/clock';
 import { type LeftPurchase, leftPurchases } from './left_purchases';
 
-/** Somebody wants to pay what is paid: there is nothing left to do but to look at it. */
+/** Somebody wants to pay what is paid. */
 export class PaidAlready extends Failure {
-  constructor(message = '订单已支付，请在订单中查看') {
+  constructor(
+    message = '订单已支付，请在订单中查看',
+    /** For those who know that and want another; where there is only one, nothing is left but to look at it. */
+    readonly another?: Question,
+  ) {
     super(message);
   }
 }
+
+export const anotherOrder: Question = {
+  title: '订单已支付',
+  message: '之前的订单已经支付，还要再下一单吗？',
+  cancelText: '查看订单',
+  confirmText: '再下一单',
+};
 
 /** What was ordered last and isn't paid, as far as anybody here knows. */
 interface Left<Order> extends LeftPurchase {

@@ -3,7 +3,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import css from './confirm_dialog.module.css';
 import { DialogButtons } from './dialog_buttons';
 
-interface Question {
+export interface Question {
   title?: string;
   message: ReactNode;
   confirmText?: string;

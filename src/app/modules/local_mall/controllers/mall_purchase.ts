@@ -3,7 +3,7 @@ import { fenOf } from '@/app/core/payment/money';
 import { openPayments, orderName } from '@/app/core/payment/open_payments';
 import { type PayResult, pay } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
-import { PaidAlready, Purchase } from '@/app/core/payment/purchase';
+import { anotherOrder, PaidAlready, Purchase } from '@/app/core/payment/purchase';
 import { Failure, Unanswered } from '@/app/core/utils/failure';
 import { asMap, type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
 import { toast } from '@/app/core/widgets/toast';
@@ -139,9 +139,10 @@ export class MallPurchase {
       if (hasPaid(await this.ordering.placed(), payload, openPayments.times([bought])))
         throw new PaidAlready();
     } catch (error) {
+      if (!(error instanceof PaidAlready)) throw error;
       // Whoever has read that means another one.
-      if (error instanceof PaidAlready) await openPayments.notePaid([bought]);
-      throw error;
+      await openPayments.notePaid([bought]);
+      throw new PaidAlready(error.message, anotherOrder);
     } finally {
       if (this.orderNames(payload).length === 0) await openPayments.settle(before);
     }

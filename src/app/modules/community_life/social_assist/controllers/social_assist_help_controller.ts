@@ -5,7 +5,7 @@ import { fenOf, readYuan } from '@/app/core/payment/money';
 import { openPayments } from '@/app/core/payment/open_payments';
 import { pay } from '@/app/core/payment/pay';
 import type { PayWay } from '@/app/core/payment/pay_ways';
-import { Purchase } from '@/app/core/payment/purchase';
+import { PaidAlready, Purchase } from '@/app/core/payment/purchase';
 import { Failure } from '@/app/core/utils/failure';
 import { asMap, asMaps } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
@@ -103,9 +103,6 @@ export class SocialAssistHelpController {
     const { amount: money, payType } = this;
     if (!money) return toast('请选择捐款金额');
     if (!(fenOf(money) > 0)) return toast('请输入大于0的金额');
-    const given = openPayments.has([this.name]) && (await this.findGiven(this.tries));
-    if (given && !(await this.wantsAnother(given))) return;
-
     const gift = { projectId: this.item.id, money, message: this.message.text.trim() };
     const order = (password: string) =>
       payType === 'balance' ? this.give(gift, password) : this.open(gift, payType);
@@ -116,7 +113,8 @@ export class SocialAssistHelpController {
       successRoute: '/social/assist/record',
       successArguments: { tab: 1 },
     };
-    const payment = { way: payType, password: 'typed', what: () => [this.name], order } as const;
+    const { lookUp } = this;
+    const payment = { way: payType, password: 'typed', what: () => [this.name], lookUp, order } as const;
     const { outcome, message } = await pay({ ...payment, returnPages, texts });
     const isUnsure = outcome === 'pending' || outcome === 'unknown';
     const isGiven = isUnsure && (await this.findGiven(this.tries.slice(-1)).catch(() => undefined));
@@ -160,11 +158,12 @@ export class SocialAssistHelpController {
     return tries.find((one) => rows.some((gift) => isIt(one, gift)))?.money;
   }
 
-  /** Nobody had heard of it, and this one may only be meant to take its place. */
-  private async wantsAnother(given: string): Promise<boolean> {
-    if (!this.entry.isOpen) return false;
+  /** Nobody had heard of an earlier gift, and this one may only be meant to take its place. */
+  private async lookUp() {
+    const given = await this.findGiven(this.tries);
+    if (!given) return;
     await this.settle();
-    return askConfirm({
+    throw new PaidAlready('', {
       title: '之前的捐款已到账',
       message: `您之前捐的${readYuan(given)}元已经到账，还要再捐${readYuan(this.amount)}元吗？`,
       cancelText: '不用了',
