@@ -23,6 +23,16 @@ Object.defineProperty(globalThis, 'localStorage', {
   },
 });
 
+// Who waits for an answer that nobody gives runs out of time, without a word about the question.
+afterEach(async ({ task }) => {
+  if (task.result?.state !== 'fail') return;
+  const { nav, Overlay } = await import('@/app/core/navigation/navigator');
+  if (!(nav.top instanceof Overlay)) return;
+  const { renderToStaticMarkup } = await import('react-dom/server');
+  const asked = renderToStaticMarkup(nav.top.content(() => {})).replace(/(<[^>]*>)+/g, ' ');
+  console.error(`A ${nav.top.kind} still waits for its answer:${asked}`);
+});
+
 beforeEach(() => values.clear());
 afterEach(() => {
   setClock();
