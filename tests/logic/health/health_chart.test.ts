@@ -1,10 +1,10 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { DioHttp } from '@/app/core/utils/dio_http';
 import { axisOf, widthFor, xOf } from '@/app/core/widgets/line_chart_geometry';
 import { readChart, readingsOf } from '@/app/data/models/health/health_chart';
+import { getHealthChart, type MetricRange } from '@/app/data/providers/health_charts';
 import {
-  chartQuery,
   HealthMetricDetailController,
-  type MetricRange,
   rangeUntil,
 } from '@/app/modules/health/home/controllers/health_metric_detail_controller';
 
@@ -109,12 +109,15 @@ test('three points fill the view, more scroll, and the last stands at the edge',
   expect([xOf(0, 1, 327), xOf(1, 2, 327), xOf(5, 6, 598)]).toEqual([173.5, 309, 580]);
 });
 
-test('a chart asks for the days of its range; only weeks and months name them', () => {
+test('a chart asks for the days of its range; only weeks and months name them', async () => {
+  const post = vi.spyOn(DioHttp, 'post').mockResolvedValue({ code: 200, msg: '', data: [] } as never);
   const end = new Date(2024, 2, 15, 9);
-  const query = (range: MetricRange, relativeId = 0) =>
-    chartQuery({ metric: 'heartRate', range, days: rangeUntil(end, range), relativeId });
+  const query = async (range: MetricRange, relativeId = 0) => {
+    await getHealthChart({ metric: 'heartRate', range, days: rangeUntil(end, range), relativeId });
+    return post.mock.lastCall?.[1]?.data;
+  };
   const day = { specificDate: '2024-03-15', year: '2024', month: '2024-03' };
-  expect(query('周', 12)).toEqual({
+  expect(await query('周', 12)).toEqual({
     field: 'sign_heart_rate',
     timeType: 'week',
     relativeId: '12',
@@ -122,8 +125,8 @@ test('a chart asks for the days of its range; only weeks and months name them', 
     startDate: '2024-03-11',
     endDate: '2024-03-15',
   });
-  expect(query('月')).toMatchObject({ timeType: 'month', relativeId: '', startDate: '2024-03-01' });
-  expect(query('日')).toEqual({ field: 'heart_rate', timeType: 'day', relativeId: '', ...day });
+  expect(await query('月')).toMatchObject({ timeType: 'month', relativeId: '', startDate: '2024-03-01' });
+  expect(await query('日')).toEqual({ field: 'heart_rate', timeType: 'day', relativeId: '', ...day });
 });
 
 test('who finds no values is led to the year only when it has days that were not shown', () => {

@@ -9,6 +9,10 @@ export const dayOf = (date: Date) => new Date(date.getFullYear(), date.getMonth(
 
 export const today = () => dayOf(new Date(clock.now()));
 
+/** So many days after that one; -1 for the day before. */
+export const addDays = (date: Date, days: number) =>
+  new Date(date.getFullYear(), date.getMonth(), date.getDate() + days);
+
 export const isSameDay = (a: Date, b: Date) => dayOf(a).getTime() === dayOf(b).getTime();
 
 /** Whether a time such as "2026-03-05 09:00:00" is over; not where nobody can read it. */

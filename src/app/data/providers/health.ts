@@ -74,17 +74,6 @@ export const getHealthWarningList = async (
   return pageOfRecords(signedIn(reply), HealthWarningRecordModel);
 };
 
-// Charts
-
-/** The points of a chart, in one of the shapes that `readChart` knows. */
-export async function getHealthChartLine(data: Json): Promise<unknown> {
-  const reply = signedIn(await DioHttp.post('health/front/chart/line', { data, extra: { asks: true } }));
-  return reply.data ?? reply.rows;
-}
-
-export const getHealthSleepData = (startDate: string, endDate: string, relationId: Int64 = 0) =>
-  read('front/health/data/sleep', { startDate, endDate, relativeId: memberId(relationId) || undefined });
-
 // The electronic fence
 
 /** Whether the member wears something that can tell where they are, and why not. */

@@ -1,0 +1,64 @@
+import { type DayRange, dayText } from '@/app/core/utils/days';
+import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
+import type { Int64, Json } from '@/app/core/utils/json_value';
+import { type HealthChart, readChart } from '@/app/data/models/health/health_chart';
+import type { HealthMetricDetailType } from '@/app/data/models/health/health_metric_detail_type';
+import { memberId } from './health';
+
+const timeTypes = { 日: 'day', 周: 'week', 月: 'month', 年: 'year' };
+export type MetricRange = keyof typeof timeTypes;
+
+/** What the server calls the metric; hour by hour some have another name. */
+const fields: Record<Exclude<HealthMetricDetailType, 'sleep'>, [byDay: string, inOneDay?: string]> = {
+  bloodPressure: ['bp'],
+  bloodSugar: ['glu', 'blood_sugar'],
+  bloodOxygen: ['sign_oxygen', 'oxygen'],
+  heartRate: ['sign_heart_rate', 'heart_rate'],
+  bmi: ['bmi'],
+  temperature: ['temperature'],
+  steps: ['pedometer'],
+};
+
+interface ChartQuestion {
+  metric: HealthMetricDetailType;
+  /** Days of one's own choice only count in the question for a week. */
+  range?: MetricRange;
+  days: DayRange;
+  /** 0 for the resident. */
+  relativeId: Int64;
+}
+
+/** How one metric of a member went over some days. */
+export async function getHealthChart(question: ChartQuestion): Promise<HealthChart> {
+  const { metric } = question;
+  const { data, rows } = signedIn(
+    await (metric === 'sleep' ? askSleep(question) : askLine(metric, question)),
+  );
+  return readChart(data ?? rows, metric);
+}
+
+function askSleep({ days: { start, end }, relativeId }: ChartQuestion) {
+  const queryParameters = {
+    startDate: dayText(start),
+    endDate: dayText(end),
+    relativeId: memberId(relativeId) || undefined,
+  };
+  return DioHttp.get('front/health/data/sleep', { queryParameters });
+}
+
+function askLine(metric: keyof typeof fields, question: ChartQuestion) {
+  const { range = '周', days, relativeId } = question;
+  const { start, end } = days;
+  const [byDay, inOneDay = byDay] = fields[metric];
+  const hasDays = range === '周' || range === '月';
+  const data: Json = {
+    field: range === '日' ? inOneDay : byDay,
+    timeType: timeTypes[range],
+    specificDate: dayText(end),
+    year: String(end.getFullYear()),
+    month: dayText(end).slice(0, 7),
+    relativeId: memberId(relativeId),
+    ...(hasDays && { startDate: dayText(start), endDate: dayText(end) }),
+  };
+  return DioHttp.post('health/front/chart/line', { data, extra: { asks: true } });
+}
