@@ -47,7 +47,8 @@ export function whenPaid(world: World, purpose: string, tell: (payment: Payment)
 }
 
 /**
- * Starts a payment. The balance pays at once, with the password as typed; for WeChat and Alipay the app gets
+ * Starts a payment. The balance pays at once, with the password as typed
+ * (`decryptPayPassword`); for WeChat and Alipay the app gets
  * `wechatOrder` or `alipayOrder`, and their servers tell us later.
  */
 export function pay(world: World, request: Request, password?: string): Payment {

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
-import { today } from '@/app/core/utils/days';
+import { addDays, today } from '@/app/core/utils/days';
 import type { TimerModel } from '@/app/data/models/timer_model';
 import { clock } from '@/platform/clock';
 import { type Slot, SlotSheet, slotDay } from './slot_sheet';
@@ -20,12 +20,7 @@ export async function showSelectTimerDialog(
 }
 
 /** Today and the six days after it. */
-export function serviceDays() {
-  const now = today();
-  return Array.from({ length: 7 }, (_, ahead) =>
-    slotDay(new Date(now.getFullYear(), now.getMonth(), now.getDate() + ahead)),
-  );
-}
+export const serviceDays = () => Array.from({ length: 7 }, (_, ahead) => slotDay(addDays(today(), ahead)));
 
 /** Every half hour from 8:30 to 18:30. */
 export const serviceTimes = Array.from({ length: 21 }, (_, i) => {

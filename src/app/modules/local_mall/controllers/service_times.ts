@@ -1,4 +1,4 @@
-import { dayText, hourText } from '@/app/core/utils/days';
+import { addDays, dayText, hourText } from '@/app/core/utils/days';
 import type { HomeServiceWorkTimeModel } from '@/app/data/models/home_service_models';
 
 const minutesOf = (time = '') => {
@@ -11,10 +11,9 @@ const dayNumber = (date: Date) => date.getDay() || 7;
 /** Today and the sixty days after it, without those on which somebody rests. */
 export function workDays(workTimes: readonly HomeServiceWorkTimeModel[], now: Date): Date[] {
   const resting = new Set(workTimes.filter(({ isRest }) => isRest).map(({ day }) => day));
-  return Array.from(
-    { length: 61 },
-    (_, ahead) => new Date(now.getFullYear(), now.getMonth(), now.getDate() + ahead),
-  ).filter((day) => !resting.has(dayNumber(day)));
+  return Array.from({ length: 61 }, (_, ahead) => addDays(now, ahead)).filter(
+    (day) => !resting.has(dayNumber(day)),
+  );
 }
 
 export interface StartTime {

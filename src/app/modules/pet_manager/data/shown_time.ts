@@ -1,4 +1,4 @@
-import { hourText, isSameDay } from '@/app/core/utils/days';
+import { addDays, hourText, isSameDay } from '@/app/core/utils/days';
 import { shownToday } from '@/app/core/utils/new_day';
 import { readDate } from '@/app/core/utils/readers';
 
@@ -9,8 +9,7 @@ export function shownTime(time: string): string {
   const hour = hourText(date);
   const now = shownToday();
   if (isSameDay(date, now)) return hour;
-  const yesterday = new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1);
-  if (isSameDay(date, yesterday)) return `昨天 ${hour}`;
+  if (isSameDay(date, addDays(now, -1))) return `昨天 ${hour}`;
   const day = `${date.getMonth() + 1}月${date.getDate()}日 ${hour}`;
   return date.getFullYear() === now.getFullYear() ? day : `${date.getFullYear()}年${day}`;
 }

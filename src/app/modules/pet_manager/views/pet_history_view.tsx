@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
-import { hourText, isSameDay, today, weekDays } from '@/app/core/utils/days';
+import { addDays, hourText, isSameDay, today, weekDays } from '@/app/core/utils/days';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { SearchLine } from '@/app/core/widgets/element/search_line';
 import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
@@ -19,8 +19,7 @@ function timeOf(time?: Date): string {
   if (!time) return '';
   const now = today();
   if (isSameDay(time, now)) return hourText(time);
-  const weekAgo = new Date(now.getFullYear(), now.getMonth(), now.getDate() - 6);
-  if (time >= weekAgo && time < now) return `周${weekDays[time.getDay()]}`;
+  if (time >= addDays(now, -6) && time < now) return `周${weekDays[time.getDay()]}`;
   return `${time.getMonth() + 1}-${time.getDate()}`;
 }
 

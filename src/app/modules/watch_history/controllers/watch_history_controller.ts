@@ -1,6 +1,6 @@
 import { makeAutoObservable, observable } from 'mobx';
 import { nav } from '@/app/core/navigation/navigator';
-import { isSameDay } from '@/app/core/utils/days';
+import { addDays, isSameDay } from '@/app/core/utils/days';
 import { signedIn } from '@/app/core/utils/dio_http';
 import { Failure } from '@/app/core/utils/failure';
 import type { Int64 } from '@/app/core/utils/json_value';
@@ -29,7 +29,7 @@ function dayTitle(time: string): string {
   if (!date) return time || '未知日期';
   const now = shownToday();
   if (isSameDay(date, now)) return '今天';
-  if (isSameDay(date, new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1))) return '昨天';
+  if (isSameDay(date, addDays(now, -1))) return '昨天';
   return `${date.getMonth() + 1}月${date.getDate()}日`;
 }
 

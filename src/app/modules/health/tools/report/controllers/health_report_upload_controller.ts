@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { AddOnce } from '@/app/core/utils/add_once';
-import { dayText, today } from '@/app/core/utils/days';
+import { addDays, dayText, today } from '@/app/core/utils/days';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { readDate } from '@/app/core/utils/readers';
@@ -29,7 +29,7 @@ export class HealthReportUploadController implements Controller {
     this.title = new TextController(voiceTitle.trim());
     const spoken = readDate(voiceDate);
     // Nobody has been examined tomorrow.
-    this.reportDate = spoken && spoken.getTime() < today().getTime() + 86_400_000 ? spoken : undefined;
+    this.reportDate = spoken && spoken < addDays(today(), 1) ? spoken : undefined;
     makeAutoObservable(this, { reportDate: observableRef }, { autoBind: true });
   }
 
