@@ -7,7 +7,7 @@ import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
 
 afterEach(stopServer);
 
-test('a fence that is asked for by ear is drawn round whoever was named', async () => {
+test('a fence that is asked for by ear is drawn round whoever was named and wears a watch', async () => {
   await startServer();
   signIn(xiaoman);
   const push = vi.spyOn(nav, 'push').mockResolvedValue(undefined);
@@ -23,6 +23,8 @@ test('a fence that is asked for by ear is drawn round whoever was named', async 
   };
   expect((await say('大伯', '幸福门', '200')).index).toBe(0);
   expect(said).toHaveBeenLastCalledWith('家人里没有“大伯”，请说婆婆、爸爸、女儿');
+  await say('女儿', '幸福门', '200');
+  expect(said).toHaveBeenLastCalledWith('未找到智能手表设备，无法创建电子围栏');
   expect(push).not.toHaveBeenCalled();
   await say('我爸爸', '幸福门', '200');
   const relation = expect.objectContaining({ name: '爸爸' });
