@@ -4,6 +4,7 @@ import { type Close, nav } from '@/app/core/navigation/navigator';
 import { countCharacters } from '@/app/core/utils/characters';
 import { Failure } from '@/app/core/utils/failure';
 import { once } from '@/app/core/utils/once';
+import { OwnDraft } from '@/app/data/services/own_draft';
 import { PrimaryBtn } from './button/primary_btn';
 import dialog from './confirm_dialog.module.css';
 import { TextController } from './element/text_controller';
@@ -26,6 +27,8 @@ interface Question {
   /** What the button says to an empty answer; without it, the button waits for one. */
   emptyText?: string;
   confirmText?: string;
+  /** Under which the phone keeps what is typed, where `save` leaves the app. */
+  draft?: string;
   /** Runs before the dialog closes. When it fails, the dialog says why and keeps the text. */
   save?: (text: string) => Promise<unknown>;
 }
@@ -67,9 +70,10 @@ const TextDialog = observer(function TextDialog({ question, close }: Props) {
   useEffect(() => {
     input.current?.focus({ preventScroll: true });
     const overlay = nav.top;
+    if (question.draft) new OwnDraft(question.draft, overlay).keep(field);
     // A tap beside the dialog, or the back key, must not throw away what was typed.
     if (overlay) overlay.onBack = () => field.text === text && !confirm.isRunning;
-  }, [field, text, confirm]);
+  }, [field, text, confirm, question.draft]);
 
   return (
     <div className={dialog.dialog}>

@@ -43,6 +43,13 @@ export class OwnDraft {
     );
   }
 
+  /** A single text, in whose field its author goes on where they were. */
+  keep(field: { text: string }) {
+    const { text: before } = field;
+    field.text = String(this.read()?.text ?? before);
+    this.follow(() => (field.text === before ? undefined : { text: field.text }));
+  }
+
   /** What is written from now on isn't kept. */
   stop() {
     this.#stop();

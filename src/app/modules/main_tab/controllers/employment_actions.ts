@@ -121,6 +121,8 @@ export class EmploymentActions {
       maxLength: 200,
       lines: 3,
       optional: true,
+      // Phones like to end the app while somebody takes a photo.
+      draft: `unsent_work_${id}`,
       save: async (remark) => {
         const photo = await this.takePhoto();
         if (!photo) throw new Failure('请拍摄完工照片');

@@ -94,9 +94,7 @@ export class PetImChat {
     makeAutoObservable(this, { peer: observableRef, messages: observableRef }, { autoBind: true });
     if (!peer.id) return;
     for (const unsent of unsentMessages.of(peer)) this.restore(unsent);
-    const draft = new OwnDraft(`im_draft_${peer.isGroup ? 'group_' : ''}${peer.id}`);
-    this.input.text = String(draft.read()?.text ?? '');
-    draft.follow(() => (this.input.text ? { text: this.input.text } : undefined));
+    new OwnDraft(`im_draft_${peer.isGroup ? 'group_' : ''}${peer.id}`).keep(this.input);
   }
 
   /** Written before the app was closed. */

@@ -6,6 +6,7 @@ import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import { helpStands } from '@/app/data/models/around_help';
 import { applyAroundHelp, getAroundHelpDetail } from '@/app/data/providers/around_help';
+import { OwnDraft } from '@/app/data/services/own_draft';
 import { mayLeaveMessage } from '../../may_leave_message';
 import { AroundHelpRefreshService } from '../around_help_refresh_service';
 import { changeHelp } from '../change_help';
@@ -16,6 +17,7 @@ export class AroundHelpApplyController {
 
   constructor(private readonly entry: Entry<'/periphery/circum/apply'>) {
     this.help = entry.args;
+    new OwnDraft(`unsent_application_${this.help.id}`, entry).keep(this.text);
     entry.onBack = () => mayLeaveMessage(this.text);
   }
 
