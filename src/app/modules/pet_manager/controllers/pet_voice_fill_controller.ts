@@ -160,9 +160,9 @@ export class PetVoiceFillController implements Controller {
     this.pet.speech.stopSpeechOutput();
   }
 
-  /** What may stay on the phone: no number of an identity card. */
+  /** What may stay on the phone: no number of an identity card, and no code. */
   private get said(): Values | undefined {
-    const said = this.fields.filter(({ key, value }) => value && key !== 'idCard');
+    const said = this.fields.filter(({ key, value }) => value && key !== 'idCard' && key !== 'code');
     return said.length > 0 ? Object.fromEntries(said.map(({ key, value }) => [key, value])) : undefined;
   }
 
