@@ -109,20 +109,26 @@ test('whoever looks at an order far down the list finds it where it was, as it s
   orders.unshift(...Array.from({ length: 60 }, (_, n) => copy(n)));
   await screen('/main/tab').waitFor();
   await page.evaluate("void nav.push('/order/my')");
-  const card = page.getByRole('article', { name: '第45单' });
   await page.mouse.move(180, 500);
+  // Whichever card is in view once that far: a busy machine scrolls in leaps.
+  const inView = () =>
+    page
+      .getByRole('article')
+      .evaluateAll((cards) => cards.find((card) => card.getBoundingClientRect().top > 150)?.ariaLabel ?? '');
   await expect
     .poll(async () => {
       await page.mouse.wheel(0, 400);
-      return card.isVisible();
+      return Number.parseInt((await inView()).slice(1), 10);
     })
-    .toBe(true);
-  const open = card.getByRole('button', { name: '查看第45单' });
+    .toBeGreaterThan(40);
+  const title = await inView();
+  const card = page.getByRole('article', { name: title });
+  const open = card.getByRole('button', { name: `查看${title}` });
   await open.tap({ trial: true });
   const place = (await card.boundingBox())?.y;
   await open.tap();
   await screen('/order/my').waitFor({ state: 'hidden' });
-  Object.assign(orders.find(({ title }) => title === '第45单') as Order, { state: 6 });
+  Object.assign(orders.find((one) => one.title === title) as Order, { state: 6 });
   await page.goBack();
   await card.getByText('已取消').waitFor();
   expect((await card.boundingBox())?.y).toBeCloseTo(place ?? 0, 0);
