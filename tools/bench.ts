@@ -27,7 +27,8 @@ const starts: Awaited<ReturnType<typeof startSignedIn>>[] = [];
 const lists: Awaited<ReturnType<typeof scrollCards>>[] = [];
 const chats: Awaited<ReturnType<typeof scrollChat>>[] = [];
 const feeds: Awaited<ReturnType<typeof swipeFilms>>[] = [];
-for (let round = 0; round < rounds; round++) {
+for (let round = 1; round <= rounds; round++) {
+  console.log(`Round ${round} of ${rounds}, some 90 seconds`);
   signIns.push(await openSignIn(browser, standIn, slowdown));
   starts.push(await startSignedIn(browser, standIn, slowdown));
   lists.push(await scrollCards(browser, standIn, slowdown));
