@@ -37,7 +37,7 @@ const BottomLocation = observer(function BottomLocation({ picker, close }: Props
     close(place);
   };
   const search = (
-    <SearchLine controller={picker.keyword} hintText="请搜索关键字" onSearch={picker.search} style="gray" />
+    <SearchLine controller={picker.keyword} hintText="请搜索关键字" onSearch={picker.search} look="gray" />
   );
   const rows = picker.places.map((place, i) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: places have no ids, and two may be alike

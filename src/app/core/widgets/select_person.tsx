@@ -70,7 +70,7 @@ const SelectPerson = observer(function SelectPerson({ search, disabledUsers, onS
   return (
     <PickerSheet
       title="选择朋友"
-      search={<SearchLine controller={keyword} hintText="请搜索关键字" onSearch={run} style="gray" />}
+      search={<SearchLine controller={keyword} hintText="请搜索关键字" onSearch={run} look="gray" />}
     >
       <div className={css.friends}>
         {friends.isLoading ? (

@@ -31,7 +31,7 @@ export function DetailBackBar({ link = '' }: Props) {
   return (
     <header className={css.top}>
       <BackButton />
-      <SearchLine controller={keyword} hintText="请搜索关键字" onSearch={onSearch} style="white" />
+      <SearchLine controller={keyword} hintText="请搜索关键字" onSearch={onSearch} look="white" />
       {link && (
         <button type="button" aria-label="分享" onClick={onShare}>
           <Icon svg={share} size={22} />

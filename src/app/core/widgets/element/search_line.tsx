@@ -11,15 +11,16 @@ interface Props {
   onSearch?: () => void;
   /** The keyboard's key searches, too; without it, that key just puts the keyboard away. */
   submits?: boolean;
-  style?: 'gray' | 'white';
+  look?: 'gray' | 'white';
   /** In place of the glass. */
   leading?: ReactNode;
 }
 
+/** Over the list that it searches. A page of its own for that begins with a `SearchBar`. */
 export const SearchLine = (props: Props) => {
-  const { controller, hintText, onSearch, submits, style = 'white', leading } = props;
+  const { controller, hintText, onSearch, submits, look = 'white', leading } = props;
   return (
-    <div className={css.search} data-style={style}>
+    <div className={css.search} data-look={look}>
       {leading ?? <Icon svg={find} size={18} color="var(--hint)" />}
       <TextField
         controller={controller}

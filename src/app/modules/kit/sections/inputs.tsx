@@ -28,7 +28,7 @@ export default function Inputs() {
       <SearchLine
         controller={form.search}
         hintText="请搜索关键字"
-        style="gray"
+        look="gray"
         onSearch={() => toast(`搜索：${form.search.text}`)}
       />
       <SearchLine controller={form.search} hintText="请搜索商品" onSearch={() => toast('搜索')} />

@@ -45,7 +45,7 @@ export const MyPublishView = observer(function MyPublishView() {
             hintText="请搜索关键词"
             onSearch={my.submitSearch}
             submits
-            style="gray"
+            look="gray"
           />
         </div>
       )}

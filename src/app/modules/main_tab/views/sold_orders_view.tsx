@@ -44,7 +44,7 @@ export const SoldOrdersView = observer(function SoldOrdersView() {
           hintText={isThings ? '请搜索关键字' : '搜索姓名、手机号'}
           onSearch={sold.search}
           submits
-          style="gray"
+          look="gray"
         />
         <button type="button" className="reach" aria-label="筛选订单" onClick={() => showSoldFilter(sold)}>
           <Icon svg={funnel} size={22} />

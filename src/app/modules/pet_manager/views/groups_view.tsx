@@ -28,7 +28,7 @@ export const PetManagerGroupCreateView = observer(function PetManagerGroupCreate
           controller={keyword}
           hintText="请搜索关键字"
           onSearch={() => {}}
-          style="gray"
+          look="gray"
           leading={chosen.size > 0 ? <img className={css.some} src={small} alt="" /> : undefined}
         />
       </div>

@@ -30,7 +30,7 @@ export const PetHistoryView = observer(function PetHistoryView() {
     <div className={`screen ${css.page}`}>
       <CommonAppBar title="宠物历史记录" />
       <div className={css.search}>
-        <SearchLine controller={keyword} hintText="请搜索关键字" onSearch={search} submits style="gray" />
+        <SearchLine controller={keyword} hintText="请搜索关键字" onSearch={search} submits look="gray" />
       </div>
       <ScrollView className="grow" onRefresh={search}>
         {shown ? (

@@ -19,7 +19,7 @@ export const SettingsProfileLocationView = observer(function SettingsProfileLoca
       <CommonAppBar title="所在位置" />
       <div className={css.search}>
         {/* The list follows what is typed: the button only puts the keyboard away. */}
-        <SearchLine style="gray" controller={keyword} hintText="搜索关键词" onSearch={() => {}} />
+        <SearchLine look="gray" controller={keyword} hintText="搜索关键词" onSearch={() => {}} />
       </div>
       <ScrollView className="grow">
         <div className={css.options}>

@@ -44,7 +44,7 @@ const MusicSelectSheet = observer(function MusicSelectSheet({ library, chosen, c
           controller={search}
           hintText="搜索歌名/歌手/歌词/情绪"
           onSearch={searchMusic}
-          style="gray"
+          look="gray"
         />
       </div>
       <div className={css.tabs} role="tablist">
