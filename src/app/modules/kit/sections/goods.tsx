@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { crystals } from '@/app/core/utils/point_names';
+import { Block, BlockRow } from '@/app/core/widgets/block';
 import { Counter } from '@/app/core/widgets/element/counter';
 import { AskButton } from '@/app/core/widgets/goods/ask_button';
-import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
 import { CouponCard } from '@/app/core/widgets/goods/coupon_card';
 import { KindStrip } from '@/app/core/widgets/goods/kind_strip';
@@ -66,13 +66,13 @@ const Goods = () => {
           price={noodles.price}
           count={<Counter value={count} onChanged={setCount} />}
         />
-        <Fact label="专享优惠券" value="-¥10" isOff onTap={() => toast('优惠券')} />
-        <Fact label={`${crystals}抵扣`} note={`可用1280${crystals}`}>
+        <BlockRow label="专享优惠券" value="-¥10" isOff onTap={() => toast('优惠券')} />
+        <BlockRow label={`${crystals}抵扣`} note={`可用1280${crystals}`}>
           <Switch label={`${crystals}抵扣`} checked />
-        </Fact>
-        <Fact label="服务金额">
+        </BlockRow>
+        <BlockRow label="服务金额">
           <Price text="¥1,280.00" size={26} />
-        </Fact>
+        </BlockRow>
       </Block>
       <CouponCard coupon={coupon} onTap={() => toast('优惠券')} />
       <Block title="评价" action={<AskButton icon={shop} text="店铺" onTap={() => toast('店铺')} />}>

@@ -1,5 +1,5 @@
 import { giftCrystals } from '@/app/core/utils/point_names';
-import { Block } from '@/app/core/widgets/goods/block';
+import { Block } from '@/app/core/widgets/block';
 import { FactButton, Facts } from '@/app/core/widgets/goods/facts';
 import { OrderCard } from '@/app/core/widgets/goods/order_card';
 import { OrderFoot, OrderStand } from '@/app/core/widgets/goods/order_stand';

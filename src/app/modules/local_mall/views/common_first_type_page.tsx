@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController, useEntry } from '@/app/core/navigation/use_controller';
+import { Block } from '@/app/core/widgets/block';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { Block } from '@/app/core/widgets/goods/block';
 import { IconGrid } from '@/app/core/widgets/icon_grid';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { ScrollView } from '@/app/core/widgets/scroll_view';

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
+import { Block, BlockRow } from '@/app/core/widgets/block';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { TextField } from '@/app/core/widgets/element/text_field';
-import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
 import { OrderFoot, OrderStand } from '@/app/core/widgets/goods/order_stand';
 import { OnlyToLook } from '@/app/core/widgets/only_to_look';
@@ -64,7 +64,7 @@ export const MallOrderDetailPage = observer(function MallOrderDetailPage() {
     <>
       <OrderStand status={order.title} mark="receipt" />
       <Block>
-        <Fact
+        <BlockRow
           label={chosen?.who ?? '暂无地址'}
           note={chosen ? `${chosen.phone} ${chosen.whole}` : '请选择服务地址'}
         />
@@ -75,10 +75,10 @@ export const MallOrderDetailPage = observer(function MallOrderDetailPage() {
   return (
     <Frame title="订单详情" top={top} footer={footer}>
       <Block>
-        <Fact label="订单编号" value={order.number} />
-        <Fact label="下单时间" value={order.createTime} />
-        <Fact label="预约时间" value={order.serviceTime} />
-        <Fact label="支付方式" value="账号支付" />
+        <BlockRow label="订单编号" value={order.number} />
+        <BlockRow label="下单时间" value={order.createTime} />
+        <BlockRow label="预约时间" value={order.serviceTime} />
+        <BlockRow label="支付方式" value="账号支付" />
       </Block>
     </Frame>
   );
@@ -90,8 +90,8 @@ export const MallRefundPage = observer(function MallRefundPage() {
   return (
     <Frame title="申请退款" footer={submit}>
       <Block>
-        <Fact label="售后类型" value={page.refundType} onTap={page.showAfterSaleType} />
-        <Fact label="退款金额" value={`¥${page.order.amount}`} isOff />
+        <BlockRow label="售后类型" value={page.refundType} onTap={page.showAfterSaleType} />
+        <BlockRow label="退款金额" value={`¥${page.order.amount}`} isOff />
       </Block>
       <Block>
         <TextField
@@ -113,9 +113,9 @@ export const MallCommentPage = observer(function MallCommentPage() {
   return (
     <Frame title="评价" footer={submit}>
       <Block>
-        <Fact label="服务评分">
+        <BlockRow label="服务评分">
           <Stars value={page.stars} size={24} onChange={page.rate} />
-        </Fact>
+        </BlockRow>
       </Block>
       <Block>
         <TextField
@@ -128,9 +128,9 @@ export const MallCommentPage = observer(function MallCommentPage() {
         <PictureField pictures={page.commentPictures} />
       </Block>
       <Block>
-        <Fact label="匿名评价">
+        <BlockRow label="匿名评价">
           <Switch label="匿名评价" checked={page.isAnonymous} onChange={page.hideName} />
-        </Fact>
+        </BlockRow>
       </Block>
     </Frame>
   );

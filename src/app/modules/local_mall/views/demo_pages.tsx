@@ -3,9 +3,9 @@ import { useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController, useEntry } from '@/app/core/navigation/use_controller';
 import { beans } from '@/app/core/utils/point_names';
+import { Block, BlockRow } from '@/app/core/widgets/block';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { OnlyToLook } from '@/app/core/widgets/only_to_look';
@@ -72,7 +72,7 @@ export const MallProfilePage = () => (
     </Block>
     <Block>
       {Object.entries(ways).map(([label, route]) => (
-        <Fact key={route} label={label} onTap={() => nav.push(route)} />
+        <BlockRow key={route} label={label} onTap={() => nav.push(route)} />
       ))}
     </Block>
   </div>
@@ -85,7 +85,7 @@ export const MallPickerSelectPage = () => (
     <ScrollView className="grow">
       <OnlyToLook />
       <Block>
-        <Fact label="李小禾" note="13800000000" value="默认" />
+        <BlockRow label="李小禾" note="13800000000" value="默认" />
       </Block>
     </ScrollView>
     <BottomBtn text="新增提货人" onTap={() => toast('已新增')} />
@@ -103,7 +103,7 @@ export const MallPickupPointPage = observer(function MallPickupPointPage() {
           {(all) => (
             <Block>
               {all.map((address) => (
-                <Fact
+                <BlockRow
                   key={String(address.id)}
                   label={address.who}
                   note={address.whole}

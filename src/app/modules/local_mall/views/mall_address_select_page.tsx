@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { useController, useEntry } from '@/app/core/navigation/use_controller';
+import { Block } from '@/app/core/widgets/block';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { Block } from '@/app/core/widgets/goods/block';
 import { Icon } from '@/app/core/widgets/icon';
 import { RadioIcon } from '@/app/core/widgets/list_row/radio_icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';

@@ -2,9 +2,9 @@ import { observer } from 'mobx-react-lite';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { yuanText } from '@/app/core/payment/money';
+import { Block, BlockRow } from '@/app/core/widgets/block';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { TextField } from '@/app/core/widgets/element/text_field';
-import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { SumBar } from '@/app/core/widgets/sum_bar';
@@ -39,7 +39,7 @@ export const MallConfirmOrderPage = observer(function MallConfirmOrderPage() {
             price={spec.price}
             count="x1"
           />
-          <Fact
+          <BlockRow
             label="服务时间"
             value={visit.time ? timeText(visit.time) : '请选择服务时间'}
             onTap={order.showConfirmOrderServiceTimeSheet}
@@ -56,7 +56,7 @@ export const MallConfirmOrderPage = observer(function MallConfirmOrderPage() {
         </Block>
         <Block>
           <Savings order={order} />
-          <Fact label="服务金额" value={`¥${yuanText(price)}`} />
+          <BlockRow label="服务金额" value={`¥${yuanText(price)}`} />
         </Block>
       </ScrollView>
       <SumBar label="待支付" sum={yuanText(due)} text="立即支付" look="" onTap={order.submitConfirmOrder} />

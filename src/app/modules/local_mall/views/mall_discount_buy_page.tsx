@@ -3,10 +3,10 @@ import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
 import { PayWays } from '@/app/core/payment/pay_ways';
 import { giftCrystals } from '@/app/core/utils/point_names';
+import { Block, BlockRow } from '@/app/core/widgets/block';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { TextField } from '@/app/core/widgets/element/text_field';
-import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { MallDiscountBuyController } from '../controllers/mall_discount_buy_controller';
 import css from './mall_discount_buy_page.module.css';
@@ -46,17 +46,20 @@ export const MallDiscountBuyPage = observer(function MallDiscountBuyPage() {
           </div>
         </Block>
         <Block>
-          <Fact label="优惠额度">
+          <BlockRow label="优惠额度">
             <span className={css.rules}>
               {rules.map((rule) => (
                 <span key={rule}>{rule}</span>
               ))}
               {rules.length === 0 && '暂无优惠'}
             </span>
-          </Fact>
-          <Fact label="满减" value={`已优惠${sum(off)}`} isOff />
-          <Fact label="赠送" value={`${reward.value?.due === due ? reward.value.li : 0}${giftCrystals}`} />
-          <Fact label="实付金额" value={`¥${sum(due)}`} isOff />
+          </BlockRow>
+          <BlockRow label="满减" value={`已优惠${sum(off)}`} isOff />
+          <BlockRow
+            label="赠送"
+            value={`${reward.value?.due === due ? reward.value.li : 0}${giftCrystals}`}
+          />
+          <BlockRow label="实付金额" value={`¥${sum(due)}`} isOff />
         </Block>
         <Block title="支付方式">
           <PayWays

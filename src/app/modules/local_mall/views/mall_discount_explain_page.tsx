@@ -1,5 +1,5 @@
+import { Block } from '@/app/core/widgets/block';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { Block } from '@/app/core/widgets/goods/block';
 import css from './mall.module.css';
 
 export const MallDiscountExplainPage = () => (

@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController, useEntry } from '@/app/core/navigation/use_controller';
+import { Block, BlockRow } from '@/app/core/widgets/block';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LocalMallLogic } from '../controllers/local_mall_logic';
 import { DoneMark } from '../widgets/done_mark';
@@ -40,9 +40,9 @@ export const MallPaySuccessPage = () => {
         </header>
         <DueAmount amount={amount} />
         <Block>
-          <Fact label="订单编号" value={orderNo} />
-          <Fact label="下单时间" value={createTime} />
-          <Fact label="支付方式" value={payMethod} />
+          <BlockRow label="订单编号" value={orderNo} />
+          <BlockRow label="下单时间" value={createTime} />
+          <BlockRow label="支付方式" value={payMethod} />
         </Block>
       </ScrollView>
       <BottomBtn text="确定" onTap={finishPaySuccess} />

@@ -4,10 +4,10 @@ import { useController } from '@/app/core/navigation/use_controller';
 import { yuanText } from '@/app/core/payment/money';
 import { PayWays } from '@/app/core/payment/pay_ways';
 import { giftCrystals } from '@/app/core/utils/point_names';
+import { Block, BlockRow } from '@/app/core/widgets/block';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Counter } from '@/app/core/widgets/element/counter';
-import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { fixedQuantity, MallProductPayController } from '../controllers/mall_product_pay_controller';
@@ -31,15 +31,17 @@ export const MallProductPayPage = observer(function MallProductPayPage() {
             notes={[product.usable && `消费时间${product.usable}`, '支持随时退']}
             price={detail.currentPrice}
           />
-          <Fact label="数量">
+          <BlockRow label="数量">
             <Counter
               value={quantity}
               onChanged={order.step}
               onType={order.showQuantityInputDialog}
               least={order.coupon.value ? fixedQuantity : '服务次数最小为1'}
             />
-          </Fact>
-          {product.loveBean > 0 && <Fact label="使用后赠送" value={`${product.loveBean}${giftCrystals}`} />}
+          </BlockRow>
+          {product.loveBean > 0 && (
+            <BlockRow label="使用后赠送" value={`${product.loveBean}${giftCrystals}`} />
+          )}
         </Block>
         {product.isDelivered && (
           <AddressBlock
@@ -50,7 +52,7 @@ export const MallProductPayPage = observer(function MallProductPayPage() {
         )}
         <Block>
           <Savings order={order} />
-          <Fact label="实付款" value={sum} />
+          <BlockRow label="实付款" value={sum} />
         </Block>
         <Block title="支付方式">
           <PayWays

@@ -1,6 +1,6 @@
 import { useController } from '@/app/core/navigation/use_controller';
+import { Block } from '@/app/core/widgets/block';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { Block } from '@/app/core/widgets/goods/block';
 import { ReviewItem } from '@/app/core/widgets/goods/review_item';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
+import { Block, BlockRow } from '@/app/core/widgets/block';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { AskButton } from '@/app/core/widgets/goods/ask_button';
-import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
 import { ReviewItem } from '@/app/core/widgets/goods/review_item';
 import { Icon } from '@/app/core/widgets/icon';
@@ -92,7 +92,7 @@ const About = ({ shop }: { shop: LocalMallShopDetailModel }) => {
             </p>
           </div>
         </div>
-        <Fact label="营业时间" value={businessHours || '暂无'}>
+        <BlockRow label="营业时间" value={businessHours || '暂无'}>
           {licences.length > 0 && (
             <button
               type="button"
@@ -103,7 +103,7 @@ const About = ({ shop }: { shop: LocalMallShopDetailModel }) => {
               <Icon svg={arrow} size={14} color="currentColor" />
             </button>
           )}
-        </Fact>
+        </BlockRow>
         <div className={css.where}>
           <span className="grow cut-2">{displayAddress || '暂无地址'}</span>
           <AskButton icon={way} text="导航" onTap={() => openMallShopMap(shop)} />

@@ -2,9 +2,9 @@ import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
 import { readHtml } from '@/app/core/utils/html_content';
 import { BackBarWidget } from '@/app/core/widgets/back_bar';
+import { Block, BlockRow } from '@/app/core/widgets/block';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { AskButton } from '@/app/core/widgets/goods/ask_button';
-import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Price } from '@/app/core/widgets/goods/price';
 import { ReviewFilter, ReviewItem } from '@/app/core/widgets/goods/review_item';
 import { Icon } from '@/app/core/widgets/icon';
@@ -118,8 +118,12 @@ const Offer = observer(function Offer({ detail }: { detail: HomeServiceDetailMod
         </Block>
       )}
       <Block>
-        <Fact label="已选" value={service.spec?.specTitle || detail.specName || title} onTap={chooseSpec} />
-        <Fact
+        <BlockRow
+          label="已选"
+          value={service.spec?.specTitle || detail.specName || title}
+          onTap={chooseSpec}
+        />
+        <BlockRow
           label="服务时间"
           value={service.visit.time ? timeText(service.visit.time) : '最近可约 服务时间'}
           onTap={service.chooseTime}

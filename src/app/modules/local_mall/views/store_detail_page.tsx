@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { nav } from '@/app/core/navigation/navigator';
 import { useController } from '@/app/core/navigation/use_controller';
+import { Block, BlockRow } from '@/app/core/widgets/block';
 import { Carousel } from '@/app/core/widgets/carousel';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { FilterBar } from '@/app/core/widgets/filter_bar';
-import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { ReviewFilter, ReviewItem } from '@/app/core/widgets/goods/review_item';
 import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
@@ -154,7 +154,10 @@ const About = ({ shop }: { shop: HomeServiceShopModel }) => {
           </div>
         </dl>
         {licence && (
-          <Fact label="营业资质" onTap={() => nav.push('/mall/store-qualification', { images: [licence] })} />
+          <BlockRow
+            label="营业资质"
+            onTap={() => nav.push('/mall/store-qualification', { images: [licence] })}
+          />
         )}
       </Block>
       <Block title="商家简介">

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { Block } from '@/app/core/widgets/goods/block';
+import { Block } from '@/app/core/widgets/block';
 import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import arrow from '@/assets/images/arrow_right.svg?raw';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { yuanText } from '@/app/core/payment/money';
 import { crystals } from '@/app/core/utils/point_names';
-import { Fact } from '@/app/core/widgets/goods/block';
+import { BlockRow } from '@/app/core/widgets/block';
 import { Switch } from '@/app/core/widgets/switch';
 import type { ChosenCoupon } from '../controllers/chosen_coupon';
 import type { LoveBeans } from '../controllers/love_beans';
@@ -15,7 +15,7 @@ export const Savings = observer(function Savings({ order }: Props) {
   const { coupon, beans } = order;
   return (
     <>
-      <Fact
+      <BlockRow
         label="专享优惠券"
         value={coupon.value?.confirmText ?? '选择优惠券'}
         isOff
@@ -30,7 +30,7 @@ export const Savings = observer(function Savings({ order }: Props) {
 export const BeansFact = observer(function BeansFact({ beans }: { beans: LoveBeans }) {
   const { quote, note, used, most, isChecked, setLoveBeanChecked } = beans;
   return (
-    <Fact label={`${crystals}抵扣`} note={note} value={used > 0 ? `-¥${yuanText(used)}` : ''} isOff>
+    <BlockRow label={`${crystals}抵扣`} note={note} value={used > 0 ? `-¥${yuanText(used)}` : ''} isOff>
       {quote.error ? (
         <button type="button" className="btn mini quiet" onClick={quote.refresh}>
           重试
@@ -42,6 +42,6 @@ export const BeansFact = observer(function BeansFact({ beans }: { beans: LoveBea
           onChange={most > 0 ? setLoveBeanChecked : undefined}
         />
       )}
-    </Fact>
+    </BlockRow>
   );
 });

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
-import { Block } from '@/app/core/widgets/goods/block';
+import { Block } from '@/app/core/widgets/block';
 import { IconGrid } from '@/app/core/widgets/icon_grid';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import type { HomeServiceCategoryModel } from '@/app/data/models/home_service_models';

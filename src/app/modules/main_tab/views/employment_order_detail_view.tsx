@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
 import { copyText, searchOnMap } from '@/app/core/utils/outside_apps';
+import { Block } from '@/app/core/widgets/block';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { Block } from '@/app/core/widgets/goods/block';
 import { FactButton, Facts } from '@/app/core/widgets/goods/facts';
 import { OrderFoot, type OrderMark, OrderStand } from '@/app/core/widgets/goods/order_stand';
 import { OrderSteps } from '@/app/core/widgets/goods/order_steps';

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useEntry } from '@/app/core/navigation/use_controller';
+import { Block } from '@/app/core/widgets/block';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { FormRow } from '@/app/core/widgets/element/form_row';
-import { Block } from '@/app/core/widgets/goods/block';
 import { Icon } from '@/app/core/widgets/icon';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import arrow from '@/assets/images/arrow_right.svg?raw';

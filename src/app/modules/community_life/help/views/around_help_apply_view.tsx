@@ -1,8 +1,8 @@
 import { useController } from '@/app/core/navigation/use_controller';
+import { Block } from '@/app/core/widgets/block';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { TextField } from '@/app/core/widgets/element/text_field';
-import { Block } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
 import { Facts } from '@/app/core/widgets/goods/facts';
 import { ScrollView } from '@/app/core/widgets/scroll_view';

@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
+import { Block } from '@/app/core/widgets/block';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { SmsCodeButton } from '@/app/core/widgets/button/sms_code_button';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { FormRow } from '@/app/core/widgets/element/form_row';
 import { TextField } from '@/app/core/widgets/element/text_field';
-import { Block } from '@/app/core/widgets/goods/block';
 import { PictureField } from '@/app/core/widgets/picture/picture_field';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { helpRequest, volunteerCall } from '@/app/data/models/around_help';

@@ -1,5 +1,5 @@
 import { nav } from '@/app/core/navigation/navigator';
-import { Block } from '@/app/core/widgets/goods/block';
+import { Block } from '@/app/core/widgets/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
 import { Icon } from '@/app/core/widgets/icon';
 import { toast } from '@/app/core/widgets/toast';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
+import { Block } from '@/app/core/widgets/block';
 import { Chips } from '@/app/core/widgets/chips';
-import { Block } from '@/app/core/widgets/goods/block';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { LoadingState } from '@/app/core/widgets/states';
 import type { HelpManageResponseModel } from '@/app/data/models/around_help';

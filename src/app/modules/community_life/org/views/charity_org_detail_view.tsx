@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
+import { Block } from '@/app/core/widgets/block';
 import { PrimaryBtn } from '@/app/core/widgets/button/primary_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { Block } from '@/app/core/widgets/goods/block';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { ScrollView } from '@/app/core/widgets/scroll_view';

@@ -1,8 +1,8 @@
 import { useEntry } from '@/app/core/navigation/use_controller';
 import { asMap, isMap } from '@/app/core/utils/json_value';
 import { textRule } from '@/app/core/utils/readers';
+import { Block } from '@/app/core/widgets/block';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { Block } from '@/app/core/widgets/goods/block';
 import type { CharityActivityModel } from '@/app/data/models/community_activity';
 import { NoActivity } from '../widgets/no_activity';
 import css from './community_activity_click_signin_button_view.module.css';

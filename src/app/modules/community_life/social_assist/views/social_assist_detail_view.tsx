@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
+import { Block } from '@/app/core/widgets/block';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { Block } from '@/app/core/widgets/goods/block';
 import { Facts } from '@/app/core/widgets/goods/facts';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';

@@ -5,12 +5,12 @@ import { useController } from '@/app/core/navigation/use_controller';
 import { yuanText } from '@/app/core/payment/money';
 import { PayWays } from '@/app/core/payment/pay_ways';
 import { formatPrice } from '@/app/core/utils/common';
+import { Block, BlockRow } from '@/app/core/widgets/block';
 import { Chips } from '@/app/core/widgets/chips';
 import { askBelow } from '@/app/core/widgets/choice_menu';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Counter } from '@/app/core/widgets/element/counter';
 import { FormRow } from '@/app/core/widgets/element/form_row';
-import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
 import { Icon } from '@/app/core/widgets/icon';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
@@ -63,7 +63,7 @@ export const CommunityGroupbuyConfirmOrderView = observer(function CommunityGrou
         <Delivery />
         <Block>
           <BeansFact beans={beans} />
-          <Fact label="商品金额" value={`¥${yuanText(order.goodsTotal)}`} />
+          <BlockRow label="商品金额" value={`¥${yuanText(order.goodsTotal)}`} />
         </Block>
         <Block>
           <FormRow label="备注" controller={remark} hintText="最多20个字" maxLength={20} />
@@ -105,14 +105,14 @@ const Delivery = observer(function Delivery() {
         </button>
       </Block>
       <Block>
-        <Fact
+        <BlockRow
           label={isDelivered ? '收货人' : '提货人'}
           value={person}
           onTap={() => nav.push('/mall/address-select')}
         >
           切换
-        </Fact>
-        <Fact
+        </BlockRow>
+        <BlockRow
           label={isDelivered ? '收货地址' : '自提点'}
           value={(isDelivered ? chosen?.doorText : product.siteName || product.address) || '请选择地址'}
         />
@@ -128,7 +128,9 @@ const Delivery = observer(function Delivery() {
             </p>
           </div>
         </div>
-        {isDelivered && <Fact label="配送费" value={feeText} onTap={fee.error ? fee.refresh : undefined} />}
+        {isDelivered && (
+          <BlockRow label="配送费" value={feeText} onTap={fee.error ? fee.refresh : undefined} />
+        )}
       </Block>
     </>
   );

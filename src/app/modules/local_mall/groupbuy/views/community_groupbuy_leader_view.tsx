@@ -1,6 +1,6 @@
 import { useController } from '@/app/core/navigation/use_controller';
+import { Block } from '@/app/core/widgets/block';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { Block } from '@/app/core/widgets/goods/block';
 import { ListTabs } from '@/app/core/widgets/list_tabs';
 import { EmptyState } from '@/app/core/widgets/states';
 import way from '@/assets/images/community_groupbuy_navigate.svg?raw';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
+import { Block } from '@/app/core/widgets/block';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { Block } from '@/app/core/widgets/goods/block';
 import { KindStrip } from '@/app/core/widgets/goods/kind_strip';
 import { Icon } from '@/app/core/widgets/icon';
 import { IconGrid } from '@/app/core/widgets/icon_grid';

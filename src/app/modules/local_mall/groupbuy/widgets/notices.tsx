@@ -1,4 +1,4 @@
-import { Block } from '@/app/core/widgets/goods/block';
+import { Block } from '@/app/core/widgets/block';
 import css from './notices.module.css';
 
 /** What a leader tells of a group, and what to know before joining it. */

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
+import { Block, BlockRow } from '@/app/core/widgets/block';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { TextField } from '@/app/core/widgets/element/text_field';
-import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
 import { PictureField } from '@/app/core/widgets/picture/picture_field';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
@@ -33,7 +33,7 @@ export const HomeServiceRefundView = observer(function HomeServiceRefundView() {
           />
         </Block>
         <Block>
-          <Fact
+          <BlockRow
             label="申请类型"
             value={refund.typeName || '请选择'}
             onTap={isWaitingAccept ? undefined : refund.showTypeSheet}
@@ -51,13 +51,13 @@ export const HomeServiceRefundView = observer(function HomeServiceRefundView() {
           <PictureField pictures={refund.pictures} />
         </Block>
         <Block>
-          <Fact
+          <BlockRow
             label="申请金额"
             value={amount}
             isOff={refundMoney.value !== undefined}
             onTap={refundMoney.error ? refundMoney.refresh : undefined}
           />
-          <Fact label="联系电话">
+          <BlockRow label="联系电话">
             <TextField
               controller={refund.phone}
               keyboardType="tel"
@@ -66,7 +66,7 @@ export const HomeServiceRefundView = observer(function HomeServiceRefundView() {
               label="联系电话"
               className={`num ${css.phone}`}
             />
-          </Fact>
+          </BlockRow>
         </Block>
       </ScrollView>
       <BottomBtn text={refund.submit.isRunning ? '提交中...' : '提交申请'} onTap={refund.submit} />

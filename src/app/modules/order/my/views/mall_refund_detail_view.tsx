@@ -1,6 +1,6 @@
 import { useEntry } from '@/app/core/navigation/use_controller';
+import { Block } from '@/app/core/widgets/block';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { Block } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
 import { Facts } from '@/app/core/widgets/goods/facts';
 import { OrderStand } from '@/app/core/widgets/goods/order_stand';

@@ -3,8 +3,8 @@ import { useController } from '@/app/core/navigation/use_controller';
 import { clockText } from '@/app/core/utils/countdown';
 import { copyText, dial } from '@/app/core/utils/outside_apps';
 import { BackButton } from '@/app/core/widgets/back_button';
+import { Block, BlockRow } from '@/app/core/widgets/block';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
 import { FactButton, type FactLine, Facts } from '@/app/core/widgets/goods/facts';
 import { OrderFoot, type OrderMark, OrderStand } from '@/app/core/widgets/goods/order_stand';
@@ -113,7 +113,7 @@ const Paid = ({ order }: { order: MyOrderModel }) => (
 const Shop = ({ order }: { order: MyOrderModel }) => {
   const { displayShopName, buildName, address, tenantPhone } = order;
   return (
-    <Fact
+    <BlockRow
       label={displayShopName}
       note={[buildName, address].filter(Boolean).join(' ')}
       value={tenantPhone && '联系商家'}
@@ -154,10 +154,10 @@ function ServiceDetail({ order }: DetailProps) {
           price={`¥${displayMoney}`}
           count={`X${order.orderNum || 1}`}
         />
-        <Fact label="实付金额" value={`${isUnpaid ? 0 : displayMoney}元`} isOff />
+        <BlockRow label="实付金额" value={`${isUnpaid ? 0 : displayMoney}元`} isOff />
       </Block>
       <Block>
-        <Fact
+        <BlockRow
           label={person.filter(Boolean).join(' ')}
           note={memberAddress.includes(houseCode) ? memberAddress : memberAddress + houseCode}
         />

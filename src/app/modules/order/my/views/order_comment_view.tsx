@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
+import { Block, BlockRow } from '@/app/core/widgets/block';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { TextField } from '@/app/core/widgets/element/text_field';
-import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { PictureField } from '@/app/core/widgets/picture/picture_field';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { Stars } from '@/app/core/widgets/stars';
@@ -68,9 +68,9 @@ export const OrderCommentView = observer(function OrderCommentView() {
           <PictureField pictures={comment.pictures} addText={isHomeService ? '上传照片' : undefined} />
         </Block>
         <Block>
-          <Fact label="匿名评价">
+          <BlockRow label="匿名评价">
             <Switch label="匿名评价" checked={isAnonymous} onChange={comment.setIsAnonymous} />
-          </Fact>
+          </BlockRow>
         </Block>
       </ScrollView>
     </div>

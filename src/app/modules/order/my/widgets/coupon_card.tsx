@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { AppQrCode } from '@/app/core/widgets/app_qr_code';
+import { Block } from '@/app/core/widgets/block';
 import { Chips } from '@/app/core/widgets/chips';
-import { Block } from '@/app/core/widgets/goods/block';
 import {
   couponCodeAt,
   formatCouponCode,

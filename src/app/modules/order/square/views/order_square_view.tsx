@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
+import { Block, BlockRow } from '@/app/core/widgets/block';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Counter } from '@/app/core/widgets/element/counter';
 import { TextField } from '@/app/core/widgets/element/text_field';
-import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Bought } from '@/app/core/widgets/goods/bought';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { SumBar } from '@/app/core/widgets/sum_bar';
@@ -43,7 +43,7 @@ export const OrderSquareView = observer(function OrderSquareView() {
           {!address && order.usualAddress.isLoading ? (
             <div className={`bone ${css.bone}`} role="progressbar" aria-label="加载中" />
           ) : (
-            <Fact
+            <BlockRow
               label={address?.doorText || '请选择地址'}
               note={address && `${address.name} ${address.phone}`}
               onTap={order.chooseAddress}
@@ -52,7 +52,7 @@ export const OrderSquareView = observer(function OrderSquareView() {
         </Block>
         {isJob && (
           <Block>
-            <Fact
+            <BlockRow
               label="服务时间"
               value={
                 serviceTimer.date && serviceTimer.time
@@ -66,12 +66,12 @@ export const OrderSquareView = observer(function OrderSquareView() {
         )}
         <Block>
           {!isJob && (
-            <Fact
+            <BlockRow
               label="运费"
               value={shipping?.price ? `¥${shipping.price.toFixed(2)}` : shipping?.name || '包邮'}
             />
           )}
-          <Fact label={isJob ? '服务金额' : '实付'} value={`¥${total.toFixed(2)}`} isOff />
+          <BlockRow label={isJob ? '服务金额' : '实付'} value={`¥${total.toFixed(2)}`} isOff />
         </Block>
       </ScrollView>
       <SumBar label="" sum={total} note="总优惠¥0.00" text="提交订单" onTap={order.submitOrder} />

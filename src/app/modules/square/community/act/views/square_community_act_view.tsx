@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
 import { dial } from '@/app/core/utils/outside_apps';
+import { Block } from '@/app/core/widgets/block';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { Block } from '@/app/core/widgets/goods/block';
 import { FactButton, type FactLine, Facts } from '@/app/core/widgets/goods/facts';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
+import { Block } from '@/app/core/widgets/block';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { Block } from '@/app/core/widgets/goods/block';
 import { PictureGrid } from '@/app/core/widgets/picture/picture_grid';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { toast } from '@/app/core/widgets/toast';

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
+import { Block } from '@/app/core/widgets/block';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { FormRow } from '@/app/core/widgets/element/form_row';
-import { Block } from '@/app/core/widgets/goods/block';
 import { PageNote } from '@/app/core/widgets/only_to_look';
 import { PictureField } from '@/app/core/widgets/picture/picture_field';
 import { ScrollView } from '@/app/core/widgets/scroll_view';

@@ -3,8 +3,8 @@ import { useController } from '@/app/core/navigation/use_controller';
 import { yuanText } from '@/app/core/payment/money';
 import { PayWays } from '@/app/core/payment/pay_ways';
 import { crystals } from '@/app/core/utils/point_names';
+import { Block, BlockRow } from '@/app/core/widgets/block';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
-import { Block, Fact } from '@/app/core/widgets/goods/block';
 import { Facts } from '@/app/core/widgets/goods/facts';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { SumBar } from '@/app/core/widgets/sum_bar';
@@ -66,11 +66,11 @@ const Amount = observer(function Amount() {
   );
   return (
     <Block>
-      <Fact label="应缴金额" value={`¥${yuanText(dueCents)}`} />
-      <Fact label={`${crystals}预计抵扣`} value={`-¥${yuanText(selectedDeductionCents)}`} />
-      <Fact label="预计现金支付">
+      <BlockRow label="应缴金额" value={`¥${yuanText(dueCents)}`} />
+      <BlockRow label={`${crystals}预计抵扣`} value={`-¥${yuanText(selectedDeductionCents)}`} />
+      <BlockRow label="预计现金支付">
         <strong className={`num ${css.cash}`}>¥{yuanText(payableCents)}</strong>
-      </Fact>
+      </BlockRow>
     </Block>
   );
 });

@@ -1,4 +1,4 @@
-import { Block } from '@/app/core/widgets/goods/block';
+import { Block } from '@/app/core/widgets/block';
 import { Timeline } from '@/app/core/widgets/timeline';
 import type { PropertyBill } from '@/app/data/models/property_payment';
 import css from './payment_history_cards.module.css';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import arrow from '@/assets/images/arrow_right.svg?raw';
-import { Icon } from '../icon';
 import css from './block.module.css';
+import { Icon } from './icon';
 
 interface BlockProps {
   title?: string;
@@ -24,7 +24,7 @@ export const Block = ({ title, action, children, className = '' }: BlockProps) =
   </section>
 );
 
-interface FactProps {
+interface BlockRowProps {
   label: string;
   /** In small letters below the label. */
   note?: string;
@@ -38,7 +38,7 @@ interface FactProps {
 }
 
 /** A row of a block: what it is, what it says, and an arrow where it leads on. */
-export function Fact({ label, note, value, isOff, onTap, children }: FactProps) {
+export function BlockRow({ label, note, value, isOff, onTap, children }: BlockRowProps) {
   const content = (
     <>
       <span className={css.label}>
@@ -54,9 +54,9 @@ export function Fact({ label, note, value, isOff, onTap, children }: FactProps) 
       {onTap && <Icon svg={arrow} size={16} />}
     </>
   );
-  if (!onTap) return <div className={css.fact}>{content}</div>;
+  if (!onTap) return <div className={css.row}>{content}</div>;
   return (
-    <button type="button" className={`press ${css.fact}`} onClick={onTap}>
+    <button type="button" className={`press ${css.row}`} onClick={onTap}>
       {content}
     </button>
   );
