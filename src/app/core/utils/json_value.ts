@@ -46,6 +46,15 @@ export const asMap = (value: unknown): Json => (isMap(value) ? value : {});
 /** The maps in a list; other elements, and anything that is no list, count as absent. */
 export const asMaps = (value: unknown): Json[] => (Array.isArray(value) ? value.filter(isMap) : []);
 
+/** Anybody may have written the value, and some lists and records can't be turned into a text. */
+export function textOf(value: unknown): string {
+  try {
+    return String(value ?? '');
+  } catch {
+    return '';
+  }
+}
+
 /** The server writes truth as true, 1, "1", "true" or "yes". */
 export function parseBool(value: unknown): boolean {
   if (typeof value === 'boolean') return value;

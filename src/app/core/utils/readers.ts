@@ -1,4 +1,13 @@
-import { asMaps, decodeJson, type Int64, isMap, type Json, JsonValue, parseInt64 } from './json_value';
+import {
+  asMaps,
+  decodeJson,
+  type Int64,
+  isMap,
+  type Json,
+  JsonValue,
+  parseInt64,
+  textOf,
+} from './json_value';
 
 /**
  * Records are declared as data. The server spells one value under several keys and leaves gaps in several ways,
@@ -30,7 +39,7 @@ export function textRule(options: TextOptions = {}): Rule<string> {
       for (const key of keys) {
         const value = json[key];
         if (value === null || value === undefined) continue;
-        const text = String(value);
+        const text = textOf(value);
         if (!gap(text)) return trim ? text.trim() : text;
         if (pick === 'present') return nullText || trim ? fallback : text;
       }
@@ -81,7 +90,7 @@ export function countRule<Fallback = number>(options: IntOptions<Fallback> = {})
 
 export function realRule<Fallback = number>(options: NumberOptions<Fallback> = {}): Rule<number | Fallback> {
   return numberOf(options, (value) => {
-    const text = typeof value === 'boolean' ? '' : String(value).trim();
+    const text = typeof value === 'boolean' ? '' : textOf(value).trim();
     const read = text === '' ? Number.NaN : Number(text);
     return Number.isFinite(read) ? read : undefined;
   });

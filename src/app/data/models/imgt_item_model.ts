@@ -1,4 +1,4 @@
-import { asMap, isMap, type Json } from '@/app/core/utils/json_value';
+import { asMap, isMap, type Json, textOf } from '@/app/core/utils/json_value';
 import { countRule, intRule, type Model, model, readJson, textRule } from '@/app/core/utils/readers';
 import { contentKind } from '@/app/data/providers/like';
 import { type Reaction, reactions } from '@/app/data/services/reactions';
@@ -108,5 +108,5 @@ function partsOf(description: string): Json[] | undefined {
 /** Without the people mentioned at its end. */
 const plainText = (description: string): string =>
   partsOf(description)
-    ?.map(({ type, text }) => (type === 3 ? '' : (text ?? '')))
+    ?.map(({ type, text }) => (type === 3 ? '' : textOf(text)))
     .join('') ?? description;

@@ -1,12 +1,17 @@
-import { isMap, type Json } from '@/app/core/utils/json_value';
+import { isMap, type Json, textOf } from '@/app/core/utils/json_value';
 import { readJson } from '@/app/core/utils/readers';
 import { settings } from '@/settings';
 
 /** Some areas of the server leave the host of their pictures out. */
 export function pictureAddress(path: unknown): string {
-  const text = String(path ?? '').trim();
+  const text = textOf(path).trim();
   if (text === '' || /^(https?:\/\/|assets\/|\/assets\/)/.test(text)) return text;
-  return new URL(text.replace(/^\/+/, ''), settings.fileServer).href;
+  try {
+    return new URL(text.replace(/^\/+/, ''), settings.fileServer).href;
+  } catch {
+    // One post with an address such as "ftp:" must not take its whole list away.
+    return '';
+  }
 }
 
 /** Pictures come as a list of addresses or of records with one, or as a text such as '["a.png","b.png"]'. */
@@ -14,7 +19,7 @@ export function picturesOf(value: unknown): string[] {
   const list = typeof value === 'string' && /^\s*\[/.test(value) ? readJson(value) : value;
   const items = Array.isArray(list)
     ? list
-    : String(value ?? '')
+    : textOf(value)
         .replace(/^\s*\[|\]\s*$/g, '')
         .split(',')
         .map((part) => part.trim().replace(/^["']+|["']+$/g, ''));

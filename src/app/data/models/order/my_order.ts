@@ -185,7 +185,8 @@ export const formatCouponCode = (code: string): string =>
 function shipmentText(remark: string): string {
   const how = readJson(remark);
   if (!isMap(how)) return remark;
-  return [how.expressCompany, how.trackingNumber, how.description].filter(Boolean).join(' ');
+  const parts = ['expressCompany', 'trackingNumber', 'description'].map((key) => filled(key)(how));
+  return parts.filter(Boolean).join(' ');
 }
 
 /** Parts of an order for an odd job. */

@@ -33,10 +33,15 @@ export const itemOf = (order: Json): Json =>
     'productInfo',
   );
 
-/** Where the buyer of a used thing wants it sent, unless they come for it. */
+/**
+ * Where the buyer of a used thing wants it sent, unless they come for it. Without the point on the map: a buyer's phone may
+ * have sent one that can't be read, and the seller's orders must not go with it.
+ */
 export function receiverOf({ shippingAddress }: Json): AddressModel | undefined {
   const address = typeof shippingAddress === 'string' ? readJson(shippingAddress) : shippingAddress;
-  return isMap(address) && address.address ? AddressModel.fromJson(address) : undefined;
+  return isMap(address) && address.address
+    ? AddressModel.fromJson({ ...address, locationInfo: null })
+    : undefined;
 }
 
 /** Where orders and things have their picture. */

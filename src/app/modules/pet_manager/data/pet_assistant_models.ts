@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef } from 'mobx';
-import { asMap, isMap, type Json, parseBool } from '@/app/core/utils/json_value';
+import { asMap, isMap, type Json, parseBool, textOf } from '@/app/core/utils/json_value';
 import {
   countRule,
   listOf,
@@ -142,7 +142,7 @@ function description({ description: value }: Json): string {
   const parts = Array.isArray(value) ? value : readJson(String(value ?? ''));
   if (!Array.isArray(parts)) return text('description')({ description: value });
   return parts
-    .map((part) => String(asMap(part).text ?? ''))
+    .map((part) => textOf(asMap(part).text))
     .filter((part) => part.trim())
     .join('\n');
 }

@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest';
+import { ImgtItemModel } from '@/app/data/models/imgt_item_model';
+import { SecondhSoldOrderModel } from '@/app/data/models/order/secondh_sold_order';
+import { picturesOf } from '@/app/data/models/picture_address';
+import { settings } from '@/settings';
+
+/** It can't be turned into a text. */
+const odd = { toString: 1 };
+
+/** The server keeps what a neighbour's phone sends as it comes, and everybody's lists hold it. */
+test.each([
+  [
+    'a post',
+    () => {
+      const people = [{ type: 3, userInfoModel: { ownerId: 5, nickName: odd } }];
+      const parts = [{ text: odd }, { text: '花开了' }, ...people];
+      const post = ImgtItemModel.fromJson({ description: JSON.stringify(parts) });
+      return [post.displayText, post.mentioned[0]?.userId];
+    },
+    ['花开了', 5],
+  ],
+  ['the pictures of a post', () => picturesOf('ftp:,garden.png'), [`${settings.fileServer}garden.png`]],
+  [
+    "a buyer's address",
+    () => {
+      const address = { address: '滨河路18号', name: odd, locationInfo: { latitude: '北' } };
+      const { receiver } = SecondhSoldOrderModel.fromJson({ shippingAddress: JSON.stringify(address) });
+      return [receiver?.doorText, receiver?.who];
+    },
+    ['滨河路18号', '联系人'],
+  ],
+])('what can be read of %s is read', (_, read, expected) => {
+  expect(read()).toEqual(expected);
+});
