@@ -2,8 +2,7 @@ import { reaction } from 'mobx';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { EventStream } from '@/app/core/utils/event_stream';
-import { asMap, encodeJson, isMap, type Json, JsonValue, parseInt64 } from '@/app/core/utils/json_value';
-import { readJson } from '@/app/core/utils/readers';
+import { encodeJson, isMap, type Json, JsonValue, parseInt64 } from '@/app/core/utils/json_value';
 import { TokenService } from '@/app/data/services/token_service';
 import { onForegroundChange } from '@/platform/app_lifecycle';
 import { clock, within } from '@/platform/clock';
@@ -216,9 +215,9 @@ function namesIn(value: unknown): string[] {
   return [...own, ...personKeys.flatMap((key) => namesIn(value[key]))];
 }
 
-/** The caller's name, wherever the invitation carries it. */
-function nameInFrame(frame: Json, callerId: string): string | undefined {
-  const data = asMap(frame.data);
-  const content = asMap(readJson(String(data.content ?? '')));
-  return [frame, data, content, content.payload].flatMap(namesIn).find((name) => name && name !== callerId);
-}
+/**
+ * The caller's name, where the server says it with the invitation. Not from the "content", which callers write themselves:
+ * they could ring as somebody's daughter.
+ */
+const nameInFrame = (frame: Json, callerId: string) =>
+  [frame, frame.data].flatMap(namesIn).find((name) => name && name !== callerId);
