@@ -152,3 +152,29 @@ test('whoever hangs up in a lift lets the other phone ring no longer than that',
   await caller.page.context().setOffline(false);
   await called.screen('/main/tab').waitFor({ timeout: 15_000 });
 });
+
+test('whoever was typing when the phone rings answers nobody with the next letter', async () => {
+  const [caller, called] = [await phone('13800138000'), await phone('13900139000')];
+  /** How long the call is there before a finger at the place of 接听 meets it. */
+  const outOfReach = called.page.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        let since = 0;
+        const look = () => {
+          const answer = [...document.querySelectorAll('button')].find(({ textContent }) =>
+            textContent?.endsWith('接听'),
+          );
+          const { x = 0, y = 0, width = 0 } = answer?.getBoundingClientRect() ?? {};
+          if (document.querySelector('[data-route="/pet-manager/video-call"]')) since ||= performance.now();
+          if (answer?.contains(document.elementFromPoint(x + width / 2, y + 20)))
+            resolve(performance.now() - since);
+          else requestAnimationFrame(look);
+        };
+        look();
+      }),
+  );
+  await (await choice(caller, '13900139000')).tap();
+  expect(await outOfReach).toBeGreaterThan(900);
+  await called.call.getByRole('button', { name: '接听' }).tap();
+  await called.call.getByText('已接通').first().waitFor();
+});

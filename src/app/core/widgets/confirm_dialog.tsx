@@ -12,15 +12,17 @@ export interface Question {
   danger?: boolean;
   /** Somebody's finger still lies on the screen when it comes: a tap beside it answers nothing. */
   insists?: boolean;
+  /** Others ask, whenever they like, and not somebody's last tap. */
+  sudden?: boolean;
 }
 
 /** Asks before something that can't be taken back. Completes with true only for a yes. */
 export async function askConfirm(question: Question): Promise<boolean> {
   const { title = '温馨提示', message, confirmText = '确定', cancelText = '取消' } = question;
-  const { danger, insists } = question;
+  const { danger, insists, sudden } = question;
   const answer = await nav.dialog<boolean>(
     (close) => (
-      <div className={css.dialog}>
+      <div className={`${css.dialog} ${sudden ? 'sudden' : ''}`}>
         <h2>{title}</h2>
         <p>{message}</p>
         <DialogButtons cancelText={cancelText} confirmText={confirmText} danger={danger} close={close} />

@@ -45,7 +45,9 @@ export const PetVideoCallView = observer(function PetVideoCallView() {
           )}
         </div>
       )}
-      <footer className={css.buttons}>{!call.isOver && (call.isIncoming ? <Answer /> : <Switches />)}</footer>
+      <footer className={`${css.buttons} ${call.isIncoming ? 'sudden' : ''}`}>
+        {!call.isOver && (call.isIncoming ? <Answer /> : <Switches />)}
+      </footer>
     </div>
   );
 });

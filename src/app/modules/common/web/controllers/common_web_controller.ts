@@ -193,9 +193,10 @@ export class CommonWebController implements Controller {
   /** The shop is the app's own; any other site is allowed by name, each time anew. */
   private async mayUse(origin: string, devices: WebDevice[]): Promise<boolean> {
     const names = devices.map((device) => deviceNames[device]).join('、');
+    const message = `允许 ${new URL(origin).host} 使用${names}吗？`;
     const isAllowed =
       (this.isShop && origin === this.origin) ||
-      (await askConfirm({ message: `允许 ${new URL(origin).host} 使用${names}吗？`, confirmText: '允许' }));
+      (await askConfirm({ message, confirmText: '允许', sudden: true }));
     if (!isAllowed) return false;
     for (const device of devices) if (!(await askFor[device]())) return false;
     return true;
