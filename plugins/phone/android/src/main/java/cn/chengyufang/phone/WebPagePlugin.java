@@ -57,6 +57,17 @@ public class WebPagePlugin extends Plugin {
         pages.clear();
     }
 
+    /** In the background, a site that was shown the phone's place would go on following it. */
+    @Override
+    protected void handleOnPause() {
+        for (Page page : pages.values()) page.view.onPause();
+    }
+
+    @Override
+    protected void handleOnResume() {
+        for (Page page : pages.values()) page.view.onResume();
+    }
+
     @PluginMethod
     public void open(PluginCall call) {
         getActivity().runOnUiThread(() -> {
