@@ -107,7 +107,8 @@ function addressBehind(lines: string[], index: number, url: string) {
 }
 
 function parseAttributes(text: string): Record<string, string | undefined> {
-  const attributes = text.matchAll(/([A-Z0-9-]+)=(?:"([^"]*)"|([^,]*))/g);
+  // Without the comma in front, one long word in somebody's film would keep the app busy for minutes.
+  const attributes = text.matchAll(/(?:^|,)\s*([A-Z0-9-]+)=(?:"([^"]*)"|([^,]*))/g);
   return Object.fromEntries([...attributes].map(([, name, quoted, plain]) => [name, quoted ?? plain]));
 }
 
