@@ -20,9 +20,9 @@ test('a daughter looks after her mother-in-law, and each sees the other', async 
   const metric = screen('/health/metric/detail');
   await metric.getByText('168/98').waitFor();
   await metric.getByRole('tab', { name: '日' }).tap();
-  const chart = metric.getByRole('img', { name: '收缩压、舒张压' });
-  await chart.locator('circle').last().tap();
-  await metric.getByRole('status').getByText('168/98').waitFor();
+  const chart = metric.getByRole('slider', { name: '收缩压、舒张压' });
+  await metric.locator('circle').last().tap();
+  await expect.poll(() => chart.getAttribute('aria-valuetext')).toMatch('高压168，低压98');
   await metric.getByRole('button', { name: '血压' }).tap();
   await metric.getByRole('button', { name: '睡眠' }).tap();
   await metric.getByText('这段时间还没有数据').waitFor();
@@ -33,7 +33,7 @@ test('a daughter looks after her mother-in-law, and each sees the other', async 
   await warnings.getByText('血压异常').first().waitFor();
   measured(standIn.world, aunt, 'typed', { sbp: 121, dbp: 79 });
   await warnings.getByRole('button', { name: '返回' }).tap();
-  await home.getByRole('button', { name: /^121\/79/ }).waitFor();
+  await home.getByRole('button', { name: /高压121，低压79/ }).waitFor();
 
   await home.getByRole('button', { name: '专家评估' }).tap();
   await screen('/health/assess').getByText('82').first().waitFor();

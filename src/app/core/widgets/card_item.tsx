@@ -4,7 +4,9 @@ import type { CardModel } from '@/app/data/models/card_model';
 import shipped from '@/assets/images/tran_sale.webp';
 import css from './card_item.module.css';
 import { NetImage } from './net_image';
+import { readAs } from './read_aloud';
 import { UserHeader } from './user/user_header';
+import { Yuan } from './yuan';
 
 interface Props {
   model: CardModel;
@@ -48,18 +50,13 @@ export const CardItem = observer(function CardItem({ model, onTap, onLike, showP
 
 const Price = observer(({ model: { price, salePrice = 0, reaction } }: { model: CardModel }) => (
   <p className={`num ${css.price}`}>
-    {price === undefined ? (
-      '价格待确认'
-    ) : (
-      <>
-        <small>￥</small>
-        {amountText(price)}
-      </>
-    )}
+    {price === undefined ? '价格待确认' : <Yuan amount={amountText(price)} />}
     {salePrice > 0 ? (
-      <s className="cut">{formatPrice(salePrice)}</s>
+      <s {...readAs(`原价${salePrice}元`)} className="cut">
+        {formatPrice(salePrice)}
+      </s>
     ) : (
-      <span className="cut">{String(reaction.favoriteCount)}人想要</span>
+      <span className="cut">{`${String(reaction.favoriteCount)}人想要`}</span>
     )}
   </p>
 ));

@@ -17,11 +17,13 @@ interface Props {
   points: readonly LineChartPoint[];
   /** What is said of the point under the finger. */
   bubble: (point: number) => ReactNode;
+  /** The same for screen readers. */
+  words: (point: number) => string;
   figure: (value: number) => string;
 }
 
 /** Values over time. The newest stand at the right, earlier ones scroll in; a touch reads any of them. */
-export function LineChart({ lines, points, bubble, figure }: Props) {
+export function LineChart({ lines, points, bubble, words, figure }: Props) {
   const box = useRef<HTMLDivElement>(null);
   const scroller = useRef<HTMLDivElement>(null);
   const [room, setRoom] = useState(0);
@@ -53,17 +55,24 @@ export function LineChart({ lines, points, bubble, figure }: Props) {
   };
 
   /** What is only half in view comes in. */
-  const showWhole = () => {
-    const left = ((touchedX ?? 0) - plot.left - 50) * unit.w;
-    const right = ((touchedX ?? 0) + plot.right - room) * unit.w;
+  const showWhole = (x = 0) => {
+    const left = (x - plot.left - 50) * unit.w;
+    const right = (x + plot.right - room) * unit.w;
     const { scrollLeft = 0 } = scroller.current ?? {};
     const to = Math.max(right, Math.min(left, scrollLeft));
     scroller.current?.scrollTo({ left: to, behavior: 'smooth' });
   };
 
+  /** The way through the points for those who can't see them. */
+  const readPoint = (point: number) => {
+    setTouch({ point, isRight: point > 0 });
+    showWhole(xs[point]);
+  };
+
   const follow = () => box.current?.style.setProperty('--scrolled', `${scroller.current?.scrollLeft}px`);
   const touched = points[touch?.point ?? -1] && touch?.point;
   const touchedX = xs[touched ?? -1];
+  const shown = touched ?? points.length - 1;
   const highest = Math.max(...(points[touched ?? -1]?.values.map((value) => value ?? axis.low) ?? []));
   // Over the point, but beside one that it would hide.
   const side = yOf(highest, axis) > 84 ? 'over' : touch?.isRight ? 'left' : 'right';
@@ -76,11 +85,10 @@ export function LineChart({ lines, points, bubble, figure }: Props) {
             className={css.lines}
             style={{ width: `calc(${width} * var(--w))` }}
             viewBox={`0 0 ${width} ${plot.height}`}
-            role="img"
-            aria-label={lines.join('、')}
+            aria-hidden="true"
             onPointerDown={read}
             onPointerMove={read}
-            onPointerUp={showWhole}
+            onPointerUp={() => showWhole(touchedX)}
           >
             {touchedX !== undefined && <path className={css.finger} d={`M${touchedX} 60V${plot.bottom}`} />}
             {lines.map((name, line) => (
@@ -95,12 +103,22 @@ export function LineChart({ lines, points, bubble, figure }: Props) {
           </svg>
         </div>
       )}
+      {points.length > 0 && (
+        <input
+          type="range"
+          className={css.reader}
+          aria-label={lines.join('、')}
+          aria-valuetext={words(shown)}
+          max={points.length - 1}
+          value={shown}
+          onChange={({ currentTarget }) => readPoint(currentTarget.valueAsNumber)}
+        />
+      )}
       {touched !== undefined && touchedX !== undefined && (
         <div
           className={css.bubble}
           data-side={side}
           style={{ '--x': `calc(${touchedX} * var(--w))` } as object}
-          role="status"
         >
           {bubble(touched)}
         </div>

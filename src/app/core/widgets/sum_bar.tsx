@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { formatPrice } from '@/app/core/utils/common';
 import { PrimaryBtn, type PrimaryBtnProps } from './button/primary_btn';
 import css from './sum_bar.module.css';
+import { Yuan } from './yuan';
 
 interface Props extends Pick<PrimaryBtnProps, 'text' | 'onTap' | 'look' | 'loading'> {
   /** In yuan; as a text, it is shown as it stands. */
@@ -22,10 +23,7 @@ export const SumBar = ({ sum, label = '合计', note, ...button }: Props) => (
     <div className="grow">
       <p>
         {label}
-        <b className="num">
-          <small>¥</small>
-          {typeof sum === 'string' ? sum : formatPrice(sum)}
-        </b>
+        <Yuan amount={typeof sum === 'string' ? sum : formatPrice(sum)} />
       </p>
       {note && <small className="cut">{note}</small>}
     </div>

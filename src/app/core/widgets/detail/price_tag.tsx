@@ -1,4 +1,5 @@
 import { amountText } from '@/app/core/utils/common';
+import { readAsPrice } from '../read_aloud';
 import css from './detail.module.css';
 
 interface Props {
@@ -9,10 +10,13 @@ interface Props {
   type?: number;
 }
 
-export const PriceTag = ({ price, size = 'normal', type = 1 }: Props) => (
-  <p className={`num ${css.price}`} data-size={size}>
-    <small>¥</small>
-    {amountText(price)}
-    {type === 3 && '/小时'}
-  </p>
-);
+export const PriceTag = ({ price, size = 'normal', type = 1 }: Props) => {
+  const amount = amountText(price);
+  const unit = type === 3 ? '/小时' : '';
+  return (
+    <p {...readAsPrice(`¥${amount}${unit}`)} className={`num ${css.price}`} data-size={size}>
+      <small>¥</small>
+      {amount + unit}
+    </p>
+  );
+};

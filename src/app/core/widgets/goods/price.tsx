@@ -1,4 +1,5 @@
 import { type Length, length } from '../length';
+import { readAsPrice } from '../read_aloud';
 import css from './price.module.css';
 
 interface Props {
@@ -15,12 +16,17 @@ export function Price({ text, old = '', size = 20 }: Props) {
   const [, figure = text, unit = ''] = /^\s*[¥￥]?\s*([\d.,]+)(.*)$/.exec(text) ?? [];
   const hasSign = /^\s*[¥￥]/.test(text) && !unit.startsWith('元');
   const before = old.replace(/[¥￥\s]/g, '');
+  const isCheaper = before !== '' && before !== figure;
   return (
-    <b className={`num ${css.price}`} style={{ fontSize: length(size, 'sp') }}>
+    <b
+      {...readAsPrice(text, isCheaper ? `¥${before}` : '')}
+      className={`num ${css.price}`}
+      style={{ fontSize: length(size, 'sp') }}
+    >
       {hasSign && <small>¥</small>}
       {figure}
       {unit && <i>{unit}</i>}
-      {before && before !== figure && <s>¥{before}</s>}
+      {isCheaper && <s>¥{before}</s>}
     </b>
   );
 }

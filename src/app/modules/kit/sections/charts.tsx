@@ -32,6 +32,7 @@ export default () => (
         lines={['收缩压', '舒张压']}
         points={points}
         figure={String}
+        words={(point) => `${points[point]?.label} ${points[point]?.values.join('/')}`}
         bubble={(point) => <b>{points[point]?.values.map((value) => value ?? '--').join('/')}</b>}
       />
     </div>

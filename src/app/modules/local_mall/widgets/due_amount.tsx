@@ -1,12 +1,10 @@
+import { Yuan } from '@/app/core/widgets/yuan';
 import css from './due_amount.module.css';
 
 /** The one figure of a page. */
 export const DueAmount = ({ amount, note }: { amount: string; note?: string }) => (
   <section className={css.due}>
-    <b className="num">
-      <small>¥</small>
-      {amount}
-    </b>
+    <Yuan amount={amount} />
     {note && <p>{note}</p>}
   </section>
 );

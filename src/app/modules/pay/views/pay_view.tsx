@@ -4,12 +4,12 @@ import { PayWays } from '@/app/core/payment/pay_ways';
 import { BackBar } from '@/app/core/widgets/back_bar';
 import { BottomBtn } from '@/app/core/widgets/button/bottom_btn';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
+import { Yuan } from '@/app/core/widgets/yuan';
 import { PayController } from '../controllers/pay_controller';
 import css from './pay_view.module.css';
 
 export const PayView = observer(function PayView() {
   const pay = useController(PayController);
-  const [whole, decimals] = pay.displayAmount.toFixed(2).split('.');
   return (
     <div className={`screen ${css.page}`}>
       <ScrollView className="grow">
@@ -17,10 +17,7 @@ export const PayView = observer(function PayView() {
         <section className={css.due}>
           {/* Without a known end, "00:00" would read as too late. */}
           {pay.args.remainSeconds !== undefined && <p className="num">支付剩余时间 {pay.remainTimeText}</p>}
-          <b className="num">
-            <small>¥</small>
-            {whole}.{decimals}
-          </b>
+          <Yuan amount={pay.displayAmount.toFixed(2)} />
           <p>{pay.args.productName}</p>
         </section>
         <section className={css.ways}>

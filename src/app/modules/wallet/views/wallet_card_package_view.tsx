@@ -11,6 +11,7 @@ import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { PartsRetryLine } from '@/app/core/widgets/retry_line';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState, LoadingState } from '@/app/core/widgets/states';
+import { Yuan } from '@/app/core/widgets/yuan';
 import type { WalletCardModel } from '@/app/data/models/wallet_models';
 import arrow from '@/assets/images/arrow_right.svg?raw';
 import { cardStates, cardStatusLabel, scopeLabel } from '../card_words';
@@ -43,10 +44,7 @@ export const WalletCardPackageView = observer(function WalletCardPackageView() {
       <ScrollView className="grow" onRefresh={wallet.loadCardPackage}>
         <section className={css.summary}>
           卡包总余额
-          <b className="num">
-            <small>¥</small>
-            {wallet.balance.value?.availableBalanceYuan ?? '--'}
-          </b>
+          <Yuan amount={wallet.balance.value?.availableBalanceYuan ?? '--'} />
           <PartsRetryLine of={[wallet.balance]} />
           <p>
             <span>{cards.value?.length ?? '--'} 张充值卡</span>

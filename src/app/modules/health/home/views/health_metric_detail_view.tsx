@@ -5,6 +5,7 @@ import { dayText } from '@/app/core/utils/days';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Icon } from '@/app/core/widgets/icon';
 import { LineChart } from '@/app/core/widgets/line_chart';
+import { measureWords, readAs } from '@/app/core/widgets/read_aloud';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { Tabs } from '@/app/core/widgets/tabs';
 import { useBack } from '@/app/core/widgets/use_back';
@@ -31,13 +32,13 @@ export const HealthMetricDetailView = observer(function HealthMetricDetailView()
       <Bar />
       <ScrollView className="grow" onRefresh={page.refresh}>
         <section className={css.latest}>
-          <p>
+          <p {...readAs(measureWords(`${latest} ${unit}`))}>
             <b className="num">{latest}</b> {unit}
           </p>
           {isOlder && <small>最近一次测量，不在所选日期内</small>}
           <button type="button" className="press num" onClick={page.openDateRangePicker}>
-            <Icon svg={calendar} color="currentColor" />
-            {slashed(selectedDateRange.start)} - {slashed(selectedDateRange.end)}
+            <Icon svg={calendar} color="currentColor" label="时间范围" />
+            {`${slashed(selectedDateRange.start)} - ${slashed(selectedDateRange.end)}`}
           </button>
           <img src={mascot} alt="" />
         </section>
@@ -84,7 +85,7 @@ const Chart = observer(function Chart() {
   }
   return (
     <div className={css.without}>
-      <LineChart lines={[]} points={[]} figure={figure} bubble={() => null} />
+      <LineChart lines={[]} points={[]} figure={figure} words={() => ''} bubble={() => null} />
       {chart.isLoading && <i className="spin teal" role="img" aria-label="加载中" />}
       {chart.error && (
         <p role="alert">
@@ -129,6 +130,7 @@ function Lines({ chart, metric, isOneDay }: LinesProps) {
         lines={chart.lines}
         points={points}
         figure={figure}
+        words={(point) => wordsOf(chart, metric, point)}
         bubble={(point) => <Reading chart={chart} metric={metric} point={point} />}
       />
       <p className={css.legend}>
@@ -146,6 +148,16 @@ function shortLabel(label: string, isOneDay: boolean): string {
   if (!month) return label;
   if (!day) return `${Number(month)}月`;
   return isOneDay && time ? time : `${month}/${day}`;
+}
+
+function wordsOf({ points, lines }: HealthChart, metric: HealthMetricDetailType, point: number): string {
+  const read = points[point];
+  if (!read) return '';
+  const { unit } = healthMetrics[metric];
+  const readings = readingsOf(read, lines, metric).map(({ name, value }) =>
+    measureWords(`${name} ${value} ${name === '脉搏' ? '' : unit}`),
+  );
+  return [read.label, ...readings].join('，');
 }
 
 interface ReadingProps {

@@ -3,6 +3,7 @@ import type { Ref } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
 import { Icon } from '@/app/core/widgets/icon';
 import { length } from '@/app/core/widgets/length';
+import { measureWords, readAs } from '@/app/core/widgets/read_aloud';
 import { ErrorState } from '@/app/core/widgets/states';
 import {
   type HealthMetricDetailType,
@@ -21,6 +22,9 @@ const columns: Record<string, HealthMetricDetailType[]> = {
   right: ['bloodSugar', 'heartRate', 'sleep'],
 };
 
+/** On the figure, at their height. */
+const captions = { '五  运  六  气': 298, '精 气 神   藏象   经络   穴位': 362, '基 础 数 据': 429 };
+
 interface Props {
   ref: Ref<HTMLElement>;
   score: Ref<HTMLParagraphElement>;
@@ -30,14 +34,17 @@ interface Props {
 export const HealthOverview = observer(function HealthOverview({ ref, score }: Props) {
   const { homeData, selectedRelationId, loadPage } = useController(HealthHomeController);
   const hasFailed = Boolean(homeData?.error) && !homeData?.value;
+  const points = homeData?.value?.healthScore ?? noValue;
   return (
     <section ref={ref} className={css.overview} aria-busy={homeData?.isLoading}>
       <img className={css.glow} src={glow} alt="" />
       <img className={css.figure} src={figure} alt="" data-faded={hasFailed} />
       <img className={css.rings} src={rings} alt="" />
-      <span style={{ top: length(298) }}>{'五  运  六  气'}</span>
-      <span style={{ top: length(362) }}>{'精 气 神   藏象   经络   穴位'}</span>
-      <span style={{ top: length(429) }}>基 础 数 据</span>
+      {Object.entries(captions).map(([caption, top]) => (
+        <span key={caption} style={{ top: length(top) }} aria-hidden>
+          {caption}
+        </span>
+      ))}
       {hasFailed && homeData ? (
         <div className={css.failed}>
           <ErrorState title="健康数据加载失败" reason={homeData.error} onRetry={loadPage} />
@@ -53,8 +60,8 @@ export const HealthOverview = observer(function HealthOverview({ ref, score }: P
         ))
       )}
       <Hint />
-      <p ref={score} className={css.score}>
-        健康分<b className="num">{homeData?.value?.healthScore ?? noValue}</b>分
+      <p ref={score} className={css.score} {...readAs(`健康分${points}分`)}>
+        健康分<b className="num">{points}</b>分
       </p>
     </section>
   );
@@ -85,12 +92,13 @@ const Metric = observer(function Metric({ metric }: { metric: HealthMetricDetail
   const value = homeData?.value?.values[metric];
   const isComing = homeData !== undefined && !homeData.value;
   return (
-    <button type="button" className="num" onClick={() => onMetricTap(metric)}>
-      {isComing ? (
-        <i className="bone" role="img" aria-label="加载中" />
-      ) : (
-        <b data-long={(value?.length ?? 0) > 6}>{value ?? noValue}</b>
-      )}
+    <button
+      type="button"
+      className="num"
+      aria-label={measureWords(isComing ? `${title} 加载中` : `${title} ${value ?? noValue} ${unit}`)}
+      onClick={() => onMetricTap(metric)}
+    >
+      {isComing ? <i className="bone" /> : <b data-long={(value?.length ?? 0) > 6}>{value ?? noValue}</b>}
       <small>{unit}</small>
       <em>
         {title}

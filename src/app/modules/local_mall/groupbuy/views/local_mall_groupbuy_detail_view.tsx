@@ -9,6 +9,7 @@ import { Facts } from '@/app/core/widgets/goods/facts';
 import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';
+import { readAsPrice } from '@/app/core/widgets/read_aloud';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { LoadingState } from '@/app/core/widgets/states';
 import type { GroupbuyDetailModel } from '@/app/data/models/groupbuy/groupbuy_detail';
@@ -77,7 +78,7 @@ interface Props {
 
 const DetailPriceCard = ({ detail: { price, strikePrice, soldCount } }: Props) => (
   <section className={`num ${css.price}`}>
-    <p>
+    <p {...readAsPrice(`¥${price}`, `¥${strikePrice}`)}>
       ¥<b>{price}</b> 原价<s>¥{strikePrice}</s>
     </p>
     <p>全年底价　已售{soldCount}</p>

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { Icon } from '@/app/core/widgets/icon';
 import { NetImage } from '@/app/core/widgets/net_image';
+import { Yuan } from '@/app/core/widgets/yuan';
 import type { GroupbuyModel } from '@/app/data/models/groupbuy/groupbuy';
 import pin from '@/assets/images/icon_gray_location.svg?raw';
 import { openGroupProduct } from '../open_group_product';
@@ -58,10 +59,7 @@ const Card = ({ product, action, corner, children }: CardProps) => (
 
 const Pay = ({ price, children }: { price: string; children: ReactNode }) => (
   <span className={css.pay}>
-    <b>
-      <small>¥</small>
-      {price}
-    </b>
+    <Yuan amount={price} />
     {children}
   </span>
 );

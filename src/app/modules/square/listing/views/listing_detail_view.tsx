@@ -13,6 +13,7 @@ import { UserInfoLine } from '@/app/core/widgets/detail/user_info_line';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { NetImage } from '@/app/core/widgets/net_image';
 import { showPictures } from '@/app/core/widgets/picture/picture_viewer';
+import { readAs } from '@/app/core/widgets/read_aloud';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { shareLink } from '@/app/core/widgets/share/share_link';
 import { LoadingState } from '@/app/core/widgets/states';
@@ -95,7 +96,7 @@ const DetailBlock = observer(function DetailBlock({ listing }: { listing: Listin
       <UserInfoLine user={listing.owner} />
       <div className={`num ${css.price}`}>
         {price ? <PriceTag price={price} /> : '价格待确认'}
-        {originalPrice > 0 && <s>￥{formatPrice(originalPrice)}</s>}
+        {originalPrice > 0 && <s {...readAs(`原价${originalPrice}元`)}>￥{formatPrice(originalPrice)}</s>}
         <span>
           {/* A job begins with 0, before anybody could rate it. */}
           {kind === 'job'

@@ -4,6 +4,7 @@ import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { Icon } from '@/app/core/widgets/icon';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
 import { askOption } from '@/app/core/widgets/option_sheet';
+import { measureWords, readAs } from '@/app/core/widgets/read_aloud';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import type { HealthSignModel } from '@/app/data/models/health/health_sign';
@@ -45,7 +46,12 @@ const Year = observer(function Year() {
   };
   return (
     <div className={cards.stack}>
-      <button type="button" className={`num ${css.year}`} onClick={choose}>
+      <button
+        type="button"
+        className={`num ${css.year}`}
+        aria-label={`${selectedYear}年，选择年份`}
+        onClick={choose}
+      >
         {selectedYear}
         <Icon svg={arrow} />
       </button>
@@ -72,10 +78,10 @@ function Check({ check }: { check: HealthSignModel }) {
       </span>
       <h2 className="cut">{check.title}</h2>
       <dl className="num">
-        {values.map(([label, value]) => (
+        {values.map(([label, value = '']) => (
           <div key={label}>
             <dt>{label}</dt>
-            <dd>{value}</dd>
+            <dd {...readAs(measureWords(value))}>{value}</dd>
           </div>
         ))}
       </dl>

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useController } from '@/app/core/navigation/use_controller';
 import { CommonAppBar } from '@/app/core/widgets/common_app_bar';
 import { LoadedView } from '@/app/core/widgets/loaded_view';
+import { measureWords, readAs } from '@/app/core/widgets/read_aloud';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { noValue } from '@/app/data/models/health/health_metric_detail_type';
 import bmiChart from '@/assets/images/health_sign_chart_bmi.webp';
@@ -54,7 +55,7 @@ export const HealthSignView = observer(function HealthSignView() {
                   <img src={pictures[label]?.icon} alt="" />
                   <div className="grow">
                     {label}
-                    <p className="num">
+                    <p {...readAs(measureWords(`${value} ${unit}`))} className="num">
                       <b>{value}</b> {unit}
                     </p>
                   </div>
