@@ -10,32 +10,35 @@ interface Props {
   size?: 'normal' | 'middle' | 'mini';
   /** Grey when not given or "transparent": the person without a picture is white. */
   backgroundColor?: string;
-  /** After the resident's page, opened by a tap, has been closed again. */
-  onReturn?: () => void;
 }
 
-/** A resident's round picture; it opens their page. */
-export function UserAvatar({ user, size = 'normal', backgroundColor, onReturn }: Props) {
+/** A resident's round picture. */
+export function UserFace({ user, size = 'normal', backgroundColor }: Props) {
   const [isBroken, onError] = useBrokenPicture(user?.avatar);
-  const open = async () => {
-    await nav.push('/user/follow', user?.userId);
-    onReturn?.();
-  };
   return (
-    <button
-      type="button"
-      className={`reach ${css.avatar}`}
+    <span
+      className={css.face}
       data-size={size}
       style={{ background: backgroundColor === 'transparent' ? undefined : backgroundColor }}
-      aria-label={user?.nickName || '用户'}
-      disabled={!user}
-      onClick={open}
     >
       {user?.avatar && !isBroken ? (
         <img key={user.avatar} src={user.avatar} alt="" loading="lazy" onError={onError} />
       ) : (
         <Icon svg={person} color="#fff" />
       )}
-    </button>
+    </span>
   );
 }
+
+/** The same, where it opens their page by itself. */
+export const UserAvatar = (props: Props) => (
+  <button
+    type="button"
+    className={`reach ${css.avatar}`}
+    aria-label={`${props.user?.nickName || '用户'}的主页`}
+    disabled={!props.user}
+    onClick={() => nav.push('/user/follow', props.user?.userId)}
+  >
+    <UserFace {...props} />
+  </button>
+);
