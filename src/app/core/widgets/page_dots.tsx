@@ -1,27 +1,33 @@
+import type { MouseEvent } from 'react';
 import css from './page_dots.module.css';
 
 interface Props {
   count: number;
   index: number;
-  onSelect?: (index: number) => void;
+  onSelect: (index: number) => void;
 }
 
-/** Which page of several is in view. `--dot-on` of a box around it changes the accent. */
-export const PageDots = ({ count, index, onSelect }: Props) => (
-  <div className={css.dots}>
-    {Array.from({ length: count }, (_, i) => (
+/** Which page of several is in view. A tap at the left of the dots leads back, any other on. `--dot-on` changes the accent. */
+export const PageDots = ({ count, index, onSelect }: Props) => {
+  const turn = (event: MouseEvent) => {
+    event.stopPropagation();
+    const { left, width } = event.currentTarget.getBoundingClientRect();
+    const isBack = event.detail > 0 && event.clientX < left + width / 2 - 1;
+    onSelect((index + (isBack ? count - 1 : 1)) % count);
+  };
+  return (
+    <div className={css.dots}>
       <button
-        // biome-ignore lint/suspicious/noArrayIndexKey: one dot for each page
-        key={i}
         type="button"
-        tabIndex={-1}
-        aria-label={`第${i + 1}页，共${count}页`}
-        aria-current={i === index}
-        onClick={(event) => {
-          event.stopPropagation();
-          onSelect?.(i);
-        }}
-      />
-    ))}
-  </div>
-);
+        className="reach"
+        aria-label={`第${index + 1}页，共${count}页，下一页`}
+        onClick={turn}
+      >
+        {Array.from({ length: count }, (_, i) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: one dot for each page
+          <i key={i} data-on={i === index || undefined} />
+        ))}
+      </button>
+    </div>
+  );
+};
