@@ -2,6 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { clock } from '@/platform/clock';
 import css from './msg_snackbar.module.css';
+import { timeToRead } from './toast';
 
 const messages = makeAutoObservable({
   waiting: [] as { id: number; text: string }[],
@@ -15,8 +16,8 @@ const messages = makeAutoObservable({
     if (this.waiting.length === 1) this.time();
   },
   time() {
-    const id = this.waiting[0]?.id;
-    if (id) clock.after(3000, () => this.drop(id));
+    const [message] = this.waiting;
+    if (message) clock.after(timeToRead(message.text, 3000), () => this.drop(message.id));
   },
   /** It only fades, so that a second tap doesn't press what lies behind. */
   dismiss(id: number) {
@@ -30,7 +31,7 @@ const messages = makeAutoObservable({
   },
 });
 
-/** Tells the resident something at the top of the screen, for three seconds; several wait for each other. */
+/** Tells the resident something at the top of the screen, for three seconds or more; several wait for each other. */
 export function msgSnackbar(text: string) {
   if (text) messages.add(text);
 }

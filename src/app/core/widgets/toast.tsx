@@ -3,13 +3,16 @@ import { observer } from 'mobx-react-lite';
 import { clock } from '@/platform/clock';
 import css from './toast.module.css';
 
+/** Long messages stay longer, so that slow readers come to their end. */
+export const timeToRead = (text: string, least: number) => Math.max(least, text.length * 200);
+
 const shown = makeAutoObservable({
   text: '',
   id: 0,
   show(text: string) {
     const id = ++this.id;
     this.text = text;
-    clock.after(2000, () => this.hide(id));
+    clock.after(timeToRead(text, 2000), () => this.hide(id));
   },
   hide(id: number) {
     if (id === this.id) this.text = '';
@@ -17,7 +20,7 @@ const shown = makeAutoObservable({
 });
 
 /**
- * A short message in the middle of the screen, gone after two seconds; a newer one takes its place. Who has nothing to
+ * A short message in the middle of the screen, gone after two seconds or more; a newer one takes its place. Who has nothing to
  * say, as after a sign-out, leaves the last one there.
  */
 export const toast = (text: string) => {
