@@ -52,6 +52,11 @@ test('films follow the finger, one plays at a time, and none behind another page
   await expect.poll(() => playing(page)).toEqual([]);
   await inView(page).getByRole('button', { name: '播放' }).tap();
   await expect.poll(() => playing(page)).toHaveLength(1);
+
+  // Screen readers can't swipe.
+  await page.getByRole('button', { name: '上一个视频' }).press('Enter');
+  await expect.poll(author).toBe(before);
+  await expect.poll(() => playing(page)).toEqual([first]);
 });
 
 test('a comment is written over the film, counted beside it, and reported with a long press', async () => {

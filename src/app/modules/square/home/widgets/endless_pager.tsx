@@ -111,6 +111,11 @@ export function EndlessPager({ page, onPage, onRest, children }: Props) {
     onRest();
   }
 
+  const turn = (step: number) => {
+    onPage(page + step);
+    onRest();
+  };
+
   return (
     <div
       ref={withoutThrow}
@@ -137,6 +142,12 @@ export function EndlessPager({ page, onPage, onRest, children }: Props) {
           </div>
         ))}
       </div>
+      {/* Screen readers have no finger to swipe with. */}
+      {[1, -1].map((step) => (
+        <button key={step} type="button" className="unseen" onClick={() => turn(step)}>
+          {step > 0 ? '下一个视频' : '上一个视频'}
+        </button>
+      ))}
     </div>
   );
 }

@@ -19,7 +19,7 @@ export const VideoBottomOp = ({ post, onExpand }: Props) => {
   return (
     <section className={css.text}>
       <p>
-        <b className="cut">@{post.publisherUser?.nickName}</b>
+        <b className="cut">{`@${post.publisherUser?.nickName ?? ''}`}</b>
         <time>{post.time}</time>
       </p>
       <div ref={text} className={css.story}>

@@ -66,7 +66,7 @@ const Screen = ({ player }: { player: CachedFollowVideoController }) => {
   useLayoutEffect(() => {
     box.current?.append(player.element);
   }, [player]);
-  return <div ref={box} className={css.screen} />;
+  return <div ref={box} className={css.screen} aria-hidden />;
 };
 
 const Progress = observer(({ player, isPaused }: Pick<Props, 'player' | 'isPaused'>) => {
