@@ -11,6 +11,10 @@ const titleOf = (frame: Element) =>
 
 const dialogOf = (frame: Element) => frame.querySelector<HTMLElement>(':scope > [role="dialog"]');
 
+/** Mostly the arrow that leads back, as in other apps. */
+const firstButtonOf = (frame: Element) =>
+  frame.querySelector<HTMLElement>('button:not(:disabled, [inert] *)');
+
 /** After typing, the browser would draw a ring around it, as for somebody who got there with the Tab key. */
 function focusQuietly(element: HTMLElement) {
   element.style.outline = 'none';
@@ -19,8 +23,8 @@ function focusQuietly(element: HTMLElement) {
 }
 
 /**
- * Where screen readers go on reading: at the title of what has opened, unless a field in there has the focus, and at the
- * button that opened it once it has closed. Answers the title's id. A menu without a title is called as its button.
+ * Where screen readers go on reading: at the title of what has opened, or else its first button, unless a field in there
+ * has the focus, and at the button that opened it once it has closed. Answers the title's id. A menu without a title is called as its button.
  */
 export function useFocus(frame: RefObject<HTMLElement | null>, item: StackItem): string {
   const id = `title-${item.id}`;
@@ -41,9 +45,9 @@ export function useFocus(frame: RefObject<HTMLElement | null>, item: StackItem):
     if (!box) return;
     const has = box.contains(document.activeElement);
     if (phase === 'settled' && !has) {
-      const title = titleOf(box) ?? dialogOf(box) ?? box;
-      title.tabIndex = -1;
-      focusQuietly(title);
+      const start = titleOf(box) ?? dialogOf(box) ?? firstButtonOf(box) ?? box;
+      if (!start.matches('button')) start.tabIndex = -1;
+      focusQuietly(start);
     }
     const isFree = has || document.activeElement === document.body;
     if (phase === 'leaving' && isFree && opener.current) focusQuietly(opener.current);

@@ -18,7 +18,7 @@ interface Props {
 export const CommonAppBar = ({ title, titleColor, backgroundColor, onBack, closes, actions }: Props) => (
   <header className={css.bar} style={{ background: backgroundColor, color: titleColor }}>
     <BackButton onBack={onBack} closes={closes} />
-    <h1 className="cut">{title}</h1>
+    {title ? <h1 className="cut">{title}</h1> : <i />}
     <div className={css.actions}>{actions}</div>
   </header>
 );

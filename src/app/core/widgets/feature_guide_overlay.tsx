@@ -31,6 +31,9 @@ interface Props {
   spotlightMinHeights?: Record<number, number>;
 }
 
+/** Screen readers begin here, not on the page behind. */
+const readFirst = (title: HTMLElement | null) => title?.focus({ preventScroll: true });
+
 /** Draws a guide over the whole page, wherever on the page it stands. Without a running guide it is nothing. */
 export const FeatureGuideOverlay = observer(function FeatureGuideOverlay(props: Props) {
   const { controller, completionText, isReady } = props;
@@ -53,7 +56,9 @@ export const FeatureGuideOverlay = observer(function FeatureGuideOverlay(props: 
     controller.showCompletion ? (
       <div className={css.completion} role="dialog" aria-modal>
         <Icon svg={done} size={72} />
-        <h2>引导完成</h2>
+        <h2 ref={readFirst} tabIndex={-1}>
+          引导完成
+        </h2>
         <p>{completionText}</p>
         <button type="button" className="btn" onClick={controller.closeCompletion}>
           开始使用
@@ -140,12 +145,14 @@ const Steps = observer(function Steps(props: Props) {
         跳过
       </button>
       <span className={`num ${css.pill}`} style={{ top: pillsTop }}>
-        {currentStep + 1} / {stepCount}
+        {`${currentStep + 1} / ${stepCount}`}
       </span>
       <div className={css.field}>
         <section className={css.panel} data-top={isPanelAtTop} aria-live="polite">
           <b className="teal">{step?.label}</b>
-          <h2>{step?.title}</h2>
+          <h2 ref={readFirst} tabIndex={-1}>
+            {step?.title}
+          </h2>
           <p>{step?.description}</p>
           <footer>
             <button type="button" className="reach teal" disabled={currentStep === 0} onClick={previous}>

@@ -48,6 +48,18 @@ export const BannerTop = observer(function BannerTop({
     <>
       <i className={css.under} />
       <header className={css.top} data-ground="dark" data-loading={isComing} style={size}>
+        <div className={css.bar}>
+          <div>
+            <h1>
+              <button type="button" className={css.back} onClick={() => nav.back()}>
+                <Icon svg={back} color="currentColor" label="返回" />
+                {title}
+              </button>
+            </h1>
+            <PlaceButton onTap={mall.choosePlace} over />
+          </div>
+          <SearchPill hint={hint} onTap={() => mall.goSearch(mallType)} />
+        </div>
         {shown.length === 0 && isWide && !isComing && (
           <div className={css.wide} style={size}>
             <img src={own} alt="" />
@@ -62,18 +74,6 @@ export const BannerTop = observer(function BannerTop({
             ))}
           </Carousel>
         )}
-        <div className={css.bar}>
-          <div>
-            <h1>
-              <button type="button" className={css.back} onClick={() => nav.back()}>
-                <Icon svg={back} color="currentColor" label="返回" />
-                {title}
-              </button>
-            </h1>
-            <PlaceButton onTap={mall.choosePlace} over />
-          </div>
-          <SearchPill hint={hint} onTap={() => mall.goSearch(mallType)} />
-        </div>
       </header>
     </>
   );

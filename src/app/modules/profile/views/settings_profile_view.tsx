@@ -33,6 +33,9 @@ export const SettingsProfileView = observer(function SettingsProfileView() {
   }
   return (
     <div className={css.page}>
+      <div className={css.back}>
+        <BackButton color="currentColor" />
+      </div>
       <ScrollView className={css.scroll}>
         <div className={css.cover}>
           <FallbackPicture src={card.backgrounds} fallback={defaultCover} />
@@ -64,9 +67,6 @@ export const SettingsProfileView = observer(function SettingsProfileView() {
           <p className="num">ID: {card.userId > 0 ? String(card.userId) : '*******'}</p>
         </div>
       </ScrollView>
-      <div className={css.back}>
-        <BackButton color="currentColor" />
-      </div>
     </div>
   );
 });

@@ -32,6 +32,9 @@ export const SquareCameraVideoView = observer(function SquareCameraVideoView() {
       className={css.page}
       style={{ '--look': isPlain(look) ? undefined : 'url(#film-look)' } as CSSProperties}
     >
+      <button type="button" className={`reach ${css.close}`} aria-label="关闭" onClick={() => nav.back()}>
+        <Icon svg={cross} />
+      </button>
       <LiveLook look={look} />
       {take ? <VideoPreviewPage page={page} take={take} /> : <VideoShow page={page} />}
       <button type="button" className={`press ${css.music}`} onClick={() => page.showMusicSelectSheet()}>
@@ -46,9 +49,6 @@ export const SquareCameraVideoView = observer(function SquareCameraVideoView() {
           视频生成中
         </div>
       )}
-      <button type="button" className={`reach ${css.close}`} aria-label="关闭" onClick={() => nav.back()}>
-        <Icon svg={cross} />
-      </button>
     </div>
   );
 });

@@ -26,7 +26,7 @@ export function SquareCommunityInfoView() {
         <LoadedView of={notice} errorTexts={{ title: '详情加载失败', retryText: '重新加载' }}>
           {({ name, detail, createBy, createTime, publisherUser }) => (
             <article className={css.notice}>
-              <h2>{name}</h2>
+              <h1>{name}</h1>
               <div>
                 <span>{createBy}</span>
                 <time className="num">{createTime.slice(0, 16)}</time>
