@@ -24,7 +24,7 @@ test('between a phone’s own bars, everything can be tapped, and the feet of pa
   // A trial finds out what a tap would hit.
   await button('分享', film).tap({ trial: true });
   const words = await film.locator('time').boundingBox();
-  const mascot = await screen('/main/tab').getByLabel('宠物管家').boundingBox();
+  const mascot = await screen('/main/tab').locator('nav > button').boundingBox();
   expect(words?.y).toBeLessThan((mascot?.y ?? 0) - 40);
 
   await page.getByRole('tab', { name: '图文' }).tap();

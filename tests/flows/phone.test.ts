@@ -114,7 +114,7 @@ test('a photo that waits to be sent outlives the app, and all that its page has 
     const tab = screen('/main/tab');
     await tab.getByRole('tab', { name: '我的聊天' }).tap();
     await tab.getByRole('tab', { name: '消息' }).tap();
-    await tab.getByRole('button', { name: '周阿姨', exact: true }).tap();
+    await tab.getByRole('button', { name: /^周阿姨，/ }).tap();
     return screen('/pet-manager/private-chat');
   };
   const chat = await openChat();

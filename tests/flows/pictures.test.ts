@@ -179,7 +179,7 @@ test('what is drawn, written and coloured stays on the picture, and nothing that
   await tap('背景模式');
   await drag(canvas, 0.5, 0.4, 0.5, 0.1);
   await tap('表情');
-  await tap('🌹');
+  await tap('玫瑰');
   await tap('撤销');
   await finish();
   // #ff4f73, as far as a JPEG keeps it: the line, and the ground of the words.

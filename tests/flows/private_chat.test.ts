@@ -12,7 +12,7 @@ async function openConversation({ page, screen }: Awaited<ReturnType<typeof open
   const tab = screen('/main/tab');
   await tab.getByRole('tab', { name: '我的聊天' }).tap();
   await tab.getByRole('tab', { name: '消息' }).tap();
-  await tab.getByRole('button', { name, exact: true }).tap();
+  await tab.getByRole('button', { name: new RegExp(`^${name}，`) }).tap();
   const chat = screen('/pet-manager/private-chat');
   await chat.getByRole('article').first().waitFor();
   return Object.assign(chat, { write: (text: string) => write(page, text) });
@@ -39,7 +39,7 @@ test('two residents write, send a photo and speak to each other', async () => {
   const field = mine.getByRole('textbox');
   await field.fill('今天晚上七点楼下广场一起跳舞，记得带扇子');
   await mine.getByRole('button', { name: '表情' }).tap();
-  await mine.getByRole('button', { name: '🌹' }).tap();
+  await mine.getByRole('button', { name: '玫瑰' }).tap();
   const hidden = (input: HTMLInputElement) => input.scrollWidth - input.clientWidth - input.scrollLeft;
   expect(await field.evaluate(hidden)).toBeLessThan(2);
   await mine.getByRole('button', { name: '发送' }).tap();
@@ -107,11 +107,14 @@ test('what was sent without a network waits, also while the app is closed, and g
   await expect.poll(() => again.count()).toBe(2);
   // Neither lost by leaving nor by another look at the history.
   await one.page.goBack();
-  const row = one.screen('/main/tab').getByRole('button', { name: '周阿姨', exact: true });
+  const row = one.screen('/main/tab').getByRole('button', { name: /^周阿姨，/ });
   const look = () => row.evaluate((it) => [it === document.activeElement, getComputedStyle(it).outlineStyle]);
   await expect.poll(look).toEqual([true, 'none']);
   await one.page.context().setOffline(false);
-  await one.screen('/main/tab').getByRole('button', { name: '周阿姨', exact: true }).tap();
+  await one
+    .screen('/main/tab')
+    .getByRole('button', { name: /^周阿姨，/ })
+    .tap();
   await expect.poll(() => again.count()).toBe(2);
 
   await one.page.reload();

@@ -1,2 +1,27 @@
-/** Those that residents can put into a message or on a picture. */
-export const emojis = '😀 😁 😂 😊 😍 😘 😎 😢 😭 😡 👍 👏 🙏 ❤️ 🌹 🎉 🐶 🐱 🍚 🏠 ☀️ 🌙 💊 🛁'.split(' ');
+/** Those that residents can put into a message or on a picture, with their names for screen readers. */
+export const emojis = Object.entries({
+  '😀': '咧嘴笑',
+  '😁': '露齿笑',
+  '😂': '笑哭',
+  '😊': '微笑',
+  '😍': '爱慕',
+  '😘': '飞吻',
+  '😎': '墨镜',
+  '😢': '流泪',
+  '😭': '大哭',
+  '😡': '生气',
+  '👍': '赞',
+  '👏': '鼓掌',
+  '🙏': '拜托',
+  '❤️': '爱心',
+  '🌹': '玫瑰',
+  '🎉': '庆祝',
+  '🐶': '小狗',
+  '🐱': '小猫',
+  '🍚': '米饭',
+  '🏠': '房子',
+  '☀️': '太阳',
+  '🌙': '月亮',
+  '💊': '药',
+  '🛁': '洗澡',
+});

@@ -33,13 +33,17 @@ export interface FormRowProps extends Field {
 export function FormRow(props: FormRowProps) {
   const { label, required, error, controller, value, onTap, children, boxed, labelWidth, ...field } = props;
   const id = useId();
+  const hint = field.hintText ?? '请选择';
   const isField = controller !== undefined || onTap !== undefined;
   const isTall = (field.lines ?? 1) > 1;
+  // Screen readers hear the question with its answer, not before it once more.
+  const question = required ? `${label} 必填` : label;
   return (
     <div className={css.row} data-look={boxed ? 'boxed' : 'listed'} data-wrong={Boolean(error) || undefined}>
       <label
         className={css.label}
         htmlFor={controller && id}
+        aria-hidden={isField || undefined}
         data-required={required}
         style={{ width: labelWidth === undefined ? undefined : length(labelWidth) }}
       >
@@ -47,11 +51,18 @@ export function FormRow(props: FormRowProps) {
       </label>
       <div className={css.answer} data-field={isField || undefined} data-tall={isTall || undefined}>
         {controller && (
-          <TextField id={id} controller={controller} hintText="请输入" isWrong={Boolean(error)} {...field} />
+          <TextField
+            id={id}
+            controller={controller}
+            label={question}
+            hintText="请输入"
+            isWrong={Boolean(error)}
+            {...field}
+          />
         )}
         {onTap && (
-          <button type="button" className="press" aria-label={`${label} ${value ?? ''}`} onClick={onTap}>
-            <span data-hint={field.hintText ?? '请选择'} style={field.style}>
+          <button type="button" className="press" aria-label={`${question} ${value || hint}`} onClick={onTap}>
+            <span data-hint={hint} style={field.style}>
               {value}
             </span>
             <Icon svg={arrow} size={16} />

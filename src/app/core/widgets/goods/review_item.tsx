@@ -52,7 +52,7 @@ export const ReviewItem = (props: Props) => {
             <button
               key={picture}
               type="button"
-              aria-label={`图片${i + 1}`}
+              aria-label={`查看第${i + 1}张图片`}
               onClick={() => showPictures(pictures, i)}
             >
               <NetImage url={picture} width={70} height={70} />

@@ -108,8 +108,14 @@ const Size = observer(({ editing, name }: { editing: PictureEditing; name: strin
 const EmojiTools: Part = observer(({ editing }) => (
   <>
     <div className={`${css.row} ${css.scrolls}`}>
-      {emojis.map((sign) => (
-        <button key={sign} type="button" className={css.emoji} onClick={() => editing.addEmoji(sign)}>
+      {emojis.map(([sign, name]) => (
+        <button
+          key={sign}
+          type="button"
+          className={css.emoji}
+          aria-label={name}
+          onClick={() => editing.addEmoji(sign)}
+        >
           {sign}
         </button>
       ))}
@@ -167,7 +173,7 @@ const TuneTools: Part = observer(({ editing }) => {
           onChange={(value) => editing.look({ [tunings[tuned]]: value / 100 }, tuned)}
           onRest={editing.rest}
         />
-        <output className="num">{Math.round(looks[tunings[tuned]] * 100)}</output>
+        <span className="num">{Math.round(looks[tunings[tuned]] * 100)}</span>
       </div>
       <div className={css.row}>
         {Object.keys(tunings).map((name) => (
@@ -194,7 +200,7 @@ const BlurTools: Part = observer(({ editing }) => (
       onChange={(value) => editing.look({ blur: value / 100 }, 'blur')}
       onRest={editing.rest}
     />
-    <output className="num">{Math.round(editing.draft.looks.blur * 100)}</output>
+    <span className="num">{Math.round(editing.draft.looks.blur * 100)}</span>
   </div>
 ));
 

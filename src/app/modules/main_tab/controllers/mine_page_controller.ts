@@ -23,7 +23,7 @@ import { printDebug } from '@/app/data/services/logger_service';
 import { TokenService } from '@/app/data/services/token_service';
 import { MerchantWebSession } from '../merchant_web_session';
 
-export type MineWorkItem = Pick<MyVideoItemModel, 'id' | 'type' | 'coverUrl'>;
+export type MineWorkItem = Pick<MyVideoItemModel, 'id' | 'type' | 'title' | 'coverUrl'>;
 
 const categories = [
   {
@@ -213,7 +213,7 @@ export class MinePageController implements Controller {
     return categories.map(({ fetch }) => {
       const fetchItems = async (page: number) => {
         const { rows = [], total } = await fetch(userId, page);
-        return { rows: rows.map(({ id, type, coverUrl }) => ({ id, type, coverUrl })), total };
+        return { rows: rows.map(({ id, type, title, coverUrl }) => ({ id, type, title, coverUrl })), total };
       };
       return new PagedList(fetchItems, { size: minePageSize, end: 'total' });
     });

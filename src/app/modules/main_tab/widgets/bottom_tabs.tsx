@@ -58,7 +58,9 @@ export const BottomTabs = observer(function BottomTabs() {
         ref={guideTargets.centreButton}
         type="button"
         className={css.centre}
-        aria-label={mainTabs[assistantTab]?.label}
+        // Its word in the bar does the same.
+        aria-hidden="true"
+        tabIndex={-1}
         data-chosen={currentTab === assistantTab || undefined}
         onClick={() => changeTab(assistantTab)}
       >

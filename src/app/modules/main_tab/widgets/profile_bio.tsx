@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useLayoutEffect, useRef, useState } from 'react';
 import { useController } from '@/app/core/navigation/use_controller';
+import { readAs } from '@/app/core/widgets/read_aloud';
 import { MinePageController } from '../controllers/mine_page_controller';
 import { truncateForMore } from './measure_bio';
 import css from './profile_header.module.css';
@@ -36,6 +37,7 @@ export const ProfileBio = observer(function ProfileBio() {
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: all of the text is read aloud either way
     <p
+      {...readAs(displayBio)}
       ref={line}
       className={css.bio}
       data-expanded={isBioExpanded || undefined}

@@ -33,13 +33,7 @@ export const ProfileHeader = observer(function ProfileHeader() {
           <Icon svg={addFriend} color="currentColor" />
           添加朋友
         </button>
-        <button
-          type="button"
-          className="reach"
-          aria-label="进入商家端"
-          title="进入商家端"
-          onClick={mine.onMerchantTap}
-        >
+        <button type="button" className="reach" aria-label="进入商家端" onClick={mine.onMerchantTap}>
           <MerchantSwitchIcon />
         </button>
         <button
@@ -64,7 +58,7 @@ export const ProfileHeader = observer(function ProfileHeader() {
         <div className="grow">
           <h1 className="cut">{mine.displayName}</h1>
           <LongPress className="num cut" onLongPress={mine.copyUserId}>
-            ID：{mine.displayUserId}
+            {`ID：${mine.displayUserId}`}
           </LongPress>
         </div>
         <button type="button" className={css.code} onClick={() => nav.push('/mine/qr-code')}>

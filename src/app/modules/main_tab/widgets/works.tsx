@@ -52,7 +52,7 @@ export const WorksGrid = observer(function WorksGrid() {
           key={place}
           type="button"
           className="press"
-          aria-label="作品"
+          aria-label={`作品：${work.title}`}
           onClick={() => onWorkTap(work)}
         >
           <Cover url={work.coverUrl} />

@@ -33,7 +33,11 @@ export const PetVoiceFillView = observer(function PetVoiceFillView() {
         {fields.length > 0 && (
           <>
             <output>{status}</output>
-            <progress aria-label="填写进度" value={index + 1} max={fields.length} />
+            <progress
+              aria-label={`第${index + 1}项，共${fields.length}项`}
+              value={index + 1}
+              max={fields.length}
+            />
             <div className={`panel ${css.fields}`}>
               {fields.map(({ key, label, isRequired, value }, i) => (
                 <button

@@ -116,8 +116,8 @@ const EmojiPanel = observer(function EmojiPanel({ field }: { field: RefObject<HT
   return (
     <div className={css.emojis}>
       <div>
-        {emojis.map((sign) => (
-          <button key={sign} type="button" onClick={() => insert(sign)}>
+        {emojis.map(([sign, name]) => (
+          <button key={sign} type="button" aria-label={name} onClick={() => insert(sign)}>
             {sign}
           </button>
         ))}

@@ -37,10 +37,11 @@ export function PetContactTile({ children, ...props }: PropsWithChildren<TilePro
     onAvatarTap,
   } = props;
   const hold = useHold(() => onTap?.(), onLongPress);
+  const words = [title, subtitle, unreadCount > 0 && `${unreadCount}条未读`].filter(Boolean).join('，');
   const avatar = leading ?? <FallbackPicture className="face" src={avatarUrl} fallback={small} />;
   return (
     <div className={`row ${css.tile}`}>
-      {onTap && <button type="button" className={css.surface} aria-label={title} {...hold} />}
+      {onTap && <button type="button" className={css.surface} aria-label={words} {...hold} />}
       {onAvatarTap ? (
         <button type="button" className={css.above} aria-label={`${title}的主页`} onClick={onAvatarTap}>
           {avatar}
@@ -48,12 +49,12 @@ export function PetContactTile({ children, ...props }: PropsWithChildren<TilePro
       ) : (
         avatar
       )}
-      <div className="grow">
+      <div className="grow" aria-hidden={onTap && true}>
         <p className="t cut">{title}</p>
         {subtitle && <p className="s cut">{subtitle}</p>}
       </div>
       {unreadCount > 0 && !children && (
-        <span className={`badge num ${isQuiet ? css.quiet : ''}`}>
+        <span className={`badge num ${isQuiet ? css.quiet : ''}`} aria-hidden>
           {unreadCount > 99 ? '99+' : unreadCount}
         </span>
       )}

@@ -36,9 +36,9 @@ export const DiscoveryCarouselSlider = observer(function DiscoveryCarouselSlider
 });
 
 const bars = [
-  { height: 190, color: '#FFF6B7' },
-  { height: 250, color: '#58EDF4' },
-  { height: 180, color: '#FFBAF4' },
+  { place: 2, height: 190, color: '#FFF6B7' },
+  { place: 1, height: 250, color: '#58EDF4' },
+  { place: 3, height: 180, color: '#FFBAF4' },
 ];
 
 const DiscoveryCarouselRank = observer(function DiscoveryCarouselRank() {

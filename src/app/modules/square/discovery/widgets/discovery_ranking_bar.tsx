@@ -1,5 +1,6 @@
 import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { Icon } from '@/app/core/widgets/icon';
+import { readAs } from '@/app/core/widgets/read_aloud';
 import type { RankItemModel } from '@/app/data/models/rank_item_model';
 import like from '@/assets/images/collect_blue.svg?raw';
 import liked from '@/assets/images/collect_blue_fill.svg?raw';
@@ -8,6 +9,7 @@ import css from './discovery.module.css';
 
 interface Props {
   member: RankItemModel;
+  place: number;
   /** In design units. */
   height: number;
   color: string;
@@ -16,7 +18,7 @@ interface Props {
 }
 
 /** One of the three places on the podium. */
-export const DiscoveryRankingBar = ({ member, height, color, onLike }: Props) => (
+export const DiscoveryRankingBar = ({ member, place, height, color, onLike }: Props) => (
   <div className={css.stand} style={{ height: `calc(${height} * var(--w))` }}>
     <svg viewBox={`0 0 100 ${height}`} preserveAspectRatio="none" aria-hidden="true">
       <defs>
@@ -30,7 +32,9 @@ export const DiscoveryRankingBar = ({ member, height, color, onLike }: Props) =>
     <span className={css.portrait}>
       <RankAvatar url={member.memberAvatar} />
     </span>
-    <p className="cut">{member.displayName}</p>
+    <p {...readAs(`第${place}名 ${member.displayName}`)} className="cut">
+      {member.displayName}
+    </p>
     <b className="num">{member.honorValue}</b>
     {onLike && (
       <button type="button" className="reach" aria-label="喜欢" aria-pressed={member.liked} onClick={onLike}>

@@ -43,11 +43,15 @@ export const PostCard = observer(function PostCard({ post, onTap }: Props) {
         <PostText text={post.displayText} onTap={() => onTap(post)} />
         {post.imagesList.length > 0 && (
           <div className={css.pictures}>
-            {post.imagesList.map((url) => (
-              <button key={url} type="button" aria-label="查看图片" onClick={() => onTap(post)}>
-                <NetImage url={url} width="100%" height="100%" />
-              </button>
-            ))}
+            <button
+              type="button"
+              aria-label={`查看${post.imagesList.length}张图片`}
+              onClick={() => onTap(post)}
+            >
+              {post.imagesList.map((url) => (
+                <NetImage key={url} url={url} width={121} height={121} />
+              ))}
+            </button>
           </div>
         )}
         <footer className={`num ${css.acts}`}>
