@@ -5,4 +5,4 @@ import css from './only_to_look.module.css';
 export const PageNote = ({ children }: { children: ReactNode }) => <p className={css.note}>{children}</p>;
 
 /** On pages of examples: nobody may take one for their own. */
-export const OnlyToLook = ({ what = '订单' }) => <PageNote>示例{what}，仅供查看</PageNote>;
+export const OnlyToLook = ({ what = '订单' }) => <PageNote>{`示例${what}，仅供查看`}</PageNote>;

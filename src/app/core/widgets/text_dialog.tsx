@@ -92,9 +92,7 @@ const TextDialog = observer(function TextDialog({ question, close }: Props) {
           readOnly={confirm.isRunning}
           onSubmitted={canConfirm ? confirm : undefined}
         />
-        <output className="num">
-          {countCharacters(field.text)}/{maxLength}
-        </output>
+        <span className="num">{`${countCharacters(field.text)}/${maxLength}`}</span>
       </div>
       <p className={css.reason} role="alert">
         {reason}

@@ -36,7 +36,7 @@ export const CameraView = observer(function CameraView({ camera, retryText = 'é‡
   }, [camera, isWatched, lens]);
   return (
     <div className={css.camera}>
-      <canvas ref={last} width={0} />
+      <canvas ref={last} width={0} aria-hidden />
       {live && (
         <video
           ref={(video) => {
@@ -44,6 +44,7 @@ export const CameraView = observer(function CameraView({ camera, retryText = 'é‡
             if (video && video.srcObject !== live.stream) video.srcObject = live.stream;
           }}
           data-mirrored={lens === 'front' || undefined}
+          aria-hidden
           autoPlay
           muted
           playsInline

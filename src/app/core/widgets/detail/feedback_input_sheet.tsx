@@ -70,9 +70,7 @@ export const FeedbackInputSheet = observer(function FeedbackInputSheet(props: Pr
         // The page empties the text once it is posted, with whatever came after it.
         readOnly={isSending}
       />
-      <output>
-        {countCharacters(controller.text)}/{maxLength}
-      </output>
+      <span>{`${countCharacters(controller.text)}/${maxLength}`}</span>
     </div>
   );
 });

@@ -35,7 +35,7 @@ export function Counter({ value, onChanged, onType, least = '数量最少为1' }
       </button>
       <output className="num">
         {onType ? (
-          <button type="button" className="reach" aria-label={`数量 ${count}`} onClick={onType}>
+          <button type="button" aria-label={`数量 ${count}`} onClick={onType}>
             {count}
           </button>
         ) : (

@@ -87,7 +87,7 @@ export function OrderCard<Text extends string>(props: Props<Text>) {
       </div>
       {shipment && (
         <div className={css.shipment}>
-          <p className="num">发货信息：{shipment}</p>
+          <p className="num">{`发货信息：${shipment}`}</p>
           <FactButton text="复制" onTap={() => copyText(shipment)} />
         </div>
       )}

@@ -91,7 +91,7 @@ const Comment = observer(function Comment({ comment, thread, comments, onReply }
         <p className={css.text}>
           {comment.parentId !== 0 && parentName && (
             <>
-              回复 <span>{parentName}:</span>
+              回复 <span>{`${parentName}:`}</span>
             </>
           )}
           {comment.content}
