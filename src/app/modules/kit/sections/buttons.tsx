@@ -40,8 +40,8 @@ export default function Buttons() {
       </div>
       <BottomBtn text="提交" loading={loading} onTap={submit} />
       <BottomBtns>
-        <PrimaryBtn size="big" text="取消" look="quiet" onTap={tap} />
-        <PrimaryBtn size="big" text="保存" onTap={tap} />
+        <PrimaryBtn size="big" text="再想想" look="quiet" onTap={tap} />
+        <PrimaryBtn size="big" text="去下单" onTap={tap} />
       </BottomBtns>
       <div className={css.flow}>
         {tags.map((tag) => (
