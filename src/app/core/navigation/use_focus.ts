@@ -13,7 +13,7 @@ const dialogOf = (frame: Element) => frame.querySelector<HTMLElement>(':scope > 
 
 /** Mostly the arrow that leads back, as in other apps. */
 const firstButtonOf = (frame: Element) =>
-  frame.querySelector<HTMLElement>('button:not(:disabled, [inert] *)');
+  frame.querySelector<HTMLElement>('button:not(:disabled, .unseen, [inert] *)');
 
 /** After typing, the browser would draw a ring around it, as for somebody who got there with the Tab key. */
 function focusQuietly(element: HTMLElement) {

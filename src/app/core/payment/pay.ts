@@ -136,12 +136,9 @@ async function openOutside<T>(
   if (order === undefined) return { outcome: 'refused', message: '获取微信支付参数失败' };
   const isText = typeof order === 'string';
   const forgetTry = await openPayments.add(what(), isText ? '' : order.prepayId);
-  const settle = async ({ outcome }: PaymentResult) => {
-    if (['cancelled', 'refused'].includes(outcome)) await forgetTry();
-  };
   const result = await (isText
-    ? startAlipayPayment(order, settle)
+    ? startAlipayPayment(order)
     : WechatPaymentService.to.startPayment(order, returnPages && { ...returnPages, what: what() }));
-  await settle(result);
+  if (['cancelled', 'refused'].includes(result.outcome)) await forgetTry();
   return result;
 }

@@ -22,14 +22,15 @@ export function PullToRefresh({ onRefresh, isUpwards = false, className = '', ch
   const [isRefreshing, setRefreshing] = useState(false);
   const canPull = onRefresh !== undefined && !isRefreshing;
 
-  const refresh = useEffectEvent(async () => {
+  const refresh = async () => {
     setRefreshing(true);
     try {
       await Promise.all([onRefresh?.(), wait(shortestTurn)]);
     } finally {
       setRefreshing(false);
     }
-  });
+  };
+  const pulled = useEffectEvent(refresh);
 
   useEffect(() => {
     const box = content.current;
@@ -54,7 +55,7 @@ export function PullToRefresh({ onRefresh, isUpwards = false, className = '', ch
       },
       end(distance) {
         box.removeAttribute('style');
-        if (comesDown(distance) >= gap) refresh();
+        if (comesDown(distance) >= gap) pulled();
       },
     });
   }, [canPull, isUpwards]);
@@ -62,10 +63,16 @@ export function PullToRefresh({ onRefresh, isUpwards = false, className = '', ch
   return (
     <div {...props} ref={content} className={`${css.content} ${className}`} data-refreshing={isRefreshing}>
       {onRefresh && (
-        <div className={css.ring} role="status">
-          <svg viewBox="0 0 24 24" role="img" aria-hidden={!isRefreshing} aria-label="正在刷新">
-            <circle cx="12" cy="12" r="9" pathLength="100" />
-          </svg>
+        <div className={css.ring}>
+          {/* Screen readers can't pull. */}
+          <button type="button" className="unseen" disabled={isRefreshing} onClick={refresh}>
+            刷新
+          </button>
+          <span role="status">
+            <svg viewBox="0 0 24 24" role="img" aria-hidden={!isRefreshing} aria-label="正在刷新">
+              <circle cx="12" cy="12" r="9" pathLength="100" />
+            </svg>
+          </span>
         </div>
       )}
       {children}

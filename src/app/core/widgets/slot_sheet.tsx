@@ -83,9 +83,16 @@ export function SlotSheet(props: Props) {
       {note && <p className={css.note}>{note}</p>}
       <div ref={dayBar} className={css.days} role="radiogroup" aria-label="日期">
         {days.map((day) => (
-          <Choice key={day.date} group="service-day" value={day.date} chosen={date} onChoose={onDate}>
-            <span>{day.week}</span>
-            <span>{day.date}</span>
+          <Choice
+            key={day.date}
+            group="service-day"
+            label={`${day.week} ${day.date}`}
+            value={day.date}
+            chosen={date}
+            onChoose={onDate}
+          >
+            <span aria-hidden>{day.week}</span>
+            <span aria-hidden>{day.date}</span>
           </Choice>
         ))}
       </div>
@@ -111,6 +118,8 @@ export function SlotSheet(props: Props) {
 
 interface ChoiceProps {
   group: string;
+  /** Where it shows more than one line. */
+  label?: string;
   value: string;
   chosen: string;
   onChoose: (value: string) => void;
@@ -118,9 +127,15 @@ interface ChoiceProps {
 }
 
 /** A real radio button under the looks: the arrow keys and screen readers know it. */
-const Choice = ({ group, value, chosen, onChoose, children }: ChoiceProps) => (
+const Choice = ({ group, label, value, chosen, onChoose, children }: ChoiceProps) => (
   <label className="press reach">
-    <input type="radio" name={group} checked={value === chosen} onChange={() => onChoose(value)} />
+    <input
+      type="radio"
+      name={group}
+      aria-label={label}
+      checked={value === chosen}
+      onChange={() => onChoose(value)}
+    />
     {children}
   </label>
 );
