@@ -1,9 +1,8 @@
 import { clock } from '@/platform/clock';
 import { fileStore } from '@/platform/file_store';
 import * as CacheMetadataStore from './cache_metadata_store';
-import { cacheDir, getUrlHash } from './cache_paths';
+import { cacheDir, getUrlHash, maxCacheSizeBytes } from './cache_paths';
 
-const maxCacheSizeBytes = 200 * 1024 * 1024;
 const sizeAfterEviction = Math.floor(maxCacheSizeBytes * 0.8);
 const evictEvery = 30_000;
 /** Lies beside the cache's folder, in which every file but the metadata is a video. */

@@ -2,6 +2,7 @@ import { md5 } from '@noble/hashes/legacy.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 
 export const cacheDir = 'video_cache';
+export const maxCacheSizeBytes = 200 * 1024 * 1024;
 
 /** Names a video in the cache. */
 export const getUrlHash = (url: string) => bytesToHex(md5(utf8ToBytes(url)));

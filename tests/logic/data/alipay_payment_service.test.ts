@@ -1,9 +1,13 @@
 import { expect, test } from 'vitest';
+import type { PaymentResult } from '@/app/data/models/payment_result';
 import { startAlipayPayment } from '@/app/data/services/alipay_payment_service';
 import { time } from '../time.ts';
 
-const pay = (reply: Promise<{ resultStatus: string }>, order = 'app_id=1&sign=2') =>
-  startAlipayPayment(order, { isInstalled: async () => true, pay: () => reply });
+const pay = (
+  reply: Promise<{ resultStatus: string }>,
+  order = 'app_id=1&sign=2',
+  onReply?: (result: PaymentResult) => void,
+) => startAlipayPayment(order, onReply, { isInstalled: async () => true, pay: () => reply });
 
 test.each([
   ['9000', 'paid'],
@@ -22,9 +26,18 @@ test('what keeps Alipay from opening is told', async () => {
   expect(await pay(Promise.reject(new Error('unavailable')))).toEqual(refused('支付宝支付拉起失败'));
 });
 
-test('without an answer the outcome stays open', async () => {
+test('without an answer the outcome stays open until there is one', async () => {
   time.stop();
-  const payment = pay(new Promise(() => {}));
+  let come = (_: { resultStatus: string }) => {};
+  const reply = new Promise<{ resultStatus: string }>((resolve) => {
+    come = resolve;
+  });
+  const heard: string[] = [];
+  const payment = pay(reply, undefined, ({ outcome }) => heard.push(outcome));
   await time.advance(90_000);
   expect(await payment).toMatchObject({ outcome: 'pending' });
+  expect(heard).toEqual([]);
+  come({ resultStatus: '6001' });
+  await time.settle();
+  expect(heard).toEqual(['cancelled']);
 });

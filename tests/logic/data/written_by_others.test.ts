@@ -32,3 +32,8 @@ test.each([
 ])('what can be read of %s is read', (_, read, expected) => {
   expect(read()).toEqual(expected);
 });
+
+test('whoever has no name but their phone number isn’t read out to the whole estate', () => {
+  const publisherUser = { userId: 5, phone: '13800138000' };
+  expect(ImgtItemModel.fromJson({ publisherUser }).publisherUser).toMatchObject({ nickName: '138****8000' });
+});

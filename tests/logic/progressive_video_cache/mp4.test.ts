@@ -1,3 +1,5 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { describe, expect, test } from 'vitest';
 import { getFilePath } from '@/progressive_video_cache/cache_paths';
 import { mediaControl } from '../../../server/media.ts';
@@ -109,6 +111,20 @@ test('a video that the server does not give plays from its own address, and bloc
   expect(await Promise.all(missing.map((url) => cache.getPlayablePath(url)))).toEqual(missing);
   const url = address('pet-time.mp4');
   expect(await cache.getPlayablePath(url)).toContain(getFilePath(url));
+});
+
+test('a film that is longer than all others together may be plays from the server', async () => {
+  const server = createServer((_, response) => {
+    response.writeHead(200, { 'Content-Type': 'video/mp4', 'Content-Length': 300 * 1024 * 1024 });
+    response.write(video);
+  });
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/endless.mp4`;
+  const { cache } = await startCache();
+  expect(await cache.getPlayablePath(url)).toBe(url);
+  expect(files.get(getFilePath(url))?.length).toBe(0);
+  server.closeAllConnections();
+  server.close();
 });
 
 test('scrolling fetches the neighbours, three at a time, and gives up what lies far away', async () => {

@@ -36,6 +36,9 @@ export const openPayments = {
       .filter((one) => isFor(one, what))
       .map(({ since }) => Number(since)),
 
+  /** Whether it was to be paid before then. */
+  isOlder: (name: string, time: number) => openPayments.times([name]).some((since) => since < time),
+
   /** Begins a try. Answers what forgets this one, and no other. */
   async add(what: string[], prepayId = ''): Promise<() => Promise<void>> {
     if (what.length === 0) return async () => {};

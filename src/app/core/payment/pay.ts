@@ -136,9 +136,12 @@ async function openOutside<T>(
   if (order === undefined) return { outcome: 'refused', message: '获取微信支付参数失败' };
   const isText = typeof order === 'string';
   const forgetTry = await openPayments.add(what(), isText ? '' : order.prepayId);
+  const settle = async ({ outcome }: PaymentResult) => {
+    if (['cancelled', 'refused'].includes(outcome)) await forgetTry();
+  };
   const result = await (isText
-    ? startAlipayPayment(order)
+    ? startAlipayPayment(order, settle)
     : WechatPaymentService.to.startPayment(order, returnPages && { ...returnPages, what: what() }));
-  if (['cancelled', 'refused'].includes(result.outcome)) await forgetTry();
+  await settle(result);
   return result;
 }

@@ -10,9 +10,9 @@ import { type LeftPurchase, leftPurchases } from './left_purchases';
 /** Somebody wants to pay what is paid. */
 export class PaidAlready extends Failure {
   constructor(
-    message = '订单已支付，请在订单中查看',
     /** For those who know that and want another; where there is only one, nothing is left but to look at it. */
     readonly another?: Question,
+    message = '订单已支付，请在订单中查看',
   ) {
     super(message);
   }
@@ -41,6 +41,8 @@ interface Calls<Order> {
   look?: (order: Order) => Promise<MoneyStand>;
   /** Whoever comes back to what this calls the same goes on with the order; without it, that takes the same choices. */
   nameOf?: (inputs: Json) => string;
+  /** There are more of the same to be had. */
+  another?: Question;
 }
 
 interface Options {
@@ -115,7 +117,7 @@ export class Purchase<Order> {
     const order = this.last(inputs);
     if (!order || stand === 'unpaid') return order;
     await this.close();
-    if (stand === 'paid') throw new PaidAlready();
+    if (stand === 'paid') throw new PaidAlready(this.calls.another);
     return undefined;
   }
 

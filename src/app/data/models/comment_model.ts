@@ -10,7 +10,7 @@ import {
 } from '@/app/core/utils/readers';
 import { contentKind } from '@/app/data/providers/like';
 import { type Reaction, reactions } from '@/app/data/services/reactions';
-import { UserInfoModel } from './user_info_model';
+import { Author } from './user_info_model';
 
 const text = textRule();
 const count = countRule();
@@ -23,7 +23,7 @@ const fields = {
   /** Whom it answers; empty where that goes without saying. */
   parentName: text('parentName'),
   userId: intRule()('userId'),
-  commenter: (json: Json) => UserInfoModel.fromJson(asMap(json.commenter)),
+  commenter: (json: Json) => Author.fromJson(asMap(json.commenter)),
   createdAt: text('createdAt'),
   /** For display, as "3小时前". */
   time: text('time'),

@@ -3,7 +3,7 @@ import { countRule, intRule, type Model, model, readJson, textRule } from '@/app
 import { contentKind } from '@/app/data/providers/like';
 import { type Reaction, reactions } from '@/app/data/services/reactions';
 import { CardModel } from './card_model';
-import { UserInfoModel } from './user_info_model';
+import { Author, type UserInfoModel } from './user_info_model';
 
 const text = textRule();
 const count = countRule();
@@ -29,7 +29,7 @@ const record = model(
     poiName: text('poiName'),
     province: text('province'),
     publisherUser: (json: Json) =>
-      isMap(json.publisherUser) ? UserInfoModel.fromJson(json.publisherUser) : undefined,
+      isMap(json.publisherUser) ? Author.fromJson(json.publisherUser) : undefined,
   },
   {
     get imagesList(): string[] {
@@ -47,7 +47,7 @@ const record = model(
     /** The neighbours named at the end of the text. */
     get mentioned(): UserInfoModel[] {
       return (partsOf(this.description) ?? []).flatMap(({ type, userInfoModel }) =>
-        type === 3 && isMap(userInfoModel) ? UserInfoModel.fromJson(userInfoModel) : [],
+        type === 3 && isMap(userInfoModel) ? Author.fromJson(userInfoModel) : [],
       );
     },
     get displayText(): string {

@@ -7,7 +7,7 @@ import { CardModel } from './card_model';
 import { type ListingKind, listingId, listingNames } from './my_listing';
 import { perUnitText, unitsCovered } from './order/my_order';
 import { picturesRule } from './picture_address';
-import { UserInfoModel } from './user_info_model';
+import { Author, UserInfoModel } from './user_info_model';
 
 const text = textRule();
 const count = countRule();
@@ -71,7 +71,7 @@ const record = model(
     kind: ({ kind }: Json) => kind as ListingKind,
     id: id('id'),
     ownerId: id('ownerId'),
-    owner: ({ owner }: Json) => (isMap(owner) ? UserInfoModel.fromJson(owner) : undefined),
+    owner: ({ owner }: Json) => (isMap(owner) ? Author.fromJson(owner) : undefined),
     title: text('title'),
     description: text('description'),
     pictures: picturesRule('images'),

@@ -1,4 +1,5 @@
 import type { Json } from '@/app/core/utils/json_value';
+import { maskPhoneNumber } from '@/app/core/utils/phone_number';
 import { countRule, intRule, type Model, model, textRule } from '@/app/core/utils/readers';
 
 const text = textRule();
@@ -17,7 +18,7 @@ export const RankItemModel = model(
   },
   {
     get displayName() {
-      return this.memberName || '匿名用户';
+      return maskPhoneNumber(this.memberName) || '匿名用户';
     },
   },
 );

@@ -1,3 +1,4 @@
+import { maskPhoneNumber } from '@/app/core/utils/phone_number';
 import { intRule, type Model, model, textRule } from '@/app/core/utils/readers';
 
 const text = textRule();
@@ -13,3 +14,11 @@ export const UserInfoModel = model({
   phone: (json) => phone(json) || (/^\d{11}$/.exec(name(json).replace(/\D/g, ''))?.[0] ?? ''),
 });
 export type UserInfoModel = Model<typeof UserInfoModel>;
+
+/** Whoever has posted or written something for everybody to read. Their number is theirs to give, also where it is all their name. */
+export const Author = {
+  fromJson(json: unknown): UserInfoModel {
+    const user = UserInfoModel.fromJson(json);
+    return { ...user, nickName: maskPhoneNumber(user.nickName) };
+  },
+};

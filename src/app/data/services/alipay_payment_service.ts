@@ -11,9 +11,13 @@ const outcomes: Record<string, PaymentResult['outcome']> = {
 
 const refused = (message: string): PaymentResult => ({ outcome: 'refused', message });
 
-/** Pays an order text that the server got from Alipay; completes after 90 seconds at the latest. */
+/**
+ * Pays an order text that the server got from Alipay; completes after 90 seconds at the latest. Whoever takes longer there
+ * is still heard by `onReply`.
+ */
 export async function startAlipayPayment(
   order: string,
+  onReply: (result: PaymentResult) => unknown = () => {},
   port: Omit<Alipay, 'authorize'> = alipay,
 ): Promise<PaymentResult> {
   if (['', 'null'].includes(order.trim())) return refused('获取支付宝支付参数失败');
@@ -22,5 +26,6 @@ export async function startAlipayPayment(
     ({ resultStatus }): PaymentResult => ({ outcome: outcomes[resultStatus] ?? 'refused', message: '' }),
     () => refused('支付宝支付拉起失败'),
   );
+  reply.then(onReply);
   return within(90_000, reply).catch(() => ({ outcome: 'pending', message: '' }));
 }

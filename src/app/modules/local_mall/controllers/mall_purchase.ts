@@ -66,11 +66,11 @@ export class MallPurchase {
   constructor(private readonly ordering: Ordering) {
     this.purchase = new Purchase({
       // What an earlier try may have paid stays: whoever insists has been asked, and gets another order.
-      cancel: async ({ id, name }) =>
-        openPayments.times([name]).some((time) => time < this.since) || ordering.cancel(id),
+      cancel: async ({ id, name }) => openPayments.isOlder(name, this.since) || ordering.cancel(id),
       look: async ({ id }) => (await ordering.placed()).find((one) => one.id === id)?.moneyStand,
       find: this.find,
       nameOf: this.nameOf,
+      another: anotherOrder,
     });
   }
 
@@ -87,6 +87,8 @@ export class MallPurchase {
   async pay(payload: Json, way: PayWay, coupon?: LocalMallCouponModel): Promise<PayResult> {
     const bought = this.nameOf(payload);
     this.since = clock.now();
+    // What nobody answered may have been paid from the list of orders since.
+    if (!this.purchase.last(payload)) await this.purchase.lookUp(payload).catch(() => undefined);
     const result = await pay({
       way,
       password: 'typed',
@@ -119,11 +121,11 @@ export class MallPurchase {
     return order?.id ? [order.name] : [];
   }
 
-  /** The unpaid order of a try that nobody answered: no payment was ever opened for it. */
+  /** The unpaid order of a try that nobody answered. */
   private find = async (sent: Json, since: number): Promise<Order | undefined> => {
     const { kind, placed } = this.ordering;
     const found = unpaidFor(await placed(), sent, since).find(
-      ({ id }) => !openPayments.has([orderName(kind, id)]),
+      ({ id }) => !openPayments.isOlder(orderName(kind, id), since),
     );
     if (!found) return undefined;
     const { id, orderMoney, orderCode: orderNo, createTime } = found;
@@ -137,12 +139,11 @@ export class MallPurchase {
     try {
       await this.purchase.lookUp(payload);
       if (hasPaid(await this.ordering.placed(), payload, openPayments.times([bought])))
-        throw new PaidAlready();
+        throw new PaidAlready(anotherOrder);
     } catch (error) {
-      if (!(error instanceof PaidAlready)) throw error;
       // Whoever has read that means another one.
-      await openPayments.notePaid([bought]);
-      throw new PaidAlready(error.message, anotherOrder);
+      if (error instanceof PaidAlready) await openPayments.notePaid([bought]);
+      throw error;
     } finally {
       if (this.orderNames(payload).length === 0) await openPayments.settle(before);
     }

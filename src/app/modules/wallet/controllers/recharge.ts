@@ -88,12 +88,13 @@ async function findEarlier() {
   );
   if (!hasCome) return;
   await openPayments.settle([name]);
-  throw new PaidAlready('之前的充值已到账，请查看余额', {
+  const another = {
     title: '之前的充值已到账',
     message: '还要再充值一次吗？',
     cancelText: '不用了',
     confirmText: '再充一次',
-  });
+  };
+  throw new PaidAlready(another, '之前的充值已到账，请查看余额');
 }
 
 /** Some texts come encoded as a whole. */

@@ -163,12 +163,13 @@ export class SocialAssistHelpController {
     const given = await this.findGiven(this.tries);
     if (!given) return;
     await this.settle();
-    throw new PaidAlready('', {
+    const another = {
       title: '之前的捐款已到账',
       message: `您之前捐的${readYuan(given)}元已经到账，还要再捐${readYuan(this.amount)}元吗？`,
       cancelText: '不用了',
       confirmText: '再捐一次',
-    });
+    };
+    throw new PaidAlready(another, another.title);
   }
 
   /** The resident is told of it: the next gift is another one. */

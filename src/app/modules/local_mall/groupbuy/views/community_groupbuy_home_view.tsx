@@ -39,6 +39,7 @@ export const CommunityGroupbuyHomeView = observer(function CommunityGroupbuyHome
         </div>
       </header>
       <ScrollView className="grow" onRefresh={refreshData}>
+        {!featuredItems.value && featuredItems.isLoading && <div className={`bone ${css.coming}`} />}
         {featuredItems.value && featuredItems.value.length > 0 && (
           <section className={css.best} aria-label="爆款">
             {featuredItems.value.map((product) => (

@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { nav } from '@/app/core/navigation/navigator';
 import { fenOf } from '@/app/core/payment/money';
-import { orderName } from '@/app/core/payment/open_payments';
+import { openPayments, orderName } from '@/app/core/payment/open_payments';
 import { anotherOrder, PaidAlready, Purchase } from '@/app/core/payment/purchase';
 import { newSumText } from '@/app/core/payment/refusal_text';
 import { asMap, type Int64, type Json, JsonValue } from '@/app/core/utils/json_value';
@@ -72,9 +72,10 @@ export class OrderSquareController {
         if (now) Object.assign(order, paidBy(now));
         return now?.moneyStand;
       },
-      find: (sent) => this.find(sent),
+      find: (sent, since) => this.find(sent, since),
       // Who comes back with other wishes doesn't want two.
       nameOf: () => `${this.business} offer ${this.listing.id}`,
+      another: this.isJob ? anotherOrder : undefined,
     });
     makeAutoObservable<this, 'chosenAddress'>(
       this,
@@ -135,7 +136,7 @@ export class OrderSquareController {
         if (this.total === total) throw error;
         return void toast(newSumText(fenOf(this.total)));
       }
-      if (this.isJob && this.entry.isOpen && (await askConfirm(anotherOrder))) return this.submit();
+      if (error.another && this.entry.isOpen && (await askConfirm(error.another))) return this.submit();
       toast(error.message);
       this.entry.replace('/order/my', { business: this.business });
     }
@@ -170,8 +171,9 @@ export class OrderSquareController {
   }
 
   /** The latest unpaid order for what was `sent`. An older one may go to another address. */
-  private async find(sent: Json): Promise<Json | undefined> {
+  private async find(sent: Json, since: number): Promise<Json | undefined> {
     const { isJob, listing, business } = this;
+    const isNew = ({ id }: MyOrderModel) => !openPayments.isOlder(orderName(business, id), since);
     const isIt = (order: MyOrderModel) =>
       isJob
         ? order.displayProductName === listing.productName &&
@@ -181,7 +183,7 @@ export class OrderSquareController {
     const isThere = ({ memberAddress, addressName }: MyOrderModel) =>
       !memberAddress || (memberAddress === sent.serviceAddress && addressName === sent.contactName);
     const { rows } = await getMyOrderList(business, 0, 1, 20);
-    const placed = rows.find((order) => isIt(order) && isThere(order));
+    const placed = rows.find((order) => isNew(order) && isIt(order) && isThere(order));
     return placed && this.named({ orderId: placed.id, orderNo: placed.orderCode, ...paidBy(placed) });
   }
 

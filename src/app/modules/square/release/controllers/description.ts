@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { charactersOf, countCharacters } from '@/app/core/utils/characters';
 import { encodeJson } from '@/app/core/utils/json_value';
+import { maskPhoneNumber } from '@/app/core/utils/phone_number';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { showSelectPersonDialog } from '@/app/core/widgets/select_person';
 import { ImgtItemModel } from '@/app/data/models/imgt_item_model';
@@ -66,10 +67,10 @@ export class Description {
 
   /** As the server keeps it: those mentioned stand at the end. */
   get json(): string {
+    // Everybody can read it: friends' phone numbers stay out.
     const people = this.mentioned.map(({ userId, nickName, avatar }) => ({
-      ...part(3, `@${nickName}`),
-      // Everybody can read it: friends' phone numbers stay out.
-      userInfoModel: { ownerId: userId, nickName, avatar, phone: '' },
+      ...part(3, `@${maskPhoneNumber(nickName)}`),
+      userInfoModel: { ownerId: userId, nickName: maskPhoneNumber(nickName), avatar, phone: '' },
     }));
     return encodeJson([...partsOf(this.text.text), ...people]);
   }

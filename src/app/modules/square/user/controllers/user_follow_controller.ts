@@ -6,6 +6,7 @@ import { type Int64, parseInt64 } from '@/app/core/utils/json_value';
 import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { PagedList } from '@/app/core/utils/paged_list';
+import { maskPhoneNumber } from '@/app/core/utils/phone_number';
 import { toast } from '@/app/core/widgets/toast';
 import { followMyFriend, unfollowMyFriend } from '@/app/data/providers/follow';
 import { getFavoritePosts, getImgtList } from '@/app/data/providers/imgt';
@@ -52,7 +53,7 @@ export class UserFollowController implements Controller {
   }
 
   get displayName() {
-    return this.card.value?.nickName || '澄屿坊的粉';
+    return maskPhoneNumber(this.card.value?.nickName ?? '') || '澄屿坊的粉';
   }
 
   get displayUserId() {

@@ -29,22 +29,24 @@ export const HealthGeofenceView = observer(function HealthGeofenceView() {
   } = useController(HealthGeofenceController);
   const waitsFor = saved.isLoading ? '加载中...' : loadCurrentLocation.isRunning && '定位中...';
   // Whoever can't be located looks for the place from there.
-  const around = waitsFor || saved.error ? nowhere : AppLocationService.to.currentLocation;
+  const around = saved.error ? nowhere : AppLocationService.to.currentLocation;
   return (
     <div className="screen">
       <CommonAppBar title="电子围栏" />
       <p className={css.hint}>拖动地图选择围栏圆心，点击地图可快速切换位置</p>
       <div className={`grow ${css.map}`}>
-        <StaticMap center={center ?? around} onMove={moveTo} onTap={moveTo}>
-          {center && (
-            <>
-              <MapCircle radius={radius} />
-              <MapMarker>
-                <MapDot />
-              </MapMarker>
-            </>
-          )}
-        </StaticMap>
+        {(center || !waitsFor) && (
+          <StaticMap center={center ?? around} onMove={moveTo} onTap={moveTo}>
+            {center && (
+              <>
+                <MapCircle radius={radius} />
+                <MapMarker>
+                  <MapDot />
+                </MapMarker>
+              </>
+            )}
+          </StaticMap>
+        )}
         <div className={`panel ${css.place}`} role="status">
           <Icon svg={pin} />
           <span className="grow">

@@ -4,16 +4,10 @@ import { settings } from '@/settings';
 const hostOf = (address: string) => (address ? new URL(address).host : undefined);
 const isThisMachine = ({ hostname }: URL) => ['localhost', '127.0.0.1'].includes(hostname);
 
-/**
- * Where servers keep what residents upload, also in disguise. On the product's own hosts, a neighbour's page would find the
- * sign-in in its address.
- */
-const uploads = /\/(files?|profile|statics?|uploads?)\/|[%;]/;
-
 /** Whether a page belongs to the product, and nobody on the way can listen. */
 function isOwn(url: URL): boolean {
   const isSafe = url.protocol === 'https:' || (import.meta.env.MODE !== 'production' && isThisMachine(url));
-  if (!isSafe || uploads.test(url.pathname)) return false;
+  if (!isSafe) return false;
   if ([hostOf(settings.merchantWeb), hostOf(settings.testServer)].includes(url.host)) return true;
   return url.host === hostOf(settings.productionServer) && /^\/prod-api(\/|$)/.test(url.pathname);
 }
