@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { ActivityModel } from '@/app/data/models/activity_model';
-import { PropertyBill } from '@/app/data/models/property_payment';
+import { PropertyPaymentItem } from '@/app/data/models/property_payment';
 
 test.each([
   [
@@ -72,5 +72,5 @@ test.each([
   ['三月', { month: 3 }, false],
   ['三月', {}, true],
 ])('a bill of %s belongs to %o: %s', (billingPeriod, time, belongs) =>
-  expect(PropertyBill.fromJson({ billingPeriod }).isOf(time)).toBe(belongs),
+  expect(PropertyPaymentItem.fromJson({ billingPeriod }).isOf(time)).toBe(belongs),
 );

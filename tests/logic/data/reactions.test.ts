@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { CardModel } from '@/app/data/models/card_model';
 import { contentKind } from '@/app/data/providers/like';
-import { changeCommunityFocus } from '@/app/data/providers/mine';
+import { addCommunityFocus } from '@/app/data/providers/mine';
 import { reactions } from '@/app/data/services/reactions';
 import { publish } from '../../../server/shared/listings.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
@@ -88,7 +88,7 @@ test('a follow whose answer got lost counts, and the next tap never ends it', as
   // This call follows and takes it back, as the server's state has it.
   const path = 'community/focus';
   const turn = (isFollowing: boolean) =>
-    reactions.changeFollowing(neighbour, isFollowing, () => changeCommunityFocus(neighbour, isFollowing));
+    reactions.changeFollowing(neighbour, isFollowing, () => addCommunityFocus(neighbour, isFollowing));
   await reactions.askFollowing(neighbour);
   if (reactions.isFollowing(neighbour)) await turn(false);
   const before = control.to(path).length;

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openBills } from '@/app/core/navigation/open_lists';
 import * as toasts from '@/app/core/widgets/toast';
-import { PropertyBill } from '@/app/data/models/property_payment';
+import { PropertyPaymentItem } from '@/app/data/models/property_payment';
 import { getPropertyBillList } from '@/app/data/providers/property_payment';
 import { SquareCommunityPropertyPaymentDetailController } from '@/app/modules/square/community/property_payment/detail/controllers/square_community_property_payment_detail_controller';
 import type { ScriptedWechat } from '@/platform/scripted_payments';
@@ -224,11 +224,11 @@ test.each([
   [{ paymentStatus: 'paid' }, true, '已缴费'],
   [{ displayStatus: '待审核' }, false, '待审核'],
 ])('how a bill stands: %o', (json, paid, paymentStatusText) =>
-  expect(PropertyBill.fromJson(json)).toMatchObject({ paid, paymentStatusText }),
+  expect(PropertyPaymentItem.fromJson(json)).toMatchObject({ paid, paymentStatusText }),
 );
 
 test.each([
   [{ displayAmount: 0, outstandingAmount: 80 }, 0],
   [{ outstandingAmount: 0, receivableAmount: '120.5' }, 12_050],
   [{ displayAmount: 'abc', outstandingAmount: 19.9 }, 1990],
-])('what a bill comes to: %o', (json, fen) => expect(PropertyBill.fromJson(json).fen).toBe(fen));
+])('what a bill comes to: %o', (json, fen) => expect(PropertyPaymentItem.fromJson(json).fen).toBe(fen));

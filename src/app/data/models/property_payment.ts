@@ -68,7 +68,7 @@ const stateTexts: Record<string, string> = {
 };
 
 /** What the property manager charges for a room and a month, with all that happened to it since. */
-export const PropertyBill = model(
+export const PropertyPaymentItem = model(
   {
     id: intRule()('id'),
     communityName: text('communityName'),
@@ -138,7 +138,7 @@ export const PropertyBill = model(
     },
   },
 );
-export type PropertyBill = Model<typeof PropertyBill>;
+export type PropertyPaymentItem = Model<typeof PropertyPaymentItem>;
 
 export interface PropertyPaymentTime {
   year?: number;

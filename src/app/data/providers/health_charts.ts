@@ -32,12 +32,12 @@ interface ChartQuestion {
 export async function getHealthChart(question: ChartQuestion): Promise<HealthChart> {
   const { metric } = question;
   const { data, rows } = signedIn(
-    await (metric === 'sleep' ? askSleep(question) : askLine(metric, question)),
+    await (metric === 'sleep' ? getHealthSleepData(question) : getHealthChartLine(metric, question)),
   );
   return readChart(data ?? rows, metric);
 }
 
-function askSleep({ days: { start, end }, relativeId }: ChartQuestion) {
+function getHealthSleepData({ days: { start, end }, relativeId }: ChartQuestion) {
   const queryParameters = {
     startDate: dayText(start),
     endDate: dayText(end),
@@ -46,7 +46,7 @@ function askSleep({ days: { start, end }, relativeId }: ChartQuestion) {
   return DioHttp.get('front/health/data/sleep', { queryParameters });
 }
 
-function askLine(metric: keyof typeof fields, question: ChartQuestion) {
+function getHealthChartLine(metric: keyof typeof fields, question: ChartQuestion) {
   const { range = '周', days, relativeId } = question;
   const { start, end } = days;
   const [byDay, inOneDay = byDay] = fields[metric];

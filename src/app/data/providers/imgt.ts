@@ -31,7 +31,7 @@ export const getRecommendCardList = async (pageNum: number, pageSize: number) =>
   asCards(await getPosts('community/recommend/list', { pageNum, pageSize }));
 
 /** What a resident keeps, whole; for tiles there is `getMyVideosFavorites`. */
-export const getFavoritePosts = (pageNum: number, userId: Int64) =>
+export const getMyFollowFavorites = (pageNum: number, userId: Int64) =>
   getPosts('community/my/videos/favorites', { pageNum, pageSize: 15, userId });
 
 export async function getImgtDetail(id: Int64): Promise<ImgtItemModel> {

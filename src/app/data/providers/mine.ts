@@ -113,7 +113,7 @@ export async function addCommunityWatchHistory(watched: WatchedVideo) {
 }
 
 /** The call turns a follow round, whatever it was, and so may have another phone, or a call without an answer. */
-export async function changeCommunityFocus(memberFocus: Int64, isFollowing: boolean) {
+export async function addCommunityFocus(memberFocus: Int64, isFollowing: boolean) {
   if ((await isFollowingMyFriend(memberFocus)) === isFollowing) return;
   const data = { memberId: TokenService.userId, memberFocus };
   await DioHttp.post('community/focus', { data, ...loading });

@@ -3,7 +3,7 @@ import { Failure } from '@/app/core/utils/failure';
 import { asMap, type Int64, type Json } from '@/app/core/utils/json_value';
 import { type Model, model, textRule } from '@/app/core/utils/readers';
 import { wholeList } from '@/app/core/utils/whole_list';
-import { PropertyBill } from '@/app/data/models/property_payment';
+import { PropertyPaymentItem } from '@/app/data/models/property_payment';
 import { saidIn, withRows } from '@/app/data/models/response_model';
 
 export type BillTab = 'UNPAID' | 'PAID';
@@ -13,12 +13,12 @@ export async function getPropertyBillList(tab: BillTab, pageNum: number, pageSiz
   const queryParameters = { tab, pageNum, pageSize };
   return withRows(
     signedIn(await DioHttp.get('property/billing/user/bills', { queryParameters })),
-    PropertyBill,
+    PropertyPaymentItem,
   );
 }
 
-async function findIn(tab: BillTab, id: Int64): Promise<PropertyBill | undefined> {
-  const isIt = (bill: PropertyBill) => bill.id === id;
+async function findIn(tab: BillTab, id: Int64): Promise<PropertyPaymentItem | undefined> {
+  const isIt = (bill: PropertyPaymentItem) => bill.id === id;
   return (await wholeList((...page) => getPropertyBillList(tab, ...page), undefined, isIt)).find(isIt);
 }
 

@@ -13,7 +13,7 @@ import { toast } from '@/app/core/widgets/toast';
 import type { CommunityWatchHistoryItemModel } from '@/app/data/models/community_watch_history_item_model';
 import type { MyVideoItemModel } from '@/app/data/models/my_video_item_model';
 import {
-  changeCommunityFocus,
+  addCommunityFocus,
   deleteCommunityHistory,
   deleteCommunityWatchHistory,
   getCommunityWatchHistoryList,
@@ -166,7 +166,7 @@ export class WatchHistoryController {
 
   /** One at a time: the server's call turns it round. */
   private changeFollowing = once(async (userId: Int64, isFollowing: boolean) => {
-    await reactions.changeFollowing(userId, isFollowing, () => changeCommunityFocus(userId, isFollowing));
+    await reactions.changeFollowing(userId, isFollowing, () => addCommunityFocus(userId, isFollowing));
     toast(isFollowing ? '关注成功' : '取消关注成功');
   });
 

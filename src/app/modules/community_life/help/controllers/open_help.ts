@@ -11,7 +11,7 @@ export function openHelp(help: AroundHelpModel) {
 }
 
 /** The form for a request of one's own, with the draft that the server keeps: an empty one would take its place. */
-export const openHelpForm = once(async () => {
+export const openPublish = once(async () => {
   if (!ensureSignedIn()) return;
   const draft = await whileHere(getAroundHelpDraft());
   nav.push('/welfare/arount/assist/release', { draft });

@@ -22,7 +22,7 @@ import {
   distanceFilters,
   typeFilters,
 } from '../controllers/around_help_home_controller';
-import { openHelp, openHelpForm } from '../controllers/open_help';
+import { openHelp, openPublish } from '../controllers/open_help';
 import { HelpInfo, HelpRow } from '../widgets/help_info';
 import { HelpMap } from '../widgets/help_map';
 import css from './around_help_home_view.module.css';
@@ -46,7 +46,7 @@ export const AroundHelpHomeView = observer(function AroundHelpHomeView() {
           className={css.put}
           data-on={home.isList ? 'list' : under}
           aria-label="发布求助"
-          onClick={openHelpForm}
+          onClick={openPublish}
         >
           <Icon svg={plus} />
         </button>

@@ -18,7 +18,7 @@ import {
 import type { HelpManageTab } from '@/app/data/providers/around_help';
 import { errorTexts } from '../../error_texts';
 import { HelpManageController, type HelpProjects, onProjectTap } from '../controllers/help_manage_controller';
-import { openHelpForm } from '../controllers/open_help';
+import { openPublish } from '../controllers/open_help';
 import css from './around_help_apply_view.module.css';
 
 export const HelpManageView = observer(function HelpManageView() {
@@ -40,7 +40,7 @@ const Projects = observer(function Projects({ projects }: { projects: HelpProjec
   const otherWord = other !== chosen && filters[other]?.[0];
   const onward =
     side === 'published'
-      ? { word: '发布求助', open: openHelpForm }
+      ? { word: '发布求助', open: openPublish }
       : { word: '看看周边求助', open: () => nav.push('/welfare/arount/assist/home') };
   return (
     <div className="screen">

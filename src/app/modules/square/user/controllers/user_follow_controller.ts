@@ -9,7 +9,7 @@ import { PagedList } from '@/app/core/utils/paged_list';
 import { maskPhoneNumber } from '@/app/core/utils/phone_number';
 import { toast } from '@/app/core/widgets/toast';
 import { followMyFriend, unfollowMyFriend } from '@/app/data/providers/follow';
-import { getFavoritePosts, getImgtList } from '@/app/data/providers/imgt';
+import { getImgtList, getMyFollowFavorites } from '@/app/data/providers/imgt';
 import { getCommunityStats } from '@/app/data/providers/mine';
 import { reactions } from '@/app/data/services/reactions';
 import { TokenService } from '@/app/data/services/token_service';
@@ -25,7 +25,7 @@ export class UserFollowController implements Controller {
   /** Their works; and what the one who looks has kept, whoever's page it is. */
   readonly lists = [
     new PagedList((page, size) => getImgtList(page, size, { userId: this.id }), { size: 15, describe }),
-    new PagedList((page) => getFavoritePosts(page, TokenService.userId), { size: 15, describe }),
+    new PagedList((page) => getMyFollowFavorites(page, TokenService.userId), { size: 15, describe }),
   ];
 
   constructor(private readonly entry: Entry<'/user/follow'>) {

@@ -6,7 +6,7 @@ import { PagedList } from '@/app/core/utils/paged_list';
 import { getCommunityActivityList, getCommunityNoticeList } from '@/app/data/providers/community_notice';
 import { getMaintenanceRequestList } from '@/app/data/providers/maintenance_request';
 import { squareTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
-import { PropertyBillLists } from './property_bill_lists';
+import { PropertyPaymentLists } from './property_payment_lists';
 
 export const tabTitles = [
   '社区公告',
@@ -25,14 +25,14 @@ export class SquareCommunityHomeController implements Controller {
   noNotices = '';
   readonly noticeList = new PagedList((page, size) => this.getNotices(page, size), { size: 15 });
   readonly activityList = new PagedList(getCommunityActivityList, { size: 15 });
-  readonly bills: PropertyBillLists;
+  readonly bills: PropertyPaymentLists;
   /** Those that wait, and those that are done. */
   readonly maintenanceLists = ([0, 1] as const).map(
     (status) => new PagedList((page, size) => getMaintenanceRequestList(status, page, size), { size: 50 }),
   );
 
   constructor(private readonly entry: Entry) {
-    this.bills = new PropertyBillLists(entry);
+    this.bills = new PropertyPaymentLists(entry);
     makeAutoObservable(this, { maintenanceLists: false }, { autoBind: true });
   }
 
@@ -70,7 +70,7 @@ export class SquareCommunityHomeController implements Controller {
       squareTracker.trackAction('click', '切换社区服务', { name });
       this.currentTab = tab;
       // Also once more, where they couldn't be had before.
-      if (name === '物业缴费') this.bills.open();
+      if (name === '物业缴费') this.bills.loadPropertyPayments();
     }
   }
 

@@ -7,7 +7,7 @@ import { InfiniteList } from '@/app/core/widgets/infinite_list';
 import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState } from '@/app/core/widgets/states';
 import { Tabs } from '@/app/core/widgets/tabs';
-import type { PropertyBill } from '@/app/data/models/property_payment';
+import type { PropertyPaymentItem } from '@/app/data/models/property_payment';
 import down from '@/assets/images/arrow_down.svg?raw';
 import right from '@/assets/images/arrow_right.svg?raw';
 import { SquareCommunityHomeController } from '../controllers/square_community_home_controller';
@@ -17,7 +17,12 @@ export const PropertyPaymentList = observer(function PropertyPaymentList() {
   const { bills } = useController(SquareCommunityHomeController);
   return (
     <div className={css.content}>
-      <Tabs look="halves" words={['待缴费', '已缴费']} chosen={bills.tab} onChoose={bills.selectTab}>
+      <Tabs
+        look="halves"
+        words={['待缴费', '已缴费']}
+        chosen={bills.paymentTab}
+        onChoose={bills.onPaymentTabTap}
+      >
         {(tab) => <BillList tab={tab} />}
       </Tabs>
     </div>
@@ -29,15 +34,15 @@ const BillList = observer(function BillList({ tab }: { tab: number }) {
   const list = bills.lists[tab];
   return (
     <>
-      <button type="button" className={css.filter} onClick={bills.chooseTime}>
-        {bills.timeText}
+      <button type="button" className={css.filter} onClick={bills.showPaymentTimeFilterSheet}>
+        {bills.paymentFilterText}
         <Icon svg={down} size={14} />
       </button>
-      <ScrollView className="grow" onRefresh={bills.refresh}>
+      <ScrollView className="grow" onRefresh={bills.refreshPropertyPayments}>
         {list && (
           <InfiniteList
             list={list}
-            rows={bills.shownBills(tab)}
+            rows={bills.visiblePropertyPayments(tab)}
             columns={1}
             gap={0}
             empty={<EmptyState text="暂无相关数据" />}
@@ -55,7 +60,7 @@ const BillList = observer(function BillList({ tab }: { tab: number }) {
   );
 });
 
-const PropertyPaymentRow = ({ bill, onTap }: { bill: PropertyBill; onTap: () => void }) => {
+const PropertyPaymentRow = ({ bill, onTap }: { bill: PropertyPaymentItem; onTap: () => void }) => {
   const { paid, payable, overdue, paymentStatusText } = bill;
   const isLate = overdue && paymentStatusText !== '已逾期';
   return (

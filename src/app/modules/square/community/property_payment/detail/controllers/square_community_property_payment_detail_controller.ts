@@ -12,7 +12,7 @@ import { Loaded } from '@/app/core/utils/loaded';
 import { once } from '@/app/core/utils/once';
 import { crystals } from '@/app/core/utils/point_names';
 import { toast } from '@/app/core/widgets/toast';
-import { PropertyBill } from '@/app/data/models/property_payment';
+import { PropertyPaymentItem } from '@/app/data/models/property_payment';
 import {
   createPropertyPaymentOrder,
   findPropertyBill,
@@ -21,9 +21,9 @@ import {
 } from '@/app/data/providers/property_payment';
 import { getWalletBalance } from '@/app/data/providers/wallet';
 import {
+  PropertyPaymentPreferencesStore,
   type UnfinishedPropertyPayment,
-  UnfinishedPropertyPayments,
-} from '@/app/data/services/unfinished_property_payments';
+} from '@/app/data/services/property_payment_preferences_store';
 import { squareTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
 import { clock, wait } from '@/platform/clock';
 import { settings } from '@/settings';
@@ -40,9 +40,9 @@ const unfinished = '上次支付没有完成，可以继续支付。';
  * the same order, also after a restart, and choices that could make a second one are locked.
  */
 export class SquareCommunityPropertyPaymentDetailController implements Controller {
-  item: PropertyBill;
+  item: PropertyPaymentItem;
   readonly walletBalance = new Loaded(getWalletBalance);
-  readonly #unfinished = new UnfinishedPropertyPayments();
+  readonly #store = new PropertyPaymentPreferencesStore();
   paymentMethod: PayWay = 'wechat';
   private wantsPoints = false;
   /** Begun, and neither paid nor given up by the server. */
@@ -56,7 +56,7 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
 
   constructor(private readonly entry: Entry<'/square/community/property-payment/detail'>) {
     // An answer of the assistant can open any page, but brings no records.
-    this.item = entry.args?.id === undefined ? PropertyBill.fromJson({}) : entry.args;
+    this.item = entry.args?.id === undefined ? PropertyPaymentItem.fromJson({}) : entry.args;
     makeAutoObservable(this, { item: observableRef, pendingRequest: observableRef }, { autoBind: true });
   }
 
@@ -67,7 +67,7 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
 
   private async resume() {
     const { id } = this.item;
-    const unfinished = this.#unfinished.find(id);
+    const unfinished = this.#store.find(id);
     if (unfinished && !this.canPay) this.forget();
     if (unfinished && this.canPay) {
       this.pendingRequest = unfinished;
@@ -181,7 +181,7 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
       const { request } = this;
       // Stored first: from here on the phone may end the app at any time.
       this.pendingRequest = request;
-      this.#unfinished.save(request);
+      this.#store.save(request);
       squareTracker.trackAction('pay', '物业缴费', { name: this.item.title });
       const { outcome, message, answer } = await pay({
         way: this.paymentMethod,
@@ -287,7 +287,7 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
   private forget() {
     this.pendingRequest = undefined;
     this.isLocked = false;
-    this.#unfinished.remove(this.item.id);
+    this.#store.remove(this.item.id);
     openPayments.settle([this.name]);
   }
 

@@ -1,12 +1,12 @@
 import { Block } from '@/app/core/widgets/block';
 import { Timeline } from '@/app/core/widgets/timeline';
-import type { PropertyBill } from '@/app/data/models/property_payment';
+import type { PropertyPaymentItem } from '@/app/data/models/property_payment';
 import css from './payment_history_cards.module.css';
 
 const joined = (...parts: string[]) => parts.filter(Boolean).join('  ');
 
 /** What has happened to a bill: payments, corrections and the rest. */
-export const PaymentHistoryCards = ({ item }: { item: PropertyBill }) => {
+export const PaymentHistoryCards = ({ item }: { item: PropertyPaymentItem }) => {
   const { payments, adjustments, timeline } = item;
   return (
     <>

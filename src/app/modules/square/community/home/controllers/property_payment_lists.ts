@@ -2,15 +2,15 @@ import { makeAutoObservable, observableRef } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { openBills } from '@/app/core/navigation/open_lists';
 import { PagedList } from '@/app/core/utils/paged_list';
-import type { PropertyBill, PropertyPaymentTime } from '@/app/data/models/property_payment';
+import type { PropertyPaymentItem, PropertyPaymentTime } from '@/app/data/models/property_payment';
 import { getPropertyBillList } from '@/app/data/providers/property_payment';
 import { squareTracker } from '@/app/modules/square/behavior/square_behavior_tracker';
 import { askPropertyPaymentTime } from '../widgets/property_payment_time_filter_sheet';
 
 /** The resident's bills, open and paid, of all times or some. */
-export class PropertyBillLists {
+export class PropertyPaymentLists {
   /** 0 for what is to be paid, 1 for what has been. */
-  tab = 0;
+  paymentTab = 0;
   time: PropertyPaymentTime = {};
   readonly lists = (['UNPAID', 'PAID'] as const).map(
     (tab) =>
@@ -23,41 +23,41 @@ export class PropertyBillLists {
 
   constructor(entry: Entry) {
     // A payment may arrive when its page has been left.
-    openBills.follow(entry, () => this.refresh());
+    openBills.follow(entry, () => this.refreshPropertyPayments());
     makeAutoObservable(this, { lists: false, time: observableRef }, { autoBind: true });
   }
 
-  selectTab(tab: number) {
-    if (tab === this.tab) return;
+  onPaymentTabTap(tab: number) {
+    if (tab === this.paymentTab) return;
     squareTracker.trackAction('click', '切换缴费状态', { name: tab === 0 ? '待缴费' : '已缴费' });
-    this.tab = tab;
+    this.paymentTab = tab;
   }
 
   /** The server knows no months. */
-  shownBills(tab: number): PropertyBill[] {
+  visiblePropertyPayments(tab: number): PropertyPaymentItem[] {
     return (this.lists[tab]?.items ?? []).filter((bill) => bill.isOf(this.time));
   }
 
-  get timeText(): string {
+  get paymentFilterText(): string {
     const { year, month } = this.time;
     if (!year && !month) return '全部时间';
     return `${year ? `${year}年` : '全部'} ${month ? `${month}月` : '全部'}`;
   }
 
-  async chooseTime() {
+  async showPaymentTimeFilterSheet() {
     const time = await askPropertyPaymentTime(this.time);
     if (!time) return;
     this.time = time;
     const filterConditions = { year: time.year ?? null, month: time.month ?? null };
     squareTracker.trackAction('click', '筛选物业缴费', {}, { filterConditions });
-    this.refresh();
+    this.refreshPropertyPayments();
   }
 
-  open() {
+  loadPropertyPayments() {
     for (const list of this.lists) list.open();
   }
 
-  async refresh() {
+  async refreshPropertyPayments() {
     await Promise.all(this.lists.map((list) => list.renew()));
   }
 }

@@ -26,7 +26,7 @@ const Stored = model({
 });
 
 /** One payment for each bill, of whoever is signed in when the page opens: their sign-in may end while they pay. */
-export class UnfinishedPropertyPayments {
+export class PropertyPaymentPreferencesStore {
   readonly #userId = TokenService.userId;
   #keyOf = (billId: Int64) => `property_payment_intent_${this.#userId}_${billId}`;
 
