@@ -21,10 +21,10 @@ export const PetVideoCallView = observer(function PetVideoCallView() {
   const showsPicture = isVideoCall && isSeen;
   return (
     <div className={css.page}>
-      <div className={css.stage} data-video={isVideoCall} data-hidden={showsPicture}>
+      <div className={css.stage} data-video={isVideoCall} data-hidden={showsPicture} aria-hidden>
         <img src={mascot} alt="" />
         <b className="cut">{config.displayName}</b>
-        <span role="status">{statusText}</span>
+        <span>{statusText}</span>
       </div>
       <Stream
         stream={remoteStream}
@@ -33,8 +33,8 @@ export const PetVideoCallView = observer(function PetVideoCallView() {
         onSeen={() => setSeen(true)}
       />
       <header className={css.top}>
-        <b className="cut">{config.displayName}</b>
-        <span>{statusText}</span>
+        <h1 className="cut">{config.displayName}</h1>
+        <span role="status">{statusText}</span>
       </header>
       {isVideoCall && (
         <div className={css.preview}>
@@ -71,6 +71,7 @@ function Stream({ stream, className, isShown, isMuted = false, onSeen }: StreamP
       ref={video}
       className={className}
       data-hidden={!isShown}
+      aria-hidden
       autoPlay
       playsInline
       muted={isMuted}
