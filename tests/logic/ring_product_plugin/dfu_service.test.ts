@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { services } from '@/app/core/services';
 import { DioHttp } from '@/app/core/utils/dio_http';
-import { boundDevice } from '@/app/data/models/health/health_device_item';
+import { boundDevice, findBoundRing } from '@/app/data/models/health/health_device_item';
 import { ResponseModel } from '@/app/data/models/response_model';
 import { UserInfoModel } from '@/app/data/models/user_info_model';
 import { DfuService } from '@/app/data/services/dfu_service';
@@ -215,7 +215,7 @@ test('a ring that was unbound out of reach doesn’t measure when it comes back;
   for (const [unbound, isMeasuring] of [['BB:02', true] as const, ['id-1', false] as const]) {
     phone.emit({ bluetoothStateChange: 0 });
     dfu = await start();
-    dfu.letGo(boundDevice({ deviceCode: unbound }));
+    dfu.letGo((rings) => findBoundRing(rings, boundDevice({ deviceCode: unbound })) !== undefined);
     phone.emit(connected);
     expect(dfu.isConnect).toBe(isMeasuring);
   }

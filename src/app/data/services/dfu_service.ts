@@ -5,7 +5,6 @@ import { DioHttp } from '@/app/core/utils/dio_http';
 import { encodeJson, type Int64, type Json, parseInt64 } from '@/app/core/utils/json_value';
 import { readJson } from '@/app/core/utils/readers';
 import { toast } from '@/app/core/widgets/toast';
-import { findBoundRing, type HealthDeviceItem } from '@/app/data/models/health/health_device_item';
 import { clock, wait } from '@/platform/clock';
 import { preferences } from '@/platform/preferences';
 import { linked, RingProductPlugin } from '@/ring_product_plugin/ring_product_plugin';
@@ -285,10 +284,10 @@ export class DfuService {
     this.cut();
   }
 
-  /** Of a ring that is unbound. Out of reach, it would be linked again later and go on measuring. */
-  letGo(device: HealthDeviceItem) {
+  /** Of the ring that is unbound, as far as one `fits`. Out of reach, it would be linked again later and go on measuring. */
+  letGo(fits: (rings: BluetoothDevice[]) => boolean) {
     const rings = [this.#attempt?.ring, this.#lastRing].filter((ring) => ring !== undefined);
-    if (rings.length === 0 || findBoundRing(rings, device)) this.release();
+    if (rings.length === 0 || fits(rings)) this.release();
   }
 
   private cut() {

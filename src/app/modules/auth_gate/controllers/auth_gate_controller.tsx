@@ -4,7 +4,6 @@ import { openHome } from '@/app/core/navigation/open_home';
 import { offerAppUpdate } from '@/app/core/widgets/app_update_dialog';
 import { toast } from '@/app/core/widgets/toast';
 import type { AppUpdateCheck } from '@/app/data/models/app_update_check';
-import { getHealthArchiveDetail } from '@/app/data/providers/health';
 import { checkAppVersion } from '@/app/data/providers/settings';
 import { AppBootstrapService } from '@/app/data/services/app_bootstrap_service';
 import { printDebug } from '@/app/data/services/logger_service';
@@ -85,9 +84,12 @@ export class AuthGateController implements Controller {
     const isPending = noted ?? preferences.get('diderar_prefs_profile_completed') !== 'true';
     if (!isPending) return false;
     // It may have been saved on another phone, or without an answer.
-    const archive = await within(5_000, getHealthArchiveDetail()).catch(() => undefined);
+    const archive = await within(5_000, readOwnArchive()).catch(() => undefined);
     if (!archive?.name || !archive.idCard || !archive.phone) return true;
     await TokenService.to.saveProfilePending(false, userId);
     return false;
   }
 }
+
+/** Left out of what every start of the app loads. */
+const readOwnArchive = async () => (await import('@/app/data/providers/health')).getHealthArchiveDetail();

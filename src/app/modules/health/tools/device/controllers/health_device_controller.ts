@@ -212,7 +212,10 @@ export class HealthDeviceController {
     if (isWearable) {
       if (!deviceCode) throw new Failure('缺少设备编码，无法解绑');
       const fileId = await this.fileId('解绑');
-      const letGo = () => device.kind === 'ring' && DfuService.to.letGo(device);
+      const letGo = () => {
+        if (device.kind === 'ring')
+          DfuService.to.letGo((rings) => findBoundRing(rings, device) !== undefined);
+      };
       // First, as the phone may end the app.
       letGo();
       const isGone = async () => (await this.loadDevices()).every((one) => one.deviceCode !== deviceCode);
