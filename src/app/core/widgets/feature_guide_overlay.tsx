@@ -116,6 +116,8 @@ const Steps = observer(function Steps(props: Props) {
       if (next !== target) {
         way = shown && combine(shown, spot, (from, to) => from - to);
         changedAt = time;
+        target?.removeAttribute('data-explained');
+        next?.setAttribute('data-explained', '');
         target = next;
       }
       // Most of the way within a quarter of a second, soft at its end.
@@ -135,7 +137,10 @@ const Steps = observer(function Steps(props: Props) {
       frame = requestAnimationFrame(follow);
     };
     frame = requestAnimationFrame(follow);
-    return () => cancelAnimationFrame(frame);
+    return () => {
+      cancelAnimationFrame(frame);
+      target?.removeAttribute('data-explained');
+    };
   }, [controller]);
 
   return (
@@ -216,10 +221,12 @@ function spotOf(
   const gap = next?.height && next.top >= box.bottom ? next.top - box.bottom : room + 3 * w;
   const top = box.top - origin.top - room;
   const bottom = Math.max(box.bottom - origin.top + Math.min(room, gap - 3 * w), top + height * minHeight);
-  const inside = (value: number, size: number) => Math.max(8 * w, Math.min(size - 8 * w, value));
+  const inside = (value: number, size: number, edge = 8 * w) => Math.max(edge, Math.min(size - edge, value));
+  // A button at the screen's edge is lit as a whole.
+  const side = box.width < width / 2 ? -3 * w : undefined;
   return {
-    left: inside(box.left - origin.left - room, width),
-    right: inside(box.right - origin.left + room, width),
+    left: inside(box.left - origin.left - room, width, side),
+    right: inside(box.right - origin.left + room, width, side),
     top: inside(top, height),
     bottom: inside(Math.min(bottom, height * (bottomLimit ?? 1)), height),
   };

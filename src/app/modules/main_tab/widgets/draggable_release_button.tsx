@@ -77,6 +77,7 @@ export function DraggableReleaseButton() {
       <div
         ref={publishButton}
         className={css.button}
+        data-floats
         onPointerDown={down}
         onPointerMove={drag}
         onPointerUp={drop}

@@ -114,6 +114,7 @@ const BlindBox = observer(function BlindBox({ isAside }: { isAside: boolean }) {
       className={css.blindBox}
       aria-label="消费开盲盒"
       data-aside={isAside}
+      data-floats
       onClick={() => nav.push('/blind-box')}
     >
       <img src={gift} alt="" />
