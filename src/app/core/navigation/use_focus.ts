@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef } from 'react';
 import { lastTapped } from './forgiving_taps';
+import { nav } from './navigator';
 import type { StackItem } from './stack_item';
 
 /** A page without an `h1` has a head of its own; its `h2` stand further down. */
@@ -24,7 +25,8 @@ function focusQuietly(element: HTMLElement) {
 
 /**
  * Where screen readers go on reading: at the title of what has opened, or else its first button, unless a field in there
- * has the focus, and at the button that opened it once it has closed. Answers the title's id. A menu without a title is called as its button.
+ * has the focus, and at the button that opened it once it has closed. Answers the title's id. A menu without a title is
+ * called as its button.
  */
 export function useFocus(frame: RefObject<HTMLElement | null>, item: StackItem): string {
   const id = `title-${item.id}`;
@@ -44,14 +46,15 @@ export function useFocus(frame: RefObject<HTMLElement | null>, item: StackItem):
     const box = frame.current;
     if (!box) return;
     const has = box.contains(document.activeElement);
-    if (phase === 'settled' && !has) {
+    // The next page may be there already, with a finger in one of its fields.
+    if (phase === 'settled' && !has && item === nav.top) {
       const start = titleOf(box) ?? dialogOf(box) ?? firstButtonOf(box) ?? box;
       if (!start.matches('button')) start.tabIndex = -1;
       focusQuietly(start);
     }
     const isFree = has || document.activeElement === document.body;
     if (phase === 'leaving' && isFree && opener.current) focusQuietly(opener.current);
-  }, [frame, phase]);
+  }, [frame, phase, item]);
 
   return id;
 }
