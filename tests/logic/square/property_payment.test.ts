@@ -28,13 +28,15 @@ beforeEach(async () => {
 afterEach(stopServer);
 
 /** The page of the newest open bill, as a resident opens it. */
-async function visit() {
+async function visit(knowsPoints = true) {
   const [bill] = (await getPropertyBillList('UNPAID', 1, 20)).rows;
   const close = vi.fn();
   const entry = { args: bill, isOpen: true, close };
   const page = new SquareCommunityPropertyPaymentDetailController(entry as never);
   page.onInit();
-  await eventually(() => expect([page.isBusy, page.maxCrystalDeductionCents > 0]).toEqual([false, true]));
+  await eventually(() =>
+    expect([page.isBusy, page.maxCrystalDeductionCents > 0]).toEqual([false, knowsPoints]),
+  );
   return { page, close, entry };
 }
 
@@ -177,6 +179,18 @@ test('points that were spent since make a new order with the sum of the page', a
   const { page } = await visit();
   await payAndReturn(page, -2);
   expect([charged(), new Set(keys()).size]).toEqual([page.payableCents, 2]);
+});
+
+test('points go on paying their part though they failed to load when the page was opened', async () => {
+  const { page: first } = await visit();
+  first.toggleCrystal(true);
+  await payAndReturn(first, -2);
+  server.control.next('pay/wallet/balance', { status: 502 });
+  const { page } = await visit(false);
+  const shown = page.payableCents;
+  await payAndReturn(page, -2);
+  const asked = paymentsOf(server.world).all.at(-1)?.fen;
+  expect([asked, page.payableCents]).toEqual([shown, shown]);
 });
 
 test('a payment that ended with the sign-in leaves all ways open', async () => {

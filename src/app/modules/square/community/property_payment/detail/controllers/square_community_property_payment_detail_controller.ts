@@ -222,7 +222,8 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
       usesPoints ? getWalletBalance() : undefined,
     ]);
     if (bill && !bill.paid) this.item = bill;
-    if (balance) this.walletBalance.value = balance;
+    // Had it failed to load, they would be left out here and taken all the same.
+    if (balance) Object.assign(this.walletBalance, { value: balance, error: '' });
     return bill;
   }
 
