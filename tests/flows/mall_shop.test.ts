@@ -89,16 +89,23 @@ test('what is typed at the counter is what is paid, less the best rule that it r
   expect(gift).toMatchObject({ about: order?.id, amount: 1255 });
 });
 
-test('whoever leaves while WeChat is silent sees the order, and not the product to buy again', async () => {
+test.each([
+  ['WeChat is silent', '微信支付', '付款，但不通知应用'],
+  ['Alipay is about to tell', '支付宝支付', '付款'],
+])('whoever leaves while %s sees the order, and not the product to buy again', async (_, way, answer) => {
   const { page, screen } = await openNoodles();
   await page.getByRole('button', { name: '立即抢购' }).tap();
-  await page.getByRole('radio', { name: '微信支付' }).tap();
+  await page.getByRole('radio', { name: way }).tap();
   await page.getByRole('button', { name: '¥22.00 立即支付' }).tap();
-  const silent = page.getByRole('button', { name: '付款，但不通知应用' });
-  await silent.tap();
-  await expect.poll(() => silent.count()).toBe(0);
+  const choice = page.getByRole('button', { name: answer, exact: true });
+  await choice.tap();
+  await expect.poll(() => choice.count()).toBe(0);
   await page.goBack();
   await screen('/order/my').getByText('招牌红烧牛肉面').first().waitFor();
+  if (answer === '付款') {
+    await page.getByText('支付成功').waitFor();
+    expect(await page.getByRole('dialog').count()).toBe(0);
+  }
 });
 
 test('what was left unpaid and then paid from the orders can be bought once more', async () => {

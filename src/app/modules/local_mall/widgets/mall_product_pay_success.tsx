@@ -11,15 +11,16 @@ import css from './mall_product_pay_success.module.css';
 
 /**
  * Closes the page that sold it, says that it is paid, and shows the codes for the shop if the resident wants them. What
- * is paid at the counter has none.
+ * is paid at the counter has none. Whoever has left the page meanwhile isn't interrupted.
  */
 export async function showMallProductPaySuccess(
-  entry: { close: () => void },
+  entry: { isOpen: boolean; close: () => void },
   order: Json,
   fen: number,
   hasCodes = true,
 ) {
   mallTracker.record('pay', '商圈订单支付成功', { id: order.id ?? order.orderId, name: yuanText(fen) });
+  if (!entry.isOpen) return toast('支付成功');
   entry.close();
   const wantsCodes = await nav.dialog<boolean>(
     (close) => <Paid yuan={yuanText(fenOf(order.orderMoney) || fen)} hasCodes={hasCodes} close={close} />,
