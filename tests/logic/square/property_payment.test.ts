@@ -1,4 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page as view } from '@/app/core/navigation/entry';
+import { nav } from '@/app/core/navigation/navigator';
 import { openBills } from '@/app/core/navigation/open_lists';
 import * as toasts from '@/app/core/widgets/toast';
 import { PropertyPaymentItem } from '@/app/data/models/property_payment';
@@ -191,6 +193,19 @@ test('points go on paying their part though they failed to load when the page wa
   await payAndReturn(page, -2);
   const asked = paymentsOf(server.world).all.at(-1)?.fen;
   expect([asked, page.payableCents]).toEqual([shown, shown]);
+});
+
+test('whoever leaves before WeChat has opened stays where they are', async () => {
+  const names = ['/test/bills', '/test/bill'] as const;
+  nav.setRoutes(Object.fromEntries(names.map((name) => [name, async () => ({ default: view(() => null) })])));
+  await nav.preload();
+  nav.reset('/test/bills');
+  nav.push('/test/bill');
+  const { page } = await visit();
+  const done = page.onPayTap();
+  nav.pop();
+  await done;
+  expect([keys().length, wechat.payments.length, page.statusMessage]).toEqual([0, 0, '']);
 });
 
 test('a payment that ended with the sign-in leaves all ways open', async () => {

@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef, reaction } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
+import { whileHere } from '@/app/core/navigation/while_here';
 import { fenOf, yuanText } from '@/app/core/payment/money';
 import type { PayWay } from '@/app/core/payment/pay_ways';
 import { refusalText } from '@/app/core/payment/refusal_text';
@@ -84,7 +85,7 @@ export class MallDiscountBuyController {
     if (!this.shop.id) return toast('获取商铺信息失败');
     const { due } = this;
     // The server wants back what it said about this very sum.
-    if (this.reward.value?.due !== due) await this.reward.refresh();
+    if (this.reward.value?.due !== due) await whileHere(this.reward.refresh());
     const { value: reward } = this.reward;
     if (reward?.due !== due) return toast(this.reward.error || '金额计算失败，请重试');
     const { li, charityMoney, constructionMoney, realMoney } = reward;

@@ -1,4 +1,5 @@
 import type { Entry } from '@/app/core/navigation/entry';
+import { whileHere } from '@/app/core/navigation/while_here';
 import { fenOf } from '@/app/core/payment/money';
 import { openPayments, orderName } from '@/app/core/payment/open_payments';
 import { type PayResult, pay } from '@/app/core/payment/pay';
@@ -88,7 +89,7 @@ export class MallPurchase {
     const bought = this.nameOf(payload);
     this.since = clock.now();
     // What nobody answered may have been paid from the list of orders since.
-    if (!this.purchase.last(payload)) await this.purchase.lookUp(payload).catch(() => undefined);
+    if (!this.purchase.last(payload)) await whileHere(this.purchase.lookUp(payload).catch(() => undefined));
     const result = await pay({
       way,
       password: 'typed',

@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { openBills } from '@/app/core/navigation/open_lists';
+import { whileHere } from '@/app/core/navigation/while_here';
 import { fenOf, yuanText } from '@/app/core/payment/money';
 import { openPayments, orderName } from '@/app/core/payment/open_payments';
 import { pay } from '@/app/core/payment/pay';
@@ -171,7 +172,7 @@ export class SquareCommunityPropertyPaymentDetailController implements Controlle
       if (!this.canSubmitPayment) return;
       this.statusMessage = '';
       const shown = this.payableCents;
-      const bill = await this.renew();
+      const bill = await whileHere(this.renew());
       if (bill?.paid) return this.finish(this.pendingRequest ? success : '账单已缴清，无需再支付');
       if (!this.canPay) return;
       if (this.payableCents !== shown) {
