@@ -1,6 +1,5 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { nav } from '@/app/core/navigation/navigator';
-import * as toasts from '@/app/core/widgets/toast';
 import { AddressModel } from '@/app/data/models/address_model';
 import { updateAddress } from '@/app/data/providers/address';
 import { getListing } from '@/app/data/providers/listings';
@@ -19,6 +18,7 @@ import { paymentsOf, settle } from '../../../server/shared/payments.ts';
 import type { StandIn } from '../../../server/stand_in.ts';
 import { eventually } from '../eventually.ts';
 import { chen, signIn, startServer, stopServer, xiaoman, zhou } from '../stand_in.ts';
+import { watchApp } from '../watch_app.ts';
 import { startWithWechat } from '../wechat.ts';
 
 let server: StandIn;
@@ -29,10 +29,7 @@ let said: string[];
 beforeEach(async () => {
   server = await startServer();
   wechat = startWithWechat();
-  [pages, said] = [[], []];
-  const open = async (name: string, args: unknown) => void pages.push([name, args]);
-  vi.spyOn(nav, 'push').mockImplementation(open as never);
-  vi.spyOn(toasts, 'toast').mockImplementation((text) => void said.push(text));
+  ({ pages, said } = watchApp());
   thing = listingsOf(server.world).find(
     ({ kind, owner, shelf }) => kind === 'secondHand' && owner.phone === zhou && shelf === 'on',
   ) as Listing;

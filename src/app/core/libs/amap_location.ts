@@ -45,7 +45,7 @@ async function ask<T>(
     });
     if (status < 200 || status > 299) throw new Failure(`服务器错误 (${status})`);
     const reply = asMap(decodeJson(text));
-    if (reply.status !== '1') return { code: 0, info: textOf(reply.info) || refusal };
+    if (reply.status !== '1') return { code: 0, info: textIn(reply.info) || refusal };
     return { code: 1, info: '', pois: read(reply) };
   } catch (error) {
     if (error instanceof TransportFailure) return { code: 0, info: transportTexts[error.kind] };
@@ -54,7 +54,7 @@ async function ask<T>(
 }
 
 /** Where it has nothing to say, the service sends an empty list in place of a text. */
-function textOf(value: unknown): string {
+function textIn(value: unknown): string {
   const text = Array.isArray(value) ? value[0] : value;
   return typeof text === 'string' ? text : '';
 }
@@ -68,13 +68,13 @@ const readPois = (reply: Json) =>
   asMaps(reply.pois).map(
     (poi) =>
       new LocationInfoModel({
-        ...readPoint(Array.isArray(poi.location) ? poi.location.slice(0, 2).join() : textOf(poi.location)),
-        province: textOf(poi.pname),
-        city: textOf(poi.cityname),
-        district: textOf(poi.adname),
-        address: textOf(poi.address),
-        poiName: textOf(poi.name),
-        adCode: textOf(poi.adcode),
+        ...readPoint(Array.isArray(poi.location) ? poi.location.slice(0, 2).join() : textIn(poi.location)),
+        province: textIn(poi.pname),
+        city: textIn(poi.cityname),
+        district: textIn(poi.adname),
+        address: textIn(poi.address),
+        poiName: textIn(poi.name),
+        adCode: textIn(poi.adcode),
       }),
   );
 
@@ -85,14 +85,14 @@ function readAddress({ regeocode }: Json, point: Point): LocationInfoModel {
   const area = asMap(regeocode.addressComponent);
   return new LocationInfoModel({
     ...point,
-    province: textOf(area.province),
+    province: textIn(area.province),
     // Beijing and its like are a province and a city at once, and only named as the first.
-    city: Array.isArray(area.city) ? textOf(area.province) : textOf(area.city),
-    district: textOf(area.district),
-    street: textOf(asMap(area.streetNumber).street),
-    address: textOf(regeocode.formatted_address),
-    poiName: textOf(asMaps(regeocode.pois)[0]?.name) || textOf(asMap(area.neighborhood).name),
-    adCode: textOf(area.adcode),
+    city: Array.isArray(area.city) ? textIn(area.province) : textIn(area.city),
+    district: textIn(area.district),
+    street: textIn(asMap(area.streetNumber).street),
+    address: textIn(regeocode.formatted_address),
+    poiName: textIn(asMaps(regeocode.pois)[0]?.name) || textIn(asMap(area.neighborhood).name),
+    adCode: textIn(area.adcode),
   });
 }
 

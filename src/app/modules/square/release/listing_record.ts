@@ -26,7 +26,7 @@ const numbersOf = (asked: Question | Term): string[] =>
       : [];
 
 /** An amount of 0 was never given. */
-const textOf = (value: unknown) => (value === 0 ? '' : String(value ?? ''));
+const answerOf = (value: unknown) => (value === 0 ? '' : String(value ?? ''));
 
 /** What stands in the form of a record. */
 export function answersIn(kind: ListingKind, record: Json): Json {
@@ -34,8 +34,8 @@ export function answersIn(kind: ListingKind, record: Json): Json {
   const place = LocationInfoModel.fromJson(record);
   const keys = questionsOf(kind, record).flatMap(keysOf);
   return {
-    ...Object.fromEntries(keys.map((key) => [key, textOf(known[key])])),
-    description: textOf(record.description),
+    ...Object.fromEntries(keys.map((key) => [key, answerOf(known[key])])),
+    description: answerOf(record.description),
     images: picturesOf(record.images).join(),
     // Whoever showed no place doesn't show one now.
     place: place.latitude || place.longitude ? place : LocationConstants.noneLocation,

@@ -1,0 +1,13 @@
+import { vi } from 'vitest';
+import { nav } from '@/app/core/navigation/navigator';
+import * as toasts from '@/app/core/widgets/toast';
+
+/** What the app opens and says from now on. */
+export function watchApp() {
+  const pages: [string, unknown][] = [];
+  const said: string[] = [];
+  const open = async (name: string, args: unknown) => void pages.push([name, args]);
+  vi.spyOn(nav, 'push').mockImplementation(open as never);
+  vi.spyOn(toasts, 'toast').mockImplementation((text) => void said.push(text));
+  return { pages, said };
+}
