@@ -22,6 +22,7 @@ import {
   signOutOfActivity,
 } from '@/app/data/providers/community_life';
 import { clock } from '@/platform/clock';
+import { openActivities } from '../../open_lists';
 import { standHere } from '../../stand_here';
 import { readSignInTime } from '../sign_in_time';
 
@@ -158,6 +159,7 @@ export class CommunityActivitySigningInController {
       result = await signInAtActivity(this.id, this.isCharity, this.isCharity ? here : target);
     };
     await ensureDone(send, () => this.hasArrived());
+    openActivities.refreshActiveLists();
     const told = ['signInTime', 'userSignInTime', 'checkInTime', 'signTime', 'checkTime'];
     const times = told.map((key) => readSignInTime(result[key]));
     const signInTime = this.signedInAt ?? times.find(Boolean) ?? new Date(clock.now());
@@ -183,6 +185,7 @@ export class CommunityActivitySigningInController {
     };
     const status = () => getSignInStatus(this.id);
     await ensureDone(send, async () => this.isCharity && (await status()).stage === 2);
+    openActivities.refreshActiveLists();
     // Organisations tell there from when until when it was.
     if (this.isCharity) result = (await status().catch(() => undefined))?.result ?? result;
     const { value: activity } = this.activity;
