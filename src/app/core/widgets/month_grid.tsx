@@ -19,9 +19,9 @@ export function MonthGrid({ month, range, onTap, from, until }: Props) {
   const days = Array.from({ length: daysInMonth(year, index + 1) }, (_, i) => new Date(year, index, i + 1));
   return (
     <section className={css.month}>
-      <h3>
+      <h2>
         {year}年{index + 1}月
-      </h3>
+      </h2>
       <div className={`num ${css.grid}`}>
         {weekDays.map((name) => (
           <span key={name}>{name}</span>

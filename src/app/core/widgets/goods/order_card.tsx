@@ -71,10 +71,10 @@ export function OrderCard<Text extends string>(props: Props<Text>) {
       <div className={css.bought}>
         <NetImage url={image} width={size} height={size} />
         <div>
-          <h3>
+          <h2>
             <span className="cut-2">{title}</span>
             {count && <small className="num">{count}</small>}
-          </h3>
+          </h2>
           {lines.map((line) => (
             <p key={line} className="cut num">
               {line}
