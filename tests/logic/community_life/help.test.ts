@@ -249,7 +249,7 @@ const wish = (world: World) =>
     phone: xiaoman,
     authCode: world.sendCode(xiaoman),
     singleAwardMoney: '10',
-    needPeople: 1,
+    needPeople: 2,
     startTime: '2049-05-01 09:00:00',
     endTime: '2049-05-01 11:00:00',
     latitude: '37.5',
