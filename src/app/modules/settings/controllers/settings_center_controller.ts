@@ -6,6 +6,7 @@ import { offerAppUpdate } from '@/app/core/widgets/app_update_dialog';
 import { toast } from '@/app/core/widgets/toast';
 import type { AppUpdateCheck } from '@/app/data/models/app_update_check';
 import { cancelMemberAccount, checkAppVersion } from '@/app/data/providers/settings';
+import { ownPreferences } from '@/app/data/services/own_preferences';
 import { TokenService } from '@/app/data/services/token_service';
 import { UmengPushService } from '@/app/data/services/umeng_push_service';
 import question from '@/assets/images/help_question.svg?raw';
@@ -111,6 +112,7 @@ export class SettingsCenterController {
     });
     if (!isSure) return;
     await cancelMemberAccount();
+    ownPreferences.clear();
     toast('注销成功');
     await TokenService.to.logout();
   });
