@@ -19,8 +19,11 @@ export class WakeWordFailure extends Error {
 export interface WakeWord {
   /** This build has what it takes. */
   readonly isSupplied: boolean;
-  /** Listens until the name has been said or `stop` is called. Fails with a `WakeWordFailure`. */
-  listen(onWake: () => void): Promise<void>;
+  /**
+   * Listens until the name has been said or `stop` is called. Fails with a `WakeWordFailure`; what fails after the start
+   * has let go of the microphone when `onFailure` hears of it.
+   */
+  listen(onWake: () => void, onFailure: () => void): Promise<void>;
   /** Lets go of the microphone. */
   stop(): Promise<void>;
 }
@@ -30,12 +33,12 @@ const recognizerId = 'wake';
 /** The model writes the name as words that it knows and that sound the same. */
 const soundsAlike = /小[屿雨语宇羽玉鱼]\s*小[屿雨语宇羽玉鱼]/;
 
-interface Message {
-  event: 'load' | 'result' | 'partialresult' | 'error';
-  /** Of "load", whether it worked. */
-  result?: boolean | { text?: string; partial?: string };
-  error?: string;
-}
+/** Some of what is asked of the recogniser, it answers with nothing. */
+type Message =
+  | undefined
+  | { event: 'load'; result: boolean }
+  | { event: 'result' | 'partialresult'; result: { text?: string; partial?: string } }
+  | { event: 'error' };
 
 /** The recogniser works in a thread of its own, on the phone. */
 class Recogniser implements WakeWord {
@@ -45,7 +48,7 @@ class Recogniser implements WakeWord {
   #attempt = 0;
   #isRefused = false;
 
-  async listen(onWake: () => void) {
+  async listen(onWake: () => void, onFailure: () => void) {
     if (!this.isSupplied) throw new WakeWordFailure('语音唤醒尚未开启', true);
     const attempt = ++this.#attempt;
     // Asked once; after a refusal only the phone's settings can change it.
@@ -54,11 +57,20 @@ class Recogniser implements WakeWord {
     if (this.#isRefused) throw new WakeWordFailure('缺少麦克风权限，请授权后使用语音唤醒', true);
     this.#worker ??= this.#load();
     const worker = await this.#worker;
-    worker.onmessage = ({ data: { event, result } }: MessageEvent<Message>) => {
-      if (typeof result !== 'object' || (event !== 'result' && event !== 'partialresult')) return;
-      if (attempt !== this.#attempt || !soundsAlike.test(result.text ?? result.partial ?? '')) return;
+    const end = (tell: () => void) => {
+      if (attempt !== this.#attempt) return;
       this.stop();
-      onWake();
+      tell();
+    };
+    const fail = () => {
+      this.#drop(worker);
+      end(onFailure);
+    };
+    worker.onerror = fail;
+    worker.onmessage = ({ data }: MessageEvent<Message>) => {
+      if (data?.event === 'error') fail();
+      else if (data?.event === 'result' || data?.event === 'partialresult')
+        if (soundsAlike.test(data.result.text ?? data.result.partial ?? '')) end(onWake);
     };
     const recording = await microphone.open((frame) => {
       const samples = Float32Array.from(new Int16Array(frame.buffer, frame.byteOffset, frame.byteLength / 2));
@@ -75,17 +87,22 @@ class Recogniser implements WakeWord {
     await recording?.stop();
   }
 
+  /** The next attempt begins with a new one. */
+  #drop(worker: Worker) {
+    worker.terminate();
+    this.#worker = undefined;
+  }
+
   #load(): Promise<Worker> {
     const worker = new Worker('wake_word_worker.js');
     return new Promise((resolve, reject) => {
       const fail = () => {
-        worker.terminate();
-        this.#worker = undefined;
+        this.#drop(worker);
         reject(new WakeWordFailure('语音唤醒模型加载失败', true));
       };
       worker.onerror = fail;
       worker.onmessage = ({ data }: MessageEvent<Message>) => {
-        if (data?.event !== 'load' || data.result !== true) return fail();
+        if (data?.event !== 'load' || !data.result) return fail();
         worker.postMessage({ action: 'create', recognizerId, sampleRate });
         resolve(worker);
       };

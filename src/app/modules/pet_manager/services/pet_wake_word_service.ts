@@ -60,7 +60,7 @@ export class PetWakeWordService {
       const progress = i > 0 ? `（${i + 1}/${attempts.length}）` : '';
       this.status = this.wasListening || i > 0 ? `正在恢复语音唤醒${progress}` : '正在初始化语音唤醒';
       try {
-        await wakeWord.listen(this.wake);
+        await wakeWord.listen(this.wake, this.lose);
         if (isStale()) return void wakeWord.stop();
         this.status = listeningText;
         this.isListening = true;
@@ -73,6 +73,13 @@ export class PetWakeWordService {
         if (error instanceof WakeWordFailure && error.isFinal) return;
       }
     }
+  }
+
+  /** Listening has ended by itself; it begins again when the resident comes back to the assistant. */
+  private lose() {
+    this.#turn++;
+    this.isListening = false;
+    this.status = '语音唤醒恢复失败';
   }
 
   /** The assistant is out of view. */
