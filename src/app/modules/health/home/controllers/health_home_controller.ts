@@ -242,21 +242,20 @@ export class HealthHomeController implements Controller {
     nav.push('/health/my-devices', {
       relations: this.relations.filter((relation) => !relation.isProvisional),
       selectedId: this.selectedRelationId,
-      overview: true,
       ...this.fileArgument,
     });
   }
 
   openGeofence = once(async () => {
-    const relation = this.selectedRelation;
+    const { relationId } = this.selectedRelation;
     if (this.isWaitingForServer()) return;
-    const { hasDevice, message } = await whileHere(checkGeofenceDevice(relation.relationId));
+    const { hasDevice, message } = await whileHere(checkGeofenceDevice(relationId));
     if (!hasDevice) {
       if (await askConfirm({ message, confirmText: '去绑定' })) this.openDevices();
       return;
     }
     // Around the default place, nobody would be looked after.
-    nav.push('/health/geofence', { locationInfo: AppLocationService.to.knownLocation?.toJson(), relation });
+    nav.push('/health/geofence', { locationInfo: AppLocationService.to.knownLocation?.toJson(), relationId });
   });
 
   /** Photos are read for whoever is signed in, also those of a relative. */

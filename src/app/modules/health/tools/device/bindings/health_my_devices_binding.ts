@@ -5,7 +5,7 @@ import { HealthMyDevicesView } from '../views/health_my_devices_view';
 
 declare global {
   interface PageTypes {
-    '/health/my-devices': { args?: DeviceArguments & { overview?: boolean } };
+    '/health/my-devices': { args?: DeviceArguments };
     '/health/device': { args?: DeviceArguments };
   }
 }
