@@ -29,20 +29,16 @@ function applyPetManagerTabs(given: Json) {
   if (sub) assistant?.switchChatSubTab(sub);
 }
 
-/** One of the main tabs, or any page by its name. */
-function open(route: string, given: Json) {
-  const tab = mainTabs.indexOf(route);
-  if (tab < 0) return void nav.push(route, allowedArguments(route, given));
-  openMainTab(tab, allowedArguments('/main/tab', given));
-  if (route === '/pet-manager') applyPetManagerTabs(given);
-}
-
 /** A page that isn't told whom it is about would show, and change, what is the resident's own. */
 async function openHealth(route: string, given: Json) {
-  const { findMember, namesOf, showAtHome } = await import('./member_in_answer');
-  const member = await whileHere(findMember(given));
-  open(route, { ...given, ...(member && namesOf(member)) });
-  if (member && route === '/health/home') await showAtHome(member);
+  const { findMember, showAtHome } = await import('./member_in_answer');
+  const about = await whileHere(findMember(given));
+  if (route !== '/health/home') {
+    const args = allowedArguments(route, { ...given, ...about?.ids });
+    return void nav.push(route, { ...args, relations: about?.relations });
+  }
+  openMainTab(mainTabs.indexOf(route));
+  if (about) await showAtHome(about.member);
 }
 
 /** Goes where an answer of the assistant leads. */
@@ -54,7 +50,11 @@ export const SocketRoutes = {
     if (!route) return;
     if (!opensAlone(route)) return toast('请从对应的列表或详情里打开');
     const given = { ...Object.fromEntries(query), ...navigation };
-    if (route.startsWith('/health/')) openHealth(route, given).catch((error) => tellFailure(error));
-    else open(route, given);
+    if (route.startsWith('/health/'))
+      return void openHealth(route, given).catch((error) => tellFailure(error));
+    const tab = mainTabs.indexOf(route);
+    if (tab < 0) return void nav.push(route, allowedArguments(route, given));
+    openMainTab(tab, allowedArguments('/main/tab', given));
+    if (route === '/pet-manager') applyPetManagerTabs(given);
   },
 };
