@@ -143,6 +143,26 @@ test.each([
   }
 });
 
+test('whoever has muted themselves stays so when a call of the other one takes the place of theirs', async () => {
+  const [slow, quick] = [await phone('13800138000'), await phone('13900139000')];
+  const buttons = [await choice(slow, '13900139000'), await choice(quick, '13800138000')];
+  const { control } = slow.standIn;
+  let goOn = () => {};
+  const after = new Promise<void>((resolve) => {
+    goOn = resolve;
+  });
+  control.next('im/webrtc/private/setup', { after });
+  await buttons[0]?.tap();
+  await expect.poll(() => control.to('im/webrtc/private/setup').length).toBe(1);
+  await buttons[1]?.tap();
+  await quick.call.getByRole('button', { name: '静音' }).tap();
+  goOn();
+  for (const { call } of [slow, quick]) await call.getByText('已接通').first().waitFor();
+  expect(await openTracks(quick.page)).toBe(0);
+  await quick.call.getByRole('button', { name: '取消静音' }).tap();
+  expect(await openTracks(quick.page)).toBe(1);
+});
+
 test('what leads to another page by itself meanwhile ends no call, and is there after it', async () => {
   const [caller, called] = [await phone('13800138000'), await phone('13900139000')];
   await called.page.evaluate(`void nav.push('/release/home'), void nav.push('/pet-manager/new-friend')`);

@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef } from 'mobx';
+import { makeAutoObservable, observable, observableRef } from 'mobx';
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { CameraUtils } from '@/app/core/utils/camera_utils';
 import { Failure, noticeText } from '@/app/core/utils/failure';
@@ -64,8 +64,6 @@ export class PetVideoCallController
 {
   readonly config: PetVideoCallScreenConfig;
   statusText = '连接中...';
-  micEnabled = true;
-  cameraEnabled: boolean;
   localStream?: MediaStream = undefined;
   remoteStream?: MediaStream = undefined;
   /** Whoever is called has not answered yet. */
@@ -73,6 +71,7 @@ export class PetVideoCallController
 
   private readonly signaling: PetImVideoCallSignaling;
   private readonly client: PetVideoCallClient;
+  private readonly off: Set<string>;
   private hasAccepted = false;
   private hasOffered = false;
   private wasConnected = false;
@@ -88,19 +87,27 @@ export class PetVideoCallController
   constructor(private readonly entry: Entry<'/pet-manager/video-call'>) {
     this.config = entry.args;
     const { isCaller, mode } = this.config;
-    this.cameraEnabled = mode === 'video';
     this.isIncoming = !isCaller;
+    this.off = this.config.off ??= observable.set<string>();
     makeAutoObservable(
       this,
       { config: false, localStream: observableRef, remoteStream: observableRef },
       { autoBind: true },
     );
     this.signaling = new PetImVideoCallSignaling(this.config, this);
-    this.client = new PetVideoCallClient(mode, isCaller, this.signaling, this);
+    this.client = new PetVideoCallClient(mode, isCaller, this.signaling, this, this.off);
   }
 
   get isVideoCall(): boolean {
     return this.config.mode === 'video';
+  }
+
+  get micEnabled(): boolean {
+    return !this.off.has('audio');
+  }
+
+  get cameraEnabled(): boolean {
+    return !this.off.has('video');
   }
 
   onInit() {
@@ -163,13 +170,16 @@ export class PetVideoCallController
   }
 
   toggleMic() {
-    this.micEnabled = !this.micEnabled;
-    this.client.setAudioEnabled(this.micEnabled);
+    this.toggle('audio');
   }
 
   toggleCamera() {
-    this.cameraEnabled = !this.cameraEnabled;
-    this.client.setVideoEnabled(this.cameraEnabled);
+    this.toggle('video');
+  }
+
+  private toggle(kind: string) {
+    if (!this.off.delete(kind)) this.off.add(kind);
+    this.client.obey();
   }
 
   switchCamera = once(() => this.client.switchCamera());

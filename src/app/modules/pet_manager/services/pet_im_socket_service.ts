@@ -171,7 +171,7 @@ export class PetImSocketService {
       if (!outgoing) return await nav.push(callRoute, call);
       outgoing.isCrossed = true;
       const isAnswered = mode === 'audio' || outgoing.mode === 'video';
-      const crossed = { ...call, isAnswered };
+      const crossed = { ...call, isAnswered, off: outgoing.off };
       const given = nav.pages.find(({ name }) => name === callRoute);
       await (given ? given.replace(callRoute, crossed) : nav.push(callRoute, crossed));
     } finally {

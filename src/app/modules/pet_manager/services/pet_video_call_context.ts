@@ -20,6 +20,8 @@ export interface PetVideoCallScreenConfig {
   isAnswered?: boolean;
   /** The other one was calling, too, and that call has taken this one's place. */
   isCrossed?: boolean;
+  /** What the resident has switched off, "audio" or "video"; it stays off in a call that takes this one's place. */
+  off?: Set<string>;
 }
 
 export const callRoute = '/pet-manager/video-call';
