@@ -66,6 +66,8 @@ const handedOver: (keyof PageTypes)[] = [
   '/pay/pay',
   '/pay/success/prize',
   '/periphery/circum/apply',
+  '/pet-manager/group-create-info',
+  '/pet-manager/group-settings',
   '/pet-manager/private-chat',
   '/pet-manager/video-call',
   '/release/set',
