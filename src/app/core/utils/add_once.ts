@@ -1,5 +1,6 @@
 import { makeObservable, observableRef } from 'mobx';
 import { Unanswered } from './failure';
+import { ifTold } from './if_told';
 
 /**
  * Adds something that must not be on the server twice. When no answer comes, the server is asked whether it has it, and
@@ -27,6 +28,11 @@ export class AddOnce {
     if (!Array.isArray(earlier)) return;
     this.earlier = earlier;
     this.doubt();
+  }
+
+  /** Asks before the first try. Where nobody tells, nothing is there: a later answer may have this one among the older. */
+  async noteEarlier(ask: () => Promise<readonly { id: unknown }[]>) {
+    this.earlier ??= ((await ifTold(ask())) ?? []).map(({ id }) => id);
   }
 
   isNew(id: unknown) {
