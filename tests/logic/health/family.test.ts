@@ -153,6 +153,7 @@ test('a member whose adding got no answer is not added again: their code counts 
 test('whoever shares a phone with somebody in the family is not taken for them', async () => {
   const push = vi.spyOn(nav, 'push').mockResolvedValue(undefined);
   const page = addMember('公公', '周建国', zhou, { isOpen: true, maybe: () => home });
+  server.control.next('health/front/file/index/getRelations', { status: 500 });
   server.control.next(addPath, { drop: true });
   await page.submit();
   expect(page.isAdded).toBe(false);
