@@ -25,7 +25,7 @@ export class PendingChange {
   /** For changes that are made and told elsewhere. */
   async hold(id: Int64, shown: unknown) {
     this.id = id;
-    await shown;
+    await Promise.allSettled([shown]);
     if (this.id === id) this.id = undefined;
   }
 }
