@@ -1,4 +1,4 @@
-import { DioHttp } from '@/app/core/utils/dio_http';
+import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Outdated } from '@/app/core/utils/failure';
 import type { Int64, Json } from '@/app/core/utils/json_value';
@@ -18,7 +18,10 @@ async function getOwn(kind: ListingKind, state: number, title: string, pageNum: 
     ...(title && { title }),
     [shelf]: state,
   };
-  return withRows(await DioHttp.get(`community/${path}/list2`, { queryParameters }), listingReader(kind));
+  return withRows(
+    signedIn(await DioHttp.get(`community/${path}/list2`, { queryParameters })),
+    listingReader(kind),
+  );
 }
 
 /** What the resident has published, on the shelf or off it. */
