@@ -57,6 +57,7 @@ class Recogniser implements WakeWord {
     if (this.#isRefused) throw new WakeWordFailure('缺少麦克风权限，请授权后使用语音唤醒', true);
     this.#worker ??= this.#load();
     const worker = await this.#worker;
+    if (attempt !== this.#attempt) return;
     const end = (tell: () => void) => {
       if (attempt !== this.#attempt) return;
       this.stop();
@@ -102,7 +103,8 @@ class Recogniser implements WakeWord {
       };
       worker.onerror = fail;
       worker.onmessage = ({ data }: MessageEvent<Message>) => {
-        if (data?.event !== 'load' || !data.result) return fail();
+        if (!data) return;
+        if (data.event !== 'load' || !data.result) return fail();
         worker.postMessage({ action: 'create', recognizerId, sampleRate });
         resolve(worker);
       };

@@ -1,48 +1,87 @@
 import { observable } from 'mobx';
-import { expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { PetManagerController } from '@/app/modules/pet_manager/controllers/pet_manager_controller';
+import type { PetWakeWordService } from '@/app/modules/pet_manager/services/pet_wake_word_service';
 import { settings } from '@/settings';
 import { eventually } from '../eventually.ts';
 
-const stopRecording = vi.hoisted(() => vi.fn(async () => {}));
-vi.mock('@/platform/microphone', () => ({ microphone: { open: async () => ({ stop: stopRecording }) } }));
+const recordings = vi.hoisted(() => ({ opened: 0, open: 0 }));
 vi.mock('@/platform/permissions', () => ({ permissions: { request: async () => 'granted' } }));
+vi.mock('@/platform/microphone', () => ({
+  microphone: {
+    async open() {
+      recordings.opened++;
+      recordings.open++;
+      return { stop: async () => void recordings.open-- };
+    },
+  },
+}));
 
-/** Loads its model, and answers a request without a result with nothing, as the real one does. */
+/** Answers a request without a result with nothing, as the real one does. */
 class Recogniser {
   static last: Recogniser;
+  static loaded = Promise.resolve();
+  answered = '';
   onmessage = (_: { data: unknown }) => {};
   onerror = () => {};
-  terminate = vi.fn();
+  terminate = () => {};
   constructor() {
     Recogniser.last = this;
   }
-  postMessage({ action }: { action: string }) {
-    queueMicrotask(() =>
-      this.onmessage({ data: action === 'load' ? { event: 'load', result: true } : undefined }),
-    );
+  async postMessage({ action }: { action: string }) {
+    if (action === 'load') await Recogniser.loaded;
+    await new Promise(setImmediate);
+    this.onmessage({ data: action === 'load' ? { event: 'load', result: true } : undefined });
+    this.answered = action;
   }
 }
+
+let pet: { mayListen: boolean };
+let wake: PetWakeWordService;
+
+beforeEach(async () => {
+  vi.stubGlobal('Worker', Recogniser);
+  settings.wakeWordModel = 'wake_word.tgz';
+  Object.assign(recordings, { opened: 0, open: 0 });
+  const { PetWakeWordService } = await import('@/app/modules/pet_manager/services/pet_wake_word_service');
+  pet = observable({ mayListen: false, voice: {}, speech: {} });
+  wake = new PetWakeWordService(pet as PetManagerController);
+});
+afterEach(() => {
+  wake.close();
+  // The next test loads its own.
+  Recogniser.last.onerror();
+});
 
 test.each([
   ['refuses what it hears', () => Recogniser.last.onmessage({ data: { event: 'error' } })],
   ['breaks down', () => Recogniser.last.onerror()],
 ])('a recogniser that %s while it listens closes the microphone, and listens anew later', async (_, fail) => {
-  vi.stubGlobal('Worker', Recogniser);
-  settings.wakeWordModel = 'wake_word.tgz';
-  const { PetWakeWordService } = await import('@/app/modules/pet_manager/services/pet_wake_word_service');
-  const pet = observable({ mayListen: true, voice: {}, speech: {} });
-  const wake = new PetWakeWordService(pet as unknown as PetManagerController);
+  pet.mayListen = true;
   await eventually(() => expect(wake.status).toContain('正在监听'));
-  stopRecording.mockClear();
-
-  fail();
-  expect([wake.status, wake.isListening]).toEqual(['语音唤醒恢复失败', false]);
-  expect(stopRecording).toHaveBeenCalledOnce();
   const broken = Recogniser.last;
+  fail();
+  expect([wake.status, wake.isListening, recordings.open]).toEqual(['语音唤醒恢复失败', false, 0]);
   pet.mayListen = false;
   pet.mayListen = true;
   await eventually(() => expect(wake.status).toContain('正在监听'));
   expect(Recogniser.last).not.toBe(broken);
-  wake.close();
+});
+
+test('whoever leaves while the model loads is only listened to once they are back', async () => {
+  let load = () => {};
+  Recogniser.loaded = new Promise((resolve) => {
+    load = resolve;
+  });
+  const before = Recogniser.last;
+  pet.mayListen = true;
+  await eventually(() => expect(Recogniser.last).not.toBe(before));
+  const loading = Recogniser.last;
+  pet.mayListen = false;
+  load();
+  await eventually(() => expect(loading.answered).toBe('create'));
+  expect(recordings.opened).toBe(0);
+  pet.mayListen = true;
+  await eventually(() => expect(wake.status).toContain('正在监听'));
+  expect([recordings.open, Recogniser.last]).toEqual([1, loading]);
 });

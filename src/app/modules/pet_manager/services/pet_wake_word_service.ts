@@ -61,7 +61,7 @@ export class PetWakeWordService {
       this.status = this.wasListening || i > 0 ? `正在恢复语音唤醒${progress}` : '正在初始化语音唤醒';
       try {
         await wakeWord.listen(this.wake, this.lose);
-        if (isStale()) return void wakeWord.stop();
+        if (isStale()) return;
         this.status = listeningText;
         this.isListening = true;
         this.wasListening = true;
@@ -91,10 +91,11 @@ export class PetWakeWordService {
       this.pet.speech.stopSpeechOutput();
     }
     this.isTalking = false;
+    // Also while it only begins to listen.
+    wakeWord.stop();
     if (!this.isListening) return;
     this.isListening = false;
     this.status = '语音唤醒已暂停';
-    wakeWord.stop();
   }
 
   private async wake() {
