@@ -25,7 +25,12 @@ const LoadingVeil = observer(function LoadingVeil() {
   // Nobody has to wait for a request with answering a call.
   if (!loadingUtils.isLoading || nav.page?.staysOnTop) return null;
   return (
-    <div className="loading-veil" role="progressbar" aria-label="加载中">
+    <div
+      className="loading-veil"
+      data-yields={!loadingUtils.isHolding}
+      role="progressbar"
+      aria-label="加载中"
+    >
       <i className="spin" />
     </div>
   );

@@ -71,7 +71,7 @@ test('a read without a reply is sent once more under the same veil; whatever act
   }
 });
 
-test('a background request never lowers the veil of a payment', async () => {
+test('a background request never lowers the veil of a payment, which holds nobody for minutes', async () => {
   let pay = (_: string) => {};
   answer(
     new Promise<string>((resolve) => {
@@ -82,7 +82,9 @@ test('a background request never lowers the veil of a payment', async () => {
   const payment = DioHttp.post('pay', { extra: { loading: true } });
   await time.settle();
   await DioHttp.post('behavior/report');
-  expect(loadingUtils.isLoading).toBe(true);
+  expect(loadingUtils.isHolding).toBe(true);
+  await time.advance(20_000);
+  expect([loadingUtils.isLoading, loadingUtils.isHolding]).toEqual([true, false]);
   pay('{"code":200}');
   await payment;
   expect(loadingUtils.isLoading).toBe(false);

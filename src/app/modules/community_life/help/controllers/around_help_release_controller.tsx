@@ -381,7 +381,7 @@ export class AroundHelpReleaseController implements Controller {
   }
 
   private async maybeSaveDraft(): Promise<boolean> {
-    if (loadingUtils.isLoading) return false;
+    if (loadingUtils.isHolding) return false;
     if (this.written === this.kept) return true;
     const keep = await nav.dialog<boolean>((close) => (
       <div className={dialog.dialog}>

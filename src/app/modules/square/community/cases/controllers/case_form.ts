@@ -65,7 +65,7 @@ export class CaseForm implements Controller {
     this.#draft = new OwnDraft(`estate_draft_${questions.name}${about ? `_${about}` : ''}`);
     makeAutoObservable(this, { questions: false }, { autoBind: true });
     // Whoever came back before the answer would send it once more.
-    entry.onBack = () => !loadingUtils.isLoading;
+    entry.onBack = () => !loadingUtils.isHolding;
   }
 
   get isOnline() {
