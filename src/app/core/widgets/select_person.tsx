@@ -5,15 +5,13 @@ import { PagedList } from '@/app/core/utils/paged_list';
 import type { MyFriend } from '@/app/data/models/my_friend';
 import type { UserInfoModel } from '@/app/data/models/user_info_model';
 import { getSquareFriendList } from '@/app/data/providers/square_friend';
-import person from '@/assets/images/health_tab_mine_s.svg?raw';
 import { SearchLine } from './element/search_line';
 import { TextController } from './element/text_controller';
-import { Icon } from './icon';
 import { RadioIcon } from './list_row/radio_icon';
 import { PickerBones, PickerSheet } from './picker_sheet';
 import css from './select_person.module.css';
 import { EmptyState, ErrorState } from './states';
-import { useBrokenPicture } from './use_again';
+import { Face } from './user/face';
 
 /**
  * Lets the resident choose a friend, who comes as the only one of the list; a sheet that is closed without a choice
@@ -103,28 +101,19 @@ interface RowProps {
   onTap: () => void;
 }
 
-function FriendRow({ friend, selected, disabled, onTap }: RowProps) {
-  const [isBroken, onError] = useBrokenPicture(friend.headImage);
-  return (
-    <button
-      type="button"
-      className={`press ${css.row}`}
-      aria-pressed={selected}
-      disabled={disabled}
-      onClick={onTap}
-    >
-      <RadioIcon selected={selected} showUnchecked />
-      <i className={css.face}>
-        {friend.headImage && !isBroken ? (
-          <img src={friend.headImage} alt="" loading="lazy" onError={onError} />
-        ) : (
-          <Icon svg={person} color="var(--hint)" />
-        )}
-      </i>
-      <span>
-        <b className="cut">{friend.nickName}</b>
-        {friend.friendPhone && <small className="cut num">{friend.friendPhone}</small>}
-      </span>
-    </button>
-  );
-}
+const FriendRow = ({ friend, selected, disabled, onTap }: RowProps) => (
+  <button
+    type="button"
+    className={`press ${css.row}`}
+    aria-pressed={selected}
+    disabled={disabled}
+    onClick={onTap}
+  >
+    <RadioIcon selected={selected} showUnchecked />
+    <Face url={friend.headImage} size={50} />
+    <span>
+      <b className="cut">{friend.nickName}</b>
+      {friend.friendPhone && <small className="cut num">{friend.friendPhone}</small>}
+    </span>
+  </button>
+);

@@ -85,7 +85,7 @@ const Comment = observer(function Comment({ comment, thread, comments, onReply }
   };
   return (
     <article className={css.comment} {...hold}>
-      <UserAvatar user={commenter} size={comment.parentId ? 'mini' : 'normal'} />
+      <UserAvatar user={commenter} size={comment.parentId ? 20 : undefined} />
       <div className="grow">
         <p className={`cut ${css.name}`}>{commenter.nickName}</p>
         <p className={css.text}>

@@ -1,11 +1,12 @@
 import { nav } from '@/app/core/navigation/navigator';
 import type { UserInfoModel } from '@/app/data/models/user_info_model';
+import type { Length } from '../length';
+import { Face } from './face';
 import css from './user.module.css';
-import { UserFace } from './user_avatar';
 
 interface Props {
   user?: UserInfoModel;
-  size?: 'normal' | 'mini';
+  size?: Length;
 }
 
 /** Who is behind a post: picture and name, leading to their page. */
@@ -16,7 +17,7 @@ export const UserHeader = ({ user, size }: Props) => (
     disabled={!user}
     onClick={() => nav.push('/user/follow', user?.userId)}
   >
-    <UserFace user={user} size={size} />
+    <Face url={user?.avatar} size={size} />
     <span className="cut">{user ? user.nickName : '加载中…'}</span>
   </button>
 );

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { NetImage } from '@/app/core/widgets/net_image';
+import { Face } from '@/app/core/widgets/user/face';
 import { FollowBtn } from '@/app/core/widgets/user/follow_btn';
 import { UserAvatar } from '@/app/core/widgets/user/user_avatar';
 import { UserHeader } from '@/app/core/widgets/user/user_header';
@@ -33,9 +34,9 @@ export default function People() {
         </button>
       </div>
       <div className={css.flow}>
-        <UserAvatar user={user} size="middle" />
-        <UserAvatar user={user} size="mini" />
-        <UserAvatar user={UserInfoModel.fromJson({ ownerId: 5 })} />
+        <UserAvatar user={user} size={45} />
+        <UserAvatar user={user} size={20} />
+        <Face />
         <UserHeader />
       </div>
     </div>

@@ -26,7 +26,7 @@ export const PostCard = observer(function PostCard({ post, onTap }: Props) {
     showCommentSheetDialog({ kind: contentKind.imageText, postId: post.id, type: 'notOp' });
   return (
     <article className={css.card}>
-      <UserAvatar user={publisherUser} size="middle" />
+      <UserAvatar user={publisherUser} size={45} />
       <div className="grow">
         <header className={css.who}>
           <p className="grow">

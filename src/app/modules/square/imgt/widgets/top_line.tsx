@@ -23,7 +23,7 @@ export const TopLine = observer(function TopLine({ post }: { post?: ImgtItemMode
       <BackButton />
       {post && (
         <>
-          <UserHeader user={post.publisherUser} size="mini" />
+          <UserHeader user={post.publisherUser} size={20} />
           {post.publisherId !== TokenService.userId && (
             <FollowBtn publisherUser={post.publisherUser} width={70} />
           )}

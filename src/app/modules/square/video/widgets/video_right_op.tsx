@@ -24,7 +24,7 @@ export const VideoRightOp = observer(function VideoRightOp({ post }: { post: Img
   return (
     <aside className={`num ${css.actions}`}>
       <span className={css.face}>
-        <UserAvatar user={post.publisherUser ?? nobody} size="middle" />
+        <UserAvatar user={post.publisherUser ?? nobody} size={45} />
       </span>
       <button type="button" aria-pressed={reaction.isLiked} onClick={reaction.toggleLike}>
         <Icon svg={reaction.isLiked ? liked : like} label="喜欢" />

@@ -1,0 +1,30 @@
+import type { CSSProperties } from 'react';
+import person from '@/assets/images/health_tab_mine_s.svg?raw';
+import { Icon } from '../icon';
+import { type Length, length } from '../length';
+import { useBrokenPicture } from '../use_again';
+import css from './user.module.css';
+
+interface Props {
+  /** The picture's address; empty for somebody without one. */
+  url?: string;
+  size?: Length;
+  /** Whose it is, where no name stands beside it. */
+  label?: string;
+}
+
+/** Somebody's round picture: a person when there is none or it can't be loaded. */
+export function Face({ url = '', size = 'var(--avatar)', label = '' }: Props) {
+  const address = url.trim();
+  const [isBroken, onError] = useBrokenPicture(address);
+  return (
+    <span className={css.face} style={{ '--size': length(size) } as CSSProperties}>
+      {address && !isBroken ? (
+        // The key drops the picture of whoever was here before.
+        <img key={address} src={address} alt={label} loading="lazy" decoding="async" onError={onError} />
+      ) : (
+        <Icon svg={person} color="#fff" label={label} />
+      )}
+    </span>
+  );
+}
