@@ -296,7 +296,7 @@ export type HelpManageApplyDetailModel = Model<typeof HelpManageApplyDetailModel
 /** Money that went out or back, or the code with which somebody gets theirs. */
 export const HelpManageBalanceModel = model({
   money: filled('money', 'settleMoney', 'balanceMoney', 'price'),
-  displayName: (json) => filled('memberName', 'nickName')(json) || '交易记录',
+  displayName: (json) => publicName(filled('memberName', 'nickName'))(json) || '交易记录',
   createTime: text('createTime'),
   content: filled('content', 'remark', 'stateText'),
 });

@@ -11,6 +11,7 @@ import {
   textRule,
 } from '@/app/core/utils/readers';
 import { picturesOf } from '../picture_address';
+import { publicName } from '../user_info_model';
 
 const text = textRule();
 const id = intRule();
@@ -75,7 +76,7 @@ export const GroupbuyDetailModel = model(
     name: filled('groupName'),
     productPrice: real('productPrice'),
     phone: orLeader('phone'),
-    masterName: orLeader('masterName', 'memberName'),
+    masterName: publicName(orLeader('masterName', 'memberName')),
     siteName: orLeader('siteName'),
     address: orLeader('address'),
     latitude: (json: Json) => real('lat')(json) || real('lat')(asMap(json.groupMaster)),

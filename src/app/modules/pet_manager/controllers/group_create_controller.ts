@@ -1,12 +1,14 @@
 import { makeAutoObservable, observable } from 'mobx';
 import type { Entry } from '@/app/core/navigation/entry';
 import { Loaded } from '@/app/core/utils/loaded';
+import { maskPhoneNumber } from '@/app/core/utils/phone_number';
 import { TextController } from '@/app/core/widgets/element/text_controller';
 import { toast } from '@/app/core/widgets/toast';
 import type { PetContactItem } from '../data/pet_chat_models';
 import { PetManagerApi } from '../data/pet_manager_api';
 
-export const friendName = ({ name, subtitle }: PetContactItem) => name || subtitle || '未命名好友';
+export const friendName = ({ name, subtitle }: PetContactItem) =>
+  name || maskPhoneNumber(subtitle) || '未命名好友';
 
 /** Who is to be in a new group. */
 export class GroupCreateController {

@@ -10,6 +10,7 @@ import {
   readJson,
   textRule,
 } from '@/app/core/utils/readers';
+import { publicName } from '@/app/data/models/user_info_model';
 import { clock } from '@/platform/clock';
 
 const text = textRule({ pick: 'filled' });
@@ -127,7 +128,7 @@ export type PetAiHistoryItem = Model<typeof PetAiHistoryItem>;
 
 export const PetRecommendFocusFeedAuthor = model({
   id: feedText('id', 'ownerId', 'userId'),
-  nickName: feedText('nickName'),
+  nickName: publicName(feedText('nickName')),
   avatar: feedText('avatar'),
 });
 

@@ -3,6 +3,7 @@ import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
 import { EventStream } from '@/app/core/utils/event_stream';
 import { encodeJson, isMap, type Json, JsonValue, parseInt64 } from '@/app/core/utils/json_value';
+import { maskPhoneNumber } from '@/app/core/utils/phone_number';
 import { TokenService } from '@/app/data/services/token_service';
 import { onForegroundChange } from '@/platform/app_lifecycle';
 import { clock, within } from '@/platform/clock';
@@ -211,7 +212,7 @@ const personKeys = ['sender', 'sendUser', 'fromUser', 'user'];
 
 function namesIn(value: unknown): string[] {
   if (!isMap(value)) return [];
-  const own = nameKeys.map((key) => String(value[key] ?? '').trim());
+  const own = nameKeys.map((key) => maskPhoneNumber(String(value[key] ?? '').trim()));
   return [...own, ...personKeys.flatMap((key) => namesIn(value[key]))];
 }
 

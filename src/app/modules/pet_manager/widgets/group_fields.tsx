@@ -7,6 +7,7 @@ import type { TextController } from '@/app/core/widgets/element/text_controller'
 import { TextField } from '@/app/core/widgets/element/text_field';
 import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { Switch } from '@/app/core/widgets/switch';
+import { publicName } from '@/app/data/models/user_info_model';
 import small from '@/assets/images/pet/ic_mascot_small.webp';
 import type { GroupForm } from '../controllers/group_form';
 import css from './group_fields.module.css';
@@ -22,7 +23,8 @@ const text = textRule({ pick: 'filled' });
 /** Somebody in a group, as the server lists them. */
 export const memberOf = (json: Json): Member => ({
   id: text('id', 'userId', 'ownerId')(json),
-  name: text('nickName', 'nickname', 'name', 'userName', 'friendName', 'phone', 'id')(json) || '成员',
+  name:
+    publicName(text('nickName', 'nickname', 'name', 'userName', 'friendName', 'phone', 'id'))(json) || '成员',
   avatar: text('avatar', 'avatarUrl', 'headUrl', 'headImage')(json),
 });
 
