@@ -119,8 +119,8 @@ test('what a resident reads stays in place when something grows or comes above i
   await expectPlace(above);
 });
 
-test('what a lost connection kept away comes by itself once it is back', async () => {
-  const { page, screen } = await openApp({ as: '13800138000' });
+test('what a lost connection or a server kept away comes by itself once it is back', async () => {
+  const { page, screen, standIn } = await openApp({ as: '13800138000' });
   await screen('/main/tab').waitFor();
   const list = screen('/secondh/home');
   const pictures = list.locator('[data-state="shown"]');
@@ -140,5 +140,13 @@ test('what a lost connection kept away comes by itself once it is back', async (
   await open();
   await list.getByText('加载失败').waitFor();
   await page.context().setOffline(false);
+  await list.getByRole('article').first().waitFor();
+
+  // Nobody tells that a server is up again: whoever returns to the app finds out.
+  await page.goBack();
+  standIn.control.next('community/secondHandItem/list2', { status: 502 });
+  await open();
+  await list.getByText('加载失败').waitFor();
+  await page.evaluate("document.dispatchEvent(new Event('visibilitychange'))");
   await list.getByRole('article').first().waitFor();
 });
