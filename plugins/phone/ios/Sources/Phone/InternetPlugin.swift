@@ -218,7 +218,10 @@ public class InternetPlugin: CAPPlugin, CAPBridgedPlugin, URLSessionDataDelegate
                 return call.resolve(describe(task.response).merging(["text": text]) { $1 })
             }
             let unreached: [URLError.Code] = [
-                .notConnectedToInternet, .cannotFindHost, .dnsLookupFailed, .cannotConnectToHost, .secureConnectionFailed
+                .notConnectedToInternet, .dataNotAllowed, .internationalRoamingOff, .callIsActive,
+                .cannotFindHost, .dnsLookupFailed, .cannotConnectToHost, .secureConnectionFailed,
+                .serverCertificateUntrusted, .serverCertificateHasBadDate, .serverCertificateHasUnknownRoot,
+                .serverCertificateNotYetValid
             ]
             let isWhole = task.countOfBytesSent >= task.countOfBytesExpectedToSend
             let hasGoneOut = isWhole && !unreached.contains((error as? URLError)?.code ?? .unknown)
