@@ -28,7 +28,7 @@ const PublisherBtn = observer(function PublisherBtn({ publisherUser, onFollowed,
   const [state] = useState(() => new FollowState(publisherUser));
   useEffect(() => state.open(), [state]);
   return (
-    <div style={{ width: length(width) }}>
+    <div style={{ width: 'max-content', minWidth: length(width) }}>
       <PrimaryBtn
         text={state.isFollowing ? 'Hi' : '+ 关注'}
         look={state.isFollowing ? 'soft' : 'line'}
