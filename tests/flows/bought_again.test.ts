@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { ordersOf } from '../../server/shared/orders.ts';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, said, withBrowser } from './app.ts';
 import { endDuring } from './restart.ts';
 
 withBrowser();
@@ -37,7 +37,7 @@ test('what was left unpaid with a coupon is paid with it another way, after the 
   const { page, order, ordered, restart } = await orderNoodles();
   await order('微信支付');
   await page.getByRole('button', { name: '取消付款' }).tap();
-  await page.getByText('已取消支付').waitFor();
+  await said(page, '已取消支付');
   await restart();
   await order('支付宝支付');
   await page.getByRole('button', { name: '付款', exact: true }).tap();

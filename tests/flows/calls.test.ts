@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, said, withBrowser } from './app.ts';
 
 withBrowser('--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream');
 
@@ -110,7 +110,7 @@ test('a call that is answered on one phone of a resident no longer rings on the 
   await (await choice(caller, '13900139000')).tap();
   await idle.call.getByRole('button', { name: '接听' }).waitFor();
   await called.call.getByRole('button', { name: '接听' }).tap();
-  await idle.page.getByText('已在另一部手机上接听').first().waitFor({ timeout: 10_000 });
+  await said(idle.page, '已在另一部手机上接听');
   await idle.screen('/main/tab').waitFor();
   for (const { call } of [caller, called]) await call.getByText('已接通').first().waitFor();
 });

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, said, withBrowser } from './app.ts';
 import { cameraThatSees } from './camera_film.ts';
 import { phoneShell } from './phone_shell.ts';
 
@@ -71,7 +71,7 @@ test('a neighbour who was scanned: scanned again at once, and left with the page
   // The network is away when the reader is to come, which asks twice by itself.
   await page.route(/\.wasm$/, (route) => route.abort(), { times: 2 });
   await page.evaluate(scan);
-  await page.getByText('暂时无法识别二维码，请返回后重试').waitFor();
+  await said(page, '暂时无法识别二维码，请返回后重试');
   await page.goBack();
   await screen('/settings/center').waitFor();
   await page.evaluate(scan);

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { entriesOf } from '../../server/shared/ledger.ts';
-import { goTo, openApp, withBrowser } from './app.ts';
+import { goTo, openApp, said, withBrowser } from './app.ts';
 import { callsOf, phoneShell } from './phone_shell.ts';
 
 withBrowser();
@@ -41,7 +41,7 @@ test('after a payment that was given up, the same gift is paid another time', as
   for (const end of ['取消付款', '付款']) {
     await page.getByRole('button', { name: '确认支付' }).tap();
     await page.getByRole('button', { name: end, exact: true }).tap();
-    if (end === '取消付款') await page.getByText('支付已取消').waitFor();
+    if (end === '取消付款') await said(page, '支付已取消');
   }
   await page.getByRole('button', { name: '捐款记录' }).tap();
   await screen('/social/assist/record').getByText('捐款金额：12.34元').waitFor();
@@ -92,7 +92,7 @@ test('whoever has come to an activity signs in there, not from elsewhere, and ou
   const map = screen('/square/community/communityActivityClickSignInButton');
   await map.getByText(/^距离签到点 \d\.\d\dkm，需在500米内$/).waitFor();
   await map.getByRole('button', { name: '开始签到' }).tap();
-  await page.getByText('请到达签到地点附近后再签到').waitFor();
+  await said(page, '请到达签到地点附近后再签到');
   await goTo(page, 37.5133);
   standIn.control.next('community/activityCheck/userSignIn', { lose: true });
   await map.getByRole('button', { name: '开始签到' }).tap();

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, said, withBrowser } from './app.ts';
 import { pullDown } from './fingers.ts';
 
 withBrowser();
@@ -33,7 +33,7 @@ test('a failed page keeps the cards, can be asked for again, and a pull starts o
   await expect.poll(() => cards.count()).toBeGreaterThan(shown);
 
   await section.getByText('全部载入').tap();
-  await page.getByText('2000 张').waitFor();
+  await said(page, '2000 张');
   await scrollDown();
   await section.getByText('没有更多了').waitFor();
   expect(await cards.count()).toBeLessThan(100);
@@ -43,7 +43,7 @@ test('a failed page keeps the cards, can be asked for again, and a pull starts o
   await section.getByRole('checkbox').check();
   const box = await cards.first().boundingBox();
   await pullDown(page, (box?.x ?? 0) + 40, (box?.y ?? 0) + 40);
-  await page.getByText('网络连接失败').waitFor();
+  await said(page, '网络连接失败');
   await cards.first().waitFor();
 });
 
@@ -67,7 +67,7 @@ test('what a resident reads stays in place when something grows or comes above i
   // In two columns, what comes above moves one of them.
   await section.getByText('单列').tap();
   await section.getByText('全部载入').tap();
-  await page.getByText('2000 张').waitFor();
+  await said(page, '2000 张');
   await scrollDown();
   await section.getByText('没有更多了').waitFor();
   const scroller = section.locator('[data-refreshing]').locator('..');

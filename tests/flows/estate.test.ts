@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { activitiesOf } from '../../server/shared/activities.ts';
 import { billsOf, openFen } from '../../server/shared/bills.ts';
 import { paymentsOf } from '../../server/shared/payments.ts';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, said, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -29,7 +29,7 @@ test('a bill is paid once, although the app ended in the middle of it', async ()
   expect(await page.getByRole('radio', { name: '微信支付' }).isDisabled()).toBe(true);
   await page.getByRole('button', { name: '继续支付' }).tap();
   await page.getByRole('button', { name: '付款', exact: true }).tap();
-  await page.getByText('物业费支付成功').first().waitFor();
+  await said(page, '物业费支付成功');
   await screen(hub).getByRole('tab', { name: '已缴费' }).tap();
   await screen(hub).getByText('公共能耗费').first().waitFor();
 
@@ -62,7 +62,7 @@ test('a fault is reported once, though the answer got lost; what was typed outli
   standIn.control.next('community/repairOrder/list', {});
   standIn.control.next('community/repairOrder/list', { status: 502 });
   await send.tap();
-  await page.getByText('网络连接失败').waitFor();
+  await said(page, '网络连接失败');
   await page.goBack();
   await page.getByRole('button', { name: '我要报修' }).tap();
   await send.dblclick();
@@ -81,10 +81,9 @@ test('a fault is reported once, though the answer got lost; what was typed outli
   // It drips again, and this time the report doesn't arrive: the first one must not pass for it.
   await fill();
   await page.getByLabel('报修详情').fill('水龙头滴水');
-  await expect.poll(() => page.getByText('网络连接失败').count()).toBe(0);
   standIn.control.next('community/repairOrder', { drop: true });
   await send.tap();
-  await page.getByText('网络连接失败').waitFor();
+  await said(page, '网络连接失败');
   expect(await page.getByLabel('报修详情').inputValue()).toBe('水龙头滴水');
 
   // Nobody leaves while it is on its way, to send it once more.
@@ -128,7 +127,7 @@ test('a sign-up that the server refuses keeps the form, one that it takes leads 
   await page.getByLabel('楼栋号-房号').fill('3栋-602');
   await page.getByLabel('参与人数').fill('999');
   await page.getByRole('button', { name: '保存' }).tap();
-  await page.getByText('名额不足').waitFor();
+  await said(page, '名额不足');
   // The phone ends the app meanwhile.
   await page.reload();
   await screen('/main/tab').waitFor();

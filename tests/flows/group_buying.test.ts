@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { catalogueOf } from '../../server/shared/catalogue.ts';
 import { ordersOf } from '../../server/shared/orders.ts';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, said, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -22,12 +22,12 @@ test('what WeChat did not pay is paid by Alipay as the same order, brought home 
   await page.getByRole('button', { name: '提货方式 自提' }).tap();
   await page.getByRole('button', { name: '团长配送' }).tap();
   await pay.tap();
-  await page.getByText('正在计算配送费，请稍候').waitFor();
+  await said(page, '正在计算配送费，请稍候');
   await page.getByText('¥2.00').waitFor();
   await page.getByRole('radio', { name: '微信支付' }).tap();
   standIn.control.next('shopping/api/wechat/response/WXPaymentOrderServiceGroup', { lose: true });
   await pay.tap();
-  await page.getByText('网络连接失败').waitFor();
+  await said(page, '网络连接失败');
   await pay.dblclick();
   await page.getByText('¥48.00', { exact: true }).waitFor();
   await page.getByRole('button', { name: '取消付款' }).tap();
@@ -44,7 +44,7 @@ test('what WeChat did not pay is paid by Alipay as the same order, brought home 
   expect(all[0]).toMatchObject({ state: 2, fen: 4800, spec: '两串' });
 
   await page.getByRole('button', { name: '申请退款' }).tap();
-  await page.getByText('申请退款成功').waitFor();
+  await said(page, '申请退款成功');
   await page.getByRole('heading', { name: '已退货' }).waitFor();
   expect(all[0]?.state).toBe(6);
 });
@@ -61,7 +61,7 @@ test('a payment whose answer is lost is never sent again: the orders tell what b
   await page.getByRole('button', { name: '立即支付' }).tap();
   for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).tap();
   await page.getByRole('button', { name: '确定' }).tap();
-  await page.getByText('支付结果确认中，请稍后查看订单').waitFor();
+  await said(page, '支付结果确认中，请稍后查看订单');
   await screen('/local-mall/groupbuy/index').getByRole('button', { name: '查看麒麟西瓜 一个' }).waitFor();
   expect(groupOrders(standIn.world)).toHaveLength(before + 1);
   expect(standIn.control.to('shopping/api/community/groupOrder/payGroupOrder')).toHaveLength(1);
@@ -84,10 +84,10 @@ test('a price that has changed meanwhile is shown, and paid with the next tap', 
     await page.getByRole('button', { name: '确定' }).tap();
   };
   await pay();
-  await page.getByText('金额有变化').waitFor();
+  await said(page, '金额有变化');
   await expect.poll(() => sum.textContent()).toContain('33');
   await pay();
-  await page.getByText('支付成功').waitFor();
+  await said(page, '支付成功');
   expect(groupOrders(standIn.world)[0]).toMatchObject({ state: 2, fen: 3300 });
 });
 
@@ -102,12 +102,12 @@ test('what was cancelled in WeChat and then paid from the balance can’t be pai
   await page.getByRole('radio', { name: '微信支付' }).tap();
   await page.getByRole('button', { name: '立即支付' }).tap();
   await page.getByRole('button', { name: '取消付款' }).tap();
-  await page.getByText('已取消支付').waitFor();
+  await said(page, '已取消支付');
   await page.getByRole('radio', { name: '账号支付' }).tap();
   await page.getByRole('button', { name: '立即支付' }).tap();
   for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).tap();
   await page.getByRole('button', { name: '确定' }).tap();
-  await page.getByText('支付成功').waitFor();
+  await said(page, '支付成功');
   const [paid, left] = groupOrders(standIn.world);
   expect([paid?.state, left?.state]).toEqual([2, 1]);
   await page.evaluate(`void nav.push('/local-mall/groupbuy/order/detail', { orderId: '${left?.id}' })`);

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, said, withBrowser } from './app.ts';
 import { cameraThatSees } from './camera_film.ts';
 
 withBrowser(...cameraThatSees('cabin_CY001'));
@@ -81,7 +81,7 @@ test('a scanned station keeps what it measures, and a scanned invitation joins t
   const join = screen('/health/scan/join');
   await join.getByText('陈建平（13*******00）').waitFor();
   await join.getByRole('button', { name: '立即加入' }).tap();
-  await page.getByText('请填写您对于邀请人的关系').waitFor();
+  await said(page, '请填写您对于邀请人的关系');
   await join.getByPlaceholder('请输入称呼').fill('外甥');
   await join.getByRole('button', { name: '立即加入' }).tap();
   await screen('/main/tab').getByRole('tab', { name: '外甥' }).waitFor();
@@ -104,5 +104,5 @@ test('a device is bound by its code also when no list of devices lies underneath
   await screen('/health/device/detail').getByText('AXW2-000777').waitFor();
   await page.getByRole('button', { name: '解绑设备' }).tap();
   await page.getByRole('button', { name: '确定解绑' }).tap();
-  await page.getByText('设备已解绑').waitFor();
+  await said(page, '设备已解绑');
 });

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, said, withBrowser } from './app.ts';
 import { fingers } from './fingers.ts';
 
 withBrowser();
@@ -100,7 +100,7 @@ test('a fence is drawn on the map, and there when it is opened again', async () 
   const fence = screen('/health/geofence');
   await fence.getByRole('slider').fill('250');
   await fence.getByRole('button', { name: '设置围栏' }).tap();
-  await page.getByText('围栏设置成功').waitFor();
+  await said(page, '围栏设置成功');
   standIn.control.next('health/iot/app/fence/relative', { status: 502 });
   await page.evaluate("void nav.push('/health/geofence')");
   await fence.getByRole('button', { name: '重新加载' }).tap();
@@ -119,10 +119,10 @@ test('a fence is never set around a place that nobody chose', async () => {
   const fence = screen('/health/geofence');
   const set = fence.getByRole('button', { name: '设置围栏' });
   await set.tap();
-  await page.getByText('请先选择围栏圆心').waitFor();
+  await said(page, '请先选择围栏圆心');
   await page.touchscreen.tap(187, 300);
   await set.tap();
-  await page.getByText('围栏设置成功').waitFor();
+  await said(page, '围栏设置成功');
 });
 
 test('what the almanac says is turned with a finger, page by page', async () => {

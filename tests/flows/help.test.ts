@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { held } from '../../server/shared/ledger.ts';
-import { goTo, openApp, withBrowser } from './app.ts';
+import { goTo, openApp, said, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -24,7 +24,7 @@ test('a neighbour asks for help, pays for it, chooses who helps, and these get t
   const form = mine.screen('/welfare/arount/assist/release');
   await form.getByPlaceholder('请输入求助标题不少于15个字').fill(title);
   await tap(mine.page, '提交发布');
-  await mine.page.getByText('求助标题不能少于15字').first().waitFor();
+  await said(mine.page, '求助标题不能少于15字');
   await form.getByPlaceholder('请输入求助标题不少于15个字').fill(`${title}，有电梯`);
   await form
     .getByPlaceholder('请输入求助内容不少于15个字')
@@ -61,7 +61,7 @@ test('a neighbour asks for help, pays for it, chooses who helps, and these get t
   await tap(mine.page, '20￥确认支付');
   for (const key of '123456') await tap(mine.page, key);
   await tap(mine.page, '确定');
-  await mine.page.getByText('支付成功').waitFor();
+  await said(mine.page, '支付成功');
   expect(money()).toEqual([-2000, 0]);
 
   await theirs.page.evaluate("void nav.push('/welfare/arount/assist/home', { showType: 1 })");
@@ -90,10 +90,10 @@ test('a neighbour asks for help, pays for it, chooses who helps, and these get t
   await card.tap();
   await goTo(theirs.page, 37.55);
   await detail.getByRole('button', { name: '去签到' }).tap();
-  await theirs.page.getByText('您不在求助地点附近，无法签到').waitFor();
+  await said(theirs.page, '您不在求助地点附近，无法签到');
   await goTo(theirs.page, 37.5133);
   await detail.getByRole('button', { name: '去签到' }).tap();
-  await theirs.page.getByText('签到成功').waitFor();
+  await said(theirs.page, '签到成功');
 
   await mine.page.evaluate('nav.pop(); void 0');
   await mine.page.getByRole('radio', { name: '进行中' }).tap();
@@ -144,13 +144,13 @@ test('a request whose answer got lost is published once, and a second try pays f
   await tap(page, '提交发布');
   await screen('/help/manage/pay').getByText('应付金额:60￥').waitFor();
   await screen('/help/manage/pay').getByRole('button', { name: '返回' }).tap();
-  await page.getByText('求助未支付').waitFor();
+  await said(page, '求助未支付');
 
   await tap(page, '提交发布');
   await page.getByRole('radio', { name: '微信支付' }).tap();
   await tap(page, '60￥确认支付');
   await tap(page, '付款');
-  await page.getByText('支付成功').waitFor();
+  await said(page, '支付成功');
   expect(control.to('community/charityCircum/addCircum')).toHaveLength(1);
 });
 
@@ -166,7 +166,7 @@ test('a request that is being written outlives the app, and its draft is there w
   await expect.poll(() => field.inputValue()).toBe('书柜搬到新家');
   await page.goBack();
   await tap(page, '保存');
-  await page.getByText('草稿已保存').waitFor();
+  await said(page, '草稿已保存');
 
   await page.evaluate("void nav.push('/help/manage')");
   await screen('/help/manage').getByRole('button', { name: '发布求助' }).tap();

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { addressesOf } from '../../server/shared/addresses.ts';
 import { catalogueOf } from '../../server/shared/catalogue.ts';
 import { ordersOf } from '../../server/shared/orders.ts';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, said, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -46,7 +46,7 @@ test('a service is booked once, whatever is tapped and cancelled on the way to p
   await page.getByRole('radio', { name: '微信支付' }).tap();
   await confirm.dblclick();
   await page.getByRole('button', { name: '取消付款' }).tap();
-  await page.getByText('已取消支付').waitFor();
+  await said(page, '已取消支付');
   await page.goBack();
   await screen('/mall/confirm-order').getByRole('button', { name: '立即支付' }).tap();
   // The way chosen last is still the way.
@@ -76,7 +76,7 @@ test('a service that costs more by now is paid as the cashier then shows it, wit
   for (const spec of cleaning?.specs ?? []) spec.fen += 1000;
   await page.getByRole('radio', { name: '支付宝支付' }).tap();
   await confirm.tap();
-  await page.getByText('金额有变化').waitFor();
+  await said(page, '金额有变化');
   await cashier.getByText('107.20').waitFor();
   await confirm.tap();
   await page.getByText('¥107.20', { exact: true }).last().waitFor();
@@ -90,7 +90,7 @@ test('a booking that gets lost on its way costs nobody the form, and the next ta
   await page.getByRole('radio', { name: '支付宝支付' }).tap();
   standIn.control.next('visit/app/ser/order/buyProduct', { drop: true });
   await confirm.tap();
-  await page.getByText('网络连接失败').waitFor();
+  await said(page, '网络连接失败');
   standIn.control.next('visit/app/ser/order/buyProduct', { lose: true });
   await confirm.tap();
   await page.getByRole('button', { name: '付款', exact: true }).tap();

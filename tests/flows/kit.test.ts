@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, said, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -73,12 +73,12 @@ test('following: once for two taps, kept after a failure, and never shown for so
 
   control.next(`im/myFriend/follow/${chen}`, { envelope: { code: 500, msg: '繁忙' } });
   await button.tap();
-  await page.getByText('操作失败，请稍后重试').waitFor();
+  await said(page, '操作失败，请稍后重试');
   expect(await button.innerText()).toBe('+ 关注');
 
   control.next(`im/myFriend/follow/${chen}`, { delay: 1000 });
   await button.dblclick();
-  await page.getByText('关注成功').waitFor();
+  await said(page, '关注成功');
   expect(await button.innerText()).toBe('Hi');
   expect(control.to(`im/myFriend/follow/${chen}`)).toHaveLength(2);
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, said, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -12,10 +12,10 @@ test('a search puts the keyboard away, and the cross brings back everything and 
   const isTyping = () => field.evaluate((input) => input === document.activeElement);
   await field.fill('自行车');
   await field.press('Enter');
-  await page.getByText('搜索：自行车').waitFor();
+  await said(page, '搜索：自行车');
   expect(await isTyping()).toBe(false);
   await page.getByRole('button', { name: '清空' }).tap();
-  await page.getByText('显示全部').waitFor();
+  await said(page, '显示全部');
   expect([await field.inputValue(), await isTyping()]).toEqual(['', true]);
 });
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { book, entriesOf, held } from '../../server/shared/ledger.ts';
 import { ordersOf } from '../../server/shared/orders.ts';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, said, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -26,7 +26,7 @@ test('two portions are bought once: WeChat is cancelled, the balance pays, and e
   await page.getByRole('radio', { name: '微信支付' }).tap();
   await pay.dblclick();
   await page.getByRole('button', { name: '取消付款' }).tap();
-  await page.getByText('已取消支付').waitFor();
+  await said(page, '已取消支付');
 
   await page.getByRole('radio', { name: '账号支付' }).tap();
   await pay.tap();
@@ -62,7 +62,7 @@ test('points that were spent meanwhile are counted anew, and the next tap pays w
   book(world, buyer, 'points', -spent, { kind: 'POINTS_PAY_DEDUCT', remark: '别处用掉' });
   await page.getByRole('radio', { name: '微信支付' }).tap();
   await page.getByRole('button', { name: '¥0.00 立即支付' }).tap();
-  await page.getByText('金额有变化').waitFor();
+  await said(page, '金额有变化');
   await page.getByRole('button', { name: '¥15.00 立即支付' }).tap();
   await page.getByRole('dialog').getByText('¥15.00', { exact: true }).waitFor();
   await page.getByRole('button', { name: '付款', exact: true }).tap();
@@ -103,7 +103,7 @@ test.each([
   await page.goBack();
   await screen('/order/my').getByText('招牌红烧牛肉面').first().waitFor();
   if (answer === '付款') {
-    await page.getByText('支付成功').waitFor();
+    await said(page, '支付成功');
     expect(await page.getByRole('dialog').count()).toBe(0);
   }
 });
@@ -126,7 +126,7 @@ test('what was left unpaid and then paid from the orders can be bought once more
   };
   await buy();
   await page.getByRole('button', { name: '取消付款' }).tap();
-  await page.getByText('已取消支付').waitFor();
+  await said(page, '已取消支付');
   await back();
 
   await page.evaluate(`void nav.push('/order/my')`);

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { type Business, type Order, ordersOf } from '../../server/shared/orders.ts';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, said, withBrowser } from './app.ts';
 import { fingers } from './fingers.ts';
 
 withBrowser();
@@ -29,7 +29,7 @@ test('an order is paid from its card, and the list knows it afterwards', async (
   await page.getByRole('radio', { name: '微信' }).tap();
   await page.getByRole('button', { name: '确认支付' }).tap();
   await page.getByRole('button', { name: '取消付款' }).tap();
-  await page.getByText('已取消支付').waitFor();
+  await said(page, '已取消支付');
   await page.getByRole('button', { name: '确认支付' }).tap();
   await page.getByRole('button', { name: '付款', exact: true }).tap();
   await screen('/pay/success/prize').waitFor();
@@ -76,7 +76,7 @@ test('a service is refunded once, also when the answer was lost', async () => {
     .last()
     .waitFor();
   await submit.tap();
-  await page.getByText('申请原因最少为3个字').waitFor();
+  await said(page, '申请原因最少为3个字');
   await form.getByRole('textbox', { name: '申请原因' }).fill('临时有事');
   standIn.control.next('visit/serRefund/addRefund', { lose: true });
   await submit.dblclick();
@@ -152,7 +152,7 @@ test('a finger that rests on an order, and only that, asks before it deletes, an
   await sure.waitFor();
   await touch('touchEnd');
   await sure.tap();
-  await page.getByText('删除成功').waitFor();
+  await said(page, '删除成功');
   await panel.getByText('暂无订单').waitFor();
   await page.getByRole('tab', { name: '全部' }).tap();
   await expect.poll(() => card(order.title).count()).toBe(0);

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { entriesOf } from '../../server/shared/ledger.ts';
 import { cancelOrder, ordersOf } from '../../server/shared/orders.ts';
 import { paidFor } from '../../server/shared/payments.ts';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, said, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -28,7 +28,7 @@ test('a used thing is paid once from the balance, after a wrong password', async
     await confirm.dblclick();
     for (const digit of password) await page.getByRole('button', { name: digit, exact: true }).tap();
     await page.getByRole('button', { name: '确定' }).tap();
-    if (password === '000000') await page.getByText('支付密码错误').waitFor();
+    if (password === '000000') await said(page, '支付密码错误');
   }
   await screen('/pay/success/prize')
     .getByText(`¥${order.fen / 100}`)
@@ -45,7 +45,7 @@ test('a cancelled WeChat payment can be made again', async () => {
   await page.getByRole('radio', { name: '微信' }).tap();
   await confirm.tap();
   await page.getByRole('button', { name: '取消付款' }).tap();
-  await page.getByText('已取消支付').waitFor();
+  await said(page, '已取消支付');
   expect(order.state).toBe(1);
   await confirm.tap();
   await page.getByRole('button', { name: '付款', exact: true }).tap();
@@ -61,7 +61,7 @@ test('an order that was cancelled while WeChat was open takes no money', async (
   await pay.waitFor();
   cancelOrder(standIn.world, order);
   await pay.tap();
-  await page.getByText('订单已取消').waitFor();
+  await said(page, '订单已取消');
   await screen('/order/my').waitFor();
   expect(paidFor(standIn.world, 'order', order.id)).toBeUndefined();
 });
@@ -104,6 +104,7 @@ test('whose sign-in ends during a payment reads why they are asked to sign in', 
   for (const digit of '123456') await page.getByRole('button', { name: digit, exact: true }).tap();
   standIn.control.next('pay/pay/create', { envelope: { code: 401, msg: '' } });
   await page.getByRole('button', { name: '确定' }).tap();
+  // It has to stay there, too.
   await page.getByText('登录已过期，请重新登录').waitFor();
   expect(await page.getByText('登录已过期，请重新登录').count()).toBe(1);
   await screen('/login').waitFor();

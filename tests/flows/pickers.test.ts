@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, said, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -97,13 +97,13 @@ test('a message: kept when put aside or refused, sent once for two taps', async 
   const send = sheet.getByRole('button', { name: '发送' });
   await write.tap();
   await send.tap();
-  await page.getByText('请输入留言内容').waitFor();
+  await said(page, '请输入留言内容');
   await field.fill('这里有广告');
   await sheet.getByRole('button', { name: '取消' }).tap();
 
   await page.getByRole('button', { name: '这里有广告' }).tap();
   await send.tap();
-  await page.getByText('留言含有不当内容').waitFor();
+  await said(page, '留言含有不当内容');
   expect(await field.inputValue()).toBe('这里有广告');
 
   await field.fill('车还在吗？');

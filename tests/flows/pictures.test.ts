@@ -2,7 +2,7 @@ import type { Locator } from 'playwright-core';
 import sharp from 'sharp';
 import { expect, test } from 'vitest';
 import { drawMap } from '../../server/map_picture.ts';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, said, withBrowser } from './app.ts';
 import { fingers } from './fingers.ts';
 
 withBrowser();
@@ -41,7 +41,7 @@ test('pictures of a form: made to fit, tried again after a failure, removed, and
     { name: 'broken.png', mimeType: 'image/png', buffer: Buffer.from('no picture') },
     png('wide.png', 2600),
   );
-  await page.getByText('1张图片无法读取').waitFor();
+  await said(page, '1张图片无法读取');
   const field = picture(1).locator('../..');
   await field.getByRole('button', { name: '重试' }).tap();
   await expect.poll(() => field.getByText(/重试|%/).count()).toBe(0);
@@ -57,7 +57,7 @@ test('pictures of a form: made to fit, tried again after a failure, removed, and
   await choose(png('again.png', 40));
   await field.getByRole('button', { name: '重试' }).waitFor();
   await page.getByRole('button', { name: '提交图片' }).tap();
-  await page.getByText('共3张图片').waitFor();
+  await said(page, '共3张图片');
 
   // Back from a lift, it goes by itself.
   await page.context().setOffline(true);

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { listingsOf } from '../../server/shared/listings.ts';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, said, withBrowser } from './app.ts';
 import { chooseCategory, png } from './posts.ts';
 
 withBrowser();
@@ -11,7 +11,7 @@ test('a post of pictures: one says what is missing, mentions a friend, publishes
   const form = screen('/release/imgt');
   const publish = form.getByRole('button', { name: '发布' });
   await publish.tap();
-  await page.getByText('请上传图片').waitFor();
+  await said(page, '请上传图片');
   const chooser = page.waitForEvent('filechooser');
   await form.getByRole('button', { name: '添加图片' }).tap();
   await (await chooser).setFiles([png('a.png'), png('b.png')]);
@@ -26,11 +26,11 @@ test('a post of pictures: one says what is missing, mentions a friend, publishes
 
   standIn.control.next('community/posts', { envelope: { code: 500, msg: '内容含有敏感词' } });
   await publish.tap();
-  await page.getByText('内容含有敏感词').waitFor();
+  await said(page, '内容含有敏感词');
   // The server has it, but its answer gets lost.
   standIn.control.next('community/posts', { lose: true });
   await publish.tap();
-  await page.getByText('发布成功').waitFor();
+  await said(page, '发布成功');
   await screen('/release/home').waitFor();
   expect(standIn.control.to('community/posts').filter(({ method }) => method === 'POST')).toHaveLength(2);
   expect(standIn.control.to('community/posts').at(-1)?.body.description).not.toContain('13500135003');
@@ -44,7 +44,7 @@ test('a post of pictures: one says what is missing, mentions a friend, publishes
   const pictures = neighbour.screen('/square/imgt/imgd');
   await pictures.getByRole('button', { name: '加油鸭' }).tap();
   await neighbour.page.getByRole('button', { name: '发送' }).tap();
-  await neighbour.page.getByText('评论成功').waitFor();
+  await said(neighbour.page, '评论成功');
   await pictures.getByRole('button', { name: '返回' }).tap();
   await post.getByRole('article').getByText('加油鸭').waitFor();
 });
@@ -83,11 +83,11 @@ test('a used thing: offered once, found and asked about by a neighbour, changed 
   await form.getByLabel('品牌').fill('迪卡侬');
   await form.getByRole('button', { name: '几乎全新' }).tap();
   await publish.tap();
-  await page.getByText('提示请输入价格').waitFor();
+  await said(page, '提示请输入价格');
   await form.getByRole('button', { name: '价格' }).tap();
   await page.getByLabel('销售价').fill('88.5');
   await page.getByRole('button', { name: '确定' }).tap();
-  await page.getByText('请输入原价').waitFor();
+  await said(page, '请输入原价');
   await page.getByLabel('原价').fill('299');
   await page.getByRole('button', { name: '确定' }).tap();
   await form.getByRole('button', { name: /所在位置/ }).tap();
@@ -105,7 +105,7 @@ test('a used thing: offered once, found and asked about by a neighbour, changed 
     .toBe(true);
   await screen('/main/tab').waitFor();
   await page.evaluate("void nav.push('/release/secondh')");
-  await page.getByText('上次没有发布的内容已恢复').waitFor();
+  await said(page, '上次没有发布的内容已恢复');
   await form.getByRole('button', { name: /威海公园/ }).waitFor();
   await publish.tap();
   await screen('/secondh/home').getByText('儿童滑板车').waitFor();
@@ -162,7 +162,7 @@ test('a new job says that it waits for its review, and so do the own publication
   await page.getByRole('textbox', { name: '元' }).fill('80');
   await page.getByRole('button', { name: '确定' }).tap();
   await form.getByRole('button', { name: '发布' }).tap();
-  await page.getByText('发布成功，审核通过后邻居可见').waitFor();
+  await said(page, '发布成功，审核通过后邻居可见');
   await screen('/employment/home').waitFor();
   await page.evaluate("void nav.push('/release/employment')");
   await expect.poll(() => form.getByPlaceholder('描述一下服务具体信息～').inputValue()).toBe('');

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { familiesOf } from '../../server/shared/families.ts';
 import { helpsOf } from '../../server/shared/helps.ts';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, said, withBrowser } from './app.ts';
 import { endDuring } from './restart.ts';
 
 withBrowser();
@@ -43,7 +43,7 @@ test('volunteers are called once, though the phone ended the app before the answ
   await open();
   await code.fill(world.sendCode(xiaoman));
   await publish.tap();
-  await page.getByText('发布成功').waitFor();
+  await said(page, '发布成功');
   expect(calls()).toBe(1);
 });
 

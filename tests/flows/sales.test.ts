@@ -4,7 +4,7 @@ import { held } from '../../server/shared/ledger.ts';
 import { listingsOf } from '../../server/shared/listings.ts';
 import { type Business, ordersOf, payOrder, reprice } from '../../server/shared/orders.ts';
 import { arrive } from '../../server/shared/payments.ts';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, said, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -73,16 +73,16 @@ test('a used thing gets a new price, is paid, sent and received, and only then i
   await cardOn(mine).getByRole('button', { name: '去发货' }).tap();
   await mine.page.getByRole('button', { name: '我已寄出' }).tap();
   await mine.page.getByRole('button', { name: '确定修改' }).tap();
-  await mine.page.getByText('请输入快递单号').first().waitFor();
+  await said(mine.page, '请输入快递单号');
   await mine.page.getByLabel('快递单号').fill('SF1234567890');
   await mine.page.getByRole('button', { name: '确定修改' }).dblclick();
-  await mine.page.getByText('发货信息已确认').waitFor();
+  await said(mine.page, '发货信息已确认');
   expect(JSON.parse(String(order.more.sellerRemark))).toMatchObject({ trackingNumber: 'SF1234567890' });
 
   await theirs.page.getByRole('tab', { name: '待收货' }).tap();
   await cardOn(theirs).getByRole('button', { name: '确认收货' }).tap();
   await theirs.page.getByRole('button', { name: '确认收货' }).last().tap();
-  await theirs.page.getByText('确认收货成功').waitFor();
+  await said(theirs.page, '确认收货成功');
   expect([order.state, balance()]).toEqual([3, before + 1250]);
 });
 
@@ -96,10 +96,10 @@ test('what was paid on another phone is neither cancelled nor made cheaper by wh
   arrive(world, payOrder(world, order, 'wechat'));
 
   await theirs.page.getByRole('button', { name: '确认取消' }).tap();
-  await theirs.page.getByText('订单已变为“等待卖家发货”').waitFor();
+  await said(theirs.page, '订单已变为“等待卖家发货”');
   await cardOn(theirs).getByRole('button', { name: '申请退款' }).waitFor();
   await changePrice(mine, '9');
-  await mine.page.getByText('订单状态已变更，请核对后再操作').waitFor();
+  await said(mine.page, '订单状态已变更，请核对后再操作');
   await cardOn(mine).getByRole('button', { name: '去发货' }).waitFor();
   expect([order.state, thing?.fen]).toEqual([1, before]);
   expect(mine.standIn.control.to('community/secondHandItem')).toEqual([]);
@@ -122,7 +122,7 @@ test('a seller agrees to the refund that a buyer asked for', async () => {
   await mine.page.goBack();
   await cardOn(mine).getByRole('button', { name: '处理退款' }).waitFor();
   answer();
-  await mine.page.getByText('已同意退款').waitFor();
+  await said(mine.page, '已同意退款');
   expect(order.state).toBe(6);
   await cardOn(mine).waitFor({ state: 'detached' });
 });
@@ -131,7 +131,7 @@ test('an odd job is accepted, done twice with photos, and paid when its employer
   const { mine, theirs, order, cardOn, balance } = await openBoth('gig', 1, zhou);
   const before = balance();
   await cardOn(mine).getByRole('button', { name: '接单' }).tap();
-  await mine.page.getByText('接单成功').waitFor();
+  await said(mine.page, '接单成功');
   await mine.page.getByRole('tab', { name: '进行中' }).tap();
   await cardOn(mine)
     .getByRole('button', { name: `查看${order.title}` })
@@ -158,7 +158,7 @@ test('an odd job is accepted, done twice with photos, and paid when its employer
   await cardOn(theirs).getByRole('button', { name: '拒绝完工' }).tap();
   await theirs.page.getByRole('textbox', { name: '拒绝完工' }).fill('厨房还没有收拾');
   await theirs.page.getByRole('button', { name: '确认返工' }).tap();
-  await theirs.page.getByText('已拒绝完工，订单已退回返工').waitFor();
+  await said(theirs.page, '已拒绝完工，订单已退回返工');
   expect([order.state, balance()]).toEqual([2, before]);
 
   await detail.getByRole('button', { name: '返回' }).tap();
@@ -196,7 +196,7 @@ test('work is ordered at the price that was seen, once for the same wishes; othe
   const form = screen('/order/square');
   const submit = form.getByRole('button', { name: '提交订单' });
   await submit.tap();
-  await page.getByText('请选择服务时间').last().waitFor();
+  await said(page, '请选择服务时间');
   await form.getByRole('button', { name: /服务时间/ }).tap();
   await page.getByRole('radio').nth(2).tap();
   await page.getByRole('radio', { name: '14:00' }).tap();
@@ -211,7 +211,7 @@ test('work is ordered at the price that was seen, once for the same wishes; othe
   const dearer = fen + 5000;
   reprice(standIn.world, job, dearer);
   await submit.tap();
-  await page.getByText(`现在是¥${dearer / 100}.00`).waitFor();
+  await said(page, `现在是¥${dearer / 100}.00`);
   await toPayPage(dearer / 100);
   await toPayPage(dearer / 100);
   expect(orders().length).toBe(before + 1);

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, said, withBrowser } from './app.ts';
 import { cameraThatSees } from './camera_film.ts';
 
 // Grey squares: neither dark nor glaring, and they hold still.
@@ -18,12 +18,12 @@ test('a tongue that holds still is photographed by itself, and again after a fai
     };
   });
   await page.getByRole('button', { name: '继续' }).tap();
-  await page.getByText('拍照失败，请稍后重试').waitFor();
+  await said(page, '拍照失败，请稍后重试');
   await capture.getByRole('img', { name: '拍摄的照片' }).waitFor();
 
   standIn.control.next('tcm/ai/assess/uploadTongueImage', { envelope: { code: 500, msg: '系统繁忙' } });
   await capture.getByRole('button', { name: '立即生成' }).tap();
-  await page.getByText('系统繁忙').waitFor();
+  await said(page, '系统繁忙');
   // The report is made although no answer comes, and there is only one.
   standIn.control.next('tcm/ai/assess/uploadTongueImage', { lose: true });
   await capture.getByRole('button', { name: '立即生成' }).tap();

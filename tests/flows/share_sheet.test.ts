@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import jsQR from 'jsqr';
 import { expect, test } from 'vitest';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, said, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -14,7 +14,7 @@ test('a saved share card is a picture that scans back, and a share closes the sh
 
   const [download] = await Promise.all([page.waitForEvent('download'), page.getByText('保存本地').tap()]);
   expect(download.suggestedFilename()).toMatch(/^wechat_share_qr_\d{13}\.png$/);
-  await page.getByText('二维码已保存到本地').waitFor();
+  await said(page, '二维码已保存到本地');
   const png = readFileSync(await download.path()).toString('base64');
   const card = await page.evaluate(async (data) => {
     const image = new Image();

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, said, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -90,7 +90,7 @@ test('an expired sign-in leads back to the sign-in page', async () => {
   await page.goto('about:blank');
   standIn.world.revoke('13800138000');
   await page.goto(standIn.url);
-  await page.getByText('登录已过期，请重新登录').waitFor();
+  await said(page, '登录已过期，请重新登录');
   await screen('/login').waitFor();
   expect(await page.evaluate(() => localStorage.getItem('auth_token'))).toBeNull();
 });
@@ -101,7 +101,7 @@ test('the page that is open when the sign-in ends says nothing of its own', asyn
   standIn.world.revoke('13800138000');
   await page.evaluate("void nav.push('/wallet/home')");
   await screen('/login').waitFor();
-  await page.getByText('登录已过期，请重新登录').waitFor();
+  await said(page, '登录已过期，请重新登录');
 });
 
 test('a forced update keeps the resident out until it is installed', async () => {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { book, entriesOf, held } from '../../server/shared/ledger.ts';
-import { openApp, withBrowser } from './app.ts';
+import { openApp, said, withBrowser } from './app.ts';
 
 withBrowser();
 
@@ -24,7 +24,7 @@ test('a recharge arrives once, and can be drawn again', async () => {
   expect(await page.getByLabel('提现金额').inputValue()).toBe('12.34');
   await page.getByRole('button', { name: /支付宝支付/ }).tap();
   await page.getByRole('button', { name: '立即提现' }).dblclick();
-  await page.getByText('提现申请已提交，待审核').waitFor();
+  await said(page, '提现申请已提交，待审核');
   const booked = entriesOf(standIn.world, me, 'balance').slice(before);
   expect(booked.map(({ amount }) => amount)).toEqual([20_000, 5000, -1234]);
 });
