@@ -13,7 +13,6 @@ import left from '@/assets/images/blind_box/decor_left.webp';
 import right from '@/assets/images/blind_box/decor_right.webp';
 import crystal from '@/assets/images/blind_box/invite_crystal.webp';
 import keyIcon from '@/assets/images/blind_box/invite_key.webp';
-import noAvatar from '@/assets/images/mine_profile_avatar.webp';
 import type { BlindBoxController } from '../controllers/blind_box_controller';
 import css from './blind_box_keys_sheet.module.css';
 
@@ -110,7 +109,7 @@ const Invitation = ({ invitation }: { invitation: BlindBoxInvitation }) => {
   const { avatar, name, isRealName, issue, status, num, ryNum } = invitation;
   return (
     <div className={`num ${css.invitation}`}>
-      <FallbackPicture className={css.face} src={avatar} fallback={noAvatar} />
+      <FallbackPicture className={css.face} src={avatar} />
       <div className="grow">
         <p>
           <b className="cut">{name}</b>

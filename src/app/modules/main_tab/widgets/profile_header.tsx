@@ -7,7 +7,6 @@ import { Icon } from '@/app/core/widgets/icon';
 import { RetryLine } from '@/app/core/widgets/retry_line';
 import qrCode from '@/assets/images/health_quick_menu_health_code.svg?raw';
 import settings from '@/assets/images/mine_icon_setting.svg?raw';
-import defaultAvatar from '@/assets/images/mine_profile_avatar.webp';
 import defaultCover from '@/assets/images/mine_profile_bg.webp';
 import addFriend from '@/assets/images/pet/ic_menu_add_friend.svg?raw';
 import { MinePageController } from '../controllers/mine_page_controller';
@@ -53,7 +52,7 @@ export const ProfileHeader = observer(function ProfileHeader() {
           aria-label="编辑资料"
           onClick={() => nav.push('/settings/edit-profile')}
         >
-          <FallbackPicture src={mine.avatarUrl} fallback={defaultAvatar} />
+          <FallbackPicture src={mine.avatarUrl} />
         </button>
         <div className="grow">
           <h1 className="cut">{mine.displayName}</h1>

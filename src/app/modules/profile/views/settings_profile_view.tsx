@@ -9,7 +9,6 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { ErrorState, LoadingState } from '@/app/core/widgets/states';
 import camera from '@/assets/images/add_picture.svg?raw';
 import arrow from '@/assets/images/arrow_right.svg?raw';
-import defaultAvatar from '@/assets/images/mine_profile_avatar.webp';
 import defaultCover from '@/assets/images/mine_profile_bg.webp';
 import { birthdayText } from '../birthday';
 import { SettingsProfileController } from '../controllers/settings_profile_controller';
@@ -46,7 +45,7 @@ export const SettingsProfileView = observer(function SettingsProfileView() {
         </div>
         <div className={css.card}>
           <button type="button" className={`press ${css.avatar}`} onClick={profile.pickAvatar}>
-            <FallbackPicture src={card.avatar} fallback={defaultAvatar} />
+            <FallbackPicture src={card.avatar} />
             <span>
               <Icon svg={camera} size={15} color="#333" />
               更换头像

@@ -8,7 +8,6 @@ import { ScrollView } from '@/app/core/widgets/scroll_view';
 import { EmptyState, LoadingState } from '@/app/core/widgets/states';
 import { FindFriends } from '@/app/modules/pet_manager/widgets/find_friends';
 import arrow from '@/assets/images/arrow_right.svg?raw';
-import defaultAvatar from '@/assets/images/mine_profile_avatar.webp';
 import { MineSocialListController } from '../controllers/mine_social_list_controller';
 import css from './mine_social_list_view.module.css';
 
@@ -35,7 +34,7 @@ export function MineSocialListView() {
               className={`row press ${css.person}`}
               onClick={() => list.openProfile(person)}
             >
-              <FallbackPicture className="face" src={person.avatar} fallback={defaultAvatar} />
+              <FallbackPicture className="face" src={person.avatar} />
               <span className="grow">
                 <b className="t cut">{person.name || '未设置昵称'}</b>
                 <span className="s num cut">{maskPhoneNumber(person.phone) || '未绑定手机号'}</span>

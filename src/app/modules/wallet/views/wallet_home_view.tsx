@@ -12,7 +12,6 @@ import arrow from '@/assets/images/arrow_right.svg?raw';
 import back from '@/assets/images/back.svg?raw';
 import diamond from '@/assets/images/diamond.svg?raw';
 import bigDiamond from '@/assets/images/diamond_fill.svg?raw';
-import noAvatar from '@/assets/images/mine_profile_avatar.webp';
 import mascot from '@/assets/images/pet/ic_mascot_peek.webp';
 import details from '@/assets/images/wallet_details.svg?raw';
 import recharge from '@/assets/images/wallet_recharge.svg?raw';
@@ -42,7 +41,7 @@ export const WalletHomeView = observer(function WalletHomeView() {
             <h1>我的钱包</h1>
           </button>
           <div className={css.me}>
-            <FallbackPicture src={owner?.avatarUrl ?? ''} fallback={noAvatar} />
+            <FallbackPicture src={owner?.avatarUrl ?? ''} />
             <div className="grow">
               <b className="cut">{owner?.displayName ?? '澄屿坊的粉'}</b>
               {(balance ? balance.isVerified : !wallet.balance.error) && (

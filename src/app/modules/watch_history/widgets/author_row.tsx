@@ -4,7 +4,6 @@ import { FallbackPicture } from '@/app/core/widgets/fallback_picture';
 import { RadioIcon } from '@/app/core/widgets/list_row/radio_icon';
 import type { CommunityWatchHistoryItemModel } from '@/app/data/models/community_watch_history_item_model';
 import { reactions } from '@/app/data/services/reactions';
-import defaultAvatar from '@/assets/images/mine_profile_avatar.webp';
 import { WatchHistoryController } from '../controllers/watch_history_controller';
 
 interface Props {
@@ -16,7 +15,7 @@ export const AuthorRow = observer(function AuthorRow({ author }: Props) {
   const { isEditing, selected, toggleSelected } = useController(WatchHistoryController);
   const who = (
     <>
-      <FallbackPicture className="face" src={author.authorAvatar} fallback={defaultAvatar} />
+      <FallbackPicture className="face" src={author.authorAvatar} />
       <span className="grow">
         <b className="t cut">{author.authorName}</b>
         <span className="s num cut">{author.time}</span>

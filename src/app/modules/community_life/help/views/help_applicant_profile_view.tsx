@@ -7,7 +7,6 @@ import { OrderCard } from '@/app/core/widgets/goods/order_card';
 import { ListTabs } from '@/app/core/widgets/list_tabs';
 import { PartsRetryLine } from '@/app/core/widgets/retry_line';
 import { EmptyState } from '@/app/core/widgets/states';
-import nobody from '@/assets/images/mine_profile_avatar.webp';
 import { errorTexts } from '../../error_texts';
 import { HelpApplicantProfileController } from '../controllers/help_applicant_profile_controller';
 import css from './help_applicant_profile_view.module.css';
@@ -27,7 +26,7 @@ export const HelpApplicantProfileView = observer(function HelpApplicantProfileVi
           <BackButton color="#fff" />
           <h1 className="cut">{name || '申请人'}</h1>
         </div>
-        <FallbackPicture src={value?.avatar || avatar} fallback={nobody} />
+        <FallbackPicture src={value?.avatar || avatar} />
         <div>
           <dl className="num">
             {counts.map(([label, count]) => (

@@ -4,7 +4,6 @@ import { readAs } from '@/app/core/widgets/read_aloud';
 import type { RankItemModel } from '@/app/data/models/rank_item_model';
 import like from '@/assets/images/collect_blue.svg?raw';
 import liked from '@/assets/images/collect_blue_fill.svg?raw';
-import nobody from '@/assets/images/mine_profile_avatar.webp';
 import css from './discovery.module.css';
 
 interface Props {
@@ -44,6 +43,4 @@ export const DiscoveryRankingBar = ({ member, place, height, color, onLike }: Pr
   </div>
 );
 
-export const RankAvatar = ({ url }: { url: string }) => (
-  <FallbackPicture className={css.member} src={url} fallback={nobody} />
-);
+export const RankAvatar = ({ url }: { url: string }) => <FallbackPicture className={css.member} src={url} />;

@@ -16,7 +16,6 @@ import type { ImgtItemModel } from '@/app/data/models/imgt_item_model';
 import badge from '@/assets/images/icon_esfp.webp';
 import female from '@/assets/images/icon_female.svg?raw';
 import male from '@/assets/images/icon_male.svg?raw';
-import nobody from '@/assets/images/mine_profile_avatar.webp';
 import defaultCover from '@/assets/images/mine_profile_bg.webp';
 import { UserFollowController } from '../controllers/user_follow_controller';
 import { UserPostRow } from '../widgets/user_post_row';
@@ -86,7 +85,7 @@ const UserLine = observer(function UserLine() {
   ];
   return (
     <section className={css.who}>
-      <FallbackPicture className={css.face} src={card.value?.avatar ?? ''} fallback={nobody} />
+      <FallbackPicture className={css.face} src={card.value?.avatar ?? ''} />
       <div className="grow">
         <h1 className="cut">{displayName}</h1>
         <p className={`num ${css.counts}`}>
