@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useLayoutEffect, useRef } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { nav } from '@/app/core/navigation/navigator';
 import { NavigatorView } from '@/app/core/navigation/navigator_view';
 import { followSize } from '@/app/core/theme/scaling';
@@ -23,14 +23,16 @@ export function MyApp() {
 
 const LoadingVeil = observer(function LoadingVeil() {
   // Nobody has to wait for a request with answering a call.
-  if (!loadingUtils.isLoading || nav.page?.staysOnTop) return null;
+  return loadingUtils.isLoading && !nav.page?.staysOnTop && <Veil />;
+});
+
+const Veil = observer(function Veil() {
+  const [origin] = useState(() => nav.top);
+  const { isHolding } = loadingUtils;
+  // Whoever has gone on has nothing to wait for where they are now.
+  if (!isHolding && nav.top !== origin) return null;
   return (
-    <div
-      className="loading-veil"
-      data-yields={!loadingUtils.isHolding}
-      role="progressbar"
-      aria-label="加载中"
-    >
+    <div className="loading-veil" data-yields={!isHolding} role="progressbar" aria-label="加载中">
       <i className="spin" />
     </div>
   );
