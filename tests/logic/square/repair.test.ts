@@ -1,0 +1,37 @@
+import { afterEach, expect, test } from 'vitest';
+import { CaseForm } from '@/app/modules/square/community/cases/controllers/case_form';
+import { repairQuestions, sendRepair } from '@/app/modules/square/community/cases/maintenance_requests';
+import { eventually } from '../eventually.ts';
+import { signIn, startServer, stopServer, xiaoman } from '../stand_in.ts';
+
+afterEach(stopServer);
+
+function openForm() {
+  const entry = { isOpen: true, arg: () => undefined, close: () => {} };
+  const form = new CaseForm({ entry: entry as never, questions: repairQuestions, send: sendRepair });
+  form.onInit();
+  return { form, entry };
+}
+
+test('whoever has left a silent form and sends it again while the first is on its way reports one fault', async () => {
+  const { control } = await startServer();
+  signIn(xiaoman);
+  const reports = () => control.to('community/repairOrder').length;
+  const first = openForm();
+  Object.assign(first.form, { type: '管道电路' });
+  first.form.addressController.text = '2栋501';
+  first.form.detailController.text = '水龙头整夜滴水';
+  let arrive = () => {};
+  control.next('community/repairOrder', { after: new Promise<void>((resolve) => (arrive = resolve)) });
+  const sent = first.form.submit();
+  await eventually(() => expect(reports()).toBe(1));
+  first.entry.isOpen = false;
+  first.form.onClose();
+
+  const { form } = openForm();
+  expect(form.detailController.text).toBe('水龙头整夜滴水');
+  const again = form.submit();
+  setTimeout(arrive, 300);
+  await Promise.all([sent, again]);
+  expect(reports()).toBe(1);
+});
