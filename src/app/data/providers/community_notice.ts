@@ -93,5 +93,5 @@ export async function joinCommunityActivity(
     phone,
     remark,
   };
-  return (await DioHttp.post('community/orgActivityMember', { data })).msg;
+  return (await DioHttp.post('community/orgActivityMember', { data, extra: { loading: true } })).msg;
 }

@@ -1,6 +1,7 @@
 import type { Controller, Entry } from '@/app/core/navigation/entry';
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Failure } from '@/app/core/utils/failure';
+import { loadingUtils } from '@/app/core/utils/loading_utils';
 import { once } from '@/app/core/utils/once';
 import { isPhoneNumber } from '@/app/core/utils/phone_number';
 import { TextController } from '@/app/core/widgets/element/text_controller';
@@ -23,7 +24,7 @@ export class SquareCommunityActSignupController implements Controller {
 
   constructor(private readonly entry: Entry<'/square/community/act-signup'>) {
     this.activity = entry.args?.id === undefined ? ActivityModel.fromJson({}) : entry.args;
-    entry.onBack = () => !this.submit.isRunning && mayLeave(this.isWritten, '报名还没有提交');
+    entry.onBack = () => !loadingUtils.isHolding && mayLeave(this.isWritten, '报名还没有提交');
   }
 
   onInit() {
