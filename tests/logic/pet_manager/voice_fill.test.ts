@@ -29,7 +29,7 @@ test('a fence that is asked for by ear is drawn round whoever was named and wear
   await say('女儿', '幸福门', '200');
   expect(said).toHaveBeenLastCalledWith('未找到智能手表设备，无法创建电子围栏');
   expect(push).not.toHaveBeenCalled();
-  await say('我爸爸', '幸福门', '200');
+  await say('给我爸爸绑定', '幸福门', '200');
   const relationId = (await getHealthRelations()).find(({ name }) => name === '爸爸')?.relationId;
   expect(push).toHaveBeenLastCalledWith('/health/geofence', { location: '幸福门', radius: 200, relationId });
 
