@@ -3,6 +3,7 @@ import { type Entry, page } from '@/app/core/navigation/entry';
 import { MainTabs } from '@/app/core/navigation/main_tabs';
 import { nav } from '@/app/core/navigation/navigator';
 import { services } from '@/app/core/services';
+import { Failure } from '@/app/core/utils/failure';
 import * as toasts from '@/app/core/widgets/toast';
 import { HealthHomeDataModel } from '@/app/data/models/health/health_home_data_model';
 import { HealthRelationModel } from '@/app/data/models/health/health_relation_model';
@@ -19,6 +20,7 @@ beforeEach(async () => {
   vi.clearAllMocks();
   vi.spyOn(health, 'getHealthRelations').mockResolvedValue([inLaw]);
   vi.spyOn(health, 'getHealthArchiveIndexInfo').mockResolvedValue({ fileId: 5, info: {} });
+  vi.spyOn(health, 'ensureGeofenceDevice').mockResolvedValue();
   services.put(PetManagerTab, assistant as never);
   nav.stack = [];
   nav.setRoutes({
@@ -130,6 +132,16 @@ test.each([
     expect(nav.current).toBe('/login');
   },
 );
+
+test('an answer opens no fence around somebody who wears no watch', async () => {
+  const said = vi.spyOn(toasts, 'toast').mockImplementation(() => {});
+  vi.spyOn(health, 'ensureGeofenceDevice').mockRejectedValue(new Failure('未找到智能手表设备'));
+  nav.push('/login');
+  SocketRoutes.socketRoutes({ route: '/health/geofence', relation: '婆婆' });
+  await expect.poll(() => said.mock.lastCall).toEqual(['未找到智能手表设备']);
+  expect(health.ensureGeofenceDevice).toHaveBeenLastCalledWith(7);
+  expect(nav.current).toBe('/login');
+});
 
 test('an answer that leads to the health tab shows whom it is about', async () => {
   vi.spyOn(health, 'getHealthInfo').mockResolvedValue(HealthHomeDataModel.fromJson({}));

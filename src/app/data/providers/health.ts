@@ -1,5 +1,6 @@
 import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
 import { ensureDone, ensureSent } from '@/app/core/utils/ensure_done';
+import { Failure } from '@/app/core/utils/failure';
 import { asMap, asMaps, type Int64, type Json } from '@/app/core/utils/json_value';
 import { HealthArchiveModel } from '@/app/data/models/health/health_archive';
 import { HealthHomeDataModel } from '@/app/data/models/health/health_home_data_model';
@@ -89,4 +90,10 @@ export async function checkGeofenceDevice(relationId: Int64) {
     hasDevice: Array.isArray(devices) && devices.length > 0,
     message: String(message ?? '').trim() || '未找到智能手表设备，无法创建电子围栏',
   };
+}
+
+/** Around somebody without a watch, a fence would never warn anybody. */
+export async function ensureGeofenceDevice(relationId: Int64) {
+  const { hasDevice, message } = await checkGeofenceDevice(relationId);
+  if (!hasDevice) throw new Failure(message);
 }

@@ -11,7 +11,7 @@ import {
   isCalled,
   ownRelation,
 } from '@/app/data/models/health/health_relation_model';
-import { checkGeofenceDevice, getHealthRelations } from '@/app/data/providers/health';
+import { ensureGeofenceDevice, getHealthRelations } from '@/app/data/providers/health';
 import { OwnDraft } from '@/app/data/services/own_draft';
 import { TokenService } from '@/app/data/services/token_service';
 import { lightImpact } from '@/platform/haptics';
@@ -76,10 +76,7 @@ const workflows: Record<string, Workflow> = {
     ],
     next: '/health/geofence',
     args: ({ location, radius }, { relationId }) => ({ location, radius: Number(radius) || 100, relationId }),
-    check: async ({ relationId }) => {
-      const { hasDevice, message } = await checkGeofenceDevice(relationId);
-      if (!hasDevice) throw new Failure(message);
-    },
+    check: ({ relationId }) => ensureGeofenceDevice(relationId),
   },
   report: {
     fields: [

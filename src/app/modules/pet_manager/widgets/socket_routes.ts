@@ -6,6 +6,7 @@ import { isMap, type Json } from '@/app/core/utils/json_value';
 import { tellFailure } from '@/app/core/utils/once';
 import { splitQuery } from '@/app/core/utils/split_query';
 import { toast } from '@/app/core/widgets/toast';
+import { ensureGeofenceDevice } from '@/app/data/providers/health';
 import { assistantArguments, opensAlone } from '@/app/routes/assistant_arguments';
 import { isWebAddress } from '../data/pet_assistant_models';
 import { PetManagerTab, parseChatSubTab, parseTopTab } from '../data/pet_manager_tab';
@@ -33,6 +34,7 @@ function applyPetManagerTabs(given: Json) {
 async function openHealth(route: string, given: Json) {
   const { findMember, showAtHome } = await import('./member_in_answer');
   const about = await whileHere(findMember(given));
+  if (route === '/health/geofence') await whileHere(ensureGeofenceDevice(about?.member.relationId ?? 0));
   if (route !== '/health/home') {
     const args = allowedArguments(route, { ...given, ...about?.ids });
     return void nav.push(route, { ...args, relations: about?.relations });

@@ -3,7 +3,11 @@ import { ifTold } from '@/app/core/utils/if_told';
 import type { Int64 } from '@/app/core/utils/json_value';
 import { once } from '@/app/core/utils/once';
 import { toast } from '@/app/core/widgets/toast';
-import { boundDevice, findBoundRing, type HealthDeviceItem } from '@/app/data/models/health/health_device_item';
+import {
+  boundDevice,
+  findBoundRing,
+  type HealthDeviceItem,
+} from '@/app/data/models/health/health_device_item';
 import { getHealthArchiveIndexInfo } from '@/app/data/providers/health';
 import { getWearableHealthDevices } from '@/app/data/providers/health_devices';
 import { DfuService } from '@/app/data/services/dfu_service';
