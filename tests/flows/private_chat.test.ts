@@ -169,3 +169,22 @@ test('who is no longer followed has gone from the contacts on the way back', asy
   await profile.getByRole('button', { name: '返回' }).tap();
   await tab.getByRole('button', { name: '周阿姨的主页' }).waitFor({ state: 'detached' });
 });
+
+test('who writes into a chat that could not be read still gets to what was said before, unread until then', async () => {
+  const { page, screen, standIn } = await openApp({ as: xiaoman });
+  const tab = screen('/main/tab');
+  await tab.getByRole('tab', { name: '我的聊天' }).tap();
+  await tab.getByRole('tab', { name: '消息' }).tap();
+  const unread = tab.getByRole('button', { name: /^周阿姨，.*条未读/ });
+  standIn.control.next('im/message/private/historyMessage', { envelope: { code: 500, msg: '服务繁忙' } });
+  await unread.tap();
+  const chat = screen('/pet-manager/private-chat');
+  await chat.getByText('服务繁忙').waitFor();
+  await write(page, '在吗');
+  await chat.getByText('在吗').waitFor();
+  expect(standIn.control.to('im/conversations/clearUnread')).toEqual([]);
+  await chat.getByRole('button', { name: '重试' }).tap();
+  await chat.getByText('有空上来拿').waitFor();
+  await chat.getByRole('button', { name: '返回' }).tap();
+  await unread.waitFor({ state: 'detached' });
+});

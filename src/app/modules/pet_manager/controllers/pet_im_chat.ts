@@ -78,6 +78,8 @@ export class PetImChat {
   messages: PetImMessage[] = [];
   readonly input = new TextController();
   isLoading = false;
+  /** What was said before is there. */
+  hasHistory = false;
   /** Why the history couldn't be read. */
   failure = '';
   /** A group may have older messages than the ones shown. */
@@ -170,6 +172,7 @@ export class PetImChat {
   /** `before` is what was known of it when it was asked for. */
   private show(history: PetImMessage[], before: Set<PetImMessage>) {
     const { isGroup } = this.peer;
+    this.hasHistory = true;
     const older = isGroup ? this.olderThan(history).filter((message) => before.has(message)) : [];
     if (older.length === 0) this.hasOlder = isGroup && history.length >= groupPageSize;
     this.merge(history, before);

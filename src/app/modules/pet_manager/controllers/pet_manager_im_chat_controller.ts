@@ -44,7 +44,8 @@ export class PetManagerImChatController implements Controller {
       this.pet.messages.watch(this.chat),
       // Whatever comes while the resident looks at it has been read.
       reaction(
-        () => this.isOnTop && this.chat.messages.filter(({ isMine }) => !isMine).length,
+        () =>
+          this.isOnTop && this.chat.hasHistory && this.chat.messages.filter(({ isMine }) => !isMine).length,
         this.markRead,
         { fireImmediately: true },
       ),
@@ -69,7 +70,7 @@ export class PetManagerImChatController implements Controller {
   async load() {
     const isLoaded = await this.chat.loadHistory();
     if (!this.entry.isOpen) return;
-    if (!isLoaded && this.chat.messages.length > 0) toast('消息加载失败');
+    if (!isLoaded && this.chat.hasHistory) toast('消息加载失败');
   }
 
   private get isOnTop(): boolean {
@@ -77,7 +78,8 @@ export class PetManagerImChatController implements Controller {
   }
 
   private markRead() {
-    const isSeen = this.isOnTop && isInForeground() && this.chat.messages.length > 0;
+    const { hasHistory, messages } = this.chat;
+    const isSeen = this.isOnTop && isInForeground() && hasHistory && messages.length > 0;
     if (isSeen) this.pet.messages.markRead(this.chat);
   }
 

@@ -41,20 +41,21 @@ export const PetManagerImChatView = observer(function PetManagerImChatView() {
         onNearStart={chat.loadOlder}
         onRefresh={load}
         isResumed={messages.length > 0}
-        header={
-          messages.length === 0 &&
-          (chat.failure ? (
-            <ErrorState title="消息加载失败" reason={chat.failure} onRetry={load} />
-          ) : chat.isLoading ? (
-            <i className={`spin ${css.wait}`} role="progressbar" aria-label="加载中" />
-          ) : (
-            <EmptyState text="暂无聊天内容" />
-          ))
-        }
+        header={<Beginning />}
       />
       <ImInput />
     </div>
   );
+});
+
+/** Above what was written meanwhile, too: whoever writes first still gets to what was said before. */
+const Beginning = observer(function Beginning() {
+  const { chat, load } = useController(PetManagerImChatController);
+  if (!chat.hasHistory && chat.failure)
+    return <ErrorState title="消息加载失败" reason={chat.failure} onRetry={load} />;
+  if (!chat.hasHistory && chat.isLoading)
+    return <i className={`spin ${css.wait}`} role="progressbar" aria-label="加载中" />;
+  return chat.messages.length === 0 && <EmptyState text="暂无聊天内容" />;
 });
 
 const CallButton = observer(function CallButton() {
