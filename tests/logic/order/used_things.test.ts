@@ -38,10 +38,12 @@ beforeEach(async () => {
 });
 afterEach(stopServer);
 
-const form = async () => {
+const form = async (isOpen = () => true) => {
   const page = new OrderSquareController({
     args: toOrderBuyModel(await getListing('secondHand', thing.id)),
-    isOpen: true,
+    get isOpen() {
+      return isOpen();
+    },
     replace: nav.push,
   } as never);
   page.onInit();
@@ -149,6 +151,18 @@ test('an order that ended meanwhile is ordered anew; one that is paid leads to t
   arrive();
   await page.submitOrder();
   expect([latestOrder(), pages.at(-1)]).toEqual([second, ['/order/my', { business: 'secondHand' }]]);
+});
+
+test('whoever leaves while their earlier order is being looked up orders no other', async () => {
+  let isOpen = true;
+  const page = await form(() => isOpen);
+  await page.submitOrder();
+  const first = latestOrder();
+  cancelOrder(server.world, first);
+  const again = page.submitOrder();
+  isOpen = false;
+  await again;
+  expect([latestOrder(), said.at(-1)]).toEqual([first, '订单提交成功']);
 });
 
 test('whoever pays after somebody else has bought it reads that the money comes back', async () => {
