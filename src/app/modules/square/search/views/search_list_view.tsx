@@ -90,9 +90,7 @@ export const SearchListView = observer(function SearchListView() {
 
 const ResidentRow = ({ user }: { user: UserInfoModel }) => (
   <div className={css.resident}>
-    <div className="grow">
-      <UserHeader user={user} />
-    </div>
+    <UserHeader user={user} />
     {user.userId !== TokenService.userId && <FollowBtn publisherUser={user} width={70} />}
   </div>
 );
