@@ -186,7 +186,7 @@ export class HealthHomeController implements Controller {
   onWarningTap() {
     const relations = this.relations.filter((relation) => !relation.isProvisional);
     const warned = [this.selectedRelation, ...relations].find(({ warningCount }) => warningCount > 0);
-    const relationId = warned?.relationId ?? this.selectedRelationId;
+    const relationId = warned?.relationId ?? this.relationArgument.relationId;
     nav.push('/health/warning-records', { relationId, relations });
   }
 
