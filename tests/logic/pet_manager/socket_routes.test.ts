@@ -121,7 +121,7 @@ test('an answer that comes late takes no form away', () => {
 test.each([
   [{ relationId: 8 }, '这位家人已不在您的家庭中'],
   [{ fileId: 8 }, '这位家人已不在您的家庭中'],
-  [{ relation: '大伯' }, '家人里没有“大伯”'],
+  [{ relation: '大伯' }, '家人里没有“大伯”，请说自己、婆婆'],
 ])(
   'an answer about %j, who isn’t in the family, shows nothing of the resident instead',
   async (named, reason) => {

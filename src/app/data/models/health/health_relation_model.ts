@@ -1,3 +1,4 @@
+import { Failure } from '@/app/core/utils/failure';
 import { type Model, model } from '@/app/core/utils/readers';
 import { count, id, text, textOr } from './health_readers';
 
@@ -68,6 +69,14 @@ const bare = (said: string) =>
 export function isCalled({ isSelf, name, ownName }: HealthRelationModel, said: string): boolean {
   const meant = bare(said);
   return isSelf ? ['', '自己', '本人', 'self'].includes(meant) : [name, ownName].map(bare).includes(meant);
+}
+
+/** What to say where nobody in the family is meant for certain. */
+export function nobodyCalled(said: string, family: HealthRelationModel[]): Failure {
+  const namesakes = family.filter(({ relationship }) => bare(relationship) === bare(said));
+  const names = (some: HealthRelationModel[]) => some.map(({ name }) => name).join('、');
+  if (namesakes.length > 0) return new Failure(`“${said}”不止一位，请说${names(namesakes)}`);
+  return new Failure(`家人里没有“${said}”，请说${names(family)}`);
 }
 
 /**

@@ -5,6 +5,7 @@ import { intRule } from '@/app/core/utils/readers';
 import {
   type HealthRelationModel,
   isCalled,
+  nobodyCalled,
   ownRelation,
 } from '@/app/data/models/health/health_relation_model';
 import { getHealthArchiveIndexInfo, getHealthRelations } from '@/app/data/providers/health';
@@ -27,7 +28,7 @@ export async function findMember(answer: Json) {
     if (relationId) return one.relationId === relationId;
     return fileId ? one.fileId === fileId : isCalled(one, name);
   });
-  if (!member) throw new Failure(name ? `家人里没有“${name}”` : '这位家人已不在您的家庭中');
+  if (!member) throw name ? nobodyCalled(name, relations) : new Failure('这位家人已不在您的家庭中');
   const ids = Object.fromEntries(relationKeys.map((key) => [key, member.relationId]));
   return { member, relations, ids: { ...ids, fileId: member.fileId } };
 }
