@@ -49,7 +49,8 @@ const workflows: Record<string, Workflow> = {
       ['title', '亲属称呼', true],
       ['name', '姓名', true],
       ['phone', '手机号', true],
-      ['code', '短信验证码', true],
+      // It is only sent from the next page, where it can also be typed.
+      ['code', '短信验证码'],
     ],
     next: '/health/add-member',
     args: ({ title, name, phone, code }) => ({
