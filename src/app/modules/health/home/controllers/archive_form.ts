@@ -5,7 +5,7 @@ import { asMap, encodeJson, type Int64, type Json, parseInt64 } from '@/app/core
 import { typedPhoneNumber } from '@/app/core/utils/phone_number';
 import { withChanges } from '@/app/core/utils/with_changes';
 import { TextController } from '@/app/core/widgets/element/text_controller';
-import { ageOf, type HealthArchiveModel } from '@/app/data/models/health/health_archive';
+import { ageOf, HealthArchiveModel } from '@/app/data/models/health/health_archive';
 import { text } from '@/app/data/models/health/health_readers';
 import { DictionaryService } from '@/app/data/services/dictionary_service';
 import { isIdCard, maskIdCard } from './id_card';
@@ -169,6 +169,21 @@ export class ArchiveForm {
 
   get isChanged() {
     return encodeJson(this.toJson()) !== encodeJson(this.#before);
+  }
+
+  /** What was changed, as far as it may stay on the phone: no number of an identity card. */
+  get draft(): Json | undefined {
+    const changes = Object.entries(this.toJson()).filter(
+      ([key, value]) => key !== 'idCard' && encodeJson(value) !== encodeJson(this.#before[key]),
+    );
+    return changes.length > 0 ? Object.fromEntries(changes) : undefined;
+  }
+
+  /** Goes on with what was written before the phone ended the app. */
+  async resume({ raw, fileId }: HealthArchiveModel, draft: Json) {
+    const before = this.#before;
+    await this.fill(HealthArchiveModel.with(HealthArchiveModel.fromJson({ ...raw, ...draft }), { fileId }));
+    this.#before = before;
   }
 
   /** What was changed here, over an archive that somebody else in the family may have saved meanwhile. */
