@@ -56,6 +56,7 @@ beforeEach(async () => {
   );
   await nav.preload();
   signIn(1);
+  for (const prepayId of ['first', 'second', 'fourth']) await remembered.begin(`cake ${prepayId}`, prepayId);
   await restart();
   nav.reset('/main/tab');
   nav.push('/pay/pay');
@@ -155,6 +156,15 @@ test('a late reply keeps what the resident is typing by now, and never disturbs 
   await time.advance(90 * seconds);
   reply(-2, 'fourth');
   expect(nav.page).toBe(page);
+});
+
+test('a late reply about what is known by now takes nobody from what they are on with', async () => {
+  payments.startPayment(request(), returnPages);
+  await time.advance(90 * seconds);
+  nav.page?.replace('/release/home');
+  await remembered.tell('cake first');
+  reply(-1);
+  expect(stack()).toEqual(['/main/tab', '/release/home']);
 });
 
 test('a payment cut off by the end of the app goes on at the next start, with its ids intact', async () => {
