@@ -102,7 +102,7 @@ export class PetImChat {
   /** Written before the app was closed. */
   private restore({ type, text, seconds, content, file: fileKey, after, written }: UnsentMessage) {
     const localPath = type === 'text' ? '' : addressIn(content, type);
-    const message = PetImMessage.optimistic(text, type, { durationSec: seconds, localPath });
+    const message = PetImMessage.optimistic(text, type, { durationSec: seconds, localPath, written });
     message.sending = false;
     message.failed = true;
     const adding = new AddOnce();
