@@ -1,5 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { relativesOf } from '../../server/shared/families.ts';
+import type { Resident } from '../../server/world.ts';
 import { openApp, said, withBrowser } from './app.ts';
 import { cameraThatSees } from './camera_film.ts';
 
@@ -92,10 +94,12 @@ test('a scanned station keeps what it measures, and a scanned invitation joins t
   expect(await page.getByText('功能建设中').count()).toBe(0);
 });
 
-test('a device is bound by its code also when no list of devices lies underneath', async () => {
-  const { page, screen } = await openApp({ as: '13800138000' });
+test('a relative’s device is bound by its code also when no list of devices lies underneath', async () => {
+  const { page, screen, standIn } = await openApp({ as: '13800138000' });
   await screen('/main/tab').waitFor();
-  await page.evaluate("void nav.push('/health/scan', { state: 'manual', deviceType: 'watch' })");
+  const [aunt] = relativesOf(standIn.world, standIn.world.byPhone('13800138000') as Resident);
+  const whose = `selectedId: '${aunt?.id}', fileId: '${aunt?.archive.id}'`;
+  await page.evaluate(`void nav.push('/health/scan', { state: 'manual', deviceType: 'watch', ${whose} })`);
   const scan = screen('/health/scan');
   await scan.getByLabel('设备编码').fill('AXW2-000777');
   await scan.getByRole('button', { name: '确定' }).tap();

@@ -134,7 +134,8 @@ export class HealthScanController {
   }
 
   showDevice() {
-    this.entry.replace('/health/device/detail', { device: this.#bound });
+    // Where no device page lies underneath, that one has to be told whose it is.
+    this.entry.replace('/health/device/detail', { ...this.#args, device: this.#bound });
   }
 
   // A neighbour
