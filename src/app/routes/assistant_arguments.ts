@@ -54,6 +54,7 @@ export const assistantArguments: Record<string, readonly string[]> = {
 const handedOver: (keyof PageTypes)[] = [
   '/album/img',
   '/album/video',
+  '/health/reports',
   '/mine/publish/job-price',
   '/mine/sold-orders/refund-detail',
   '/mine/sold-orders/shipped',
