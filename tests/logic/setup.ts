@@ -11,17 +11,23 @@ globalThis.requestIdleCallback = (run) => {
   return 0;
 };
 
-// The browser's store of small values, as far as the app uses it.
-const values = new Map<string, string>();
-Object.defineProperty(globalThis, 'localStorage', {
-  configurable: true,
-  value: {
-    getItem: (key: string) => values.get(key) ?? null,
-    setItem: (key: string, value: string) => values.set(key, value),
-    removeItem: (key: string) => values.delete(key),
-    clear: () => values.clear(),
-  },
-});
+/** The browser's store of small values, as far as the app uses it: they are the properties of the object. */
+class Values {
+  [key: string]: unknown;
+  getItem(key: string) {
+    return this[key] ?? null;
+  }
+  setItem(key: string, value: string) {
+    this[key] = value;
+  }
+  removeItem(key: string) {
+    delete this[key];
+  }
+  clear() {
+    for (const key of Object.keys(this)) delete this[key];
+  }
+}
+Object.defineProperty(globalThis, 'localStorage', { configurable: true, value: new Values() });
 
 // Who waits for an answer that nobody gives runs out of time, without a word about the question.
 afterEach(async ({ task }) => {
@@ -33,7 +39,7 @@ afterEach(async ({ task }) => {
   console.error(`A ${nav.top.kind} still waits for its answer:${asked}`);
 });
 
-beforeEach(() => values.clear());
+beforeEach(() => localStorage.clear());
 afterEach(() => {
   setClock();
   setHttpTransport();

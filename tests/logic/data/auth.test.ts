@@ -10,6 +10,7 @@ import {
   setPayPassword,
 } from '@/app/data/providers/settings';
 import { AppBootstrapService } from '@/app/data/services/app_bootstrap_service';
+import { ownPreferences } from '@/app/data/services/own_preferences';
 import { TokenService } from '@/app/data/services/token_service';
 import { preferences } from '@/platform/preferences';
 import { secureStore } from '@/platform/secure_store';
@@ -76,11 +77,14 @@ test.each([
     const { control, world } = await startServer();
     const toast = vi.spyOn(toasts, 'toast').mockImplementation(() => {});
     signIn(zhou);
+    const own = ownPreferences.hold();
+    own.set('im_draft_1', '晚上来吃饭');
     control.next('api/member/member/cancelMember', script);
     await expect(cancelMemberAccount()).rejects.toThrow();
     expect(TokenService.isSignedIn).toBe('drop' in script);
     world.revoke(zhou);
     if (TokenService.isSignedIn) await expect(isPayPasswordSet()).rejects.toThrow();
     expect(toast.mock.calls[0]).toEqual([told]);
+    expect(own.get('im_draft_1') === undefined).toBe(told === '注销成功');
   },
 );

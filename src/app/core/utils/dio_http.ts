@@ -2,6 +2,7 @@ import { AppConfig } from '@/app/core/app_config';
 import { services } from '@/app/core/services';
 import { toast } from '@/app/core/widgets/toast';
 import { ResponseModel } from '@/app/data/models/response_model';
+import { ownPreferences } from '@/app/data/services/own_preferences';
 import { TokenService } from '@/app/data/services/token_service';
 import { clock, wait } from '@/platform/clock';
 import { type HttpRequest, sendHttp, TransportFailure } from '@/platform/http_transport';
@@ -204,6 +205,7 @@ async function accept<T>(
     const tokens = services.maybe(TokenService);
     // Somebody may have signed in since; the answer to an older token says nothing about theirs.
     if (tokens?.token === sentToken) {
+      if (tokens?.mayBeDeleted) ownPreferences.clear();
       if (sentToken) toast(tokens?.mayBeDeleted ? '注销成功' : '登录已过期，请重新登录');
       await tokens?.logout();
     }
