@@ -132,7 +132,7 @@ export class CommonWebController implements Controller {
   }
 
   private get isCovered() {
-    return nav.top !== this.entry || loadingUtils.isLoading || isToastShown() || isSnackbarShown();
+    return nav.top !== this.entry || loadingUtils.isHolding || isToastShown() || isSnackbarShown();
   }
 
   onClose() {
