@@ -208,8 +208,8 @@ export class HealthDeviceController {
     const { deviceCode, bindingId, isWearable } = device;
     if (isWearable) {
       if (!deviceCode) throw new Failure('缺少设备编码，无法解绑');
-      const fileId = await this.fileId('解绑');
       const { selectedRelationId } = this;
+      const fileId = await this.fileId('解绑');
       // One that was given to somebody else goes on measuring them.
       const isWorn =
         device.kind === 'ring' && (await findWearer(device, selectedRelationId)) === selectedRelationId;
