@@ -101,7 +101,10 @@ class NoReply extends Error {}
 class Unconfirmed extends Error {}
 
 /** The server always sends an envelope: what can't be read comes from something on the way that spoke in its place. */
-export const unavailable = '服务暂时不可用，请稍后重试';
+const unavailable = '服务暂时不可用，请稍后重试';
+
+/** For an envelope without what was asked for. */
+export const unreadable = `温馨提示:${unavailable}`;
 
 const isUnanswered = (error: unknown) =>
   error instanceof NoReply || (error instanceof TransportFailure && error.hadGoneOut);

@@ -1,4 +1,4 @@
-import { DioHttp, unavailable } from '@/app/core/utils/dio_http';
+import { DioHttp, unreadable } from '@/app/core/utils/dio_http';
 import { Failure } from '@/app/core/utils/failure';
 import { isMap } from '@/app/core/utils/json_value';
 import { FileModel } from '@/app/data/models/file_model';
@@ -10,7 +10,7 @@ function form(field: string, files: File[]): FormData {
 }
 
 function readFile(data: unknown): FileModel {
-  if (data !== undefined && !isMap(data)) throw new Failure(`温馨提示:${unavailable}`);
+  if (data !== undefined && !isMap(data)) throw new Failure(unreadable);
   return FileModel.fromJson(data);
 }
 
@@ -31,7 +31,7 @@ export async function publishMultiFile(files: File[], onSendProgress?: Progress)
     data: form('files', files),
     ...(onSendProgress ? { onSendProgress } : loading),
   });
-  if (!Array.isArray(data)) throw new Failure(`温馨提示:${unavailable}`);
+  if (!Array.isArray(data)) throw new Failure(unreadable);
   return data.map(readFile);
 }
 

@@ -1,4 +1,4 @@
-import { DioHttp, unavailable } from '@/app/core/utils/dio_http';
+import { DioHttp, unreadable } from '@/app/core/utils/dio_http';
 import { ensureDone } from '@/app/core/utils/ensure_done';
 import { Failure } from '@/app/core/utils/failure';
 import { asMap, asMaps, type Int64, isMap, type Json } from '@/app/core/utils/json_value';
@@ -15,7 +15,6 @@ import { TokenService } from '@/app/data/services/token_service';
 /** Rows on a full page of every list here. */
 export const minePageSize = 18;
 const loading = { extra: { loading: true } };
-const unreadable = `温馨提示:${unavailable}`;
 
 async function getPage<T>(path: string, queryParameters: Json, record: { fromJson: Reader<T> }) {
   const reply = await DioHttp.get(path, { queryParameters });
