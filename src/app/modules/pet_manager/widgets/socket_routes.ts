@@ -6,7 +6,6 @@ import { isMap, type Json } from '@/app/core/utils/json_value';
 import { tellFailure } from '@/app/core/utils/once';
 import { splitQuery } from '@/app/core/utils/split_query';
 import { toast } from '@/app/core/widgets/toast';
-import { ensureGeofenceDevice } from '@/app/data/providers/health';
 import { assistantArguments, opensAlone } from '@/app/routes/assistant_arguments';
 import { isWebAddress } from '../data/pet_assistant_models';
 import { PetManagerTab, parseChatSubTab, parseTopTab } from '../data/pet_manager_tab';
@@ -32,6 +31,8 @@ function applyPetManagerTabs(given: Json) {
 
 /** A page that isn't told whom it is about would show, and change, what is the resident's own. */
 async function openHealth(route: string, given: Json) {
+  // Left out of what the first page loads.
+  const { ensureGeofenceDevice } = await import('@/app/data/providers/health');
   const { findMember, showAtHome } = await import('./member_in_answer');
   const about = await whileHere(findMember(given));
   if (route === '/health/geofence') await whileHere(ensureGeofenceDevice(about?.member.relationId ?? 0));
