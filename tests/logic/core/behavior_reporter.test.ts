@@ -58,11 +58,11 @@ test('reports what was done, without empty fields', async () => {
 
 test('a report that fails is silent, and one that makes no sense is not sent', async () => {
   // Another request has raised the veil; a report must leave it there.
-  loadingUtils.show();
+  const uncover = loadingUtils.show();
   reply = '{"code":500,"msg":"忙"}';
   expect(await reporter.report(event)).toBe(false);
   expect(loadingUtils.isLoading).toBe(true);
-  loadingUtils.hide();
+  uncover();
 
   // Nor does one that the server refuses sign anybody out.
   TokenService.to.token = 'token';

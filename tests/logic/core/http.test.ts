@@ -78,6 +78,7 @@ test('a background request never lowers the veil of a payment, which holds nobod
       pay = resolve;
     }),
     '{"code":200}',
+    '{"code":200}',
   );
   const payment = DioHttp.post('pay', { extra: { loading: true } });
   await time.settle();
@@ -85,6 +86,11 @@ test('a background request never lowers the veil of a payment, which holds nobod
   expect(loadingUtils.isHolding).toBe(true);
   await time.advance(20_000);
   expect([loadingUtils.isLoading, loadingUtils.isHolding]).toEqual([true, false]);
+  // What is sent meanwhile holds them again, and no longer than it takes.
+  const order = DioHttp.post('order', { extra: { loading: true } });
+  expect(loadingUtils.isHolding).toBe(true);
+  await order;
+  expect(loadingUtils.isHolding).toBe(false);
   pay('{"code":200}');
   await payment;
   expect(loadingUtils.isLoading).toBe(false);

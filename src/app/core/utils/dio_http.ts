@@ -80,7 +80,7 @@ async function request<T>(
   const mayAct = isChange && !extra.asks;
   const url = address(path, options.queryParameters);
   const token = tokenFor(url);
-  if (extra.loading) loadingUtils.show();
+  const uncover = extra.loading ? loadingUtils.show() : undefined;
   try {
     const sent = send(build(method, url, token, options), !isChange);
     const body = await (token ? bySameResident(sent, mayAct) : sent);
@@ -90,7 +90,7 @@ async function request<T>(
     const mayBeDone = error instanceof Unconfirmed || (mayAct && isUnanswered(error));
     throw new (mayBeDone ? Unanswered : Failure)(`温馨提示:${failureText(error)}`);
   } finally {
-    if (extra.loading) loadingUtils.hide();
+    uncover?.();
   }
 }
 

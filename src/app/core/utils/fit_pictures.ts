@@ -20,14 +20,14 @@ async function fitPicture(file: File): Promise<File | undefined> {
 /** Leaves out what can't be read. One after the other: a few large pictures at once are too much for small phones. */
 export async function fitPictures(files: File[]): Promise<File[]> {
   const fitting: File[] = [];
-  loadingUtils.show();
+  const uncover = loadingUtils.show();
   try {
     for (const file of files) {
       const result = await bySameResident(fitPicture(file));
       if (result) fitting.push(result);
     }
   } finally {
-    loadingUtils.hide();
+    uncover();
   }
   return fitting;
 }

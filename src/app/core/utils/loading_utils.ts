@@ -1,37 +1,33 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, observable } from 'mobx';
 import { clock } from '@/platform/clock';
 
 /** The app-wide "please wait": raised by requests that ask for it, drawn over every page by the app root. */
 class LoadingUtils {
-  private pending = 0;
-  private isLate = false;
-  #stop = () => {};
+  /** Each that is waited for, and whether it still keeps residents where they are. */
+  private readonly waits = observable.map<object, boolean>();
 
   constructor() {
     makeAutoObservable(this);
   }
 
   get isLoading() {
-    return this.pending > 0;
+    return this.waits.size > 0;
   }
 
   /** Keeps residents where they are. A silent network takes minutes: after a while they can go on, or back. */
   get isHolding() {
-    return this.isLoading && !this.isLate;
+    return [...this.waits.values()].includes(true);
   }
 
+  /** Answers what ends it. */
   show() {
-    this.pending += 1;
-    if (this.pending > 1) return;
-    this.isLate = false;
-    this.#stop = clock.after(20_000, () => {
-      this.isLate = true;
-    });
-  }
-
-  hide() {
-    if (this.pending > 0) this.pending -= 1;
-    if (this.pending === 0) this.#stop();
+    const wait = {};
+    this.waits.set(wait, true);
+    const stop = clock.after(20_000, () => this.waits.set(wait, false));
+    return () => {
+      stop();
+      this.waits.delete(wait);
+    };
   }
 }
 
