@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
+import { getMaintenanceRequestList } from '@/app/data/providers/maintenance_request';
 import { CaseForm } from '@/app/modules/square/community/cases/controllers/case_form';
 import { repairQuestions, sendRepair } from '@/app/modules/square/community/cases/maintenance_requests';
 import { eventually } from '../eventually.ts';
@@ -31,7 +32,9 @@ test('whoever has left a silent form and sends it again while the first is on it
   const { form } = openForm();
   expect(form.detailController.text).toBe('水龙头整夜滴水');
   const again = form.submit();
-  setTimeout(arrive, 300);
+  // Long enough for another look-up and report.
+  for (let i = 0; i < 4; i++) await getMaintenanceRequestList(0, 1, 50);
+  arrive();
   await Promise.all([sent, again]);
   expect(reports()).toBe(1);
 });
