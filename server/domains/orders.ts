@@ -74,7 +74,7 @@ export const orders: MakeDomain = (world) => {
       orderMoney: (fen - points) / 100,
       orderStatus: String(stateOf(order)),
       orderType: isStore ? 1 : 7,
-      productId: itemId,
+      productId: more.atCounter ? 0 : itemId,
       productName: title,
       picture: world.file(picture),
       specName: isStore ? '' : spec,

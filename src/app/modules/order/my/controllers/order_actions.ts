@@ -226,7 +226,9 @@ export class OrderActions {
       return productId > 0 ? nav.push('/square/secondh/detail', productId) : toast('商品信息异常');
     const isService = businessType === 'homeService';
     if (isService && !(serTenantEmployeeId > 0 && productId > 0)) return toast('服务信息异常');
-    if (productId <= 0) return toast('商品信息异常');
+    // What is paid at the counter has no product; its shop's page leads there.
+    if (productId <= 0)
+      return tenantId > 0 ? nav.push('/mall/shop-detail', { tenantId }) : toast('商品信息异常');
     const known = {
       title: order.displayProductName,
       shopName: order.displayShopName,
