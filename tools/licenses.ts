@@ -37,12 +37,12 @@ const parts: Record<string, [license: string, name: string][]> = {
   'zxing-wasm': [['Apache-2.0', 'ZXing-C++']],
   '@capacitor/android': [
     ['Apache-2.0', 'AndroidX, Material Components, Kotlin, Gson, OkHttp, Okio'],
-    ['MIT', 'ioncamera, ionfilesystem, iongeolocation © 2025 Ionic'],
+    ['MIT', 'ioncamera, ionfilesystem, iongeolocation © Ionic'],
   ],
   '@capacitor/ios': [
-    ['MIT', 'ion-ios-camera, ion-ios-filesystem, ion-ios-geolocation © 2025 Ionic'],
-    ['MIT', 'SDWebImage © 2009-2020 Olivier Poitrey'],
-    ['MIT', 'keychain-swift © 2015-2021 Evgenii Neumerzhitckii'],
+    ['MIT', 'ion-ios-camera, ion-ios-filesystem, ion-ios-geolocation © Ionic'],
+    ['MIT', 'SDWebImage © 2016 Olivier Poitrey'],
+    ['MIT', 'keychain-swift © 2015-2024 Evgenii Neumerzhitckii'],
   ],
 };
 
