@@ -17,11 +17,11 @@ export const openAgreement = (title: Title) => nav.push('/common/web', { title, 
 
 interface Props {
   title: Title;
-  /** Other words than the title. */
+  /** Shown instead of the title. */
   children?: ReactNode;
 }
 
-/** Leads to an agreement from within a text. A link and not a button, so that it wraps. */
+/** Links to an agreement from within a text. An `<a>`, because a button wouldn't wrap with the text. */
 export const AgreementLink = ({ title, children = title }: Props) => (
   <a
     href={addressOf(title)}

@@ -4,7 +4,7 @@ import { openAppUpdateUrl } from '@/app/core/utils/app_update_launcher';
 import type { AppUpdateCheck } from '@/app/data/models/app_update_check';
 import css from './app_update_dialog.module.css';
 
-/** Offers a newer version. A forced one keeps the dialog, and with it the app, until it is installed. */
+/** Offers a newer version. A forced update blocks the app until it is installed: its dialog can't be closed. */
 export const offerAppUpdate = (check: AppUpdateCheck): Promise<boolean | undefined> =>
   nav.dialog((close) => <AppUpdateDialog check={check} close={close} />, {
     dismissible: !check.forceUpdate,

@@ -4,7 +4,7 @@ import css from './bars.module.css';
 interface Props {
   title: string;
   titleColor?: string;
-  /** See-through unless given. */
+  /** Transparent by default. */
   backgroundColor?: string;
 }
 
@@ -19,7 +19,7 @@ export const BackBarWidget = ({ title, titleColor, backgroundColor = 'transparen
   </header>
 );
 
-/** The same, kept in view by the scrolling box that it stands in. */
+/** The same bar, pinned to the top of the scrolling element around it. */
 export const BackBar = (props: Omit<Props, 'titleColor'>) => (
   <div className={css.pinned}>
     <BackBarWidget {...props} />

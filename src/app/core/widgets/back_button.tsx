@@ -7,9 +7,9 @@ import { Icon } from './icon';
 interface Props {
   /** The picture's own dark grey unless given. */
   color?: string;
-  /** In place of closing the page. */
+  /** Called instead of going back. */
   onBack?: () => void;
-  /** A cross: what led here is over. */
+  /** Shows a cross instead of the arrow, for the last page of a flow. */
   closes?: boolean;
 }
 

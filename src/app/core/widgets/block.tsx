@@ -11,7 +11,7 @@ interface BlockProps {
   className?: string;
 }
 
-/** A white part of a grey page: questions of a form, facts, whatever belongs together. */
+/** A white card on a grey page for content that belongs together, such as the questions of a form. */
 export const Block = ({ title, action, children, className = '' }: BlockProps) => (
   <section className={`${css.block} ${className}`}>
     {title && (
@@ -29,15 +29,15 @@ interface BlockRowProps {
   /** In small letters below the label. */
   note?: string;
   value?: string;
-  /** A value that saves money. */
+  /** Highlights `value`: bold and in the price colour. */
   isOff?: boolean;
-  /** Leads on. */
+  /** Makes the row a button with an arrow. */
   onTap?: () => void;
   /** After the value, such as a switch. */
   children?: ReactNode;
 }
 
-/** A row of a block: what it is, what it says, and an arrow where it leads on. */
+/** A row of a `Block` with a label and a value. */
 export function BlockRow({ label, note, value, isOff, onTap, children }: BlockRowProps) {
   const content = (
     <>

@@ -11,7 +11,8 @@ import { PlacePicker } from './place_picker';
 import { EmptyState, ErrorState } from './states';
 
 /**
- * Lets the resident choose a place, or none unless it `isNeeded`; a sheet that is closed without a choice calls nothing.
+ * Lets the resident choose a place or, unless it `isNeeded`, 不展示位置. `onSelected` isn't called when the sheet is closed
+ * without a choice.
  */
 export async function showBottomLocation(
   location: LocationInfoModel | undefined,
@@ -91,7 +92,7 @@ const PlaceRow = observer(function PlaceRow({ picker, place, onTap }: RowProps) 
   );
 });
 
-/** Stands where the phone's own place will be. */
+/** Shown in the list until the phone's location is known. A tap requests it. */
 const PhoneRow = observer(function PhoneRow({ picker }: { picker: PlacePicker }) {
   return (
     <button

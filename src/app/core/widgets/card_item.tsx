@@ -11,7 +11,7 @@ import { Yuan } from './yuan';
 interface Props {
   model: CardModel;
   onTap: (model: CardModel) => void;
-  /** In place of the card's own like. */
+  /** Called instead of `model.reaction.toggleLike`. */
   onLike?: () => void;
   showPrice?: boolean;
   showLike?: boolean;

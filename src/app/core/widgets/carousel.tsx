@@ -5,13 +5,16 @@ import css from './carousel.module.css';
 import { PageDots } from './page_dots';
 
 interface Props {
-  /** One for each page. They fill the width; `--slide` of a box around it makes them narrower. */
+  /** One child per page, as wide as the carousel. `--slide` on an element around it sets another width. */
   children: ReactNode;
   /** After the last page comes the first. */
   loop?: boolean;
-  /** Turns a page every four seconds, or after so many milliseconds, unless a finger holds it or the resident wants little motion. */
+  /**
+   * Turns the page every four seconds; a number sets the interval in milliseconds. Pauses during a touch, and is off
+   * with reduced motion.
+   */
   autoplay?: boolean | number;
-  /** Over the lower edge of banners, below cards. */
+  /** `over` lies on the lower edge of the pages, for banners; `below` is for cards. */
   dots?: 'over' | 'below' | 'none';
   /** The page to begin with. */
   start?: number;
@@ -23,7 +26,7 @@ export function Carousel({ children, loop, autoplay, dots = 'over', start = 0, o
   const pages = Children.toArray(children);
   const isMoving = pages.length > 1;
   const [index, setIndex] = useState(start);
-  /** Narrow pages at the end come into view together. */
+  /** Number of dots. There are fewer than pages when the last, narrow ones come into view together. */
   const [stops, setStops] = useState(pages.length);
   const [viewport, carousel] = useEmblaCarousel(
     { loop: loop && isMoving, startIndex: start, align: 'start', duration: 30 },
@@ -40,12 +43,12 @@ export function Carousel({ children, loop, autoplay, dots = 'over', start = 0, o
     carousel.on('reInit', count).on('select', tell);
     return () => void carousel.off('reInit', count).off('select', tell);
   }, [carousel, onChange]);
-  // Out of sight, in another tab or below another page, turning would only cost.
+  // Stops autoplay while the carousel is out of view, for example in a hidden tab or under another page.
   useEffect(() => {
     const autoplay = carousel?.plugins().autoplay;
     if (!carousel || !autoplay) return;
     const sight = new IntersectionObserver((changes) => {
-      // Where it is asked not to turn, there is nothing to start or stop.
+      // With reduced motion the plugin isn't initialised, and `play` would throw.
       if (matchMedia(littleMotion).matches) return;
       if (changes.at(-1)?.isIntersecting) autoplay.play();
       else autoplay.stop();

@@ -12,36 +12,40 @@ import { PullToRefresh } from './pull_to_refresh';
 
 /** In pixels: how far beyond the screen messages are drawn. */
 const ahead = 1000;
-/** In pixels: how far they are while the phone is idle, which is about as far as a strong fling goes. */
+/** In pixels: the same while the phone is idle. About the distance of a strong fling. */
 const prepared = 5000;
-/** In pixels: whoever is this close to the end follows the conversation. */
+/** In pixels: a list this close to its end scrolls down to every new message. */
 const atEnd = 60;
 
 interface Props<T extends object> {
-  /** Oldest first. A message is told from the others by being the same object. */
+  /** Oldest first. Messages are compared by identity: a copied object counts as a new message. */
   items: readonly T[];
   itemBuilder: (item: T, place: number) => ReactNode;
   /** Above the oldest message. */
   header?: ReactNode;
   /** The messages stand at the bottom even when there are few, so that older ones can come above them. */
   isResumed?: boolean;
-  /** Whether a new message brings whoever reads further up back down. The others wait below, and the list says so. */
+  /**
+   * Whether a new message scrolls the list down while the resident reads older ones; by default it does. Otherwise the
+   * button 有新消息 appears.
+   */
   leadsDown?: (item: T) => boolean;
-  /** Less than a screen is left above. May come again and again until there is more. */
+  /** Called when less than a screen of older messages is left above; repeatedly, until there are more. */
   onNearStart?: () => void;
   /** Pulling down from the top runs it. */
   onRefresh?: () => Promise<unknown>;
 }
 
 /**
- * The messages of a chat, only those near the screen. The list counts its scroll position from the bottom: growing
- * messages push the conversation up without a hand on the scroll bar, and older ones that arrive on top move nothing.
+ * The messages of a chat. Only those near the screen are rendered. The scroll position counts from the bottom
+ * (`column-reverse`): a growing last message pushes the conversation up without a script, and older messages that load
+ * above move nothing.
  */
 export const ChatList = observer(function ChatList<T extends object>(props: Props<T>) {
   const { itemBuilder, header, isResumed = true, leadsDown, onNearStart, onRefresh } = props;
   const items = props.items.slice();
   const [view] = useState(() => new View<T>());
-  // Each time: a page of older messages may be too short to fill the screen.
+  // Runs after every render, to call `onNearStart` again when the older messages that came don't fill the screen.
   useLayoutEffect(() => view.show(items, leadsDown, onNearStart));
 
   return (
@@ -94,7 +98,7 @@ interface RowProps {
   itemBuilder: Build;
 }
 
-/** Not drawn again when only its neighbours come and go. */
+/** Memoised, so that it doesn't render again when only its neighbours change. */
 const Row = memo(function Row({ view, item, place, itemBuilder }: RowProps) {
   const row = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => view.watch(item, row.current), [view, item]);
@@ -105,7 +109,7 @@ const Row = memo(function Row({ view, item, place, itemBuilder }: RowProps) {
   );
 });
 
-/** Tells the window what the resident sees and how high the messages are, and takes them to what is new. */
+/** Reports the scroll position and the heights of the messages to the `ChatWindow`, and scrolls to new messages. */
 class View<T extends object> {
   readonly window = new ChatWindow<T>();
   /** New messages came below what is being read. */
@@ -117,7 +121,10 @@ class View<T extends object> {
   #onNearStart?: () => void;
   #cancel?: () => void;
   #rows = new WeakMap<Element, T>();
-  /** What is in view, as distances from the end. Asking for them while rows come and go would lay everything out. */
+  /**
+   * The visible part: its distance from the end, and its height. Cached, because reading them from the DOM while rows
+   * change forces a layout.
+   */
   #start = 0;
   #height = 0;
   #sizes = new ResizeObserver((entries) => {
@@ -170,7 +177,7 @@ class View<T extends object> {
 
   show(items: readonly T[], leadsDown?: (item: T) => boolean, onNearStart?: () => void) {
     const last = items.at(-1);
-    // A message that is taken back brings nobody down.
+    // Only a new last message scrolls the list. When one is recalled, the last one is an old one.
     const isNew = last !== undefined && !this.#items.includes(last);
     this.#items = items;
     this.#onNearStart = onNearStart;
@@ -190,7 +197,7 @@ class View<T extends object> {
     if (!list) return;
     this.#see();
     const distance = Math.min(this.#start, this.#height);
-    // At once, because a list that grows below what is read would stop a scroll on its way; only the eye travels.
+    // Not a smooth scroll, which would stop when the list grows. The animation only shifts the rendered messages.
     list.scrollTop = 0;
     this.#start = 0;
     this.window.draw(0, this.#height + distance);
@@ -199,7 +206,7 @@ class View<T extends object> {
   };
 
   #draw(fresh = 0) {
-    // Hidden, as under another page, it has no size.
+    // A hidden list, for example under another page, has no height.
     if (!this.#height) return;
     const end = this.#start + this.#height;
     this.window.draw(this.#start, end, ahead, fresh);
@@ -208,7 +215,7 @@ class View<T extends object> {
     if (this.window.height - end < this.#height) this.#onNearStart?.();
   }
 
-  /** Once in a frame, in what it leaves of its time; the next one then lays it out. */
+  /** After the next frame, renders what has scrolled into view and one message beyond it. */
   #drawSoon = () => {
     this.#cancel ??= afterPaint(() => {
       this.#cancel = undefined;
@@ -216,7 +223,7 @@ class View<T extends object> {
     });
   };
 
-  /** One by one, the messages that a fling would come to. */
+  /** While the phone is idle, renders the messages that a fling could reach, one by one. */
   #prepare = whenIdle(() => {
     const end = this.#start + this.#height;
     if (!this.#list || !this.#height) return;
@@ -224,7 +231,7 @@ class View<T extends object> {
     else this.#tellBusy();
   });
 
-  /** Screen readers say what comes at the end, not what is drawn for the eye that travels. */
+  /** `aria-busy` keeps screen readers from announcing older messages that are rendered because of scrolling. */
   #tellBusy() {
     this.#list?.setAttribute('aria-busy', String(this.#start > 0));
   }

@@ -1,25 +1,25 @@
 import { makeObservable, observableRef } from 'mobx';
 
-/** In pixels, until a message has been drawn. */
+/** In pixels: the assumed height of a message that hasn't been rendered yet. */
 const usualHeight = 150;
 
-/** Places are counted from the newest message, which has 0: older ones that come on top change none. */
+/** The rendered messages. Places count from the newest message (0), so older ones that load above change none. */
 interface Drawn {
   from: number;
-  /** The first place beyond. */
+  /** Exclusive. */
   to: number;
-  /** How much room the newer and the older messages take that aren't drawn. */
+  /** The total heights of the newer and of the older messages that aren't rendered. */
   below: number;
   above: number;
 }
 
 /**
- * Which messages of a chat to draw. All distances count from the end of the chat, so what is only guessed, the height of
- * older messages, moves nothing that the resident sees.
+ * Decides which messages of a chat are rendered. All distances count from the end of the chat, so a wrong estimate of
+ * the height of older messages moves nothing on the screen.
  */
 export class ChatWindow<T extends object> {
   drawn: Drawn = { from: 0, to: 0, below: 0, above: 0 };
-  /** False while messages wait for their frame. */
+  /** False while some messages within reach aren't rendered yet. */
   isComplete = true;
 
   #items: readonly T[] = [];
@@ -42,21 +42,22 @@ export class ChatWindow<T extends object> {
   }
 
   /**
-   * Draws what lies between two distances, and goes on to what is up to `ahead` beyond them: there only `fresh` messages
-   * may be new, because each takes a good part of a frame. Answers whether anything changes.
+   * Updates `drawn`: all messages between the distances `start` and `end`, and those up to `ahead` beyond. Of the
+   * latter, each call adds at most `fresh`, because one takes a good part of a frame. Returns whether `drawn` has
+   * changed.
    */
   draw(start: number, end: number, ahead = 0, fresh = 0): boolean {
     const seen = this.#between(start, end);
     const near = this.#between(start - ahead, end + ahead);
     let { from, to } = this.drawn;
     if (from >= seen.to || to <= seen.from) ({ from, to } = seen);
-    // What went out of reach goes along when the next one comes.
+    // Messages that are out of reach are only removed when others are added, which saves a render.
     if (from > near.from || to < near.to) {
       from = Math.min(Math.max(from, near.from), seen.from);
       to = Math.max(Math.min(to, near.to), seen.to);
     }
     for (let left = fresh; left > 0 && (from > near.from || to < near.to); left--) {
-      // First where the resident would sooner come to an end.
+      // Adds to the side with fewer messages beyond the visible ones.
       if (to < near.to && (from === near.from || to - seen.to <= seen.from - from)) to++;
       else from--;
     }

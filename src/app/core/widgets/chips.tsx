@@ -5,12 +5,12 @@ interface Props {
   words: readonly string[];
   chosen: number;
   onChoose: (place: number) => void;
-  /** What is chosen with them. */
+  /** For screen readers: what the chips choose. */
   label?: string;
   className?: string;
 }
 
-/** One of a few, such as what of a list is shown: a row that scrolls sideways. */
+/** A row of options, one of them selected, such as the filters of a list. It scrolls sideways. */
 export const Chips = ({ words, chosen, onChoose, label = '筛选', className = '' }: Props) => (
   <div
     ref={useCentred<HTMLDivElement>(chosen)}

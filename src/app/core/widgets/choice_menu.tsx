@@ -8,7 +8,7 @@ interface Question<T> {
   chosen: T;
 }
 
-/** Lets the resident choose from a few words, right below the button that asks; nothing when they tap beside them. */
+/** Opens a small menu below `button`. Resolves with the chosen value, or with undefined after a tap beside it. */
 export function askBelow<T>(button: Element, { options, chosen }: Question<T>): Promise<T | undefined> {
   const page = (button.closest('[data-route]') ?? document.body).getBoundingClientRect();
   const { left, right, bottom } = button.getBoundingClientRect();

@@ -6,7 +6,7 @@ interface Props {
   title: ReactNode;
   titleColor?: string;
   backgroundColor?: string;
-  /** In place of closing the page. */
+  /** Called instead of going back. */
   onBack?: () => void;
   /** With a cross in place of the arrow. */
   closes?: boolean;

@@ -8,15 +8,18 @@ export interface Question {
   message: ReactNode;
   confirmText?: string;
   cancelText?: string;
-  /** The yes is red: something is lost with it. */
+  /** Makes the confirm button red, for actions that can't be undone. */
   danger?: boolean;
-  /** Somebody's finger still lies on the screen when it comes: a tap beside it answers nothing. */
+  /** A tap beside the dialog doesn't close it. For dialogs that open while a finger is still down. */
   insists?: boolean;
-  /** Others ask, whenever they like, and not somebody's last tap. */
+  /**
+   * The dialog opens without a tap, for example when a web page requests the camera. Its buttons appear a second later,
+   * so that a tap or key meant for the page doesn't answer it.
+   */
   sudden?: boolean;
 }
 
-/** Asks before something that can't be taken back. Completes with true only for a yes. */
+/** Asks the resident to confirm an action. Resolves with true only if they do. */
 export async function askConfirm(question: Question): Promise<boolean> {
   const { title = '温馨提示', message, confirmText = '确定', cancelText = '取消' } = question;
   const { danger, insists, sudden } = question;

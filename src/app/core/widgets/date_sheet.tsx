@@ -25,21 +25,21 @@ const units: Record<Part, string> = { year: '年', month: '月', day: '日', hou
 
 interface WheelsProps {
   parts: readonly Part[];
-  /** Where the wheels stand at first; held between `from` and `until`. */
+  /** The date shown at first, limited to `from` and `until`. */
   start: Date;
   from: Date;
   until: Date;
-  /** The years begin with the latest. */
+  /** Lists the years in descending order. */
   latestFirst?: boolean;
-  /** After a turn, with the date that the wheels show. */
+  /** Called after a wheel has turned, with the date that the wheels show. */
   onChange: (date: Date) => void;
   /** More wheels, at the right. */
   children?: ReactNode;
 }
 
-/** A date on wheels. They only offer what exists and lies between `from` and `until`. */
+/** Wheels to choose a date. They only offer dates that exist and lie between `from` and `until`. */
 export function DateWheels({ parts, start, from, until, latestFirst, onChange, children }: WheelsProps) {
-  // What was asked for, so that the 31st comes back after the wheel has passed February.
+  // Not limited to existing dates, so that the 31st returns after the month wheel has passed February.
   const [wanted, setWanted] = useState(() => partsOf(start));
   const { parts: shown, limits } = holdParts(wanted, from, until);
   const turn = (part: Part, value: number) => {
@@ -75,19 +75,19 @@ export function DateWheels({ parts, start, from, until, latestFirst, onChange, c
 
 interface Question {
   title: string;
-  /** Where the wheels stand at first; now, unless given. */
+  /** The date shown at first; the current time by default. */
   chosen?: Date;
   from: Date;
   until: Date;
 }
 
-/** Lets the resident choose a day, which comes at midnight; nothing when the sheet is closed without 确定. */
+/** Lets the resident choose a day. Resolves with its midnight, or with undefined if they don't tap 确定. */
 export const askDate = (question: Question) => ask(question, ['year', 'month', 'day'], dayOf);
 
-/** A month, which comes as its first day. */
+/** The same for a month. Resolves with its first day. */
 export const askMonth = (question: Question) => ask(question, ['year', 'month'], firstOfMonth);
 
-/** A time on the day of `chosen`. */
+/** The same for a time on the day of `chosen`, or today. */
 export function askTime({ title, chosen }: Pick<Question, 'title' | 'chosen'>) {
   const from = dayOf(chosen ?? today());
   const until = new Date(from.getFullYear(), from.getMonth(), from.getDate(), 23, 59);
@@ -171,12 +171,12 @@ function RangeSheet({ question, close }: { question: RangeQuestion; close: Close
 interface FrameProps {
   title: string;
   onCancel: () => void;
-  /** Without it, nothing is chosen yet. */
+  /** Without it, 确定 is disabled. */
   onConfirm?: () => void;
   children: ReactNode;
 }
 
-/** Around wheels or a calendar. */
+/** A date sheet with 取消, its title and 确定 above the wheels or the calendar. */
 export const DateSheetFrame = ({ title, onCancel, onConfirm, children }: FrameProps) => (
   <div className={css.sheet}>
     <header>

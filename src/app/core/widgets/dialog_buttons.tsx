@@ -4,12 +4,12 @@ import css from './dialog_buttons.module.css';
 interface Props {
   cancelText?: string;
   confirmText: string;
-  /** Red, for what can't be taken back. */
+  /** Makes the confirm button red, for actions that can't be undone. */
   danger?: boolean;
   close: Close<boolean>;
 }
 
-/** The two ways out of a dialog: it completes with false, or with true. */
+/** The cancel and confirm buttons of a dialog. They close it with false or true. */
 export const DialogButtons = ({ cancelText = '取消', confirmText, danger, close }: Props) => (
   <footer className={css.buttons}>
     <button type="button" className="btn quiet" onClick={() => close(false)}>

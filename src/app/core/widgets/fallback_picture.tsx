@@ -3,12 +3,12 @@ import { useBrokenPicture } from './use_again';
 
 interface Props {
   src: string;
-  /** One of the app's own; without it, a person. */
+  /** One of the app's own pictures; by default, a person. */
   fallback?: string;
   className?: string;
 }
 
-/** A picture that a resident chose, or the app's when there is none or it can't be loaded. */
+/** A picture from the server. Shows `fallback` when `src` is empty or can't be loaded. */
 export function FallbackPicture({ src, fallback = nobody, className }: Props) {
   const [isBroken, onError] = useBrokenPicture(src);
   return (

@@ -12,11 +12,11 @@ export class FeatureGuideController {
   #scroller?: Element;
 
   constructor(
-    /** The preference that says that the resident has seen it. */
+    /** The preference that is set once the resident has seen the guide. */
     readonly prefsKey: string,
-    /** What each step explains. */
+    /** The element that each step explains. */
     readonly targets: RefObject<HTMLElement | null>[],
-    /** After the resident has closed the last view. */
+    /** Called when the resident closes the final view, 引导完成. */
     private readonly onClose?: () => void,
   ) {
     makeAutoObservable<this, 'onClose'>(this, { targets: false, onClose: false }, { autoBind: true });
@@ -30,7 +30,7 @@ export class FeatureGuideController {
     return this.currentStep >= 0 || this.showCompletion;
   }
 
-  /** May be called again and again: it starts once, and only where the first target is on the page. */
+  /** Starts the guide once, unless the resident has seen it. Does nothing while the first target isn't mounted. */
   maybeStart() {
     if (this.#isChecked || this.isVisible || !this.targets[0]?.current) return;
     this.#isChecked = true;
@@ -51,11 +51,11 @@ export class FeatureGuideController {
     if (this.currentStep > 0) this.show(this.currentStep - 1);
   }
 
-  /** Ends the steps, finished or not. */
+  /** Ends the steps, finished or not, and shows the final view. */
   async skip() {
     this.currentStep = -1;
     this.showCompletion = true;
-    // Unseen, the page goes back to where residents begin.
+    // Scrolls the page back to the top while the final view covers it.
     this.#scroller?.scrollTo({ top: 0, behavior: 'instant' });
     await preferences.set(this.prefsKey, 'true');
   }

@@ -19,22 +19,25 @@ export interface FeatureGuideStep {
 
 interface Props {
   controller: FeatureGuideController;
-  /** The page has what the guide points at: it starts by itself for who is new, once nothing lies above the page. */
+  /**
+   * Whether the guide's targets are on the page. If so, the guide starts for new residents as soon as nothing lies
+   * above the page.
+   */
   isReady?: boolean;
   steps: FeatureGuideStep[];
   completionText: string;
   /** From this step on the panel is always at the top. */
   panelTopFromStep: number;
-  /** By step: how far down the screen the light may reach, as a part of its height. */
+  /** By step: how far down the highlighted area may reach, as a fraction of the screen's height. */
   spotlightBottomLimits?: Record<number, number>;
-  /** By step: how much of the screen's height it covers at least. */
+  /** By step: the minimum height of the highlighted area, as a fraction of the screen's height. */
   spotlightMinHeights?: Record<number, number>;
 }
 
-/** Screen readers begin here, not on the page behind. */
+/** Focuses the title, so that screen readers start there and not on the page behind. */
 const readFirst = (title: HTMLElement | null) => title?.focus({ preventScroll: true });
 
-/** Draws a guide over the whole page, wherever on the page it stands. Without a running guide it is nothing. */
+/** Renders the running guide over the whole page, in a portal. Renders nothing while no guide is running. */
 export const FeatureGuideOverlay = observer(function FeatureGuideOverlay(props: Props) {
   const { controller, completionText, isReady } = props;
   const entry = useEntry();
@@ -92,12 +95,12 @@ const Steps = observer(function Steps(props: Props) {
   );
   const makeRoom = useEffectEvent((spot: Spot, height: number) => {
     setTargetLow((spot.top + spot.bottom) / 2 > 0.53 * height);
-    // "跳过" and the counter step aside where they would cover what is explained.
+    // "跳过" and the counter move below a target that they would cover.
     const isCovered = spot.top < getStatusBarHeight() + 44 * unit.w && !isPanelAtTop;
     setPillsTop(isCovered ? spot.bottom + 12 * unit.w : undefined);
   });
 
-  // Frame by frame, because whatever moves the target moves the light: scrolling, late pictures, a turned phone.
+  // Measures the target in every frame, because scrolling, late pictures and a turned phone all move it.
   useEffect(() => {
     const element = light.current as HTMLElement;
     const veil = element.parentElement as HTMLElement;
@@ -105,7 +108,7 @@ const Steps = observer(function Steps(props: Props) {
     let target: Target;
     let spot: Spot | undefined;
     let shown: Spot | undefined;
-    /** From the new target back to where the light was when it changed. */
+    /** The offset from the new target to where the highlighted area was when the target changed. */
     let way: Spot | undefined;
     let changedAt = 0;
     let movedAt = 0;
@@ -120,11 +123,11 @@ const Steps = observer(function Steps(props: Props) {
         next?.setAttribute('data-explained', '');
         target = next;
       }
-      // Most of the way within a quarter of a second, soft at its end.
+      // Covers most of that offset within a quarter of a second, then slows down.
       const part = reducedMotion.matches ? 0 : Math.exp((changedAt - time) / 70);
       shown = way ? combine(spot, way, (to, back) => to + back * part) : spot;
 
-      // While the page still scrolls, the panel would jump out of the way of what only passes by.
+      // Moves the panel only when the target has been still for 100 ms. It would jump around while the page scrolls.
       if (before && (changedAt === time || Math.abs(spot.top - before.top) > 1)) movedAt = time;
       if (!before || time - movedAt > 100) makeRoom(spot, veil.clientHeight);
 
@@ -196,7 +199,7 @@ const combine = (a: Spot, b: Spot, join: (a: number, b: number) => number): Spot
   bottom: join(a.bottom, b.bottom),
 });
 
-/** The light around a target, in pixels of the veil; somewhere in the upper third while there is no target. */
+/** The highlighted area around a target, in pixels from the veil's corner. While there is no target, a default area. */
 function spotOf(
   target: Target,
   veil: HTMLElement,
@@ -216,13 +219,13 @@ function spotOf(
   }
   const origin = veil.getBoundingClientRect();
   const room = (bottomLimit === undefined ? 7 : 4) * w;
-  // The light's edge must not cut into what follows close by.
+  // Keeps the highlighted area from reaching into the next element.
   const next = target?.nextElementSibling?.getBoundingClientRect();
   const gap = next?.height && next.top >= box.bottom ? next.top - box.bottom : room + 3 * w;
   const top = box.top - origin.top - room;
   const bottom = Math.max(box.bottom - origin.top + Math.min(room, gap - 3 * w), top + height * minHeight);
   const inside = (value: number, size: number, edge = 8 * w) => Math.max(edge, Math.min(size - edge, value));
-  // A button at the screen's edge is lit as a whole.
+  // A narrow target, such as a button, is highlighted up to the screen's edge.
   const side = box.width < width / 2 ? -3 * w : undefined;
   return {
     left: inside(box.left - origin.left - room, width, side),

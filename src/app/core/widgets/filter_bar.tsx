@@ -6,22 +6,22 @@ import { RadioIcon } from './list_row/radio_icon';
 import type { Option } from './option_sheet';
 import { useBack } from './use_back';
 
-/** A word that drops a list down. */
+/** A filter whose options open in a list below the bar. */
 export interface Filter<T> {
   /** Shown until something is chosen. */
   name: string;
   options: readonly Option<T>[];
-  /** An empty text stands for all, which the bar doesn't show. */
+  /** The value of the selected option. For an empty string, which stands for all, the bar shows `name`. */
   chosen: T | undefined;
   onChoose: (value: T) => void;
 }
 
-/** A word that holds or not, such as an order. */
+/** A filter that is on or off, such as a sort order. */
 export interface FilterWord {
   name: string;
   isOn: boolean;
   onTap: () => void;
-  /** A tap asks for one of several. */
+  /** Shows an arrow, for a tap that opens further options. */
   asks?: boolean;
 }
 
@@ -30,7 +30,7 @@ interface Props {
   filters: readonly (Filter<any> | FilterWord)[];
 }
 
-/** Above a list: what is in it, and in which order. */
+/** A bar above a list that filters and sorts it. */
 export function FilterBar({ filters }: Props) {
   const [openName, setOpenName] = useState('');
   const close = () => setOpenName('');

@@ -1,4 +1,4 @@
 import css from './bars.module.css';
 
-/** Teal air that fades out downwards, laid under the content of a page. */
+/** A teal gradient behind the top of a page. It fades out downwards. */
 export const HeaderBg = () => <div className={css.air} />;

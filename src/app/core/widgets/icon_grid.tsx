@@ -7,7 +7,7 @@ export interface IconGridItem {
   title: string;
   /** The address of its picture. */
   icon: string;
-  /** Stands in when that can't be shown. */
+  /** Shown when `icon` can't be loaded. */
   fallback?: string;
 }
 
@@ -18,7 +18,7 @@ interface Props<Item extends IconGridItem> {
   onTap: (item: Item) => void;
 }
 
-/** Ways to other pages, each a picture with its name. */
+/** A grid of links to other pages, each an icon with its title. */
 export const IconGrid = <Item extends IconGridItem>({
   items,
   columns,

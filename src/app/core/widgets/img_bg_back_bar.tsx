@@ -8,12 +8,12 @@ import { TextField } from './element/text_field';
 import { Icon } from './icon';
 
 interface Props {
-  /** Also ends the hint of the search field. */
+  /** Also part of the search field's hint. */
   title: string;
   /** Address of the picture behind the bar. */
   backgroundImage: string;
   onSearchTap: () => void;
-  /** Given only while the page searches: it turns the title into a search field. */
+  /** Only set while the resident searches. A search field then replaces the title. */
   searchController?: TextController;
   focusNode?: RefObject<HTMLElement | null>;
   onSubmit: (text: string) => void;
@@ -31,7 +31,7 @@ export function ImgBgBackBar(props: Props) {
     field.current?.focus();
   };
   const submit = (text: string) => {
-    // The keyboard would cover what is found.
+    // Closes the keyboard, which would cover the results.
     field.current?.blur();
     onSubmit(text);
   };

@@ -13,29 +13,29 @@ interface Props<F, T> {
   /** Held by the page's controller. The first page is fetched when the list is first shown. */
   list: PagedList<F>;
   /**
-   * What to draw, where that isn't simply what was fetched: filtered, grouped, with rows of the page's own in front.
-   * Rows are told apart by their `id`: without one, a card that keeps something of its own may hand it to its neighbour.
+   * What to render instead of `list.items`, such as grouped items or additional rows. The `id` of a row is its key:
+   * without one, the state of a card may end up in its neighbour.
    */
   rows?: readonly T[];
-  /** Which of them, where that aren't all. */
+  /** Filters the rendered rows. */
   shows?: (item: T) => boolean;
   itemBuilder: (item: T) => ReactNode;
   /** Two for cards, one for rows. */
   columns?: number;
   /** Between the cards and around them. */
   gap?: Length;
-  /** In place of "暂无内容"; null shows nothing. */
+  /** Shown for an empty list, "暂无内容…" by default; null shows nothing. */
   empty?: ReactNode;
-  /** After the last row; "" where something else ends the list. */
+  /** Shown after the last row; "" shows nothing. */
   endText?: string;
-  /** In place of the grey shapes until the first page is there. */
+  /** Shown until the first page has loaded; grey placeholder cards by default. */
   loading?: ReactNode;
   errorTexts?: ErrorTexts;
 }
 
 /**
- * A list without end, as one part of whatever scrolls around it: a `ScrollView`, as a rule. It asks for the next page
- * when the resident comes near the end, and says what is loading, missing or failed.
+ * Renders a `PagedList`, with its loading, empty and error states. Loads the next page when the resident scrolls near
+ * the end. Needs a scrolling element around it, usually a `ScrollView`.
  */
 export const InfiniteList = observer(function InfiniteList<F, T = F>({
   list,
@@ -63,10 +63,10 @@ export const InfiniteList = observer(function InfiniteList<F, T = F>({
     );
   }, [list]);
 
-  // An observable array says here that it has changed; it stays the same array.
+  // `slice` subscribes to an observable array, which stays the same object when its rows change.
   const all = isObservableArray(rows) ? rows.slice() : rows;
   const items = shows ? all.filter(shows) : all;
-  // A filter may leave nothing of the pages that are here, but something of those to come.
+  // Even if `shows` hides all loaded rows, later pages may have visible ones, so the list has to go on loading.
   if (items.length > 0 || (list.items.length > 0 && list.hasMore)) {
     return (
       <div style={{ padding: length(gap) }}>

@@ -1,13 +1,14 @@
 /**
- * Keeps what the resident reads where it is while something below it grows, in a list that counts its scroll position
- * from the bottom. Most browsers do that by themselves; those of iPhones don't. Answers how to end it.
+ * Keeps the visible rows in place while content below them grows, in a list whose scroll position counts from the
+ * bottom. Most browsers do that by themselves (`overflow-anchor`); those of iPhones don't. Returns a function that
+ * stops it.
  */
 export function keepSteady(list: HTMLElement, rows: string): () => void {
   const content = list.lastElementChild;
   if (!content || CSS.supports('overflow-anchor', 'auto')) return () => {};
   let read: Element | null = null;
   let place = 0;
-  /** Within the list: fingers don't change it, only growth below does. Both often come in the same frame. */
+  /** A row's position in the list's content. Growth below changes it, scrolling doesn't; both often share a frame. */
   const placeOf = (row: Element) => row.getBoundingClientRect().top + list.scrollTop;
   const settle = () => {
     let owed = 0;
@@ -18,7 +19,7 @@ export function keepSteady(list: HTMLElement, rows: string): () => void {
       owed = growth - (list.scrollTop - from);
     }
     const { left, top, width, height } = list.getBoundingClientRect();
-    // Between two rows there is none.
+    // Keeps the previous row if the middle of the list falls between two rows.
     read = document.elementFromPoint(left + width / 2, top + height / 2)?.closest(rows) ?? read;
     place = read ? placeOf(read) - owed : 0;
   };

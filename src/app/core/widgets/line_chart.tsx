@@ -6,23 +6,23 @@ import { axisOf, curveThrough, plot, widthFor, xOf, yOf } from './line_chart_geo
 export interface LineChartPoint {
   /** Below the point. */
   label: string;
-  /** One for each line; a line may have none here. */
+  /** One for each line, or undefined where a line has no value. */
   values: readonly (number | undefined)[];
 }
 
 interface Props {
-  /** Up to three. */
+  /** The names of the lines, up to three. */
   lines: readonly string[];
-  /** Another array starts at its newest point again. */
+  /** A new array scrolls the chart back to its newest point. */
   points: readonly LineChartPoint[];
-  /** What is said of the point under the finger. */
+  /** The content of the bubble for the touched point, given its index. */
   bubble: (point: number) => ReactNode;
-  /** The same for screen readers. */
+  /** The same as a text for screen readers. */
   words: (point: number) => string;
   figure: (value: number) => string;
 }
 
-/** Values over time. The newest stand at the right, earlier ones scroll in; a touch reads any of them. */
+/** Values over time, the newest at the right. Earlier ones scroll into view. A touch shows the values of a point. */
 export function LineChart({ lines, points, bubble, words, figure }: Props) {
   const box = useRef<HTMLDivElement>(null);
   const scroller = useRef<HTMLDivElement>(null);
@@ -54,7 +54,7 @@ export function LineChart({ lines, points, bubble, words, figure }: Props) {
     setTouch({ point: distances.indexOf(Math.min(...distances)), isRight: clientX > middle });
   };
 
-  /** What is only half in view comes in. */
+  /** Scrolls a point into view that is only partly visible. */
   const showWhole = (x = 0) => {
     const left = (x - plot.left - 50) * unit.w;
     const right = (x + plot.right - room) * unit.w;
@@ -63,7 +63,7 @@ export function LineChart({ lines, points, bubble, words, figure }: Props) {
     scroller.current?.scrollTo({ left: to, behavior: 'smooth' });
   };
 
-  /** The way through the points for those who can't see them. */
+  /** Selects a point with the range input that screen readers use. */
   const readPoint = (point: number) => {
     setTouch({ point, isRight: point > 0 });
     showWhole(xs[point]);
@@ -74,7 +74,7 @@ export function LineChart({ lines, points, bubble, words, figure }: Props) {
   const touchedX = xs[touched ?? -1];
   const shown = touched ?? points.length - 1;
   const highest = Math.max(...(points[touched ?? -1]?.values.map((value) => value ?? axis.low) ?? []));
-  // Over the point, but beside one that it would hide.
+  // The bubble stands over the touched point, or beside one that is so high that it would be covered.
   const side = yOf(highest, axis) > 84 ? 'over' : touch?.isRight ? 'left' : 'right';
   return (
     <div ref={box} className={css.chart}>
@@ -134,7 +134,7 @@ interface LineProps extends Pick<Props, 'lines' | 'points' | 'figure'> {
   touched: number | undefined;
 }
 
-/** The highest points reach the upper edge, the lowest the labels. */
+/** The y position of a point's value, clear of the upper edge and of the labels below the chart. */
 const figureAt = (y: number, below: boolean) =>
   below && y < plot.bottom - 18 ? y + 22 : Math.max(plot.top - 7, y - 14);
 
@@ -147,7 +147,7 @@ function Line({ line, lines, points, axis, xs, touched, figure }: LineProps) {
   const [first, last] = [spots[0], spots.at(-1)];
   if (!first || !last) return null;
   const curve = curveThrough(spots);
-  // Two lines have their figures outside of what lies between them; a third keeps its own for the bubble.
+  // The second line has its values below it, so that none stand between the two. A third shows them in the bubble only.
   const below = lines.length > 1 && line === 1;
   return (
     <g className={css.line} data-line={line}>

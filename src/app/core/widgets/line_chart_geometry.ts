@@ -1,20 +1,20 @@
-/** Where the lines are, in units of the 375 wide design. */
+/** In units of the 375 wide design: the margins at the left and right of the lines, and their highest and lowest y. */
 export const plot = { left: 38, right: 18, top: 18, bottom: 242, height: 266 };
 
-/** More points than these don't share the width any longer, but scroll. */
+/** How many points fit the width. A chart with more of them scrolls. */
 const inView = 3;
 
 /** 1, 2 or 5 times a power of ten, at least `step`. */
 function niceStep(step: number): number {
   if (!(step > 0)) return 1;
   const power = 10 ** Math.floor(Math.log10(step));
-  // Neither 0.30000000000000004 nor a step too many for it.
+  // `toPrecision` removes rounding errors, which lead to the next larger step or to figures like 0.30000000000000004.
   const part = Number((step / power).toPrecision(12));
   const nice = [1, 2, 5].find((one) => part <= one) ?? 10;
   return Number((nice * power).toPrecision(12));
 }
 
-/** Five steps between round numbers, with some air around the values. */
+/** A scale of five steps between round numbers, with some space above and below the values. */
 export function axisOf(values: number[]): { low: number; high: number; step: number } {
   if (values.length === 0) return { low: 0, high: 100, step: 20 };
   const [min, max] = [Math.min(...values), Math.max(...values)];
@@ -27,7 +27,7 @@ export function axisOf(values: number[]): { low: number; high: number; step: num
   return { low: steps(high - 5), high: steps(high), step };
 }
 
-/** How wide the chart has to be; `room` is what can be seen of it. */
+/** The width of the scrolling content; `room` is its visible width. */
 export const widthFor = (points: number, room: number) => {
   const { left, right } = plot;
   return points <= inView ? room : Math.max(room, left + ((room - left - right) * points) / inView + right);
@@ -42,7 +42,7 @@ export const xOf = (point: number, points: number, width: number) => {
 export const yOf = (value: number, { low, high }: { low: number; high: number }) =>
   plot.bottom - ((plot.bottom - plot.top) * (value - low)) / (high - low);
 
-/** A soft curve through all of them, level at each. */
+/** The SVG path of a smooth curve through all points, horizontal at each. */
 export const curveThrough = (spots: { x: number; y: number }[]): string =>
   spots
     .map(({ x, y }, i) => {

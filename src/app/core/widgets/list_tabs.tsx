@@ -9,10 +9,10 @@ import { Tabs } from './tabs';
 
 interface Props<T> {
   of: TabLists<T>;
-  /** Where a tap does more than select. */
+  /** Called instead of `of.select`, for taps that do more than select a tab. */
   onChoose?: (tab: number) => void;
   itemBuilder: (item: T) => ReactNode;
-  /** Which rows are drawn, where that aren't all. */
+  /** Filters the rendered rows. */
   shows?: (item: T) => boolean;
   empty: ReactNode;
   /** Between the rows and around them. */
@@ -20,7 +20,7 @@ interface Props<T> {
   errorTexts?: ErrorTexts;
 }
 
-/** Words on top of a page, and below them the list of the chosen one. */
+/** Tabs at the top of a page, each with a list of its own. */
 export const ListTabs = observer(function ListTabs<T>({ of, onChoose = of.select, ...props }: Props<T>) {
   return (
     <Tabs

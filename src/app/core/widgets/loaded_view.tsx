@@ -9,12 +9,12 @@ interface Props<T> {
   /** Held by the page's controller; fetched when it is first shown. */
   of: Loaded<T>;
   children: (value: T) => ReactNode;
-  /** Grey shapes of what comes. */
+  /** Shown until the value has loaded; grey placeholders by default. */
   loading?: ReactNode;
   errorTexts?: ErrorTexts;
 }
 
-/** What a page shows of a record: the record, grey shapes until it is there, or why it isn't, with 重试. */
+/** Renders a `Loaded` value with `children`. Shows placeholders until it has loaded, or the error with 重试. */
 export const LoadedView = observer(function LoadedView<T>({
   of,
   children,
@@ -22,7 +22,7 @@ export const LoadedView = observer(function LoadedView<T>({
   errorTexts,
 }: Props<T>) {
   useEffect(() => {
-    // After the effects of the page around it, which may have asked for it anew.
+    // Runs after the effects of the surrounding page. If one of them has already called `refresh`, `open` does nothing.
     queueMicrotask(of.open);
     return reaction(
       () => of.value !== undefined && of.error,

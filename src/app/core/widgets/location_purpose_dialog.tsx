@@ -25,7 +25,7 @@ export function showLocalizedRecommendationLocationPurposeDialog(): Promise<bool
 
 async function ask(): Promise<boolean> {
   if (hasLocalizedRecommendationLocationConsent()) return true;
-  // The entry page makes room for the next one as soon as the services run, and its dialogs go with it.
+  // Waits until the entry page has been replaced, because a dialog over it would close with it.
   await when(() => nav.pages.length > 0 && nav.pages.every(({ name }) => name !== '/auth-gate'));
   if (!PermissionRequestGuard.canShowDialog(guardKey)) return false;
   await PermissionRequestGuard.markDialogShown(guardKey);

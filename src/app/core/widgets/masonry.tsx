@@ -6,12 +6,12 @@ import css from './masonry.module.css';
 import { MasonryLayout } from './masonry_layout';
 import { scrollerOf } from './scroller_of';
 
-/** In pixels: how far cards are drawn beyond the screen, where it is going and where it came from. */
+/** In pixels: how far beyond the screen cards are rendered, in the direction of scrolling and in the opposite one. */
 const ahead = 1200;
 const behind = 500;
-/** In pixels: how far they are while the phone is idle, which is about as far as a strong fling goes. */
+/** In pixels: the same in both directions while the phone is idle. About the distance of a strong fling. */
 const prepared = 5000;
-/** In pixels: new cards that a frame has time for, and how close to the last one is near the end. */
+/** In pixels: the height of new cards that a frame has time for, and how close to the end `onNearEnd` is called. */
 const inFrame = 200;
 const nearEnd = 200;
 /** In pixels: how far the list moves before it looks for cards to draw. */
@@ -28,7 +28,7 @@ interface Props<T> {
   onNearEnd?: () => void;
 }
 
-/** Cards in columns, in anything that scrolls. Only those near the screen exist, however many there are. */
+/** Cards in columns, inside any scrolling element. Only those near the screen are rendered. */
 export const Masonry = observer(function Masonry<T>(props: Props<T>) {
   const { items, itemBuilder, columns = 1, gap = 0, onNearEnd } = props;
   const [grid] = useState(() => new Grid<T>(columns));
@@ -36,7 +36,7 @@ export const Masonry = observer(function Masonry<T>(props: Props<T>) {
   useLayoutEffect(() => grid.drawn(onNearEnd));
 
   const space = length(gap);
-  // The gap belongs to the card, so that one column is as far from the next as a card is wide.
+  // The gap is part of the cell, so that the columns start at whole shares of the grid's width.
   const style = { width: `${100 / columns}%`, padding: `0 ${space} ${space} 0` };
   return (
     <div ref={grid.attach} className={css.grid} style={{ marginRight: `calc(-1 * ${space})` }}>
@@ -54,14 +54,15 @@ interface CellProps {
   itemBuilder: (item: unknown) => ReactNode;
 }
 
-/** Not drawn again when its neighbours change. */
+/** A component of its own, so that a card doesn't render again when its neighbours change. */
 const Cell = observer(function Cell({ item, itemBuilder }: CellProps) {
   return itemBuilder(item);
 });
 
 /**
- * Tells the layout how large the cards are and what the resident sees, and puts the cards in their places.
- * While the list moves, a frame draws one card or a few and lays them out once; measuring them at once would do it twice.
+ * Reports the card sizes and the visible range to the `MasonryLayout`, and positions the cards. While the list scrolls,
+ * each frame renders only a few new cards. The `ResizeObserver` measures them: reading their size right away would
+ * force a second layout.
  */
 class Grid<T> {
   readonly layout;
@@ -74,17 +75,17 @@ class Grid<T> {
     this.#measure(true);
   });
 
-  /** How far the list begins below the top of what scrolls, and the part of it that is on the screen. */
+  /** Where the list begins in the scrolling content; then the top and the height of its visible part. */
   #offset = 0;
   #top = 0;
   #screen = 0;
   #isGoingUp = false;
   #scrolledAt = 0;
-  /** What a hidden list, which can't scroll, still has to be scrolled by. */
+  /** How far a hidden list, which can't scroll, has to be scrolled once it is visible. */
   #owed = 0;
 
   #isInTurn = false;
-  /** Where the list stood when all within reach was there; close by, there is nothing to do. */
+  /** The value of `#top` when all cards within reach had been rendered; NaN while some are missing. */
   #completeAt = Number.NaN;
   #stopTurn?: () => void;
   #isNearEnd = false;
@@ -99,11 +100,11 @@ class Grid<T> {
     const scroller = scrollerOf(box);
     this.#box = box;
     this.#scroller = scroller;
-    // The list keeps its place by itself, since not every phone does; both together would move it twice.
+    // `#keepPlace` replaces the browser's scroll anchoring, which iPhones lack. Both together would scroll twice.
     scroller.style.overflowAnchor = 'none';
     scroller.addEventListener('scroll', this.#onScroll, { passive: true });
     this.#surroundings.observe(scroller);
-    // Grows with what stands above the list, too.
+    // This element also resizes with the content above the list.
     const content = [...scroller.children].find((child) => child.contains(box));
     if (content && content !== box) this.#surroundings.observe(content);
     return () => {
@@ -132,7 +133,10 @@ class Grid<T> {
     this.#isInTurn = false;
   }
 
-  /** Cards that came in turn wait for their frame; all others are measured and placed before anything is painted. */
+  /**
+   * Runs after each render. Cards added while scrolling are measured later, by the `ResizeObserver`; all others are
+   * measured and positioned before the browser paints.
+   */
   drawn(onNearEnd?: () => void) {
     this.#onNearEnd = onNearEnd;
     if (this.#isInTurn) {
@@ -157,7 +161,7 @@ class Grid<T> {
   #measure(inTurn: boolean, keys = this.layout.drawn.map(({ key }) => key)) {
     const width = this.#width;
     if (!width) return;
-    // A card that was chosen but isn't on the page yet has no height; 0 would put the next one in its place.
+    // Skips cards that aren't mounted yet: with a height of 0, the next card would get the same position.
     const heights = keys.flatMap((key): [string, number][] => {
       const cell = this.#cells.get(key);
       return cell ? [[key, cell.element.offsetHeight]] : [];
@@ -171,7 +175,7 @@ class Grid<T> {
     return this.#box?.clientWidth ?? 0;
   }
 
-  /** Makes a change above or within what the resident sees, and scrolls along with it. */
+  /** Runs `change` and scrolls as far as it has moved the visible cards, so that they stay in place on the screen. */
   #keepPlace(change: () => void, moved = 0) {
     const by = this.layout.shift(this.#top, change) + moved + this.#owed;
     this.#arrange();
@@ -207,11 +211,11 @@ class Grid<T> {
     this.#top = top;
   }
 
-  /** What is on the screen at once, unless the list is moving; everything else in turn. */
+  /** Renders the visible cards at once, unless `inTurn`, and all others a few per frame. */
   #draw(inTurn: boolean) {
     const { layout } = this;
     const isAtOnce = !inTurn || layout.drawn.length === 0;
-    // Once it is drawn, it is measured, and that leads here again.
+    // The new cards are measured once they are rendered, and `#measure` calls `#draw` again.
     if (isAtOnce && this.#choose(0)) return;
     if (this.#stopTurn) return;
     this.#stopTurn = afterPaint(() => {
@@ -235,7 +239,7 @@ class Grid<T> {
     this.#prepare();
   }
 
-  /** A card or two of those that a fling would come to; once they are measured, all this begins again. */
+  /** While the phone is idle, renders a card or two that a fling could reach. Measuring them leads here again. */
   #prepare = whenIdle(() => {
     if (this.#width && !this.#stopTurn) this.#isInTurn = this.#choose(2 * inFrame, [prepared, prepared]);
   });
@@ -243,7 +247,7 @@ class Grid<T> {
 
 const keyOf = ({ target }: ResizeObserverEntry) => (target as HTMLElement).dataset.key as string;
 
-/** From the top of the page, wherever things are scrolled or pulled to. */
+/** The distance from the top of the page, regardless of scrolling and transforms. */
 function distanceDown(element: HTMLElement): number {
   const parent = element.offsetParent as HTMLElement | null;
   return element.offsetTop + (parent ? distanceDown(parent) : 0);

@@ -5,9 +5,9 @@ interface Props {
   /** Any day of the month that is shown. */
   month: Date;
   range?: DayRange;
-  /** `tapInRange` says what a tap makes of the range. */
+  /** `tapInRange` returns the new range. */
   onTap: (day: Date) => void;
-  /** The days that can be tapped: up to today, unless given. */
+  /** The first and the last day that can be tapped; by default, all up to today. */
   from?: Date;
   until?: Date;
 }

@@ -17,7 +17,7 @@ const messages = makeAutoObservable({
     const [message] = this.waiting;
     if (message) clock.after(timeToRead(message.text, 3000), () => this.drop(message.id));
   },
-  /** It only fades, so that a second tap doesn't press what lies behind. */
+  /** Fades the message out before removing it, so that a second tap doesn't hit what lies behind. */
   dismiss(id: number) {
     this.dismissed = id;
     clock.after(300, () => this.drop(id));
@@ -29,7 +29,7 @@ const messages = makeAutoObservable({
   },
 });
 
-/** Tells the resident something at the top of the screen, for three seconds or more; several wait for each other. */
+/** Shows a message at the top of the screen for three seconds or more. Several messages are shown one after another. */
 export function msgSnackbar(text: string) {
   if (text) messages.add(text);
 }

@@ -14,14 +14,14 @@ interface Props {
   fit?: 'cover' | 'contain' | 'fitWidth' | 'fitHeight';
   /** What the picture shows; without it, it is decoration. */
   label?: string;
-  /** Marks the grey when the picture can't be shown: here residents miss it. */
+  /** Shows an icon when the picture can't be loaded. For pictures that residents would miss. */
   isNeeded?: boolean;
 }
 
-/** A picture from the server: grey when there is none, with soft ripples while it is on its way. */
+/** A picture from the server. A grey box if there is none, with an animation while it loads. */
 export function NetImage({ url, ...props }: Props) {
   const address = url.trim();
-  // The key starts afresh when a row of a list gets another picture.
+  // The key resets the state when a row of a list gets another picture.
   return address ? <Picture key={address} url={address} {...props} /> : <Box {...props} />;
 }
 
@@ -31,7 +31,7 @@ const Box = ({ width, height, children }: Pick<Props, 'width' | 'height'> & { ch
   </div>
 );
 
-/** Width by height of pictures shown before: scrolled back into view, they take their place without a flicker. */
+/** The aspect ratios of loaded pictures. Scrolled back into view, these are shown without the loading state. */
 const proportions = new Map<string, number>();
 
 function Picture({ url, width, height, fit = 'cover', label = '', isNeeded }: Props) {

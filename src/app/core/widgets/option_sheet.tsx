@@ -21,11 +21,11 @@ interface Question<T> {
   title: string;
   /** A line in grey below the title. */
   note?: string;
-  /** A text is the type of a server dictionary: its values to choose from, under their labels. */
+  /** A string is the type of a server dictionary whose entries are the options. */
   options: string | readonly Option<T>[];
 }
 
-/** Lets the resident choose one; nothing when the sheet is closed without a choice. */
+/** Lets the resident choose one option. Resolves with undefined when the sheet is closed without a choice. */
 export const askOption = <T = string>(question: Question<T> & { chosen?: T }): Promise<T | undefined> =>
   nav.sheet<T>((close) => (
     <PickerSheet title={question.title} note={question.note} fits>
@@ -37,7 +37,7 @@ export const askOption = <T = string>(question: Question<T> & { chosen?: T }): P
     </PickerSheet>
   ));
 
-/** The same for several at once, which count with 确定. */
+/** The same for several options, which the resident confirms with 确定. */
 export const askOptions = <T = string>(
   question: Question<T> & { chosen: readonly T[] },
 ): Promise<T[] | undefined> =>
@@ -107,7 +107,7 @@ const dictionary = (type: string): Option[] =>
     label: dictLabel,
   }));
 
-/** They come after the sign-in, which may have been without a network. */
+/** Dictionaries are loaded when the app starts and after the sign-in. They are missing if there was no network then. */
 const ReloadDictionaries = () => {
   const [reload] = useState(() => once(() => DictionaryService.to.refreshFrontDictMap()));
   return <PrimaryBtn text="重新加载" size="low" onTap={reload} />;

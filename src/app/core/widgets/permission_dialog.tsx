@@ -12,13 +12,13 @@ import css from './permission_dialog.module.css';
 interface Explanation {
   /** What the app wants to use, such as "位置信息". */
   name: string;
-  /** What for. */
+  /** Why the app needs it. */
   description: string;
   icon: string;
   confirmText: string;
 }
 
-/** Says why the app needs something before the phone asks. Undefined when the dialog went with its page, unanswered. */
+/** Explains a permission before the phone asks for it. Resolves with undefined if the page closes before an answer. */
 export const explainPermission = ({ name, description, icon, confirmText }: Explanation) =>
   nav.dialog<boolean>(
     (close) => (
@@ -34,7 +34,10 @@ export const explainPermission = ({ name, description, icon, confirmText }: Expl
     { dismissible: false },
   );
 
-/** Answers whether the phone may be located now. "去授权" leads to the phone's settings, so it answers false too. */
+/**
+ * Requests the location permission if it is missing. Resolves with whether the app has it; with false after "去授权",
+ * whose outcome isn't awaited.
+ */
 export async function showLocationPermissionDialog(): Promise<boolean> {
   if (await LocationUtils.hasLocationPermission()) return true;
   if (await LocationUtils.requestLocationPermission()) return true;
@@ -50,7 +53,10 @@ export async function showLocationPermissionDialog(): Promise<boolean> {
   return false;
 }
 
-/** Lets the phone ask, and where it no longer does, opens its settings. Answers whether the app may now. */
+/**
+ * Requests the location permission, or opens the phone's settings if the phone no longer asks. Resolves with whether
+ * the permission was granted.
+ */
 export async function goToLocationSetting(): Promise<boolean> {
   try {
     if (await LocationUtils.requestLocationPermission({ respectCooldown: false })) return true;

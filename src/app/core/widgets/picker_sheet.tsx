@@ -14,11 +14,11 @@ interface Props {
   children: ReactNode;
   /** Below the list, always in view. */
   footer?: ReactNode;
-  /** Only as high as its list, which is there at once. */
+  /** Makes the sheet only as high as its list. For lists that don't have to load first. */
   fits?: boolean;
 }
 
-/** A sheet with a list to choose from. The list gives way to the keyboard. */
+/** A sheet with a list to choose from. The list shrinks when the keyboard opens. */
 export const PickerSheet = ({ title, action, note, search, children, footer, fits }: Props) => (
   <div className={css.sheet}>
     <h2 className="sheet-title">{title}</h2>
@@ -32,7 +32,7 @@ export const PickerSheet = ({ title, action, note, search, children, footer, fit
   </div>
 );
 
-/** Rows on their way: a round picture of that size, and two lines. */
+/** Placeholder rows while the list loads: a round picture of the size `picture`, and two lines. */
 export const PickerBones = ({ picture }: { picture: Length }) => (
   <div role="progressbar" aria-label="加载中">
     {[40, 28, 36, 46, 32, 42].map((width) => (

@@ -7,7 +7,7 @@ import pin from '@/assets/images/pet/ic_location.svg?raw';
 import { showBottomLocation } from './bottom_location';
 import { Icon } from './icon';
 
-/** The place that the app shows things for. A tap lets the resident choose another. */
+/** Shows the place for which the app selects its content. A tap lets the resident choose another. */
 export const PlaceButton = ({ className, ref }: { className?: string; ref?: Ref<HTMLButtonElement> }) => (
   <button ref={ref} type="button" className={`place ${className ?? ''}`} onClick={choosePlace}>
     <Icon svg={pin} />

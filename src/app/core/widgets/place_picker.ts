@@ -9,18 +9,18 @@ import { goToLocationSetting, showLocationPermissionDialog } from './permission_
 
 const { isNoneLocation, noneLocation } = LocationConstants;
 
-/** The map service gives one spot the same coordinates again, but for the last digits. */
+/** Compares with a tolerance, because the last digits that the map service returns for a place vary. */
 const isSamePlace = (a: LocationInfoModel, b?: LocationInfoModel) =>
   b !== undefined &&
   isNoneLocation(a) === isNoneLocation(b) &&
   Math.abs(a.latitude - b.latitude) < 1e-6 &&
   Math.abs(a.longitude - b.longitude) < 1e-6;
 
-/** What the place sheet shows and does. */
+/** The state and the actions of the sheet that `showBottomLocation` opens. */
 export class PlacePicker {
   readonly keyword = new TextController();
   selected?: LocationInfoModel;
-  /** The phone's own place. */
+  /** The phone's location, once it is known. */
   phone?: LocationInfoModel = undefined;
   isLocating = false;
   isLoading = false;
@@ -44,7 +44,7 @@ export class PlacePicker {
     this.#unfollow = reaction(() => this.keyword.text, this.onTyped);
   }
 
-  /** The results of a search; before one: no place unless it is needed, the phone's and the one chosen last time. */
+  /** The results of a search. Without a search: 不展示位置 unless `isNeeded`, the phone's location and the `given` place. */
   get places(): LocationInfoModel[] {
     if (this.found) return this.found;
     const { phone, given, isNeeded } = this;
@@ -73,7 +73,7 @@ export class PlacePicker {
     if (await showLocationPermissionDialog()) await this.locate();
   }
 
-  /** The resident taps on their own place while it isn't known. */
+  /** Called when the resident taps 获取当前位置. */
   async onLocateTap() {
     if ((await LocationUtils.hasLocationPermission()) || (await goToLocationSetting()))
       await this.locate({ showPermissionMessage: true });
@@ -91,7 +91,7 @@ export class PlacePicker {
   }
 
   private onTyped() {
-    // An answer to the earlier words must not cover what comes next.
+    // Discards the response to an earlier keyword, which must not replace newer results.
     this.#searches += 1;
     this.typing.cancel();
     if (this.keyword.text.trim()) this.typing.call(this.search);

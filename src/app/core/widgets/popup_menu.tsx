@@ -9,7 +9,7 @@ export interface PopupMenuItem {
   open: () => void;
 }
 
-/** What the button at the upper right corner of a tab leads to. */
+/** Shows a menu in the upper right corner, below the button there, and calls `open` of the chosen item. */
 export async function showPopupMenu(items: readonly PopupMenuItem[]) {
   const choice = await nav.dialog<PopupMenuItem>((close) => (
     <div className={css.menu}>

@@ -9,21 +9,21 @@ import { toast } from './toast';
 
 interface Question {
   title: string;
-  /** Until something is typed. */
+  /** Shown until something is typed. */
   hint?: string;
-  /** In yuan: what it costs so far. */
+  /** In yuan: the current price. */
   before?: number;
-  /** A line above the keys: what is kept of the price, for example. */
+  /** A line above the keys, for example about the service fee. */
   note?: string;
   /** Runs before the sheet closes. When it fails, the sheet keeps what was typed. */
   save?: (yuan: number) => Promise<unknown>;
 }
 
-/** Asks for a price. Completes with the yuan, always above 0; with nothing when the sheet is closed. */
+/** Asks for a price in yuan. Resolves with a number above 0, or with undefined when the sheet is closed. */
 export const askPrice = (question: Question): Promise<number | undefined> =>
   nav.sheet<number>((close) => <PriceSheet question={question} close={close} />);
 
-/** What stands there after one more key: at most two decimals, no empty zeros in front. */
+/** Returns `text` after another key: with at most two decimals and without leading zeros. */
 export function typePrice(text: string, key: string): string {
   if (key === '.') return text.includes('.') ? text : `${text || '0'}.`;
   if (text === '0') return key;

@@ -7,7 +7,7 @@ interface Props {
   part: number;
   size: Length;
   color?: string;
-  /** What stands in the middle, and tells screen readers how much it is. */
+  /** Shown in the middle. Screen readers only read this, so it should contain the value. */
   children?: ReactNode;
 }
 
@@ -17,7 +17,7 @@ export const ProgressRing = ({ part, size, color = 'var(--teal)', children }: Pr
     <div className={css.ring} style={{ width: length(size), height: length(size), color }}>
       <svg viewBox="0 0 100 100" aria-hidden="true">
         <circle cx="50" cy="50" r="45" />
-        {/* A dash of no length would still show its round end. */}
+        {/* A dash of length 0 would still show its round ends as a dot. */}
         {share > 0 && <circle cx="50" cy="50" r="45" pathLength="100" strokeDasharray={`${share} 200`} />}
       </svg>
       <span>{children}</span>

@@ -4,9 +4,9 @@ import { getStatusBarHeight } from '@/app/core/theme/screen_insets';
 import { wait } from '@/platform/clock';
 import css from './pull_to_refresh.module.css';
 
-/** In pixels: the gap in which the ring turns, which is also how far the content has to come down. */
+/** In pixels: the gap in which the ring turns, and how far the content has to be pulled down to start a refresh. */
 const gap = 56;
-/** An answer that comes at once must not make the ring flash. */
+/** In milliseconds: the ring turns at least this long, so that it doesn't flash when the response is quick. */
 const shortestTurn = 500;
 
 interface Props extends ComponentProps<'div'> {
@@ -16,7 +16,7 @@ interface Props extends ComponentProps<'div'> {
   isUpwards?: boolean;
 }
 
-/** All that scrolls in a list. */
+/** Wraps the whole content of a scrolling element and lets the resident pull it down to refresh. */
 export function PullToRefresh({ onRefresh, isUpwards = false, className = '', children, ...props }: Props) {
   const content = useRef<HTMLDivElement>(null);
   const [isRefreshing, setRefreshing] = useState(false);
@@ -37,13 +37,13 @@ export function PullToRefresh({ onRefresh, isUpwards = false, className = '', ch
     const list = box?.parentElement;
     if (!canPull || !box || !list) return;
     const isAtTop = () => list.scrollTop <= (isUpwards ? list.clientHeight - list.scrollHeight + 1 : 0);
-    // The further it is pulled, the heavier it gets.
+    // The further the content is pulled, the less it follows the finger.
     const comesDown = (distance: number) => 160 * (1 - Math.exp(-distance / 250));
     return onPull(list, 'y', {
       accepts: isAtTop,
       start() {
         const { top } = list.getBoundingClientRect();
-        // A few messages stand at the bottom.
+        // A chat with only a few messages begins below the top of the list.
         const above = isUpwards ? box.getBoundingClientRect().top - top : 0;
         const hidden = Math.max(0, getStatusBarHeight() - top) - above;
         list.style.setProperty('--hidden', `${hidden}px`);

@@ -5,7 +5,7 @@ interface QrKind {
   ecCodewords: number;
 }
 
-/** The symbols in use, all at the lowest level of error correction; each holds two bytes less of text than of data. */
+/** The supported versions, with error correction level L. Each holds two bytes less of text than `dataCodewords`. */
 const kinds: QrKind[] = [
   { version: 2, dataCodewords: 34, ecCodewords: 10 },
   { version: 3, dataCodewords: 55, ecCodewords: 15 },
@@ -13,14 +13,14 @@ const kinds: QrKind[] = [
   { version: 5, dataCodewords: 108, ecCodewords: 26 },
 ];
 
-/** Lowest level, first mask. */
+/** Error correction level L, mask pattern 0. */
 const formatBits = 0x77c4;
 
 /** A QR code as squares, `modules[row][column]`; true is dark. */
 export class QrMatrix {
   readonly size: number;
   readonly modules: boolean[][];
-  /** Squares that belong to the pattern of every code and take no data. */
+  /** True for the squares of the fixed patterns, which hold no data. */
   readonly #isFunction: boolean[][];
 
   /** Undefined for a text of more than 106 bytes. */
@@ -39,7 +39,7 @@ export class QrMatrix {
     this.#drawCodewords(buildCodewords(bytes, kind));
   }
 
-  /** The dark squares as the outline of an SVG path, one unit each; neighbours in a row are one piece. */
+  /** The dark squares as an SVG path, one unit each. Neighbours in a row are drawn as one rectangle. */
   get path(): string {
     return this.modules
       .flatMap((row, y) => {
@@ -74,7 +74,7 @@ export class QrMatrix {
     this.#drawFormatBits();
   }
 
-  /** The eyes in three corners (with the light border around them) and the small one in the fourth. */
+  /** Draws a finder pattern with its light border (radius 4) or the alignment pattern (radius 2). */
   #drawRings(centreX: number, centreY: number, radius: number) {
     const light = radius === 4 ? [2, 4] : [1];
     for (let dy = -radius; dy <= radius; dy++) {
@@ -89,7 +89,7 @@ export class QrMatrix {
     const last = this.size - 1;
     for (let i = 0; i < 15; i++) {
       const isDark = ((formatBits >> i) & 1) === 1;
-      // Both copies leave out the dotted lines in row and column 6.
+      // Both copies skip the timing patterns in row and column 6.
       if (i < 8) {
         this.#set(8, i < 6 ? i : i + 1, isDark);
         this.#set(last - i, 8, isDark);
@@ -121,7 +121,7 @@ export class QrMatrix {
 }
 
 function buildCodewords(bytes: Uint8Array, { dataCodewords, ecCodewords }: QrKind): number[] {
-  // Half a byte says that bytes follow, one byte how many; so all that follows is shifted by half a byte.
+  // 4 bits for the mode (4: bytes) and 8 for the length come first, so the bytes of the text are shifted by 4 bits.
   const halves = [
     4,
     bytes.length >> 4,
@@ -136,7 +136,7 @@ function buildCodewords(bytes: Uint8Array, { dataCodewords, ecCodewords }: QrKin
   return [...data, ...errorCorrection(data, ecCodewords)];
 }
 
-/** Powers of two in the field of 256 elements that QR codes calculate in, and their logarithms. */
+/** The powers of 2 in GF(256), the field in which QR codes calculate, and their logarithms. */
 const exp: number[] = [];
 const log: number[] = [];
 for (let i = 0, value = 1; i < 255; i++) {
@@ -147,7 +147,7 @@ for (let i = 0, value = 1; i < 255; i++) {
 const multiply = (a: number, b: number) =>
   a === 0 || b === 0 ? 0 : (exp[(log[a] as number) + (log[b] as number)] as number);
 
-/** The remainder of the data as a polynomial, divided by the standard's generator of that degree. */
+/** Reed–Solomon code: the remainder of the data polynomial, divided by the generator polynomial of that degree. */
 function errorCorrection(data: number[], degree: number): number[] {
   let generator = [1];
   for (let i = 0; i < degree; i++) {

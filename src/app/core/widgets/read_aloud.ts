@@ -1,6 +1,6 @@
 /**
- * What screen readers say in place of how something looks: "22元，原价28元" for three numbers in three sizes. iPhones
- * know the role "text"; others take the next one.
+ * Props for an element that screen readers should read as `words`, such as "22元，原价28元" for numbers in different sizes.
+ * iPhones support the role "text"; other phones use "img".
  */
 export const readAs = (words: string) => ({ role: 'text img', 'aria-label': words });
 
@@ -11,7 +11,7 @@ export const priceWords = (price: string): string =>
     .replace(/[¥￥]\s*([\d.-]+万?)/, '$1元')
     .replace('/', '每');
 
-/** Of what is priced, with what it cost before. */
+/** The same for a price, and the original price if there is one. */
 export const readAsPrice = (price: string, old = '') =>
   readAs([price, old && `原价${old}`].filter(Boolean).map(priceWords).join('，'));
 

@@ -10,7 +10,7 @@ interface Props {
   onRetry: () => void;
 }
 
-/** One line beside figures that read "--" because they couldn't be loaded. */
+/** A line with a retry link, for figures that show "--" because they couldn't be loaded. */
 export function RetryLine({ hasFailed, isLoading, onRetry }: Props) {
   const [wasAsked, setAsked] = useState(false);
   useAgain(hasFailed, onRetry);
@@ -32,7 +32,7 @@ export function RetryLine({ hasFailed, isLoading, onRetry }: Props) {
   );
 }
 
-/** The same for several records that a page shows a few figures of. */
+/** The same for figures from several `Loaded` values. Retries those that have failed. */
 export const PartsRetryLine = observer(function PartsRetryLine({ of }: { of: Loaded<unknown>[] }) {
   const missing = of.filter(({ value }) => value === undefined);
   const failed = missing.filter(({ error }) => error);

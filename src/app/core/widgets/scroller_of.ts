@@ -1,4 +1,4 @@
-/** The box in which an element scrolls. */
+/** Returns the nearest scrolling ancestor. */
 export function scrollerOf(element: HTMLElement): HTMLElement {
   let box = element.parentElement;
   while (box && !/auto|scroll/.test(getComputedStyle(box).overflowY)) box = box.parentElement;

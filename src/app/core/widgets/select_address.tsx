@@ -12,7 +12,7 @@ import { PickerBones, PickerSheet } from './picker_sheet';
 import css from './select_address.module.css';
 import { EmptyState, ErrorState } from './states';
 
-/** Lets the resident choose a delivery address; a sheet that is closed without a choice calls nothing. */
+/** Lets the resident choose a delivery address. `onSelect` isn't called when the sheet is closed without a choice. */
 export async function showSelectAddressDialog(
   address: AddressModel | undefined,
   onSelect: (address: AddressModel) => void,
@@ -25,7 +25,7 @@ export async function showSelectAddressDialog(
   if (chosen) onSelect(chosen);
 }
 
-/** Opens the form for a new address, or for that one. The list comes anew when the form has saved something. */
+/** Opens the form for `address`, or for a new one. Refreshes the list when the form has saved something. */
 export async function editAddress(addresses: PagedList<AddressModel>, address?: AddressModel) {
   const isSaved = await nav.push('/address/info', address);
   if (isSaved === true) await addresses.refresh();
@@ -46,7 +46,7 @@ const SelectAddress = observer(function SelectAddress({ address, addresses, onSe
   const edit = (changed?: AddressModel) => editAddress(addresses, changed);
   return (
     <PickerSheet title="选择地址" footer={<BottomBtn text="新增地址" onTap={() => edit()} />}>
-      {/* Also when loading anew, or failing to: a row from before a change must not be chosen. */}
+      {/* Loading and errors also hide rows that are already there: outdated ones must not be chosen. */}
       {addresses.isLoading ? (
         <PickerBones picture="var(--icon)" />
       ) : addresses.error ? (

@@ -14,8 +14,8 @@ import { EmptyState, ErrorState } from './states';
 import { Face } from './user/face';
 
 /**
- * Lets the resident choose a friend, who comes as the only one of the list; a sheet that is closed without a choice
- * calls nothing. `disabledUsers` are shown but can't be chosen again.
+ * Lets the resident choose one friend and calls `onConfirm` with a list of just that one; not at all when the sheet is
+ * closed without a choice. `disabledUsers` are shown but can't be chosen.
  */
 export async function showSelectPersonDialog(
   disabledUsers: UserInfoModel[],
@@ -36,7 +36,7 @@ const userOf = ({ id = 0, nickName, headImage, friendPhone }: MyFriend): UserInf
   phone: friendPhone,
 });
 
-/** The server only knows the whole list; the keyword is applied here. */
+/** Fetches all friends and filters them by the keyword here, because the server has no search. */
 export class FriendSearch {
   readonly keyword = new TextController();
   readonly friends = new PagedList(async () => {

@@ -6,8 +6,8 @@ import { clock } from '@/platform/clock';
 import { type Slot, SlotSheet, slotDay } from './slot_sheet';
 
 /**
- * Lets the resident choose the day and time of a service; a sheet that is closed without "确定" calls nothing. The
- * time is empty when none was chosen.
+ * Lets the resident choose the day and time of a service. `onConfirm` is only called after "确定". The time is empty if
+ * none was chosen.
  */
 export async function showSelectTimerDialog(
   timer: TimerModel | undefined,
@@ -30,7 +30,7 @@ export const serviceTimes = Array.from({ length: 21 }, (_, i) => {
 
 const passed = { word: '已过', reason: '这个时间已经过了，请选择其他时间' };
 
-/** Those of a day, as it is now: nobody comes at a time that has passed. */
+/** Returns the times of a day. Those that have already passed are `taken`. */
 export function slotsOf(date: string): Slot[] {
   const now = new Date(clock.now());
   const minutes = date === slotDay(now).date ? now.getHours() * 60 + now.getMinutes() : -1;

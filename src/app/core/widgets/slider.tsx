@@ -10,7 +10,7 @@ interface Props {
   step?: number;
   disabled?: boolean;
   onChange: (value: number) => void;
-  /** The finger has left it. */
+  /** Called when the resident lets go of the slider. */
   onRest?: () => void;
 }
 

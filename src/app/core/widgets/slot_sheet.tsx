@@ -27,7 +27,7 @@ export function slotDay(day: Date): SlotDay {
 
 export interface Slot {
   time: string;
-  /** Why it can't be chosen, in a word or two; a tap explains it. */
+  /** Set if the slot can't be chosen. The slot shows `word`; a tap shows `reason`. */
   taken?: { word: string; reason: string };
 }
 
@@ -41,14 +41,13 @@ interface Props {
   slots: readonly Slot[];
   time: string;
   onTime: (time: string) => void;
-  /** On the button. */
   confirmText?: string;
   onConfirm: () => void;
   /** Shows a cross that leaves without a choice. */
   onClose?: () => void;
 }
 
-/** What is in a sheet that asks for an appointment: its day, then its time. */
+/** The content of a sheet that asks for an appointment: first the day, then the time. */
 export function SlotSheet(props: Props) {
   const {
     title,
@@ -69,7 +68,7 @@ export function SlotSheet(props: Props) {
   useEffect(() => {
     const box = times.current;
     const free = box?.querySelector('label');
-    // The end of the row above says that there is one.
+    // Scrolls to the first free time. A part of the row above stays visible, to show that there is one.
     if (box && free) box.scrollTop = free.offsetTop - box.offsetTop - 20 * unit.w;
   }, [date]);
   return (
@@ -118,7 +117,7 @@ export function SlotSheet(props: Props) {
 
 interface ChoiceProps {
   group: string;
-  /** Where it shows more than one line. */
+  /** For screen readers, where the choice shows more than one line. */
   label?: string;
   value: string;
   chosen: string;
@@ -126,7 +125,7 @@ interface ChoiceProps {
   children: ReactNode;
 }
 
-/** A real radio button under the looks: the arrow keys and screen readers know it. */
+/** A native radio button with its own styling, so that arrow keys and screen readers work. */
 const Choice = ({ group, label, value, chosen, onChoose, children }: ChoiceProps) => (
   <label className="press reach">
     <input

@@ -5,7 +5,7 @@ import { type Length, length } from './length';
 import css from './stars.module.css';
 
 interface Props {
-  /** From 0 to 5; what lies between two stars goes to the nearer one. */
+  /** From 0 to 5, rounded to whole stars. */
   value: number;
   size?: Length;
   /** Lets the resident choose. */

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import calm from '@/assets/brand/character/mood/calm.svg';
-// Part of the code: without a network, a browser couldn't fetch it.
+// Inlined, because a browser couldn't fetch the picture without a network.
 import worried from '@/assets/brand/character/mood/worried.svg?inline';
 import { useAgain } from './use_again';
 
-/** Grey bones in the shape of what comes. */
+/** Placeholders in the shape of what is loading: the number of grey bars in each row, and the number of rows. */
 const shapes = {
   /** A list: a picture and three lines each. */
   rows: { bones: 4, repeated: 3 },
@@ -12,7 +12,7 @@ const shapes = {
   cards: { bones: 4, repeated: 5 },
   /** One thing with its picture, name and description. */
   detail: { bones: 5, repeated: 1 },
-  /** The same for residents and chats: a face and two lines. */
+  /** A list of residents or chats: a face and two lines each. */
   people: { bones: 3, repeated: 6 },
   /** Labels with their answers, on a white card. */
   form: { bones: 2, repeated: 6 },
@@ -25,7 +25,7 @@ interface LoadingProps {
   rows?: number;
 }
 
-/** Still on its way. Other shapes are drawn with the class "bone". */
+/** Grey placeholders while something loads. For other shapes, use the CSS class "bone". */
 export const LoadingState = ({ shape = 'rows', rows = shapes[shape].repeated }: LoadingProps) => (
   <div role="progressbar" aria-label="加载中">
     {Array.from({ length: rows }, (_, row) => (
@@ -43,7 +43,7 @@ export const LoadingState = ({ shape = 'rows', rows = shapes[shape].repeated }: 
 interface EmptyProps {
   /** One line, such as "暂无消息". */
   text: string;
-  /** A button that leads on. */
+  /** A button for what the resident can do next. */
   children?: ReactNode;
 }
 
@@ -62,11 +62,11 @@ interface ErrorProps {
   reason?: string;
   retryText?: string;
   onRetry: () => void;
-  /** Where nothing else on the page leads away. */
+  /** Adds the button 返回, for pages without another way back. */
   onLeave?: () => void;
 }
 
-/** What a list or record says in its own words when it can't be loaded. */
+/** Replaces the usual texts when a list or record can't be loaded. */
 export type ErrorTexts = Pick<ErrorProps, 'title' | 'retryText'>;
 
 export const ErrorState = ({

@@ -5,19 +5,19 @@ import css from './sum_bar.module.css';
 import { Yuan } from './yuan';
 
 interface Props extends Pick<PrimaryBtnProps, 'text' | 'onTap' | 'look' | 'loading'> {
-  /** In yuan; as a text, it is shown as it stands. */
+  /** In yuan. A string is shown unchanged. */
   sum: number | string;
   label?: string;
   /** Under the sum, such as what a coupon takes off. */
   note?: string;
 }
 
-/** At the foot of a page, while it scrolls: what can be done with it. */
+/** A bar with the actions of a page. It stays at the foot while the page scrolls. */
 export const FootBar = ({ children }: { children: ReactNode }) => (
   <footer className={css.bar}>{children}</footer>
 );
 
-/** At the foot of a page: what it costs, and the button that goes on. */
+/** A `FootBar` with the total price and a button to continue. */
 export const SumBar = ({ sum, label = '合计', note, ...button }: Props) => (
   <FootBar>
     <div className="grow">

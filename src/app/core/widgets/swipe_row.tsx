@@ -5,11 +5,11 @@ import css from './swipe_row.module.css';
 
 interface Props {
   onTap: () => void;
-  /** Answers whether the row is gone. */
+  /** Resolves with whether the row was deleted. */
   onDelete: () => Promise<boolean>;
 }
 
-/** A row of a list that a finger pushes to the left to find 删除 behind it. */
+/** A row of a list. Swiping it to the left reveals 删除. */
 export function SwipeRow({ onTap, onDelete, children }: PropsWithChildren<Props>) {
   const row = useRef<HTMLDivElement>(null);
   const [isDeleting, setDeleting] = useState(false);

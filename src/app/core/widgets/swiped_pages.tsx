@@ -6,15 +6,15 @@ import type { PagesProps } from './tabs';
 
 const littleMotion = '(prefers-reduced-motion: reduce)';
 
-/** For `Tabs`: pages side by side, that a finger turns as well. Each is made when it first comes into view. */
+/** For the `pages` of `Tabs`: a swipe turns them, too. Each page is mounted when it first comes into view. */
 export function SwipedPages({ words, chosen, onChoose, page }: PagesProps) {
   const [opened, setOpened] = useState([chosen]);
   const [viewport, pages] = useEmblaCarousel({
     startIndex: chosen,
     duration: 20,
-    // The neighbour's edge alone is no view.
+    // Otherwise, the edge of the neighbouring page would already count as in view.
     inViewThreshold: 0.01,
-    // There, the whole screen is swiped back.
+    // A touch that starts at the screen's left edge belongs to the swipe that goes back.
     watchDrag: (_, event) => !('touches' in event) || (event.touches[0]?.clientX ?? 0) >= edge,
   });
   useEffect(() => {
@@ -26,7 +26,7 @@ export function SwipedPages({ words, chosen, onChoose, page }: PagesProps) {
   }, [pages, onChoose]);
   useEffect(() => {
     if (!pages || pages.selectedScrollSnap() === chosen) return;
-    // Whoever taps a word further on doesn't ask for the pages between.
+    // Jumps to a page further away, without scrolling through those between.
     const isFar = Math.abs(pages.selectedScrollSnap() - chosen) > 1;
     pages.scrollTo(chosen, isFar || matchMedia(littleMotion).matches);
   }, [pages, chosen]);

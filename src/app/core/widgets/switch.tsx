@@ -1,10 +1,10 @@
 import css from './switch.module.css';
 
 interface Props {
-  /** Says what it turns on; a row shows the words beside it. */
+  /** For screen readers. The visible text is part of the row around the switch. */
   label: string;
   checked: boolean;
-  /** Without it, the switch can be seen but not turned. */
+  /** Without it, the switch is disabled. */
   onChange?: (checked: boolean) => void;
 }
 

@@ -4,7 +4,7 @@ import { useCentred } from './use_centred';
 
 interface Props {
   words: readonly string[];
-  /** Its place among the words. */
+  /** The index of the selected word. */
   chosen: number;
   onChoose: (tab: number) => void;
   /**
@@ -12,15 +12,15 @@ interface Props {
    * upper edge of a white card, where the chosen one is part of the card.
    */
   look?: 'words' | 'segments' | 'halves';
-  /** How much waits under each word; 0 says nothing. */
+  /** The number on each tab; 0 shows none. */
   badges?: readonly number[];
-  /** What each word stands for. It is made when it is first opened, and keeps its state and place from then on. */
+  /** The page of each tab. It is mounted when it is first opened, and then keeps its state and scroll position. */
   children?: (tab: number) => ReactNode;
-  /** `SwipedPages` where a swipe turns them, too. */
+  /** `SwipedPages` lets a swipe turn the pages, too. `KeptPages` by default. */
   pages?: ComponentType<PagesProps>;
 }
 
-/** Words of which one is chosen, and below them the page of each, where there are any. Many words scroll sideways. */
+/** A row of tabs and, with `children`, the page of the selected one below it. Many tabs scroll sideways. */
 export function Tabs({ words, chosen, onChoose, look = 'words', badges = [], children, ...props }: Props) {
   const { pages: Pages = KeptPages } = props;
   const row = useCentred<HTMLDivElement>(chosen);
@@ -53,7 +53,7 @@ export interface PagesProps extends Pick<Props, 'words' | 'chosen' | 'onChoose'>
   page: (tab: number) => ReactNode;
 }
 
-/** One of several pages in view. Each is made when it is first opened, and keeps its state and place from then on. */
+/** Shows one of several pages. Each is mounted when first opened, and then keeps its state and scroll position. */
 export function KeptPages({ words, chosen, page }: Omit<PagesProps, 'onChoose'>) {
   const [opened, setOpened] = useState([chosen]);
   if (!opened.includes(chosen)) setOpened([...opened, chosen]);

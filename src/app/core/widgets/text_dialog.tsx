@@ -13,27 +13,27 @@ import css from './text_dialog.module.css';
 
 interface Question {
   title: string;
-  /** What the answer leads to. */
+  /** Shown below the title, for example what happens after confirming. */
   message?: string;
-  /** What stands there at first. */
+  /** The initial text. */
   text?: string;
   hint?: string;
   maxLength: number;
-  /** More than one makes room for as many. */
+  /** The height of the field. More than 1 makes it a text area. */
   lines?: number;
   keyboardType?: TextFieldProps['keyboardType'];
   /** The answer may be empty. */
   optional?: boolean;
-  /** What the button says to an empty answer; without it, the button waits for one. */
+  /** The error after confirming an empty answer. Without it, the button is disabled until something is typed. */
   emptyText?: string;
   confirmText?: string;
-  /** Under which the phone keeps what is typed, where `save` leaves the app. */
+  /** The name under which an `OwnDraft` keeps what is typed, for a `save` that leaves the app. */
   draft?: string;
   /** Runs before the dialog closes. When it fails, the dialog says why and keeps the text. */
   save?: (text: string) => Promise<unknown>;
 }
 
-/** Asks for a line or a few. Completes with the text, without blanks around it; with nothing when it is cancelled. */
+/** Asks for a text. Resolves with the trimmed text, or with undefined when the resident cancels. */
 export const askText = (question: Question): Promise<string | undefined> =>
   nav.dialog<string>((close) => <TextDialog question={question} close={close} />);
 

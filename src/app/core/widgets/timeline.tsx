@@ -6,7 +6,7 @@ export interface TimelineStep {
   note?: string;
 }
 
-/** How something went, the newest first: a full dot for what holds now, rings for what is past. */
+/** The steps of a process, newest first. The current one has a filled dot, earlier ones have a ring. */
 export const Timeline = ({ steps }: { steps: readonly TimelineStep[] }) => (
   <ol className={css.steps}>
     {steps.map(({ title, time, note }, i) => (

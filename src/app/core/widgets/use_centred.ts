@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 
-/** For a row that scrolls sideways: what is chosen in it moves to the middle. */
+/** Returns a ref for a row that scrolls sideways, and scrolls its selected item to the middle. */
 export function useCentred<T extends HTMLElement>(chosen: unknown) {
   const row = useRef<T>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: whenever another one is chosen

@@ -9,17 +9,17 @@ interface Props {
   /** What it turns, such as "月". */
   label: string;
   items: readonly string[];
-  /** Its place among the items. */
+  /** The index of the selected item. */
   chosen: number;
   onChoose: (item: number) => void;
 }
 
-/** A column that is turned until the right entry stands in the middle. It stands in `Wheels`. */
+/** A column that the resident scrolls until the right item is in the middle. Must stand in `Wheels`. */
 export function Wheel({ label, items, chosen, onChoose }: Props) {
   const wheel = useRef<HTMLDivElement>(null);
   const place = () => Math.round((wheel.current?.scrollTop ?? 0) / (rowHeight * unit.w));
 
-  // Also when the list has become another one: 31 days instead of 28.
+  // Also runs when the number of items changes, such as 31 days instead of 28.
   // biome-ignore lint/correctness/useExhaustiveDependencies: see above
   useLayoutEffect(() => {
     if (wheel.current && place() !== chosen) wheel.current.scrollTop = chosen * rowHeight * unit.w;
@@ -43,5 +43,5 @@ export function Wheel({ label, items, chosen, onChoose }: Props) {
   );
 }
 
-/** Wheels side by side, with one band behind what is chosen. */
+/** Wheels side by side, with one band behind the selected items. */
 export const Wheels = ({ children }: { children: ReactNode }) => <div className={css.wheels}>{children}</div>;

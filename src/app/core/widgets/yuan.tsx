@@ -1,6 +1,6 @@
 import { readAsPrice } from './read_aloud';
 
-/** A sum whose sign the stylesheet around it makes smaller. */
+/** An amount in yuan. The stylesheet around it makes the ¥ smaller. */
 export const Yuan = ({ amount }: { amount: string }) => (
   <b {...readAsPrice(`¥${amount}`)} className="num">
     <small>¥</small>
