@@ -9,13 +9,13 @@ function setUnits(width: number, height: number) {
   unit.h = Math.max(height, 700) / 812;
   unit.r = Math.min(unit.w, unit.h);
   for (const name of ['w', 'h', 'r', 'sp'] as const) {
-    // Every length in the app hangs on these.
+    // Only if changed: every length in the app depends on these variables.
     if (unit[name] !== before[name])
       document.documentElement.style.setProperty(`--${name}`, `${unit[name]}px`);
   }
 }
 
-/** On a phone the app fills the window. With the units right from the start, the first page is laid out only once. */
+/** Sets the units from the window's size before the first render, so that the first page is laid out only once. */
 export const fitWindow = () => setUnits(window.innerWidth, window.innerHeight);
 
 /** Keeps the design units in step with the size of the app's box, and the box clear of the on-screen keyboard. */
@@ -26,7 +26,7 @@ export function followSize(box: HTMLElement) {
     const field = document.activeElement;
     const typing = field?.matches('input, textarea, [contenteditable]');
     const shrunk = box.clientWidth === width && box.clientHeight < height;
-    // The on-screen keyboard takes height away; the design must not shrink with it. Nor may it cover what is typed.
+    // The on-screen keyboard has opened. The units stay as they are, and the field is scrolled into view.
     if (typing && shrunk) return field?.scrollIntoView({ block: 'nearest' });
     width = box.clientWidth;
     height = box.clientHeight;
@@ -42,11 +42,11 @@ export function followSize(box: HTMLElement) {
     const hidden = window.innerHeight - (viewport?.height ?? window.innerHeight);
     const isTyping = hidden > 100;
     box.style.height = isTyping ? `${viewport?.height}px` : '';
-    // Nothing to keep clear of: the phone's own bar lies below the keyboard.
+    // The keyboard covers the phone's bottom inset, so nothing needs to be kept free.
     box.style.setProperty('--bottom', isTyping ? '0px' : '');
     window.scrollTo(0, 0);
   };
-  // iPhones move the page up for the keyboard, some after they have told its size, and let a finger push it on.
+  // iPhones scroll the page up for the keyboard, sometimes after the `resize` event, and let residents scroll it on.
   const stay = () => window.scrollTo(0, 0);
   viewport?.addEventListener('resize', clearKeyboard);
   viewport?.addEventListener('scroll', stay);

@@ -1,7 +1,7 @@
 /**
- * The code of all pages is fetched ahead, and with it their styles. Browsers compare every new element with the rules of
- * every page: lists began to stutter a few seconds after the start. So what came ahead sleeps until something reads one of
- * its classes, which a component does before it is drawn.
+ * The app preloads the code of all pages, and with it their style sheets. Browsers match each new element against the
+ * rules of all enabled sheets, which makes lists stutter. So sheets that are still unused are disabled. One is enabled
+ * again when a component reads one of its classes, which happens before the component is drawn.
  */
 type Classes = Record<string, string>;
 
@@ -9,10 +9,10 @@ const usedModules = new Set<string>();
 const asleep = new Map<string, CSSStyleSheet>();
 const known = new WeakSet<CSSStyleSheet>();
 
-/** "_card_10vxc_1" is the card of the module 10vxc. */
+/** Returns the CSS module's id from a generated class name: "10vxc" from "_card_10vxc_1". */
 const moduleOf = (name = '') => name.split('_').at(-2) ?? '';
 
-/** Production builds wrap the classes of each CSS module in this. */
+/** Enables a module's style sheet when one of its classes is read. `vite.config.ts` wraps all CSS modules in this. */
 export function wakeOnUse(classes: Classes): Classes {
   const module = moduleOf(Object.values(classes)[0]);
   let isAwake = false;
@@ -37,12 +37,12 @@ function isReadable(sheet: CSSStyleSheet) {
   }
 }
 
-/** Puts the styles to sleep that have come since and that nothing has used. */
+/** Disables the style sheets that were added since the last call and aren't used yet. */
 export function restUnusedStyles() {
   for (const sheet of document.styleSheets) {
     if (known.has(sheet)) continue;
     known.add(sheet);
-    // What a lost connection kept away has no rules to read.
+    // A sheet that failed to load has no readable rules.
     if (!isReadable(sheet)) continue;
     const text = [...sheet.cssRules].map(({ cssText }) => cssText).join('');
     const modules = new Set([...text.matchAll(/\.(_[\w-]+_\d+)/g)].map(([, name]) => moduleOf(name)));

@@ -2,9 +2,9 @@ import { clock } from '@/platform/clock';
 import { isNative } from '@/platform/native';
 import { setBarsFor } from '@/platform/system_bars';
 
-/** What lies behind the phone's clock. A head of pictures says it itself, in `data-ground`; others count as light. */
+/** What the page shows behind the phone's status bar. Pictures count as light, except within `data-ground="dark"`. */
 function ground(): 'dark' | 'light' {
-  // Older Android web views begin below the clock, which stands on a light strip then.
+  // Older Android web views begin below the status bar, which has a light background then.
   if (Number.parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--top')) === 0)
     return 'light';
   for (const element of document.elementsFromPoint(innerWidth / 2, 8)) {
@@ -18,7 +18,7 @@ function ground(): 'dark' | 'light' {
   return 'light';
 }
 
-/** Keeps the phone's clock readable over cameras, films and dialogs, however they come and go. */
+/** Keeps the phone's clock readable: every 400 ms, its colour is adapted to what the page shows behind it. */
 export function followGround() {
   if (!isNative()) return;
   let shown = 'light';

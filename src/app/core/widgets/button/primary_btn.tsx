@@ -8,7 +8,7 @@ type Ground = 'soft' | 'line';
 
 export interface PrimaryBtnProps {
   text: string;
-  /** Before the text. */
+  /** SVG code of an icon before the text. */
   icon?: string;
   /** Without it the button is there but cannot be pressed yet. While a `once` action runs, the spinner turns. */
   onTap?: (() => void) | Once<[], unknown>;

@@ -8,7 +8,7 @@ interface Props {
   text?: string;
 }
 
-/** Beside the field for the code, or for the number. */
+/** Requests a code by SMS, and counts down until the next request is allowed. */
 export const SmsCodeButton = observer(function SmsCodeButton({ code, text = '获取验证码' }: Props) {
   const { left } = code.countdown;
   return (

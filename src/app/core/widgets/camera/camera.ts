@@ -13,25 +13,25 @@ const usual = {
   refused: '未获得相机权限',
   missing: '没有可用的相机',
   busy: '相机暂时不可用',
-  /** Asked before the phone's settings open; without it, they open at once. */
+  /** Asked in a dialog before the phone's settings open. If empty, they open without a question. */
   settings: '',
 };
 
 /**
- * The camera of a screen; `CameraView` shows what it sees and opens the lens only while somebody looks at it.
+ * The camera of a page. `CameraView` shows its picture, and opens the lens only while the page is visible.
  *
  *   camera = new Camera();
  *   shoot = once(async () => { this.photo = await this.camera.takePhoto(); });
  */
 export class Camera {
-  /** False puts the lens to rest, as while a result is shown. */
+  /** Set it to false to close the lens for a while, such as while a result is shown. */
   isOn = true;
   lens: Lens;
   live?: LiveCamera = undefined;
-  /** Why nothing can be seen. */
+  /** The message for the resident when the camera can't be used; empty otherwise. */
   trouble = '';
   isLit = false;
-  /** Where the picture is drawn. */
+  /** The element that plays the live picture, set by `CameraView`. */
   video: HTMLVideoElement | null = null;
   #deviceId?: string;
   #turn = 0;
@@ -41,7 +41,7 @@ export class Camera {
     lens: Lens = 'back',
     /** For films. Asks for the microphone as well. */
     private hasSound = false,
-    /** What a screen says in its own words. */
+    /** A page's own texts in place of the `usual` ones. */
     private readonly words: Partial<typeof usual> = {},
   ) {
     this.lens = lens;
@@ -69,7 +69,7 @@ export class Camera {
     this.isLit = isLit;
   });
 
-  /** What the lens sees now, ready for upload. */
+  /** Returns the current frame as a JPEG, ready for upload. */
   async takePhoto(): Promise<File> {
     const { video } = this;
     if (!this.live || !video?.videoWidth) throw new Failure('相机未准备好');
@@ -82,7 +82,7 @@ export class Camera {
     return new File([photo], `photo_${clock.now()}.jpg`, { type: 'image/jpeg' });
   }
 
-  /** The button under `trouble`: asks for the permission, or leads to the settings where the phone no longer asks. */
+  /** For the button below `trouble`: asks for the permission, and opens the phone's settings if it isn't granted. */
   retry = once(async () => {
     if (this.hasSound) return (await goToVideoSetting()) ? this.open() : undefined;
     if (await CameraUtils.requestCameraPermission({ respectCooldown: false })) return this.open();
@@ -92,7 +92,7 @@ export class Camera {
       await permissions.openSettings();
   });
 
-  /** One after the other: phones have a single camera to give. Completes once something is seen, or `trouble` says why not. */
+  /** Waits for earlier calls, since phones open only one camera at a time. Never rejects: a failure sets `trouble`. */
   open(): Promise<void> {
     const turn = ++this.#turn;
     this.trouble = '';

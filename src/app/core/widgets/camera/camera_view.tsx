@@ -11,7 +11,7 @@ interface Props {
   children?: ReactNode;
 }
 
-/** The last picture stays while the lens rests. */
+/** Copies the last frame to a canvas, which shows it while the lens is closed. */
 function keep({ video }: Camera, canvas: HTMLCanvasElement | null) {
   if (!video || !canvas) return;
   canvas.width = video.videoWidth;
@@ -20,7 +20,7 @@ function keep({ video }: Camera, canvas: HTMLCanvasElement | null) {
   canvas.getContext('2d')?.drawImage(video, 0, 0);
 }
 
-/** What the camera sees, filling the box around it. The lens rests while the app or the page is out of view. */
+/** Shows the camera's live picture and fills its parent. The lens is closed while the page or the app is hidden. */
 export const CameraView = observer(function CameraView({ camera, retryText = '重试', children }: Props) {
   const isWatched = useWatched() && camera.isOn;
   const { lens, live, trouble, retry } = camera;

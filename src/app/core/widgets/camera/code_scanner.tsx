@@ -11,20 +11,20 @@ import css from './code_scanner.module.css';
 
 interface Props {
   camera: Camera;
-  /** Told once about a code, however long the camera keeps seeing it; again after the lens has rested. */
+  /** Called once while a code stays in view, and again for the same code after the lens was closed. */
   onCode: (text: string) => void;
-  /** Also bar codes. */
+  /** QR codes by default; "any" also reads bar codes. */
   kinds?: 'qr' | 'any';
-  /** In place of the frame with its four corners; as large, and in its place. */
+  /** Class of a page's own frame. It replaces the usual one, with the same size and position. */
   frameClass?: string;
   /** Drawn below the frame. */
   children?: ReactNode;
 }
 
-/** A code that was out of sight for so long counts as a new one. */
+/** Milliseconds out of view after which the same code counts as a new one. */
 const forgotten = 2000;
 
-/** Finds QR codes in what the camera sees. For a picture from the album there is `AlbumUtils.pickCode`. */
+/** Reads codes from the camera's live picture. For pictures from the album, use `AlbumUtils.pickCode`. */
 export const CodeScanner = observer(function CodeScanner({
   camera,
   onCode,

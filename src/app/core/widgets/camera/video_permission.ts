@@ -5,7 +5,7 @@ import { explainPermission } from '@/app/core/widgets/permission_dialog';
 import videoCamera from '@/assets/images/video_camera.svg?raw';
 import { permissions } from '@/platform/permissions';
 
-/** Answers whether the app may film and record now. */
+/** Asks for camera and microphone, and explains why if refused. Resolves to whether both are granted. */
 export async function showVideoPermissionDialog(): Promise<boolean> {
   if (await CameraUtils.checkAndRequestVideoPermission()) return true;
   const keys = ['camera', 'microphone'];
@@ -20,7 +20,7 @@ export async function showVideoPermissionDialog(): Promise<boolean> {
   return agreed === true && goToVideoSetting();
 }
 
-/** Lets the phone ask, and where it no longer does, opens its settings. Answers whether the app may now. */
+/** Asks again, and opens the phone's settings if refused. Resolves to whether camera and microphone are granted. */
 export async function goToVideoSetting(): Promise<boolean> {
   if (await CameraUtils.checkAndRequestVideoPermission({ respectCooldown: false })) return true;
   msgSnackbar('系统未再次弹出相机/麦克风授权，请前往设置手动开启');

@@ -10,11 +10,11 @@ import { showWechatShareSheet } from '../share/wechat_share_sheet';
 import css from './detail_bars.module.css';
 
 interface Props {
-  /** Comes with the listing; until then there is nothing to share. */
+  /** The link to share. Without it, while the listing is loading, there is no share button. */
   link?: string;
 }
 
-/** The bar on top of a listing's page, kept in view by the scrolling box that it stands in. */
+/** The top bar of a listing's page. It is sticky, so it has to be inside the scrolling box. */
 export function DetailBackBar({ link = '' }: Props) {
   const [keyword] = useState(() => new TextController());
 

@@ -14,7 +14,7 @@ interface Props {
   onLike: () => void;
   onCollect: () => void;
   onChat: () => void;
-  /** What can't be bought here, a house for example, only has the chat. */
+  /** False for listings that can't be bought in the app, such as houses: they only have the chat button. */
   showBuy: boolean;
   onBuy?: () => void;
 }

@@ -8,10 +8,10 @@ import css from './feedback_block.module.css';
 import { FeedbackInputSheet } from './feedback_input_sheet';
 
 interface Props {
-  /** What the messages are about. It knows how many there are, shown here or not. */
+  /** The listing's reactions. Their `commentCount` also counts messages that aren't in `comments`. */
   about: Reaction;
   comments: CommentModel[];
-  /** The message being written. It belongs to the page: what was not sent is still there later. */
+  /** The message being written. The page owns it, so an unsent text is still there when the sheet opens again. */
   controller: TextController;
   /** Posts a message, and then empties the controller. */
   onSend: (text: string) => Promise<unknown>;

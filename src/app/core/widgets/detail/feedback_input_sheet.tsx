@@ -14,7 +14,7 @@ interface Props {
   /** Above the field, such as whom the message answers. */
   title?: string;
   hintText?: string;
-  /** What is said to somebody who sends nothing. */
+  /** The toast for an empty message. */
   emptyText?: string;
   controller: TextController;
   /** Posts a message, and then empties the controller. */
@@ -22,20 +22,20 @@ interface Props {
   close: () => void;
 }
 
-/** Whose message is on its way: who closes the sheet meanwhile and opens it again doesn't send it twice. */
+/** Texts that are being sent. Shared by all sheets, so that closing and reopening one can't send a text twice. */
 const sending = observable.set<TextController>([], { deep: false });
 
-/** Where a message is written. It stays open, text and all, until the message has been posted. */
+/** A sheet for writing a message. It stays open, with its text, until the message has been posted. */
 export const FeedbackInputSheet = observer(function FeedbackInputSheet(props: Props) {
   const { controller, onSend, close, hintText = '我要留言…', emptyText = '请输入留言内容' } = props;
   const isSending = sending.has(controller);
   const field = useRef<HTMLElement>(null);
-  // The sheet is still below the screen's edge; scrolling to the field would tear it up.
+  // The sheet is still sliding in from below. Scrolling to the field would make it jump.
   const focus = () => field.current?.focus({ preventScroll: true });
   // biome-ignore lint/correctness/useExhaustiveDependencies: at first, and again after a refusal
   useEffect(() => {
     if (!isSending) return focus();
-    // Posted, also by a sheet that was closed meanwhile.
+    // An empty text means that the message was posted, perhaps by an earlier sheet that has been closed.
     return () => {
       if (!controller.text) close();
     };
@@ -67,7 +67,7 @@ export const FeedbackInputSheet = observer(function FeedbackInputSheet(props: Pr
         hintText={hintText}
         maxLength={maxLength}
         lines={2}
-        // The page empties the text once it is posted, with whatever came after it.
+        // `onSend` empties the text after posting, which would also delete what was typed meanwhile.
         readOnly={isSending}
       />
       <span>{`${countCharacters(controller.text)}/${maxLength}`}</span>

@@ -1,6 +1,6 @@
 import css from './detail.module.css';
 
-/** What the platform asks buyers to mind. */
+/** The platform's rules for buyers. */
 export const PlatformRules = ({ title, content }: { title: string; content: string }) => (
   <section className={css.rules}>
     <h3>{title}</h3>

@@ -5,11 +5,11 @@ import { UserHeader } from '../user/user_header';
 import css from './detail.module.css';
 
 interface Props {
-  /** Comes with what the page shows. */
+  /** Undefined until the page's content has loaded. */
   user?: UserInfoModel;
 }
 
-/** Who publishes what the page shows, with the button that follows them; nobody follows themselves. */
+/** The publisher of a page's content, with a follow button unless that is the resident. */
 export const UserInfoLine = ({ user }: Props) => (
   <div className={css.publisher}>
     <UserHeader user={user} />

@@ -10,7 +10,7 @@ interface Props {
   options: DictionaryModel[];
   /** The chosen text, held by the form. */
   value: string;
-  /** Gets a chip's label or what was typed; the empty text once the typed one is deleted. */
+  /** Called with a chip's label or the typed text, and with '' when the typed text is deleted. */
   onSelect: (text: string) => void;
   /** Offers a field for a choice that no chip has. */
   showOther?: boolean;
@@ -22,7 +22,7 @@ export const AttrSection = observer(function AttrSection(props: Props) {
   const [other] = useState(() => new TextController());
   const hasOther = other.text.trim() !== '';
   const isChip = options.some(({ dictLabel }) => dictLabel === value);
-  // The chips and a value from before may come late, in any order.
+  // A saved value that matches no chip goes into the field. Chips and value may arrive late, in any order.
   const given = options.length > 0 && !isChip ? value : '';
   useEffect(() => {
     if (given && !other.text) other.text = given;
@@ -33,7 +33,7 @@ export const AttrSection = observer(function AttrSection(props: Props) {
   };
   const type = (text: string) => {
     const typed = text.trim();
-    // Blanks are no choice, and take none back.
+    // Blanks aren't an answer, and don't clear a selected chip.
     if (typed !== value && (typed || !isChip)) onSelect(typed);
   };
   return (

@@ -3,12 +3,12 @@ import { toast } from '../toast';
 import css from './counter.module.css';
 
 interface Props {
-  /** Held by the page, where something else changes it, too. */
+  /** For pages that also change the number elsewhere. Without it, the counter keeps its own. */
   value?: number;
   onChanged: (count: number) => void;
-  /** Lets the resident type it, after a tap on the number. */
+  /** Called on a tap on the number, to let the resident type it. */
   onType?: () => void;
-  /** Said when one is to become none. */
+  /** The toast when the resident tries to go below 1. */
   least?: string;
 }
 

@@ -5,7 +5,7 @@ import css from './expandable_panel.module.css';
 
 interface Props {
   title: string;
-  /** Something inside needs the resident: each new value opens it. */
+  /** Each new truthy value opens the panel, such as a missing answer inside. */
   need?: unknown;
   children: ReactNode;
 }

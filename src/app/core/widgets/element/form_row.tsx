@@ -17,9 +17,9 @@ export interface FormRowProps extends Field {
   required?: boolean;
   /** Why the answer isn't accepted. */
   error?: string;
-  /** The answer is typed. */
+  /** For an answer that is typed. */
   controller?: TextController;
-  /** The answer is chosen: a tap on the row opens the chooser, and this is what came of it. */
+  /** For an answer that is chosen: the current one. `onTap` opens the chooser. */
   value?: string;
   onTap?: () => void;
   /** Anything else to answer with, such as a `Switch`, or a button behind the field. */
@@ -36,7 +36,7 @@ export function FormRow(props: FormRowProps) {
   const hint = field.hintText ?? '请选择';
   const isField = controller !== undefined || onTap !== undefined;
   const isTall = (field.lines ?? 1) > 1;
-  // Screen readers hear the question with its answer, not before it once more.
+  // Screen readers read the question as part of the field's label. The visible label is hidden from them.
   const question = required ? `${label} 必填` : label;
   return (
     <div className={css.row} data-look={boxed ? 'boxed' : 'listed'} data-wrong={Boolean(error) || undefined}>

@@ -10,7 +10,7 @@ interface Props
   maxLength: number;
   size?: 'small' | 'normal' | 'big';
   hasRoundEnds?: boolean;
-  /** The text of an SVG, drawn before the text. */
+  /** An icon before the text, as SVG code. */
   iconFront?: string;
 }
 

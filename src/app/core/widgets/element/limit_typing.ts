@@ -1,8 +1,8 @@
 import { charactersOf } from '@/app/core/utils/characters';
 
 /**
- * Refuses what was typed or pasted beyond `max` characters. `before` became `after` by typing up to `caret`; what
- * stood there before stays whole.
+ * Cuts newly typed or pasted text, so that no more than `max` characters remain. Text that was there before stays.
+ * `before` and `after` are the field's text around the change, and `caret` is the cursor's position after it.
  */
 export function limitTyping(before: string, after: string, caret: number, max: number) {
   const all = [...charactersOf(after)];

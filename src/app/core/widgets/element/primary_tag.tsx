@@ -7,7 +7,7 @@ interface Props {
   onDelete: () => void;
 }
 
-/** A chosen word that can be taken back. */
+/** A chosen word, with a button that removes it. */
 export const PrimaryTag = ({ text, onDelete }: Props) => (
   <span className={css.tag}>
     <span className="cut">{text}</span>

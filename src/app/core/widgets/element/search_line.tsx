@@ -9,14 +9,14 @@ interface Props {
   controller: TextController;
   hintText: string;
   onSearch?: () => void;
-  /** The keyboard's key searches, too; without it, that key just puts the keyboard away. */
+  /** Makes the keyboard's action key search, too. By default, it only hides the keyboard. */
   submits?: boolean;
   look?: 'gray' | 'white';
-  /** In place of the glass. */
+  /** Replaces the magnifying glass. */
   leading?: ReactNode;
 }
 
-/** Over the list that it searches. A page of its own for that begins with a `SearchBar`. */
+/** A search field above the list that it searches. Separate search pages have a `SearchBar` instead. */
 export const SearchLine = (props: Props) => {
   const { controller, hintText, onSearch, submits, look = 'white', leading } = props;
   return (

@@ -8,36 +8,36 @@ type Field = HTMLInputElement | HTMLTextAreaElement;
 export interface TextFieldProps {
   controller: TextController;
   hintText?: string;
-  /** In characters as the resident counts them. */
+  /** In visible characters: an emoji counts as one. */
   maxLength?: number;
-  /** More was typed or pasted, and has been cut. */
+  /** Called when typed or pasted text was cut because of `maxLength`. */
   onCut?: () => void;
   keyboardType?: 'text' | 'numeric' | 'decimal' | 'tel' | 'email' | 'url';
   /** What the keyboard's action key says. */
   actionKey?: 'done' | 'search' | 'send' | 'next' | 'go';
-  /** More than one makes it a field of several lines, this high. */
+  /** The field's height in lines. With more than one, it accepts several lines. */
   lines?: number;
   /** Keeps the text as it is, while it is being sent for example. */
   readOnly?: boolean;
   /** Gets the field, for `focusNode.current?.focus()`. */
   focusNode?: RefObject<HTMLElement | null>;
   onChanged?: (text: string) => void;
-  /** The action key. Without it, the key puts the keyboard away. */
+  /** Called by the keyboard's action key. Without it, that key hides the keyboard. */
   onSubmitted?: (text: string) => void;
   /** For a label that stands elsewhere. */
   id?: string;
   /** For screen readers, when neither a label nor the hint says what belongs here. */
   label?: string;
-  /** What stands there isn't accepted. */
+  /** Tells screen readers that the text isn't accepted. */
   isWrong?: boolean;
   className?: string;
   style?: CSSProperties;
 }
 
-/** A bare field on a text controller; the looks come from what it stands in. */
+/** A text field without styles of its own: its parent styles it. */
 export const TextField = observer(function TextField(props: TextFieldProps) {
   const { controller, hintText, maxLength = Number.POSITIVE_INFINITY, lines = 1, focusNode } = props;
-  /** What stood there before the input method began to compose. */
+  /** The text before the input method began to compose; undefined when it isn't composing. */
   const beforeComposing = useRef<string>(undefined);
 
   const write = (text: string) => {
@@ -73,7 +73,7 @@ export const TextField = observer(function TextField(props: TextFieldProps) {
     autoCapitalize: 'off',
     spellCheck: false,
     onChange: ({ currentTarget }: { currentTarget: Field }) => {
-      // Half a syllable of pinyin is longer than the character it becomes: the limit waits.
+      // Pinyin letters become fewer characters, so the limit only applies once the input method has finished.
       if (beforeComposing.current === undefined) accept(currentTarget, controller.text);
       else write(currentTarget.value);
     },
@@ -88,9 +88,9 @@ export const TextField = observer(function TextField(props: TextFieldProps) {
   if (lines > 1) return <textarea rows={lines} {...shared} />;
 
   const onKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
-    // 229: the key belongs to the input method, which takes the letters as they are with it.
+    // 229 means that the input method handles this Enter, to accept the letters as typed.
     if (event.key !== 'Enter' || event.nativeEvent.isComposing || event.keyCode === 229) return;
-    // Or a form around the field would be sent as well.
+    // Keeps the browser from also submitting a form around the field.
     event.preventDefault();
     if (props.onSubmitted) props.onSubmitted(controller.text);
     else event.currentTarget.blur();

@@ -6,18 +6,18 @@ import { Price } from './price';
 interface Props {
   image: string;
   title: string;
-  /** What was chosen of it, when and where. */
+  /** Lines below the title, such as the chosen variant or the opening hours. */
   notes?: string[];
   price: string;
   /** What it cost before. */
   old?: string;
-  /** At the right of the price: how many, or what changes that. */
+  /** To the right of the price: the quantity, a `Counter` for it, or a status. */
   count?: ReactNode;
-  /** Of the picture. */
+  /** The picture's width and height. */
   size?: number;
 }
 
-/** What is being bought, or was: on the way to the payment and in orders. */
+/** A product at the checkout or in an order: picture, title, notes and price. */
 export const Bought = ({ image, title, notes = [], price, old, count, size = 80 }: Props) => (
   <div className={css.bought}>
     <NetImage url={image} width={size} height={size} />

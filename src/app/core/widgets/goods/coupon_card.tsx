@@ -8,7 +8,7 @@ interface Props {
   onTap: () => void;
 }
 
-/** A coupon: what it is worth, what it is for, and whether it counts yet. */
+/** A coupon: its value, what it is for, and whether it can be used yet. */
 export const CouponCard = ({ coupon, isChosen = false, onTap }: Props) => {
   const { productName, tenantName, dateText, amountText, unitText, isPercent, canUse } = coupon;
   return (

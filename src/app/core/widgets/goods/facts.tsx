@@ -3,7 +3,7 @@ import css from './facts.module.css';
 
 export type FactLine = [label: string, value: ReactNode, more?: ReactNode];
 
-/** Particulars, line by line: what it is, what it says, and what can be done with it. Lines without a value are left out. */
+/** Lines of a label, its value, and optionally a button. Lines without a value are left out. */
 export const Facts = ({ lines }: { lines: readonly FactLine[] }) => (
   <dl className={css.facts}>
     {lines
@@ -20,7 +20,7 @@ export const Facts = ({ lines }: { lines: readonly FactLine[] }) => (
   </dl>
 );
 
-/** After a value: takes it to the clipboard, for example. */
+/** A small button after a value, such as to copy it. */
 export const FactButton = ({ text, onTap }: { text: string; onTap: () => void }) => (
   <button type="button" className={`reach ${css.button}`} onClick={onTap}>
     {text}

@@ -11,13 +11,13 @@ interface Kind {
 }
 
 interface Props<T> {
-  /** Nothing while they are on their way. */
+  /** Undefined while they are loading: placeholders are shown. */
   kinds?: readonly T[];
   chosen: Int64;
   onChoose: (kind: T) => void;
 }
 
-/** Pictures above a list: which kind of things is in it. */
+/** Tabs with pictures above a list, to choose which kind of items it shows. */
 export function KindStrip<T extends Kind>({ kinds, chosen, onChoose }: Props<T>) {
   const strip = useCentred<HTMLDivElement>(chosen);
   return (

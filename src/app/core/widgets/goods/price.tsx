@@ -7,7 +7,7 @@ interface Props {
   text: string;
   /** What it cost before. */
   old?: string;
-  /** Of the figure; sign, unit and old price follow. */
+  /** Font size of the figure. Sign, unit and old price scale with it. */
   size?: Length;
 }
 

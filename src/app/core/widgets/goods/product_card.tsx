@@ -16,12 +16,12 @@ type Shown = Pick<MallProduct, 'title' | 'price' | 'image' | 'soldText' | 'dista
 
 interface Props {
   product: Shown;
-  /** How much was sold matters more here than how far away it is. */
+  /** Shows how many were sold before the distance, instead of after it. */
   soldFirst?: boolean;
   onTap: () => void;
 }
 
-/** Something to buy, as a card beside others. */
+/** A product as a card, for grids. */
 export const ProductCard = observer(function ProductCard({ product, soldFirst, onTap }: Props) {
   const { title, price, oldPrice, image, label, score, subtitle, providerName, soldText } = product;
   const distance = AppLocationService.distance(product.distanceText);

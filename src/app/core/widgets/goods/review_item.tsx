@@ -9,7 +9,7 @@ interface Props {
   name: string;
   avatar: string;
   stars: number;
-  /** Its day is shown. */
+  /** Only the date is shown. */
   time: string;
   text: string;
   pictures: string[];
@@ -20,7 +20,7 @@ interface Props {
   note?: ReactNode;
 }
 
-/** What somebody says about something they bought. */
+/** A buyer's review. */
 export const ReviewItem = (props: Props) => {
   const { name, avatar, stars, time, text, pictures, labels = [], reply, note } = props;
   return (

@@ -12,7 +12,7 @@ interface Props {
   onChanged: (value: Int64) => void;
 }
 
-/** One choice of a list of which one holds. */
+/** One option of a list in which a single one is selected. */
 export const RadioItem = ({ label, description, value, groupValue, onChanged }: Props) => (
   <button
     type="button"

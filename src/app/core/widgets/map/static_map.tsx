@@ -25,13 +25,12 @@ import pin from '@/assets/images/locate.svg?raw';
 import css from './static_map.module.css';
 
 interface Props {
-  /** In GCJ-02, as all places of the app. Without a position there is no map. */
+  /** In GCJ-02, like all coordinates in the app. Zeros mean that there is no position, and so no map. */
   center: MapPoint;
   /** 15 shows a quarter of a town, 17 a few houses. */
   zoom?: number;
-  /** With it, a finger can pull the map; told the new centre when it lets go. */
+  /** Makes the map draggable. Called with the new centre when the finger is lifted. */
   onMove?: (center: MapPoint) => void;
-  /** Told where the map was tapped. */
   onTap?: (point: MapPoint) => void;
   /** `MapMarker` and `MapCircle`. */
   children?: ReactNode;
@@ -42,11 +41,11 @@ const View = createContext<{ center: MapPoint; zoom: number }>({
   zoom: 16,
 });
 
-/** More than is in view, so that a pulled map has something to show. */
+/** The picture of a draggable map is this many pixels larger on each side, so that dragging it leaves no gap. */
 const margin = 180;
 const side = (length: number) => Math.round(Math.max(320, Math.min(1024, length)));
 
-/** A still picture of the outside map service, filling the box around it, true to scale: one of its pixels for one point of the screen. */
+/** A still map picture that fills its parent. It isn't scaled: markers are placed at one map pixel per CSS pixel. */
 export function StaticMap({ center, zoom = 16, onMove, onTap, children }: Props) {
   const box = useRef<HTMLDivElement>(null);
   const [size, setSize] = useState({ width: 0, height: 0 });
@@ -138,14 +137,14 @@ function Picture({ width, height }: { width: number; height: number }) {
   );
 }
 
-/** While nobody knows yet what it is to show. */
+/** Placeholder for a map while its page is still loading. */
 export const MapLoading = () => (
   <div className={css.map} role="progressbar" aria-label="加载中">
     <p className={css.note}>地图加载中...</p>
   </div>
 );
 
-/** Puts something at its place on the map; without a place, in the middle of the view, where it stays when the map is pulled. */
+/** Puts its children at a place on the map. Without `at`, they stay in the middle of the view while it is dragged. */
 export function MapMarker({ at, children }: { at?: MapPoint; children: ReactNode }) {
   const { center, zoom } = useContext(View);
   const { x, y } = at ? offsetBetween(center, at, zoom) : { x: 0, y: 0 };
@@ -159,7 +158,7 @@ export function MapMarker({ at, children }: { at?: MapPoint; children: ReactNode
   );
 }
 
-/** Everything within so many metres. */
+/** A circle with a radius in metres. */
 export function MapCircle({ at, radius }: { at?: MapPoint; radius: number }) {
   const { center, zoom } = useContext(View);
   const side = (2 * radius) / metresPerPixel((at ?? center).latitude, zoom);
@@ -173,10 +172,10 @@ export function MapCircle({ at, radius }: { at?: MapPoint; radius: number }) {
 /** A pin whose tip is at the point, teal unless another colour is asked for. */
 export const MapPin = ({ color }: { color?: string }) => <Icon svg={pin} color={color} className={css.pin} />;
 
-/** The middle of what is looked at. */
+/** A blue dot for the middle of the map or the resident's own position. */
 export const MapDot = () => <i className={css.dot} />;
 
-/** One finger: how far it pulls, and where it taps. Up to four points are a tap. */
+/** Tells drags from taps of a single finger. Movements of up to 4 pixels count as a tap. */
 function useFinger(onPulled: (by: Offset) => void, onTap: (at: Offset) => void) {
   const [pull, setPull] = useState<Offset>({ x: 0, y: 0 });
   const finger = useRef<{ id: number; x: number; y: number; isPulling: boolean }>(undefined);

@@ -8,22 +8,22 @@ export type Tool = '裁剪' | '画笔' | '文字' | '滤镜' | '调节' | '模�
 
 const whole = { x: 0, y: 0, width: 100, height: 100 };
 
-/** A picture while the resident works on it, with the way back. */
+/** The state of the picture editor, with undo and redo. */
 export class PictureEditing {
   private steps: readonly Draft[];
-  /** The place of the one that is shown; the first is the picture as it came. */
+  /** Index of the shown step. The first step is the original picture. */
   private step = 0;
-  /** What is to stay of the picture, in percent. It is cut once the resident goes on with something else. */
+  /** The crop frame, in percent of the picture. It is applied by the next turn, flip, change of tool or `finish`. */
   area = whole;
-  /** The place of the words that the tools change, or -1. */
+  /** Index in `draft.marks` of the selected text or emoji, or -1. */
   chosen = -1;
-  /** Width by height of what is cut: as the picture's own for 0, any without one. */
+  /** Width divided by height of the crop frame: 0 for the picture's own ratio, undefined for any. */
   shape?: number = undefined;
   colour = '#ff4f73';
   tuned: '亮度' | '对比度' | '饱和度' | '色温' = '亮度';
-  /** What changes bit by bit, as under a slider, is taken back as a whole. */
+  /** The current gesture, such as moving a slider. All changes of one gesture are a single undo step. */
   #movement = '';
-  /** Where the finger holds the chosen words. */
+  /** The last position of the finger that drags the selected text. */
   #grip?: Spot;
 
   constructor(
@@ -67,7 +67,7 @@ export class PictureEditing {
     this.step = this.steps.length - 1;
   }
 
-  /** The finger has left the slider or the picture. */
+  /** Ends a gesture: the finger has left the slider or the picture. */
   rest() {
     this.#movement = '';
     this.#grip = undefined;
@@ -101,7 +101,7 @@ export class PictureEditing {
   select({ x, y, width, height }: typeof whole) {
     this.area = { x, y, width, height };
   }
-  /** The largest part of that shape, in the middle. */
+  /** Sets the crop frame's ratio, and makes the frame as large as possible, in the middle. */
   takeShape(shape: number | undefined) {
     this.shape = shape;
     const { width, height } = this.draft.picture;
@@ -146,7 +146,7 @@ export class PictureEditing {
     this.#grip = spot;
     this.colour = this.words?.colour ?? this.colour;
   }
-  /** The line grows under the finger, or the chosen words go with it. */
+  /** Extends the line that is being drawn, or moves the selected text with the finger. */
   moveTo(spot: Spot) {
     const last = this.draft.marks.at(-1);
     if (this.#movement === 'line' && last && 'line' in last)
@@ -182,14 +182,14 @@ export class PictureEditing {
     this.chosen = -1;
   }
 
-  /** In the middle, and below what was put there before. */
+  /** Where new text is added: centred, at one of four heights in turn. */
   private get free(): Spot {
     const { picture, marks } = this.draft;
     const below = marks.filter((mark) => 'text' in mark).length % 4;
     return [markWidth / 2, (markWidth * picture.height * (0.3 + below * 0.2)) / picture.width];
   }
 
-  /** New words, or other ones in the place of those that were tapped. */
+  /** Asks for a text. It replaces the selected text, or is added as a new one. */
   write = once(async () => {
     const { text = '', colour } = this.words ?? {};
     const old = colour ? text : '';

@@ -11,7 +11,7 @@ import type { FormPicture, PictureList } from './picture_list';
 
 interface Props {
   pictures: PictureList;
-  /** Below the camera on the tile that adds one. */
+  /** Shown below the camera icon on the tile that adds pictures. */
   addText?: string;
 }
 
@@ -63,7 +63,7 @@ const Progress = observer(function Progress({ item, onRetry }: { item: FormPictu
       </button>
     );
   }
-  // The server still has to answer when everything is sent.
+  // At most 99%: once everything is sent, the server still has to respond.
   const percent = `${Math.floor(item.progress * 99)}%`;
   return (
     <span className={`${css.progress} num`} role="progressbar" aria-label="上传中">

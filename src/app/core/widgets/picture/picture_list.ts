@@ -21,10 +21,10 @@ async function download(address: string): Promise<File> {
   return new File([picture], 'picture.jpg', { type: picture.type });
 }
 
-/** One picture of a form: on its way to the server, there, or stuck. */
+/** One picture of a form: uploading, uploaded or failed. */
 export class FormPicture {
   readonly id = ++lastId;
-  /** What the server keeps, once it does. */
+  /** The server's record of the file, once it is uploaded. */
   uploaded?: FileModel = undefined;
   /** From 0 to 1. */
   progress = 0;
@@ -43,7 +43,7 @@ export class FormPicture {
     return this.file ? fileAddress(this.file) : (this.uploaded?.url ?? '');
   }
 
-  /** Once, however many ask for it. */
+  /** Calls during an upload wait for that one instead of starting another. */
   upload(): Promise<void> {
     this.#sending ??= this.send().finally(() => {
       this.#sending = undefined;
@@ -78,7 +78,7 @@ export class PictureList {
   items: FormPicture[] = [];
   #queue: Promise<unknown> = Promise.resolve();
 
-  /** `mayRemove` is asked before a picture goes; `tooMany` is said of those beyond the limit. */
+  /** A picture is only removed if `mayRemove` returns true. `tooMany` is the message for pictures beyond the limit. */
   constructor(
     readonly limit = 9,
     private readonly mayRemove: () => boolean | Promise<boolean> = () => true,
@@ -91,22 +91,22 @@ export class PictureList {
     return this.items.length >= this.limit;
   }
 
-  /** The pictures of a record that is changed. */
+  /** Replaces all items by pictures that are already on the server, such as those of a record to be edited. */
   fill(files: FileModel[]) {
     this.items = files.map((file) => new FormPicture(undefined, file));
   }
 
-  /** Those that the server has by now. */
+  /** Leaves out pictures that are still uploading or have failed. */
   get uploaded(): FileModel[] {
     return this.items.flatMap(({ uploaded }) => uploaded ?? []);
   }
 
-  /** Theirs, joined by commas. */
+  /** The addresses of the `uploaded` pictures, joined by commas. */
   get addresses(): string {
     return this.uploaded.map(({ url }) => url).join();
   }
 
-  /** Those of a draft, or of a record that knows no more of them. */
+  /** Like `fill`, for drafts and records that keep only the addresses of their pictures. */
   set addresses(addresses: unknown) {
     this.fill(picturesOf(addresses).map((url) => FileModel.fromJson({ url })));
   }
@@ -117,14 +117,14 @@ export class PictureList {
     this.append(files);
   });
 
-  /** Pictures that came another way, as from the camera. */
+  /** Adds files up to the limit, and starts to upload them. */
   append(files: File[]) {
     const added = files.slice(0, this.limit - this.items.length).map((file) => new FormPicture(file));
     this.items.push(...added);
     for (const item of added) this.retry(item);
   }
 
-  /** One after the other, so that the first are safe soon where the network is slow. */
+  /** Queues a picture for upload. Uploads run one at a time, so that the first ones finish early on slow networks. */
   retry(item: FormPicture) {
     item.hasFailed = false;
     this.#queue = bySameResident(this.#queue)
@@ -132,7 +132,7 @@ export class PictureList {
       .catch(tellFailure);
   }
 
-  /** Also a picture that came from the server; the edited one takes its place. */
+  /** Opens a picture in the editor, downloading it first if necessary. The edited one replaces it and is uploaded. */
   edit = once(async (item: FormPicture) => {
     const edited = await editPicture(item.file ?? (await whileHere(download(item.address))));
     const place = this.items.indexOf(item);
@@ -146,7 +146,7 @@ export class PictureList {
     if (await this.mayRemove()) this.items = this.items.filter((other) => other !== item);
   }
 
-  /** For the form's own button: completes with all pictures once the server has them, and tries again what failed. */
+  /** For the form's submit button. Retries failed pictures, and resolves to all of them once they are uploaded. */
   async upload(): Promise<FileModel[]> {
     for (;;) {
       const next = this.items.find(({ uploaded }) => !uploaded);

@@ -1,6 +1,6 @@
 import { charactersOf } from '@/app/core/utils/characters';
 
-/** Where something is on a picture that is taken to be this wide. */
+/** Positions and sizes of marks are for a picture of this width, whatever its real size. */
 export const markWidth = 1000;
 export type Spot = readonly [x: number, y: number];
 
@@ -10,13 +10,13 @@ interface Line {
 }
 
 export const alignments = ['left', 'center', 'right'] as const;
-/** Behind words: nothing but an outline, their colour, or a dark veil. */
+/** What makes a text readable: an outline around its letters, or a box behind it, in the chosen colour or dark. */
 export const grounds = ['outline', 'colour', 'veil'] as const;
 
-/** Words, or an emoji, which has no colour. */
+/** A text, or an emoji if it has no `colour`. */
 export interface Words {
   text: string;
-  /** Of their middle. */
+  /** The middle of the text. */
   at: Spot;
   size: number;
   colour?: string;
@@ -30,7 +30,7 @@ const lineWidth = 12;
 const lineHeight = 1.3;
 const veil = 'rgba(0, 0, 0, 0.45)';
 
-/** At most as wide as the picture: long words stay on it at any size. */
+/** Breaks a text into lines that fit on the picture, between any two characters. */
 function linesOf(context: CanvasRenderingContext2D, { text, size }: Words): string[] {
   const widest = markWidth * 0.96 - size * 0.5;
   return text.split('\n').flatMap((paragraph) => {
@@ -53,17 +53,17 @@ function measure(context: CanvasRenderingContext2D, words: Words) {
   return { lines, width, height: lines.length * size * lineHeight };
 }
 
-/** The place of the topmost words under a finger; -1 for none. */
+/** Index of the topmost text or emoji at this spot, or -1. */
 export const wordsAt = (context: CanvasRenderingContext2D, marks: readonly Mark[], [x, y]: Spot): number =>
   marks.findLastIndex((mark) => {
     if ('line' in mark) return false;
     const { width, height } = measure(context, mark);
-    // A thumb is wider than a small word.
+    // Small texts get a larger touch area, since a thumb is wider than they are.
     const isNear = (distance: number, size: number) => Math.abs(distance) <= Math.max(size / 2, 60);
     return isNear(x - mark.at[0], width) && isNear(y - mark.at[1], height);
   });
 
-/** On a context in which the picture is `markWidth` wide. */
+/** The context has to be scaled so that the picture is `markWidth` wide. */
 export function drawMark(context: CanvasRenderingContext2D, mark: Mark) {
   context.lineCap = 'round';
   context.lineJoin = 'round';
@@ -72,7 +72,7 @@ export function drawMark(context: CanvasRenderingContext2D, mark: Mark) {
     context.lineWidth = lineWidth;
     context.beginPath();
     for (const [x, y] of mark.line) context.lineTo(x, y);
-    // A mere tap leaves a dot.
+    // A tap draws a dot. Canvases skip lines of zero length, so it gets a tiny one.
     const [first] = mark.line;
     if (first && mark.line.length === 1) context.lineTo(first[0] + 0.1, first[1]);
     context.stroke();

@@ -7,10 +7,10 @@ import type { PictureEditing } from './picture_editing';
 import css from './picture_editor.module.css';
 import { markWidth, type Spot, wordsAt } from './picture_marks';
 
-/** Sharp on every phone, and quick to colour anew under a slider. */
+/** Width of the preview in pixels: sharp on phones, and small enough to be recoloured while a slider moves. */
 const shownWidth = 1080;
 
-/** The picture as it will be, to be cut, drawn on, or with words to be pushed about. */
+/** The preview, on which the resident crops the picture, draws, and moves texts. */
 export const PictureStage = observer(function PictureStage({ editing }: { editing: PictureEditing }) {
   const { draft, tool } = editing;
   const { picture, looks } = draft;
@@ -45,7 +45,7 @@ interface DrawingProps extends ComponentProps<'canvas'> {
   draft: Draft;
 }
 
-/** On its own, because the frame for cutting comes with a canvas of its own, which is empty at first. */
+/** A component of its own, because the canvas is mounted anew, and empty, when the crop frame comes or goes. */
 function Drawing({ developed, draft, ...touches }: DrawingProps) {
   const canvas = useRef<HTMLCanvasElement>(null);
   useLayoutEffect(() => {
@@ -79,7 +79,7 @@ const labels = {
   wDragHandle: '左边',
 };
 
-/** Where the finger is on the picture, however large that is shown. */
+/** The finger's position on the picture, in units of `markWidth`. */
 function spotOf({ clientX, clientY, currentTarget }: PointerEvent): Spot {
   const { left, top, width } = currentTarget.getBoundingClientRect();
   const place = (along: number) => Math.round((along / width) * markWidth);

@@ -90,7 +90,7 @@ const TextTools: Part = observer(({ editing }) => {
   );
 });
 
-/** Of the chosen words or emoji, and the way to be rid of them. */
+/** A slider for the size of the selected text or emoji, and a button that deletes it. */
 const Size = observer(({ editing, name }: { editing: PictureEditing; name: string }) => (
   <>
     <Slider
@@ -229,7 +229,7 @@ const parts: Record<Tool, Part> = {
   表情: EmojiTools,
 };
 
-/** What the chosen tool can do. */
+/** The controls of the selected tool. */
 export const PictureTools: Part = observer(({ editing }) => {
   const Tools = parts[editing.tool];
   return <Tools editing={editing} />;

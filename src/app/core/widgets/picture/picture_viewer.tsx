@@ -23,17 +23,17 @@ import css from './picture_viewer.module.css';
 
 declare module 'yet-another-react-lightbox' {
   interface SlideTypes {
-    /** Other than its own pictures, these can be enlarged fourfold however small they are. */
+    /** The library enlarges its own image slides only up to their resolution; these always up to four times. */
     picture: { type: 'picture'; src: string };
   }
 }
 
 interface Props {
   pictures: string[];
-  /** The one to begin with. */
+  /** Index of the first picture to show. */
   start?: number;
   onChange?: (index: number) => void;
-  /** Over the whole screen: a tap or a pull downwards closes it. Without it, the viewer is part of a page. */
+  /** Makes the viewer full-screen; called when a tap or a swipe down closes it. Without it, it is part of a page. */
   onClose?: () => void;
 }
 
@@ -42,7 +42,7 @@ export function PictureViewer({ pictures, start = 0, onChange, onClose }: Props)
   const [index, setIndex] = useState(Math.max(0, Math.min(start, pictures.length - 1)));
   const controller = useRef<ControllerRef>(null);
   const key = pictures.join('\n');
-  // New slides put the library back to their index, in the middle of a swipe, too.
+  // A new `slides` array makes the library jump back to `index`, even during a swipe.
   // biome-ignore lint/correctness/useExhaustiveDependencies: so they only change with the pictures
   const shown = useMemo(
     () => ({
@@ -110,7 +110,7 @@ function holdEnlarged(box: HTMLElement | null) {
   return () => box?.removeEventListener('touchstart', hold);
 }
 
-/** A tap, once it is clear that no second one follows: that would enlarge the picture. */
+/** Calls `onTap` 300 ms after a tap, unless a second one follows: a double tap enlarges the picture. */
 function useSingleTap(onTap?: () => void): Pick<DOMAttributes<Element>, 'onPointerDown' | 'onClick'> {
   const down = useRef({ x: 0, y: 0, at: Number.NEGATIVE_INFINITY, isSecond: false, cancel() {} });
   if (!onTap) return {};
@@ -121,14 +121,14 @@ function useSingleTap(onTap?: () => void): Pick<DOMAttributes<Element>, 'onPoint
     },
     onClick({ clientX, clientY }) {
       const { x, y, isSecond } = down.current;
-      // A mouse clicks after every pull, too.
+      // With a mouse, a drag also ends with a click.
       if (isSecond || Math.hypot(clientX - x, clientY - y) > 10) return;
       down.current.cancel = clock.after(300, onTap);
     },
   };
 }
 
-/** The library opens a layer of its own over everything; here it stays where it is put. */
+/** Renders the viewer inside its parent instead of in the library's own layer over the whole page. */
 const InPlace: Plugin = ({ remove, replace }) => {
   remove(MODULE_NO_SCROLL);
   replace(MODULE_PORTAL, createModule(MODULE_PORTAL, Frame));

@@ -10,18 +10,18 @@ import css from './search.module.css';
 interface Props {
   controller: TextController;
   hint: string;
-  /** The button behind the field, and the keyboard's own. */
+  /** Called by the search button and by the keyboard's action key. */
   onSearch: (text: string) => void;
-  /** On that button. */
+  /** The search button's text. */
   text?: string;
-  /** "取消" leads back in place of the arrow; the keyboard searches. */
+  /** Shows "取消", which leads back, in place of the arrow and the search button. Only the keyboard searches then. */
   cancels?: boolean;
   maxLength?: number;
-  /** The resident came to type. */
+  /** Focuses the field as soon as the page opens. */
   opensKeyboard?: boolean;
 }
 
-/** On top of a page that searches: the way back, and the field for the word. */
+/** The top bar of a search page: back button, search field and search button. */
 export function SearchBar({
   controller,
   hint,

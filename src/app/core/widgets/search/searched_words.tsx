@@ -9,7 +9,7 @@ interface Props {
   words: string[];
   onTap: (word: string) => void;
   onForget?: () => void;
-  /** In place of `onForget`: words go one by one. */
+  /** Instead of `onForget`: "清除记录" then lets the resident remove words one by one. */
   onRemove?: (word: string) => void;
 }
 

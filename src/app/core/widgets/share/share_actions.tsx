@@ -8,14 +8,14 @@ import { saveCard, shareCard } from './share_card_actions';
 
 interface Props {
   card: RefObject<SVGSVGElement | null>;
-  /** What the names of saved cards begin with. */
+  /** The beginning of a saved card's file name. */
   fileName: string;
-  /** What residents call it. */
+  /** The card's name in messages to the resident. */
   called?: string;
   onShared?: () => void;
 }
 
-/** What residents can do with a card: keep it among their pictures, or send it through WeChat. */
+/** Buttons that save a card to the phone's album, or share it through WeChat. */
 export function ShareActions({ card, fileName, called = '二维码', onShared }: Props) {
   // A second tap must neither open WeChat twice nor save twice.
   const [saving] = useState(() => new LeadingDebounce());

@@ -10,8 +10,8 @@ interface Props {
 }
 
 /**
- * A card to be shared as a picture. It is an SVG that says everything about its looks itself, because style sheets
- * don't reach the picture (see `cardToPng`).
+ * A card to be shared as a picture. All its styles are SVG attributes, because style sheets don't apply when
+ * `cardToPng` draws it.
  */
 export const ShareCard = ({ title, note, data, ref }: Props) => (
   <svg

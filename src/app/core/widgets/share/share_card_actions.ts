@@ -7,10 +7,10 @@ import {
 import { clock } from '@/platform/clock';
 import { photoAlbum } from '@/platform/photo_album';
 
-/** Times the card's design size. */
+/** Pixels of the PNG per unit of the card's `viewBox`. */
 const scale = 3;
 
-/** The card as a picture. Pictures inside it have to be data addresses. */
+/** Draws the card as a PNG. Pictures inside it have to be data URLs, since an SVG image can't load others. */
 export async function cardToPng(card: SVGSVGElement): Promise<Uint8Array> {
   const { width, height } = card.viewBox.baseVal;
   const copy = card.cloneNode(true) as SVGSVGElement;
@@ -36,11 +36,11 @@ const reasons: Partial<Record<WechatShareResult, string>> = {
   canceledOrRejected: '微信分享已取消',
 };
 
-/** What to tell the resident when a share didn't go. */
+/** The message for the resident when sharing has failed. */
 export const shareFailure = (result: WechatShareResult, scene: WechatScene) =>
   reasons[result] ?? `${scene === 'chat' ? '微信' : '朋友圈'}分享失败，请稍后重试`;
 
-/** Sends the card as a picture; answers whether it went, and tells the resident why not. */
+/** Shares the card as a picture. Resolves to whether it was sent; if not, a toast says why. */
 export async function shareCard(card: SVGSVGElement, scene: WechatScene): Promise<boolean> {
   const result = await cardToPng(card)
     .then((png) => WechatShareService.to.shareImage(png, scene))
@@ -50,7 +50,7 @@ export async function shareCard(card: SVGSVGElement, scene: WechatScene): Promis
   return false;
 }
 
-/** Keeps the card among the phone's pictures, under a name that begins like that. */
+/** Saves the card to the phone's album. `called` is its name in the message if that isn't allowed. */
 export async function saveCard(card: SVGSVGElement, namePrefix: string, called: string) {
   try {
     const png = await cardToPng(card);

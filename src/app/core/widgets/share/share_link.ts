@@ -1,6 +1,6 @@
 import { type Int64, parseInt64 } from '@/app/core/utils/json_value';
 
-/** What residents share with each other. */
+/** Pages that a share link can lead to. */
 const sharedPages = [
   '/house/detail',
   '/square/secondh/detail',

@@ -11,9 +11,9 @@ export const showWechatShareSheet = (link: string, looks: Looks = {}) =>
 interface Looks {
   /** On the card. */
   title?: string;
-  /** What the names of saved cards begin with. */
+  /** The beginning of a saved card's file name. */
   fileName?: string;
-  /** What residents call the card. */
+  /** The card's name in messages to the resident. */
   called?: string;
 }
 

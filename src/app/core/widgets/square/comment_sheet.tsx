@@ -15,7 +15,7 @@ import css from './comments.module.css';
 interface Commented {
   kind: ContentKind;
   postId: Int64;
-  /** Under the comments: only the field, or what else can be done with the post, too. */
+  /** The kind of `BottomSend` below the comments. */
   type: 'notOp' | 'simple';
 }
 

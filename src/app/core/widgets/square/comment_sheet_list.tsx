@@ -15,13 +15,13 @@ import css from './comments.module.css';
 
 interface Props {
   comments: Comments;
-  /** After "回复" was tapped: opens the field. */
+  /** Called after a tap on "回复", to open the sheet for writing. */
   onReply: () => void;
 }
 
 const end = '已加载全部数据';
 
-/** The comments under a post, on two levels, as one part of whatever scrolls around them. */
+/** The comments of a post with their replies. It doesn't scroll by itself, but with the view around it. */
 export const CommentSheetList = observer(function CommentSheetList({ comments, onReply }: Props) {
   return (
     <InfiniteList

@@ -9,18 +9,18 @@ interface Props {
   /** The picture's address; empty for somebody without one. */
   url?: string;
   size?: Length;
-  /** Whose it is, where no name stands beside it. */
+  /** The person's name for screen readers, unless it stands beside the picture. */
   label?: string;
 }
 
-/** Somebody's round picture: a person when there is none or it can't be loaded. */
+/** A person's round picture, or an icon if there is none or it can't be loaded. */
 export function Face({ url = '', size = 'var(--avatar)', label = '' }: Props) {
   const address = url.trim();
   const [isBroken, onError] = useBrokenPicture(address);
   return (
     <span className={css.face} style={{ '--size': length(size) } as CSSProperties}>
       {address && !isBroken ? (
-        // The key drops the picture of whoever was here before.
+        // Without the key, the previous person's picture would stay until the new one has loaded.
         <img key={address} src={address} alt={label} loading="lazy" decoding="async" onError={onError} />
       ) : (
         <Icon svg={person} color="#fff" label={label} />

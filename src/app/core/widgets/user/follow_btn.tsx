@@ -13,14 +13,13 @@ import { toast } from '../toast';
 
 interface Props {
   publisherUser?: UserInfoModel;
-  /** After the resident has followed the publisher. */
   onFollowed?: () => void;
   width?: Length;
 }
 
-/** Follows a publisher. Whom the resident follows already can be greeted in a chat instead. */
+/** Follows a publisher. If the resident already does, the button opens a chat instead. */
 export const FollowBtn = (props: Props) => (
-  // Another publisher gets another button, and answers about the previous one go with the old.
+  // The key resets the state for another publisher, so that late responses about the previous one are ignored.
   <PublisherBtn key={String(props.publisherUser?.userId)} {...props} />
 );
 

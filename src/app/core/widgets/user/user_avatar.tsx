@@ -9,7 +9,7 @@ interface Props {
   size?: Length;
 }
 
-/** A resident's face, where it opens their page by itself. */
+/** A resident's picture; a tap opens their page. */
 export const UserAvatar = ({ user, size }: Props) => (
   <button
     type="button"

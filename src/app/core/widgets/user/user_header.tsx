@@ -9,7 +9,7 @@ interface Props {
   size?: Length;
 }
 
-/** Who is behind a post: picture and name, leading to their page. */
+/** Picture and name of a post's author; a tap opens their page. */
 export const UserHeader = ({ user, size }: Props) => (
   <button
     type="button"
