@@ -22,14 +22,14 @@ export function MyApp() {
 }
 
 const LoadingVeil = observer(function LoadingVeil() {
-  // Nobody has to wait for a request with answering a call.
+  // Not shown over a call: a running request must not keep the resident from answering it.
   return loadingUtils.isLoading && !nav.page?.staysOnTop && <Veil />;
 });
 
 const Veil = observer(function Veil() {
   const [origin] = useState(() => nav.top);
   const { isHolding } = loadingUtils;
-  // Whoever has gone on has nothing to wait for where they are now.
+  // A veil that lets taps through disappears as soon as another page or dialog is on top.
   if (!isHolding && nav.top !== origin) return null;
   return (
     <div className="loading-veil" data-yields={!isHolding} role="progressbar" aria-label="加载中">

@@ -4,7 +4,7 @@ import { formatRecordData } from './utils/http_log_sanitizer';
 import { isMap } from './utils/json_value';
 
 function messageOf(error: unknown): string {
-  // Not `JSON.stringify`, which fails at long ids.
+  // Not `JSON.stringify`, which throws on the bigints of long ids.
   if (isMap(error) && !(error instanceof Error))
     return String(error.message ?? formatRecordData(error, 'reply'));
   const text = failureText(error);
@@ -12,16 +12,16 @@ function messageOf(error: unknown): string {
   return error instanceof Error && reason ? reason : text;
 }
 
-/** Where every failure ends that nobody else took care of. It only reports; the app goes on. */
+/** Logs an error that nothing else has handled. */
 export function handleError(error: unknown) {
-  // With its stack as links, which the log can't give.
+  // The browser's console turns the stack into links to the source; the log can't.
   if (import.meta.env.DEV) console.error(error);
   new LoggerService().log(messageOf(error), 'error', {
     stackTrace: error instanceof Error ? error.stack : undefined,
   });
 }
 
-/** Runs something whose failure must not stop what comes after it. */
+/** Calls `run`, and logs an error instead of throwing it, so that the caller can go on. */
 export function guarded(run: () => void) {
   try {
     run();
@@ -32,7 +32,7 @@ export function guarded(run: () => void) {
 
 export function catchUnhandled() {
   addEventListener('error', (event) => {
-    // No failure: what resizes while sizes are being told is told a frame later.
+    // "ResizeObserver loop…" is harmless: the browser reports the remaining sizes in the next frame.
     if (event.message.startsWith('ResizeObserver loop')) return;
     handleError(event.error ?? event.message);
   });

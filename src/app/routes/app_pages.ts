@@ -12,9 +12,12 @@ import { propertyPages } from './property_pages';
 import { salePages } from './sale_pages';
 import { squarePages } from './square_pages';
 
-/** Every page that can be opened by name, with its code fetched on demand. Names are used verbatim. */
+/**
+ * Every page that can be opened by name. Its code is loaded on demand. Keep the names as they are, even misspelt ones:
+ * the assistant's answers and stored payments refer to them.
+ */
 export const routes = {
-  // Every start begins here: its code comes with the app's own.
+  // Every start begins here, so the code of this page is part of the app's own.
   '/auth-gate': async () => ({ default: authGate }),
   '/login': () => import('@/app/modules/login/bindings/login_binding'),
   '/main/tab': () => import('@/app/modules/main_tab/bindings/main_tab_binding'),

@@ -1,8 +1,8 @@
 const petTabs = ['topTab', 'petTopTab', 'subTab', 'chatSubTab', 'petChatSubTab'];
 
 /**
- * What an answer of the assistant may hand to a page that it opens. Answers come from outside: list only what merely
- * chooses what is shown. Whatever opens doors, pays, submits or changes how a page behaves stays out.
+ * The arguments that an answer of the assistant may pass to the page it opens. Answers come from outside: list only
+ * arguments that select what is shown, never one that opens doors, pays, submits or changes how a page behaves.
  */
 export const assistantArguments: Record<string, readonly string[]> = {
   '/main/tab': ['tabIndex', 'tab', 'squareCurrentIndex', 'currentIndex', ...petTabs],
@@ -50,7 +50,7 @@ export const assistantArguments: Record<string, readonly string[]> = {
   '/periphery/circum/detal': ['circumId', 'id'],
 };
 
-/** These go on with the whole record that another page hands over: by their names alone they have nothing to show. */
+/** Pages that need a whole record from the page that opens them. Opened by name alone, they have nothing to show. */
 const handedOver: (keyof PageTypes)[] = [
   '/album/img',
   '/album/video',

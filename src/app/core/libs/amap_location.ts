@@ -53,7 +53,7 @@ async function ask<T>(
   }
 }
 
-/** Where it has nothing to say, the service sends an empty list in place of a text. */
+/** Reads a text. In place of an empty one, the service sends an empty list. */
 function textIn(value: unknown): string {
   const text = Array.isArray(value) ? value[0] : value;
   return typeof text === 'string' ? text : '';
@@ -80,13 +80,13 @@ const readPois = (reply: Json) =>
 
 function readAddress({ regeocode }: Json, point: Point): LocationInfoModel {
   if (!isMap(regeocode)) throw new Failure(unreadable);
-  // At sea and abroad the service succeeds with nothing but empty lists.
+  // For places at sea and abroad, the service reports success but sends only empty lists.
   if (Array.isArray(regeocode.formatted_address)) throw new Failure('该位置没有地址信息');
   const area = asMap(regeocode.addressComponent);
   return new LocationInfoModel({
     ...point,
     province: textIn(area.province),
-    // Beijing and its like are a province and a city at once, and only named as the first.
+    // Beijing, Shanghai and the like are both province and city, and the service only fills in the province.
     city: Array.isArray(area.city) ? textIn(area.province) : textIn(area.city),
     district: textIn(area.district),
     street: textIn(asMap(area.streetNumber).street),
@@ -96,7 +96,7 @@ function readAddress({ regeocode }: Json, point: Point): LocationInfoModel {
   });
 }
 
-/** The outside map service. Its calls never fail: the reason comes with the answer. Points are in GCJ-02. */
+/** The client of the map service. Requests never reject, but return `code` 0 with the reason. Points are in GCJ-02. */
 export const AmapLocationService = {
   /** The address of a point, given as "longitude,latitude". */
   reverseGeocode(location: string): Promise<ReturnModel<LocationInfoModel>> {
@@ -123,7 +123,7 @@ export const AmapLocationService = {
     return ask('/place/around', query, '周边搜索失败', readPois);
   },
 
-  /** The length of the way in metres; undefined when there is none or it can't be found out. */
+  /** The length of the route in metres; undefined when there is none or the request fails. */
   async routeDistance({ origin, destination, mode }: Route): Promise<number | undefined> {
     const [way, strategy] = mode === 'driving' ? ['driving', { strategy: '10' }] : ['walking', {}];
     const query = { origin, destination, output: 'json', ...strategy };
@@ -133,7 +133,7 @@ export const AmapLocationService = {
     return metres && metres > 0 ? metres : undefined;
   },
 
-  /** The address of a map picture around a point, its size in pixels. */
+  /** The URL of a map picture centred on a point. `width` and `height` are in pixels. */
   staticMapUrl({ width, height, zoom, marker = false, ...point }: StaticMap): string {
     const location = coordinateText(point);
     const size = { zoom: String(zoom), size: `${width}*${height}` };

@@ -4,14 +4,15 @@ import { isNative } from '@/platform/native';
 import { nav } from './navigator';
 
 /**
- * Browsers only report "back" by leaving a history entry, and soon leave the site when a page lays down new ones without
- * a tap. So everything that opens brings its entry along, numbered to tell back from forward; a spare one lies at the
- * bottom. The address shows the route's name and never its arguments.
+ * Makes the phone's back key and the browser's back button go back in the app.
+ * Browsers only report "back" by leaving a history entry, and skip entries that a page adds without a tap. So every
+ * page, dialog and sheet adds an entry when it opens, numbered to tell back from forward. A spare entry at the bottom
+ * keeps "back" on the last page from leaving the site. The address shows the route's name, never its arguments.
  */
 export async function followBack() {
   if (isNative()) {
     const { App } = await import('@capacitor/app');
-    // On the last page residents expect to leave, and to find the app as it was when they return.
+    // Going back on the last page leaves the app. It is minimised, not ended, so that residents find it as it was.
     App.addListener('backButton', async () => (await nav.back()) && App.minimizeApp());
     return;
   }
@@ -20,7 +21,7 @@ export async function followBack() {
   const label = () => history.replaceState(depth, '', address());
   const addEntry = () => history.pushState(++depth, '', address());
   addEntry();
-  // Laying down an entry takes a while, and residents wait for the page, not for its address.
+  // Adding a history entry is slow, so it waits until the new page has been painted.
   const later = { scheduler: (run: () => void) => void afterPaint(run) };
   reaction(
     () => nav.stack.filter((item) => item.isOpen).length,

@@ -5,17 +5,17 @@ import type { nav } from './navigator';
 import type { Known, Opening, PageArgs, PageResult } from './page_types';
 import { StackItem } from './stack_item';
 
-/** The work behind a screen. It gets its entry when it is made and lives as long as that entry. */
+/** The logic behind a screen. Its constructor gets the page's `Entry`, and it lives as long as that. */
 export interface Controller {
-  /** Right after it was made: read the arguments, start the first load. */
+  /** Called after the constructor: read the arguments, start the first load. */
   onInit?(): void;
-  /** After the screen was drawn for the first time. */
+  /** Called once the screen has been drawn for the first time. */
   onReady?(): void;
-  /** The screen is closing: stop timers, sockets, players. */
+  /** Called when the screen closes: stop timers, sockets, players. */
   onClose?(): void;
 }
 
-/** Controllers without any of the three moments are plain classes. Many name their page: `entry: Entry<'/address/info'>`. */
+/** `never` lets constructors take the typed entry of their page, such as `Entry<'/address/info'>`. */
 type ControllerType<T> = new (entry: never) => T;
 
 /** What a route opens: its view, and the binding that says which controllers it needs. */
@@ -34,15 +34,15 @@ export class Entry<Name extends string = string> extends StackItem {
   #controllers = new Map<unknown, Controller>();
   #makers = new Map<unknown, () => Controller>();
   #drawn = false;
-  /** Whatever opens meanwhile comes in under it: somebody's call isn't cut off by a film that has been published. */
+  /** For calls: pages and dialogs that open meanwhile go under this page instead of covering it. */
   staysOnTop = false;
-  /** How the page comes in. */
+  /** The animation with which the page opens. */
   motion: 'none' | 'slide' | 'fade' = 'slide';
 
   constructor(
     readonly name: string,
     readonly view: ComponentType,
-    /** Whatever the opener passed, live objects included. */
+    /** Whatever the opener passed, including live objects. */
     readonly args: PageArgs<Name>,
     /** The query of the opened name, as in "/mall/group-detail?productId=17". */
     readonly params: Record<string, string>,
@@ -59,13 +59,10 @@ export class Entry<Name extends string = string> extends StackItem {
       : undefined;
   }
 
-  /** Closes this page, wherever it is in the stack by now, and hands `result` to its opener. */
+  /** Closes this page, even if others have been opened above it, and passes `result` to its opener. */
   close = (result?: PageResult<Name>) => this.navigator.close(this as unknown as Entry, result);
 
-  /**
-   * Opens another page in place of this one, wherever it is in the stack by now: what the resident has opened over it stays
-   * on top. Whoever has closed it stays where they are.
-   */
+  /** Opens another page in place of this one, below any pages above it. Does nothing if this page has been closed. */
   replace<Target extends string>(target: Known<Target>, ...[args]: Opening<Target>) {
     const opened = this.navigator.replace(this as unknown as Entry, target, args);
     return opened as Promise<PageResult<Target> | undefined>;
@@ -77,7 +74,7 @@ export class Entry<Name extends string = string> extends StackItem {
     return this.find(type);
   }
 
-  /** Like `put`, but at the first look-up. */
+  /** Like `put`, but makes the controller only when it is first looked up. */
   lazyPut<T extends object>(type: ControllerType<T>, make = () => new type(this as never)) {
     this.#makers.set(type, make);
   }
@@ -98,7 +95,7 @@ export class Entry<Name extends string = string> extends StackItem {
   #make<T>(type: Type<T>): T | undefined {
     const make = this.#makers.get(type);
     if (!make) return undefined;
-    // Two pages of one route (a resident's page opened from another resident's page) never share.
+    // Two pages of one route never share controllers, such as a resident's page opened from another resident's page.
     const shared = this.#madeBelow(type) ?? services.maybe(type);
     if (shared) return shared;
     const controller = make();

@@ -3,11 +3,11 @@ import { ErrorState } from '@/app/core/widgets/states';
 
 interface Props {
   children: ReactNode;
-  /** Closes what can't be drawn: its own way back is gone as well. */
+  /** Closes the view that failed, whose own back button is gone as well. */
   onLeave?: () => void;
 }
 
-/** A view that can't be drawn leaves a way on in its place; without this, React would take down the whole app. */
+/** Shows an error with a retry button when a view fails to render. Without it, React would unmount the whole app. */
 export class FailureBoundary extends Component<Props> {
   static getDerivedStateFromError = () => ({ failed: true });
 

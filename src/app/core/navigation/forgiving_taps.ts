@@ -2,7 +2,7 @@ import { nav, Overlay } from './navigator';
 import type { StackItem } from './stack_item';
 
 const button = 'button, a, label';
-/** They have their own way with a finger that rests on them. */
+/** Text fields handle a long press themselves. */
 const field = 'input:not([type="radio"], [type="checkbox"]), textarea, [contenteditable]';
 
 interface Tap {
@@ -16,22 +16,22 @@ interface Tap {
 let last: Tap = { x: 0, y: 0, at: Number.NEGATIVE_INFINITY };
 let tapped: HTMLElement | null = null;
 
-/** The button that was tapped last. Not every phone gives it the focus. */
+/** The button that was tapped last. `document.activeElement` won't do, as not every phone focuses a tapped button. */
 export const lastTapped = () => tapped;
 
-/** The second tap of a slow double tap hits what the first one opened. */
+/** Whether a click is the second of a slow double tap, and would hit the dialog that the first one opened. */
 function isSecondOfTwo({ clientX, clientY, timeStamp }: MouseEvent) {
   const { top, page } = nav;
   const isNear = Math.hypot(clientX - last.x, clientY - last.y) < 24 && timeStamp - last.at < 600;
   return isNear && top instanceof Overlay && top !== last.top && last.top?.isOpen && page === last.page;
 }
 
-/** Old fingers press long and tap twice; both do what a short tap does. */
+/** Makes long presses and double taps work like a single short tap, for older residents. */
 export function forgiveTaps() {
   addEventListener(
     'click',
     (event) => {
-      // The keyboard and screen readers press what they mean.
+      // Clicks by keyboard and screen reader have a `detail` of 0. They are never accidental.
       if (event.detail > 0 && isSecondOfTwo(event)) {
         event.preventDefault();
         event.stopImmediatePropagation();
@@ -44,7 +44,7 @@ export function forgiveTaps() {
     { capture: true },
   );
 
-  // For web views a long press asks for a menu, and no click follows.
+  // In web views, a long press asks for a context menu and no click follows. So one is sent when the finger lifts.
   addEventListener('contextmenu', (event) => {
     const target = event.target as Element;
     const pressed = target.closest(field) ? null : target.closest(button);

@@ -6,7 +6,7 @@ function LoadFailure() {
   const [isRetrying, setRetrying] = useState(false);
   const onRetry = () => {
     setRetrying(true);
-    // Older WebViews never fetch a module again that has failed once.
+    // Older WebViews never load a module again that has failed once, so the whole app reloads.
     location.reload();
   };
   return (
@@ -16,5 +16,5 @@ function LoadFailure() {
   );
 }
 
-/** Stands where a page should be whose code didn't come, when there is nothing to go back to. */
+/** Shown when the code of a page fails to load and there is no page to go back to. */
 export const loadFailure = page(LoadFailure);

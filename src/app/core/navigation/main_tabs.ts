@@ -7,16 +7,16 @@ export const assistantTab = 2;
 export const squareTab = 3;
 
 /**
- * Which of the five tabs is in view, for whoever has to know or change it: 0 health, 1 local mall, 2 assistant, 3 square,
- * 4 mine. Found from any page that lies over the tabs; the tabs themselves are `modules/main_tab`.
+ * The selected one of the five main tabs: 0 health, 1 local mall, 2 assistant, 3 square, 4 mine. Pages above the tabs
+ * find it with `entry.find(MainTabs)`. The tabs themselves are in `modules/main_tab`.
  */
 export class MainTabs {
   currentTab = assistantTab;
-  /** The square's: 0 videos, 1 discovery, 2 image-text posts. Undefined until somebody asks for one. */
+  /** The channel of the square: 0 videos, 1 discovery, 2 image-text posts. Undefined until one has been chosen. */
   squareChannel?: number = undefined;
-  /** What whoever led back here wants to see besides the tab; the shell follows it. */
+  /** The other arguments of the latest `openMainTab`, which `MainTabController` applies. */
   asked: object = {};
-  /** The parts of the shell that the tabs' first-run guides point at. */
+  /** The elements that the tabs' first-run guides point at. */
   readonly guideTargets = {
     tabArea: createRef<HTMLElement>(),
     centreButton: createRef<HTMLButtonElement>(),
@@ -37,7 +37,7 @@ export class MainTabs {
   }
 }
 
-/** Goes back to the tabs and shows this one, or opens them anew with it where they aren't open. */
+/** Goes back to the main tabs and selects `tab`. Opens the tabs if they aren't open. */
 export function openMainTab(tab: number, args: object = {}) {
   const shell = nav.popUntil('/main/tab');
   if (shell) shell.find(MainTabs).show(tab, args);

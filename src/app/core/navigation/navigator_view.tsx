@@ -57,8 +57,8 @@ const PageFrame = observer(function PageFrame({ entry, covered }: { entry: Entry
 });
 
 /**
- * Not before the next page has come in: it takes a new look at everything on this one, while residents wait. Taps are
- * kept off both meanwhile.
+ * Whether the page is `inert`. It only becomes so once the page above has come in: the browser then recalculates the
+ * whole page, which would delay the animation. Until then, `.stack::after` blocks taps.
  */
 function isOutOfReach(entry: Entry) {
   const { top } = nav;

@@ -1,34 +1,35 @@
 interface Pull {
-  /** Whether a finger that comes down here may pull. */
+  /** Whether a touch that starts here may pull. */
   accepts(touch: Touch): boolean;
-  /** The first movement in the right direction; answers whether it is taken. */
+  /** Called at the first movement in the right direction; returns whether to follow it. */
   start(target: Element): boolean;
-  /** Pixels from where the finger came down, never negative. */
+  /** Called with the distance from the start of the touch in pixels, never negative. */
   move(distance: number): void;
-  /** `flick`: 1 when let go in a quick movement onwards, -1 in one back, 0 otherwise. */
+  /** `flick`: 1 when released in a quick movement forwards, -1 in one backwards, otherwise 0. */
   end(distance: number, flick: number): void;
 }
 
-/** In milliseconds. */
+/** The last part of a movement, in milliseconds, which decides whether it is a flick. */
 const moment = 80;
 
 /**
- * Follows a finger that pulls something to the right (x) or down (y).
- * Touch events, because only a refused first `touchmove` keeps a scrolling list under the finger still.
+ * Follows a finger that pulls something to the right (x) or down (y). Returns a function that stops listening.
+ * It needs touch events: only `preventDefault` on the first `touchmove` keeps a list under the finger from scrolling.
  */
 export function onPull(area: HTMLElement, axis: 'x' | 'y', pull: Pull): () => void {
   let from: { x: number; y: number; target: Element } | undefined;
   let isPulling = false;
   let distance = 0;
   let trail: { distance: number; at: number }[] = [];
-  /** Where the finger was a moment ago: only its last movement makes a flick. */
+  /** The position of the finger `moment` milliseconds ago. */
   const before = (now: number) => {
     while (trail[1] && now - trail[1].at > moment) trail.shift();
     return trail[0] ?? { distance, at: now };
   };
 
   const down = (event: TouchEvent) => {
-    // A second finger changes nothing, unless what the first one held has gone away under it.
+    // Ignores a second finger. If the first one's element has been removed, its `touchend` never arrives here, so this
+    // touch starts over.
     if (isPulling && from?.target.isConnected) return;
     isPulling = false;
     const touch = event.touches[0];
@@ -59,7 +60,7 @@ export function onPull(area: HTMLElement, axis: 'x' | 'y', pull: Pull): () => vo
   const up = (event: TouchEvent) => {
     if (!from || !isPulling) return;
     const last = before(event.timeStamp);
-    // A finger may have rested there before it moved on.
+    // While a finger rests there are no events, so `last` can be much older than `moment`.
     const time = Math.min(moment, Math.max(1, event.timeStamp - last.at));
     const speed = (distance - last.distance) / time;
     const flick = Math.abs(speed) > 0.3 ? Math.sign(speed) : 0;

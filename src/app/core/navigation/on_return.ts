@@ -3,8 +3,8 @@ import { type NavigationEvent, nav } from './navigator';
 import type { StackItem } from './stack_item';
 
 /**
- * Runs each time the resident is back at the page: after another above it was closed, however many there were, and when
- * they return to the app. It ends with the page; what comes and goes within one calls what this answers.
+ * Calls `run` each time the resident comes back to the page: when the last page above it has closed, and when the app
+ * returns to the foreground. Stops when the page closes, or earlier with the returned function.
  */
 export function onReturn(page: StackItem, run: () => unknown): () => void {
   const told = ({ kind, other }: NavigationEvent) => {

@@ -5,7 +5,7 @@ import { nav } from './navigator';
 
 type Person = Pick<UserInfoModel, 'userId' | 'nickName' | 'avatar'>;
 
-/** What every "聊一聊" does: opens the private chat with a resident. */
+/** Opens the private chat with a resident, for every "聊一聊" button. */
 export async function openChat({ userId, nickName, avatar }: Person) {
   if (!userId) return toast('用户信息异常');
   if (userId === TokenService.userId) return toast('不能给自己发消息');

@@ -1,6 +1,6 @@
 import { nav } from './navigator';
 
-/** Where a signed-in resident starts: the tabs, or first the talk that fills in the profile. */
+/** Opens a signed-in resident's first page: the tabs, or the talk that fills in the profile if that is pending. */
 export function openHome(profilePending: boolean) {
   const talk = '/pet-manager/voice-fill';
   if (profilePending && nav.has(talk)) nav.reset(talk, { workflow: 'profile' });

@@ -2,17 +2,17 @@ import { nav } from './navigator';
 import { onReturn } from './on_return';
 import type { StackItem } from './stack_item';
 
-/** What open pages show of records that change on other pages. */
+/** Refreshes what open pages show of records that change on other pages. */
 export class OpenLists {
   readonly #open = new Set<() => Promise<unknown>>();
 
-  /** As long as the page is there. */
+  /** Calls `refresh` after every change until `page` closes. */
   follow = (page: StackItem, refresh: () => Promise<unknown>) => {
     this.#open.add(refresh);
     page.result.finally(() => this.#open.delete(refresh));
   };
 
-  /** All load anew, and tell of their failures themselves. */
+  /** Call this after a change. Never rejects: each `refresh` shows its own failure. */
   refreshActiveLists = () => Promise.allSettled([...this.#open].map((refresh) => refresh()));
 }
 
@@ -20,15 +20,15 @@ export class OpenLists {
 export const openOrders = new OpenLists();
 
 /**
- * For a page that shows some: they are paid and changed on the pages above it, by others while the app is away, and some
- * payments end after their page was left.
+ * Keeps the orders on a page up to date. They change on the pages above it, while the app is in the background, and
+ * when a payment ends after its page was left.
  */
 export function followOrders(page: StackItem, refresh: () => Promise<unknown>) {
   onReturn(page, refresh);
   openOrders.follow(page, refresh);
 }
 
-/** Whoever leaves an order's page during a change sees in the lists what became of it. */
+/** Refreshes the open lists of orders if the resident leaves the order's page before `change` has ended. */
 export async function seenInLists<T>(change: Promise<T>): Promise<T> {
   const { page } = nav;
   try {
@@ -38,5 +38,5 @@ export async function seenInLists<T>(change: Promise<T>): Promise<T> {
   }
 }
 
-/** Their bills from the property manager. */
+/** The resident's bills from the property manager. */
 export const openBills = new OpenLists();

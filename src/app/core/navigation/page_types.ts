@@ -1,6 +1,7 @@
 declare global {
   /**
-   * What pages take and answer, so that nobody opens one with the wrong record. Each declares its own beside its binding:
+   * The arguments and the result of each page, so that TypeScript checks every call that opens it. Pages declare theirs
+   * beside their binding:
    *
    *   declare global {
    *     interface PageTypes {
@@ -15,14 +16,14 @@ declare global {
 type NameIn<Target> = Target extends `${infer Name}?${string}` ? Name : Target;
 type RouteName = keyof typeof import('@/app/routes/app_pages').routes;
 
-/** Names that are written out have to be those of pages; names that come from elsewhere are looked up when the page opens. */
+/** A string literal has to be the name of a page. Any other string is looked up when the page opens. */
 export type Known<Target extends string> = string extends Target
   ? Target
   : NameIn<Target> extends RouteName | keyof PageTypes
     ? Target
     : never;
 
-/** Pages that declare nothing take and answer nothing; those whose name is only known at run time, anything. */
+/** Pages that aren't in `PageTypes` take and return nothing. For names only known at run time, both are `unknown`. */
 type Declared<Target> = string extends Target
   ? { args?: unknown; result: unknown }
   : NameIn<Target> extends keyof PageTypes
@@ -33,6 +34,6 @@ export type PageArgs<Target> =
   Declared<Target> extends { args?: unknown } ? Declared<Target>['args'] : undefined;
 export type PageResult<Target> = Declared<Target> extends { result: infer Result } ? Result : undefined;
 
-/** The arguments of a page after its name: left out where the page can do without. */
+/** The parameters after the page's name: optional when the page can do without arguments. */
 export type Opening<Target> =
   undefined extends PageArgs<Target> ? [args?: PageArgs<Target>] : [args: PageArgs<Target>];

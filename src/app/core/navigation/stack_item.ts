@@ -6,11 +6,11 @@ let lastId = 0;
 export abstract class StackItem {
   readonly id = ++lastId;
   /**
-   * `settled`: its opening motion has ended, so what lies under a page need not be drawn any more.
-   * `replaced`: closed, but stays in view until the page that took its place has come in.
+   * `settled`: the opening animation has ended. Everything under a settled page is hidden.
+   * `replaced`: closed, but visible until the page that replaces it has come in.
    */
   phase: 'entering' | 'settled' | 'leaving' | 'replaced' = 'entering';
-  /** Asked before a back gesture closes this item; answers whether it may close. */
+  /** Called before going back closes this item; returns whether it may close. */
   onBack?: () => boolean | Promise<boolean>;
 
   readonly result: Promise<unknown>;

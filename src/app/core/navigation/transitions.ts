@@ -4,13 +4,13 @@ import type { StackItem } from './stack_item';
 const out = 'cubic-bezier(.22, .8, .3, 1)';
 const reduced = matchMedia('(prefers-reduced-motion: reduce)');
 
-/** How far the page underneath moves along while another slides over it. */
+/** How far the page underneath moves while another slides over it, as a fraction of its width. */
 export const parallax = -0.25;
 
 export async function animate(element: Element | null, frames: Keyframe[], duration: number) {
   const options = { duration: reduced.matches ? 1 : duration, easing: out, fill: 'both' } as const;
   const motion = element?.animate(frames, options);
-  // A cancelled motion (its element was taken out) is as good as an ended one.
+  // A cancelled animation rejects, as when its element is removed. That counts as ended.
   await motion?.finished.catch(() => undefined);
   return motion;
 }
@@ -22,7 +22,7 @@ export function pageBelow(element: Element): HTMLElement | null {
 }
 
 const slid = (part: number) => ({ transform: `translateX(${part * 100}%)` });
-/** Where a finger left the page, else its place. */
+/** The position to which a swipe has moved the page, or its normal place. */
 const held = (element: HTMLElement | null) => ({ transform: element?.style.transform || 'translateX(0)' });
 
 export async function enter(item: StackItem, element: HTMLElement) {
@@ -44,7 +44,7 @@ export async function enter(item: StackItem, element: HTMLElement) {
     animate(element, [slid(1), slid(0)], 320),
     animate(pageBelow(element), [slid(0), slid(parallax)], 320),
   ];
-  // The page underneath goes back to its place once it is hidden, ready to be shown again.
+  // Resets both pages to their normal position. The page underneath is covered by now, so nobody sees it jump.
   for (const move of await Promise.all(moves)) move?.cancel();
 }
 

@@ -4,7 +4,7 @@ import type { Entry } from './entry';
 
 export const EntryContext = createContext<Entry | undefined>(undefined);
 
-/** The page that the component stands on; inside a dialog or sheet, the page that opened it. Its name types its arguments. */
+/** The entry of the page around a component, or of the page that opened its dialog. `Name` types the arguments. */
 export function useEntry<Name extends string = string>(): Entry<Name> {
   const entry = useContext(EntryContext);
   if (!entry) throw new Error('useEntry needs a page around it');

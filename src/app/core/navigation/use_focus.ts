@@ -3,20 +3,20 @@ import { lastTapped } from './forgiving_taps';
 import { nav } from './navigator';
 import type { StackItem } from './stack_item';
 
-/** A page without an `h1` has a head of its own; its `h2` stand further down. */
+/** The heading that names a page, dialog or sheet. On a page only an `h1` counts, as each `h2` stands further down. */
 const titleOf = (frame: Element) =>
   [...frame.querySelectorAll<HTMLElement>(frame.matches('main') ? 'h1' : 'h1, h2, h3')].find(
-    // Tabs that aren't chosen keep theirs.
+    // Skips headings in tabs that aren't selected, which are `inert`.
     (title) => title.closest('[inert]')?.contains(frame) !== false && (title.checkVisibility?.() ?? true),
   );
 
 const dialogOf = (frame: Element) => frame.querySelector<HTMLElement>(':scope > [role="dialog"]');
 
-/** Mostly the arrow that leads back, as in other apps. */
+/** Usually the back arrow. */
 const firstButtonOf = (frame: Element) =>
   frame.querySelector<HTMLElement>('button:not(:disabled, .unseen, [inert] *)');
 
-/** After typing, the browser would draw a ring around it, as for somebody who got there with the Tab key. */
+/** Focuses an element without the ring that browsers draw after any typing, as if the Tab key had been used. */
 function focusQuietly(element: HTMLElement) {
   element.style.outline = 'none';
   element.addEventListener('blur', () => element.style.removeProperty('outline'), { once: true });
@@ -24,9 +24,9 @@ function focusQuietly(element: HTMLElement) {
 }
 
 /**
- * Where screen readers go on reading: at the title of what has opened, or else its first button, unless a field in there
- * has the focus, and at the button that opened it once it has closed. Answers the title's id. A menu without a title is
- * called as its button.
+ * Moves the focus, where screen readers go on reading. When an item opens: to its title, else to the dialog or the
+ * first button, unless one of its fields has the focus. When it closes: to the button that opened it.
+ * Returns the id of the title. A dialog without one gets the label of the button that opened it.
  */
 export function useFocus(frame: RefObject<HTMLElement | null>, item: StackItem): string {
   const id = `title-${item.id}`;
@@ -46,7 +46,7 @@ export function useFocus(frame: RefObject<HTMLElement | null>, item: StackItem):
     const box = frame.current;
     if (!box) return;
     const has = box.contains(document.activeElement);
-    // The next page may be there already, with a finger in one of its fields.
+    // Not when another page is on top by now: one of its fields may have the focus.
     if (phase === 'settled' && !has && item === nav.top) {
       const start = titleOf(box) ?? dialogOf(box) ?? firstButtonOf(box) ?? box;
       if (!start.matches('button')) start.tabIndex = -1;

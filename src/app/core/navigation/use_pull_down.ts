@@ -3,7 +3,7 @@ import { nav, type Overlay } from './navigator';
 import { onPull } from './on_pull';
 import { springBack } from './use_swipe_back';
 
-/** A sheet follows a finger that pulls it down, and closes when let go past a quarter or in a flick. */
+/** Lets a finger pull a sheet down. A pull by more than a quarter of its height, or a flick, closes it. */
 export function usePullDown(frame: RefObject<HTMLElement | null>, overlay: Overlay) {
   useEffect(() => {
     const panel = frame.current?.querySelector<HTMLElement>('[data-sheet]');
@@ -23,7 +23,7 @@ export function usePullDown(frame: RefObject<HTMLElement | null>, overlay: Overl
   }, [frame, overlay]);
 }
 
-/** Whether the pull belongs to a list below the finger: it has something above, or a pull fetches it anew. */
+/** Whether the pull belongs to a list under the finger: one that can scroll up, or that a pull refreshes. */
 function isTaken(target: Element, panel: Element): boolean {
   for (let box: Element | null = target; box && box !== panel; box = box.parentElement) {
     if (box.scrollTop > 0 || box.hasAttribute('data-refreshes')) return true;

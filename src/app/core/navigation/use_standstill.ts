@@ -2,8 +2,8 @@ import { type RefObject, useEffect } from 'react';
 import { wait } from '@/platform/clock';
 
 /**
- * Browsers go on working for whatever moves in a hidden page, frame by frame, and phones grow warm. So it stands still
- * until the page is seen again.
+ * Stops the endless animations of a hidden page until it is visible again. Otherwise browsers go on computing every
+ * frame, and phones grow warm.
  */
 export function useStandstill(page: RefObject<HTMLElement | null>, isHidden: boolean) {
   useEffect(() => {
@@ -18,7 +18,7 @@ export function useStandstill(page: RefObject<HTMLElement | null>, isHidden: boo
         still.add(animation);
       }
     };
-    // What comes there meanwhile moves, too, as soon as something has measured it.
+    // Elements that are added while the page is hidden are animated as well, as soon as something measures them.
     let isDue = false;
     const changes = new MutationObserver(async () => {
       if (isDue) return;

@@ -4,10 +4,13 @@ import { nav } from './navigator';
 import { onPull } from './on_pull';
 import { animate, pageBelow, parallax } from './transitions';
 
-/** In pixels from the left. */
+/** How close to the left edge a swipe back has to begin, in pixels. */
 export const edge = 24;
 
-/** The swipe from the left edge: the page follows the finger and closes when let go past a third or in a flick. */
+/**
+ * The swipe from the left edge, which goes back. The page follows the finger; a pull by more than a third of the width,
+ * or a flick, closes it.
+ */
 export function useSwipeBack(root: RefObject<HTMLElement | null>) {
   useEffect(() => {
     const area = root.current;
@@ -22,7 +25,7 @@ export function useSwipeBack(root: RefObject<HTMLElement | null>) {
       },
       start() {
         page = area.querySelector<HTMLElement>(`[data-item="${nav.top?.id}"]`);
-        // A covered page is not drawn; it has to be while the one above it is pulled aside.
+        // Covered pages aren't rendered. `data-peeking` shows the one underneath while this one is pulled aside.
         if (page) pageBelow(page)?.setAttribute('data-peeking', '');
         return page !== null;
       },
@@ -38,7 +41,7 @@ export function useSwipeBack(root: RefObject<HTMLElement | null>) {
         const pulled = page;
         const below = pageBelow(pulled);
         const item = nav.top;
-        // Something else may have opened meanwhile; that stays.
+        // Another page may have opened during the swipe, and must stay open.
         const isOnTop = pulled.dataset.item === String(item?.id);
         const part = distance / area.clientWidth;
         const goes = isOnTop && (flick > 0 ? part > 0.05 : flick === 0 && part > 0.33);
@@ -54,7 +57,7 @@ export function useSwipeBack(root: RefObject<HTMLElement | null>) {
   }, [root]);
 }
 
-/** Takes what a finger has moved back to its place. */
+/** Moves an element back to its place after a swipe or pull that didn't close it. */
 export async function springBack(element: HTMLElement) {
   const motion = await animate(element, [{ transform: element.style.transform }, { transform: 'none' }], 200);
   element.style.transform = '';

@@ -10,7 +10,7 @@ import css from './pay_password.module.css';
 const length = 6;
 const keys = [...'123456789', '', '0'];
 
-/** Asks for the pay password; completes with its six digits, or with nothing when the resident thinks better of it. */
+/** Asks for the pay password. Resolves to its six digits, or to undefined when the resident cancels. */
 export const askPayPassword = () =>
   bySameResident(nav.dialog<string>((close) => <PayPassword close={close} />));
 
@@ -34,7 +34,7 @@ function PayPassword({ close }: { close: Close<string> }) {
     >
       <h2>请输入支付密码</h2>
       <label className={css.cells}>
-        {/* The phone's own keyboard stays away: it may learn what is typed. */}
+        {/* `inputMode="none"` keeps the phone's own keyboard closed, which may learn what is typed. */}
         <input
           type="password"
           inputMode="none"

@@ -12,18 +12,18 @@ const usualNames = { balance: '账号支付', wechat: '微信支付', alipay: '�
 interface Props {
   /** In their order on the page. */
   ways?: PayWay[];
-  /** Other words than "账号支付", "微信支付" and "支付宝支付". */
+  /** Replaces the names "账号支付", "微信支付" and "支付宝支付". */
   names?: Partial<Record<PayWay, string>>;
-  /** Nothing while the resident hasn't chosen. */
+  /** Undefined until the resident has chosen. */
   chosen?: PayWay;
   onChoose: (way: PayWay) => void;
   /** While a payment runs. */
   disabled?: boolean;
-  /** The mark's colour. */
+  /** The colour of the selection mark, as in `RadioIcon`. */
   type?: 'buy' | '';
 }
 
-/** Rows to choose how to pay; they stand in whatever card the page has. */
+/** Rows to choose how to pay. The card around them belongs to the page. */
 export const PayWays = (props: Props) => {
   const {
     ways = ['balance', 'wechat', 'alipay'],

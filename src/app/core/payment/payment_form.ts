@@ -3,7 +3,7 @@ import { readJson } from '@/app/core/utils/readers';
 import { WechatPayRequest } from '@/app/data/models/wechat_pay_request';
 import type { WechatPayRequest as WechatOrder } from '@/platform/wechat';
 
-/** Where the server's areas put what WeChat and Alipay want to have. */
+/** The keys under which different areas of the server nest the data for WeChat and Alipay. */
 const wrappers = [
   'orderString',
   'orderInfo',
@@ -18,7 +18,7 @@ const wrappers = [
   'channelPayload',
 ];
 
-/** Everything in a form, innermost first: forms lie in each other, some as JSON text, some as JSON text of that. */
+/** All texts and maps in the server's data, innermost first. They are nested, some as JSON text within JSON text. */
 function partsOf(form: unknown, depth = 0): (string | Json)[] {
   if (depth > 8) return [];
   const value = typeof form === 'string' ? (readJson(form) ?? form.trim()) : form;
@@ -27,14 +27,14 @@ function partsOf(form: unknown, depth = 0): (string | Json)[] {
   return [...wrappers.flatMap((key) => partsOf(value[key], depth + 1)), value];
 }
 
-/** The text that opens Alipay; empty when there is none. */
+/** The order text that opens Alipay; empty when there is none. */
 export function alipayOrderOf(form: unknown): string {
   const texts = partsOf(form).filter((part) => typeof part === 'string');
   const filled = texts.filter((text) => !['', 'null', 'true'].includes(text));
   return filled.find((text) => /(^|&)sign=/.test(text)) ?? filled[0] ?? '';
 }
 
-/** What opens WeChat, complete or not; undefined when there is nothing. */
+/** The request that opens WeChat, perhaps with empty fields; undefined when there is none. */
 export function wechatOrderOf(form: unknown): WechatOrder | undefined {
   const orders = partsOf(form).filter(isMap).map(WechatPayRequest.fromJson);
   return orders.find(({ prepayId }) => prepayId) ?? orders[0];

@@ -1,16 +1,19 @@
 import { yuanText } from './money';
 
-/** For a payment that was refused because it comes to another sum by now, which the page shows. */
+/** The message when a payment was refused because the amount has changed. The page shows the new amount. */
 export const newSumText = (fen: number) => `金额有变化，现在是¥${yuanText(fen)}，请核对后再点一次`;
 
-/** What to say of a refusal once the page has fetched price and points anew: nobody has to refresh it for another try. */
+/**
+ * Fetches price and points again after a refusal, so that the resident can pay without a refresh. Resolves to the
+ * message to show: `reason`, or the new amount if it has changed.
+ */
 export async function refusalText(
   page: { isOpen: boolean },
   reason: string,
   fen: () => number,
   renew: () => Promise<unknown>,
 ): Promise<string> {
-  // Whoever has left has nothing to tap.
+  // On a closed page there is no button to tap again.
   if (!page.isOpen) return reason;
   const before = fen();
   await renew();

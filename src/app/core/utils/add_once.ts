@@ -3,13 +3,13 @@ import { Unanswered } from './failure';
 import { ifTold } from './if_told';
 
 /**
- * Adds something that must not be on the server twice. When no answer comes, the server is asked whether it has it, and
- * again before the next try: it may have arrived late.
+ * Adds something that must not be on the server twice. When no answer comes, it asks the server whether the record
+ * exists, and again before the next attempt: the first one may have arrived late.
  */
 export class AddOnce {
   /**
-   * What was there before the first try, by its ids, where the same may be there twice with good reason. A draft keeps it,
-   * and thereby that there was a try.
+   * The ids of the records that existed before the first attempt. Needed where equal records are allowed, to tell the
+   * new one from the older ones. A draft stores them, which also shows that there was an attempt.
    */
   earlier?: readonly unknown[] = undefined;
   private isUnsure = false;
@@ -18,19 +18,22 @@ export class AddOnce {
     makeObservable(this, { earlier: observableRef });
   }
 
-  /** It may have been sent already, as before the app was closed. */
+  /** Call this when the record may have been sent already, such as before a restart of the app. */
   doubt() {
     this.isUnsure = true;
   }
 
-  /** With what a draft has kept of `earlier`. */
+  /** Continues with the `earlier` of a draft. */
   resume(earlier: unknown) {
     if (!Array.isArray(earlier)) return;
     this.earlier = earlier;
     this.doubt();
   }
 
-  /** Asks before the first try. Where nobody tells, nothing is there: a later answer may have this one among the older. */
+  /**
+   * Fetches `earlier` before the first attempt. If that fails, it counts as empty and isn't fetched later: the list
+   * might then include the new record.
+   */
   async noteEarlier(ask: () => Promise<readonly { id: unknown }[]>) {
     this.earlier ??= ((await ifTold(ask())) ?? []).map(({ id }) => id);
   }
@@ -39,7 +42,7 @@ export class AddOnce {
     return !this.earlier?.includes(id);
   }
 
-  /** Completes when it is there, with the server's answer if there was one. */
+  /** Sends the record unless the server has it. Resolves to the server's answer, or to undefined if there was none. */
   async run<Reply>(send: () => Promise<Reply>, isThere: () => Promise<boolean>): Promise<Reply | undefined> {
     const reply = this.isUnsure && (await isThere()) ? undefined : await this.send(send, isThere);
     this.isUnsure = false;
@@ -51,7 +54,7 @@ export class AddOnce {
     try {
       return await send();
     } catch (error) {
-      // What got lost before may have arrived since, and be why this one is refused.
+      // An earlier attempt may have arrived since, and be the reason why this one is refused.
       this.isUnsure ||= error instanceof Unanswered;
       if (this.isUnsure && (await isThere().catch(() => false))) return undefined;
       throw error;

@@ -22,7 +22,7 @@ async function pick(kind: 'pictures' | 'all', limit: number, tooMany: string): P
 
 /** The phone's pictures and videos. */
 export const AlbumUtils = {
-  /** Lets the resident choose; empty when they cancel. Ready for upload, `fileAddress` shows them. */
+  /** Lets the resident choose pictures, ready for upload; empty when they cancel. `fileAddress` shows them. */
   pickPictures: (limit = 1, tooMany = `最多只能选择${limit}张图片`) => pick('pictures', limit, tooMany),
   /** The text of a QR code in a picture that the resident chooses: empty without a code, undefined when they cancel. */
   async pickCode(): Promise<string | undefined> {

@@ -2,7 +2,7 @@ import { openOutside } from '@/platform/app_info';
 import { readPhoneMaker } from '@/platform/phone_maker';
 import { settings } from '@/settings';
 
-/** The makers' own stores: links that their phones understand, then the store's web page. */
+/** The app stores of phone makers: a link that opens the store's app, then the store's web page. */
 const stores: [words: RegExp, links: string[]][] = [
   [/huawei/, ['appmarket://details?id=', 'https://appgallery.huawei.com/search/']],
   [/xiaomi|redmi|blackshark/, ['mimarket://details?id=', 'https://app.mi.com/details?id=']],
@@ -13,7 +13,7 @@ const stores: [words: RegExp, links: string[]][] = [
   [/vivo|iqoo/, ['vivomarket://details?id=', 'https://h5.appstore.vivo.com.cn/?package=']],
   [/honor/, ['honormarket://details?id=']],
 ];
-/** What leads to a web page or a store. Other addresses could run a script in the app. */
+/** Whether an address leads to a web page or an app store. Any other could run a script in the app. */
 const isDownload = (address: string) =>
   /^(https?|itms-appss?|(app|mi|oppo|vivo|honor)?market):/i.test(address);
 
@@ -27,7 +27,7 @@ async function launch(address: string): Promise<boolean> {
   }
 }
 
-/** Opens the download address or else the first store that answers; false when nothing does. */
+/** Opens the download address, or else the first app store that responds. Resolves to false when nothing opens. */
 export async function openAppUpdateUrl(url: string): Promise<boolean> {
   const address = url.trim();
   if (isDownload(address) && (await launch(address))) return true;

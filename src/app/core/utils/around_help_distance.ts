@@ -1,6 +1,6 @@
 import { angleBetween } from './common';
 
-/** How far it is from the resident to the target, as "1.25km". A coordinate of 0 is one that nobody knows. */
+/** The distance from the resident to the target, as "1.25km". A coordinate of 0 means that the place is unknown. */
 export function calculateAroundHelpDistanceText(
   latitude: number,
   longitude: number,

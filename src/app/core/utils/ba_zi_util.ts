@@ -1,9 +1,9 @@
 const pad = (value: number, length = 2) => String(value).padStart(length, '0');
 
-/** Whether a birth is known to the hour. */
+/** Whether the text has an hour after the date. */
 const hasHour = (text: string) => /\d\s+\d/.test(text.trim());
 
-/** The birth date with its hour, "1990-05-03 08", and the eight characters (八字) that it gives. */
+/** Reads and formats birth dates with an hour, "1990-05-03 08", and works out their eight characters (八字). */
 export const BaZiUtil = {
   /** Undefined for a text that doesn't begin with a date. */
   parseBirthday(text: string): Date | undefined {
@@ -19,7 +19,7 @@ export const BaZiUtil = {
     return `${day} ${pad(date.getHours())}`;
   },
 
-  /** As archives keep it: a day without an hour stays one, and what is no date stays as it is. */
+  /** Formats a birth date as archives store it: with the hour if the text has one. Returns any other text unchanged. */
   normalizeBirthday(text: string): string {
     const date = BaZiUtil.parseBirthday(text);
     return date ? BaZiUtil.formatBirthday(date).slice(0, hasHour(text) ? 13 : 10) : text;

@@ -28,14 +28,11 @@ type Target = Pick<BehaviorEvent, 'targetId' | 'targetName' | 'searchKeyword'>;
 const loginNames = { sms: '手机验证码登录', guest: '游客登录' };
 export type LoginBehaviorMethod = keyof typeof loginNames;
 
-/**
- * Tells the server what residents do. Each report answers whether it arrived; a failed one is lost, and no resident
- * ever notices.
- */
+/** Reports to the server what residents do. Resolves to whether the report arrived; failures are silent. */
 export class BehaviorReporter {
   static readonly instance = new BehaviorReporter();
 
-  /** The page that actions belong to; kept by the page trackers. */
+  /** The page on which actions are reported; set by the page trackers. */
   currentPage?: BehaviorPageContext;
 
   async report(event: BehaviorEvent, from: { userId?: Int64; deviceId?: string } = {}): Promise<boolean> {
@@ -59,7 +56,7 @@ export class BehaviorReporter {
           categorySmall,
           eventTime,
           stayDuration: 0,
-          // The server knows the app under this name on every phone.
+          // The server expects "android" from every phone.
           terminalType: 'android',
           sourceChannel: 'app',
           ...Object.fromEntries(filled),
@@ -71,7 +68,7 @@ export class BehaviorReporter {
     }
   }
 
-  /** An action on the current page; without a tracked page there is nothing to report. */
+  /** Reports an action on the current page. Does nothing on pages that aren't tracked. */
   async reportCurrentAction(
     categorySmall: string,
     eventLevel1: string,

@@ -25,7 +25,7 @@ export function parseChineseNumber(text: string): number {
   if (chars.every((char) => char in digits)) return Number(chars.map((char) => digits[char]).join(''));
   let total = 0;
   let digit = 0;
-  // 三百五 is 350, and 305 is 三百零五.
+  // What a last digit without a unit is multiplied by: 三百五 is 350, but 三百零五 is 305.
   let worth = 1;
   for (const char of chars) {
     const unit = units[char];
@@ -38,7 +38,7 @@ export function parseChineseNumber(text: string): number {
   return total + digit * worth;
 }
 
-/** Two digits mean the latest such year that has begun. */
+/** Completes a year of two digits to the latest one that isn't in the future: 90 is 1990. */
 function wholeYear(year: number, thisYear: number): number {
   if (year > 99) return year;
   const latest = thisYear - (thisYear % 100) + year;
@@ -52,7 +52,7 @@ const forms = [
   /^(.+?)年(.+?)月(.+?)日?$/,
 ];
 
-/** A birth date as residents say or type it, as "1990-05-03"; undefined when it is no date between 1900 and today. */
+/** Converts a spoken or typed birth date to "1990-05-03"; undefined unless it is a date between 1900 and today. */
 export function normalizeBirthdayText(spoken: string): string | undefined {
   const text = spoken
     .replace(/\s/g, '')

@@ -8,13 +8,13 @@ import { bySameResident } from './same_resident';
 
 const has = async (name: 'camera' | 'microphone') => (await permissions.check(name)) === 'granted';
 
-/** May the app film and record? The checks never ask, the requests do. `CameraView` shows what the camera sees. */
+/** Camera and microphone: checks never ask for permission, requests do. `CameraView` shows a live picture. */
 export const CameraUtils = {
   checkCameraPermission: () => has('camera'),
 
   requestCameraPermission: ({ respectCooldown = true } = {}) =>
     PermissionRequestGuard.request('camera', { respectCooldown }),
-  /** Asked for with a press on a "speak" button, so a refusal of this morning doesn't count. */
+  /** Asks again even after a recent refusal, as the resident has just pressed a "speak" button. */
   requestMicrophonePermission: ({ respectCooldown = false } = {}) =>
     PermissionRequestGuard.request('microphone', { respectCooldown }),
   async checkAndRequestVideoPermission({ respectCooldown = true } = {}) {
@@ -23,7 +23,7 @@ export const CameraUtils = {
     return camera && microphone;
   },
 
-  /** Opens the phone's own camera app; undefined when the resident cancels. Ready for upload, `fileAddress` shows it. */
+  /** Takes a photo with the phone's camera app, ready for upload; undefined when cancelled. `fileAddress` shows it. */
   async takePhoto(lens: Lens = 'back'): Promise<File | undefined> {
     const shot = filePicker.photo(lens).catch((error) => {
       throw error instanceof CameraFailure ? new Failure('需要相机权限') : error;

@@ -1,8 +1,8 @@
 let segmenter: Intl.Segmenter | undefined;
 
-/** As a reader sees them: an emoji is one, however many code units it takes. */
+/** Splits a text into characters as a reader sees them: an emoji is one, however many code units it takes. */
 export function charactersOf(text: string) {
-  // Made at its first use: the start of the app has no time for it.
+  // Created at its first use, as it would slow down the start of the app.
   segmenter ??= new Intl.Segmenter('zh');
   return segmenter.segment(text);
 }

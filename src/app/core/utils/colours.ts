@@ -1,6 +1,6 @@
-/** Something of the old red, green and blue of a point, and something added (of 255). */
+/** One channel of the new colour: factors for the old red, green and blue, and a value to add (channels are 0–255). */
 type Part = readonly [red: number, green: number, blue: number, added: number];
-/** The new red, green and blue. */
+/** Makes the new red, green and blue from the old ones. */
 export type ColourMatrix = readonly [Part, Part, Part];
 
 export const unchanged: ColourMatrix = [
@@ -21,7 +21,7 @@ export const vintage: ColourMatrix = [
   [0.02, 0.08, 0.72, -6],
 ];
 
-/** First the one, then the other. */
+/** Combines two matrices into one that applies `first` and then `second`. */
 export const followedBy = (first: ColourMatrix, second: ColourMatrix) =>
   second.map(([red, green, blue, added]) =>
     first[0].map(
@@ -33,7 +33,7 @@ export const followedBy = (first: ColourMatrix, second: ColourMatrix) =>
     ),
   ) as unknown as ColourMatrix;
 
-/** Point by point: older iPhones ignore the filter of a canvas. */
+/** Recolours pixel by pixel, because older iPhones ignore the `filter` of a canvas. */
 export function recolour(points: Uint8ClampedArray, [reds, greens, blues]: ColourMatrix) {
   const mix = ([ofRed, ofGreen, ofBlue, added]: Part, red: number, green: number, blue: number) =>
     ofRed * red + ofGreen * green + ofBlue * blue + added;

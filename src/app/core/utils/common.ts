@@ -1,6 +1,6 @@
 import { clock } from '@/platform/clock';
 
-/** "37.0" or "122.1204": the server and the map service want a point in every coordinate. */
+/** "37.0" or "122.1204": the server and the map service want a decimal point in every coordinate. */
 export const decimalText = (value: number): string =>
   Number.isInteger(value) ? `${value}.0` : String(value);
 
@@ -17,7 +17,10 @@ export function formatNumber(value: number): string {
   return `${formatPrice(Number((value / 10_000).toFixed(2)))}万`;
 }
 
-/** "1.20万" or "12,345": nobody pays more than they read, so only round amounts are given in 万. */
+/**
+ * "1.20万" or "12,345". Only multiples of 100 are given in 万: any other amount would be rounded, and the resident would
+ * pay more or less than they read.
+ */
 export const amountText = (yuan: number): string =>
   yuan % 100 === 0 ? formatNumber(yuan) : formatPrice(yuan);
 
@@ -27,7 +30,7 @@ export function localTimeText(date = new Date(clock.now())): string {
   return local.toISOString().slice(0, 19).replace('T', ' ');
 }
 
-/** The first 20 characters, for titles made from a description. Emoji are never cut in half. */
+/** The first 20 code points, for titles made from a description. Never cuts a surrogate pair in half. */
 export const safeSubstring = (text: string): string => [...text].slice(0, 20).join('');
 
 export type DistanceUnit = 'meter' | 'kilometer';

@@ -4,7 +4,7 @@ const { PI, abs, cos, sin, sqrt } = Math;
 const radius = 6378245;
 const eccentricity = 0.006693421622965943;
 
-/** Three waves over `value`, each `[height, frequency]`. */
+/** A sum of sine waves over `value`, each given as `[height, frequency]`. */
 const waves = (value: number, ...parts: [number, number][]) =>
   parts.reduce((sum, [height, frequency]) => sum + height * sin(value * frequency * PI), 0) * (2 / 3);
 

@@ -1,7 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { clock } from '@/platform/clock';
 
-/** Seconds that run down by the phone's clock, so that they are right again after the phone has slept. */
+/** Counts seconds down by the phone's clock, so that `left` is right again after the phone has slept. */
 export class Countdown {
   /** Whole seconds; 0 when nothing runs. */
   left = 0;
@@ -24,7 +24,7 @@ export class Countdown {
     tick();
   }
 
-  /** Whoever started it stops it when its page closes. */
+  /** Has to be called when the page closes. */
   stop() {
     this.#cancel();
     this.left = 0;
@@ -33,6 +33,6 @@ export class Countdown {
 
 const pad = (value: number) => String(value).padStart(2, '0');
 
-/** As "01:05:09"; more than a day has more hours. */
+/** "01:05:09"; from a day on, the hours go on beyond 24. */
 export const clockText = (seconds: number) =>
   [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60].map(pad).join(':');

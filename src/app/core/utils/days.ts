@@ -4,18 +4,18 @@ import { readDate } from './readers';
 
 export const weekDays = ['日', '一', '二', '三', '四', '五', '六'] as const;
 
-/** The day that it falls on, at midnight; all of these are in the phone's time. */
+/** The start of the day, at midnight. All functions here use the phone's time zone. */
 export const dayOf = (date: Date) => new Date(date.getFullYear(), date.getMonth(), date.getDate());
 
 export const today = () => dayOf(new Date(clock.now()));
 
-/** So many days after that one; -1 for the day before. */
+/** The start of the day that is so many `days` later; -1 gives the day before. */
 export const addDays = (date: Date, days: number) =>
   new Date(date.getFullYear(), date.getMonth(), date.getDate() + days);
 
 export const isSameDay = (a: Date, b: Date) => dayOf(a).getTime() === dayOf(b).getTime();
 
-/** Whether a time such as "2026-03-05 09:00:00" is over; not where nobody can read it. */
+/** Whether a time such as "2026-03-05 09:00:00" has passed; false if it can't be read. */
 export const isPast = (time?: string) =>
   (readDate(time)?.getTime() ?? Number.POSITIVE_INFINITY) < clock.now();
 
@@ -25,7 +25,7 @@ export const dayText = (date: Date) => localTimeText(date).slice(0, 10);
 /** "09:07" */
 export const hourText = (date: Date) => localTimeText(date).slice(11, 16);
 
-/** "刚刚", "5分钟前", "3小时前", "2天前"; after a month the day, and after a year the year, too. */
+/** "刚刚", "5分钟前", "3小时前", "2天前"; after a month "03-05", and after a year "2026-03-05". */
 export function agoText(date: Date): string {
   const minutes = Math.trunc((clock.now() - date.getTime()) / 60_000);
   if (minutes <= 0) return '刚刚';
@@ -45,7 +45,7 @@ export interface DayRange {
   end: Date;
 }
 
-/** The range after a tap on a day: one day is completed to a range, anything longer starts anew. */
+/** The range after a tap on a day: a range of one day is extended to the new day, a longer one starts again with it. */
 export function tapInRange(range: DayRange | undefined, day: Date): DayRange {
   if (!range || !isSameDay(range.start, range.end)) return { start: day, end: day };
   const first = dayOf(range.start);
@@ -76,8 +76,8 @@ export const dateOf = ({ year, month, day, hour, minute }: DateParts) =>
 export type PartLimits = Record<keyof DateParts, { min: number; max: number }>;
 
 /**
- * The nearest date that exists between the two, and how far each of its parts can go while the parts before it stay:
- * 31 February becomes the 28th or 29th.
+ * Returns the nearest existing date between `from` and `until`: 31 February becomes the 28th or 29th. `limits` says how
+ * far each part can be changed while the parts before it stay the same.
  */
 export function holdParts(wanted: DateParts, from: Date, until: Date) {
   const [first, last] = [partsOf(from), partsOf(until)];

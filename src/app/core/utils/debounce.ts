@@ -16,7 +16,7 @@ export class Debounce {
   }
 }
 
-/** Runs the first call at once and ignores others for a second; answers whether the call ran. */
+/** Runs the first call at once and ignores others for a second; returns whether the call ran. */
 export class LeadingDebounce {
   private locked = false;
   private cancelTimer?: () => void;

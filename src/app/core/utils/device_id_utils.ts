@@ -22,7 +22,7 @@ async function readNativeDeviceId(): Promise<string> {
 }
 
 export const DeviceIdUtils = {
-  /** Names this installation on this phone, the same at every start. */
+  /** Identifies this installation of the app; the same at every start. */
   async getDeviceId(): Promise<string> {
     const stored = preferences.get(key)?.trim();
     if (stored) return stored;

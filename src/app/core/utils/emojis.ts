@@ -1,4 +1,4 @@
-/** Those that residents can put into a message or on a picture, with their names for screen readers. */
+/** The emojis that residents can put into a message or on a picture, with their names for screen readers. */
 export const emojis = Object.entries({
   '😀': '咧嘴笑',
   '😁': '露齿笑',

@@ -1,9 +1,9 @@
-/** Events for any number of listeners; each hears what is published after it began to listen. */
+/** Passes events to any number of listeners. A listener gets only what is published after it was added. */
 export class EventStream<T> {
   #listeners = new Set<(event: T) => void>();
   #closed = false;
 
-  /** Answers how to stop listening. */
+  /** Returns a function that removes the listener. */
   listen(listener: (event: T) => void): () => void {
     this.#listeners.add(listener);
     return () => {
@@ -12,8 +12,8 @@ export class EventStream<T> {
   }
 
   /**
-   * Microtasks run in the order in which they were queued. So listeners hear events in the order of publishing, across
-   * all streams, and only after the publisher has finished what it was doing.
+   * Calls the listeners in microtasks: in the order of publishing, across all streams, and only after the publisher has
+   * finished what it was doing.
    */
   publish(event: T) {
     if (this.#closed) return;
@@ -23,7 +23,7 @@ export class EventStream<T> {
       });
   }
 
-  /** What was published before is still heard. */
+  /** Ends the stream. Events that were published before still reach the listeners. */
   close() {
     this.#closed = true;
   }

@@ -1,11 +1,11 @@
-/** What the app throws. Its text is meant for the resident and stands alone, without "Error: ". */
+/** An error whose message is written for the resident. `String(failure)` gives only the message, without "Error: ". */
 export class Failure extends Error {
   override toString() {
     return this.message;
   }
 }
 
-/** The resident was signed out meanwhile. The sign-in page says enough: its text is empty, and empty texts are not shown. */
+/** The resident was signed out meanwhile. The message is empty and isn't shown, as the sign-in page says enough. */
 export class SignedOut extends Failure {
   /** `mayBeDone`: a change was on its way, and the server may have made it. */
   constructor(readonly mayBeDone = false) {
@@ -13,10 +13,10 @@ export class SignedOut extends Failure {
   }
 }
 
-/** A change was sent and nothing came back: the server may have made it. Whoever pays must not offer to pay again. */
+/** A change was sent but no answer came, so the server may have made it. After a payment, don't offer to pay again. */
 export class Unanswered extends Failure {}
 
-/** Somebody else has changed the record since it was shown, so that this can't be done with it any more. */
+/** The change is no longer possible, because somebody else has changed the record since it was shown. */
 export class Outdated extends Failure {}
 
 /** The text of anything that was thrown. */
@@ -28,12 +28,12 @@ const without = (prefixes: string[], error: unknown) =>
 
 const technical = ['Exception: ', 'http请求失败:', 'http请求失败 Error:'];
 
-/** What residents read: the server client's "温馨提示:" and the reason. */
+/** The text to show to the resident: "温馨提示:" from the server client, and the reason. */
 export const noticeText = (error: unknown) => without(technical, error);
 
-/** Only the reason, for texts that have a beginning of their own. */
+/** Only the reason, without "温馨提示:", to put after words of your own. */
 export const reasonText = (error: unknown) => without([...technical, '请求失败:', '温馨提示:'], error);
 
-/** Why something couldn't be loaded, which is never left out. Whoever was signed out meanwhile doesn't wait for it any more. */
+/** The text to show when something couldn't be loaded. Only empty after a sign-out, when nobody waits for it. */
 export const loadFailure = (error: unknown, describe = noticeText) =>
   error instanceof SignedOut ? '' : describe(error) || '加载失败';

@@ -1,8 +1,8 @@
 const addresses = new WeakMap<Blob, string>();
-/** What has an address stays in the phone's memory, and films are large. */
+/** Frees the address of a file that is no longer used. Until then the file stays in memory, and films are large. */
 const forgotten = new FinalizationRegistry<string>((address) => URL.revokeObjectURL(address));
 
-/** Where <img> and <video> find a file of this phone, for as long as somebody holds it; the same whenever one asks. */
+/** The address at which <img> and <video> find a file: always the same one, valid as long as the file is referenced. */
 export function fileAddress(file: Blob): string {
   const known = addresses.get(file);
   if (known) return known;

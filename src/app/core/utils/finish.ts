@@ -2,8 +2,8 @@ import { toast } from '@/app/core/widgets/toast';
 import { Outdated } from './failure';
 
 /**
- * Makes a change and says `done`; answers whether it was made. Where the record has moved on since it was shown, that is
- * said in its place: whatever asked for the change has nothing left to do and can close, too.
+ * Makes a change and shows `done`; resolves to whether it was made. If the record is `Outdated`, this shows the reason
+ * instead of throwing: there is nothing left to do, so the form can close in both cases.
  */
 export async function finish(change: () => Promise<unknown>, done: string): Promise<boolean> {
   try {

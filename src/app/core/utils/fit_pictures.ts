@@ -3,10 +3,13 @@ import { loadingUtils } from './loading_utils';
 import { bySameResident } from './same_resident';
 
 const longestSide = 2048;
-/** What every phone shows. Photos are drawn anew all the same: cameras write into them where they were taken. */
+/**
+ * Formats that are uploaded as they are. JPEG isn't one of them: photos are always encoded again, which removes the
+ * place where they were taken.
+ */
 const common = ['image/png', 'image/webp', 'image/gif'];
 
-/** As uploads take it: no side longer than 2048 pixels. Undefined when it can't be read. */
+/** Prepares a picture for upload, with no side longer than 2048 pixels. Undefined when it can't be read. */
 async function fitPicture(file: File): Promise<File | undefined> {
   if (file.type.startsWith('video/')) return file;
   const picture = await decodePicture(file);
@@ -17,7 +20,10 @@ async function fitPicture(file: File): Promise<File | undefined> {
   return new File([jpeg as BlobPart], `${file.name.replace(/\.\w+$/, '')}.jpg`, { type: 'image/jpeg' });
 }
 
-/** Leaves out what can't be read. One after the other: a few large pictures at once are too much for small phones. */
+/**
+ * Prepares pictures for upload and leaves out those that can't be read. One after the other, as several large pictures
+ * at once are too much for small phones.
+ */
 export async function fitPictures(files: File[]): Promise<File[]> {
   const fitting: File[] = [];
   const uncover = loadingUtils.show();

@@ -1,6 +1,6 @@
 import { pictureAddress } from '@/app/data/models/picture_address';
 
-/** What shops write comes as HTML. Only its text and pictures are shown: nothing in it can run or change the page. */
+/** Reads text and pictures from a shop's HTML. The rest is left out, so it can't run scripts or change the page. */
 export function readHtml(html: string): { text: string; pictures: string[] } {
   const broken = html.replace(/<br\s*\/?>|<\/(p|div|li|h\d)>/gi, '$&\n');
   const { body } = new DOMParser().parseFromString(broken, 'text/html');

@@ -14,7 +14,7 @@ function isSensitiveHttpLogKey(key: string, direction: Direction): boolean {
   return secretParts.test(plain) || (direction === 'request' && oneTimeCodes.includes(plain));
 }
 
-/** Calls about somebody's health: of what they ask and answer, nothing is kept. */
+/** Whether a call is about somebody's health. Its data never gets into the records. */
 const isAboutHealth = (address: string) => /\/(health|Movements5)\//.test(splitQuery(address).path);
 
 const redact = (text: string) =>
@@ -50,7 +50,10 @@ const sanitizeMap = (entries: [string, unknown][], direction: Direction, depth =
 
 const decoded = (data: unknown) => (typeof data === 'string' ? (readJson(data) ?? data) : data);
 
-/** Headers, query, body or reply as the text of a request record. `address` is where a call's contents go to. */
+/**
+ * Headers, query, body or reply as the text of a request record, without secrets. `address` is the URL of the call,
+ * which tells whether its data may be recorded.
+ */
 export function formatRecordData(data: unknown, direction: Direction, address = ''): string {
   if (data === null || data === undefined) return '';
   if (isAboutHealth(address)) return '<health>';
@@ -64,7 +67,7 @@ export function formatRecordData(data: unknown, direction: Direction, address = 
   return text.length <= 16000 ? text : `${text.slice(0, 16000)}...<truncated>`;
 }
 
-/** The address with the values of its query made safe; the path stays as it is. */
+/** The address for a request record: secret values in its query are hidden, the path stays as it is. */
 export function recordUrl(address: string): string {
   const { path, query } = splitQuery(address);
   if (!String(query)) return address;

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 
-/** One request as it may be shown to a developer: nothing secret or personal in it. */
+/** A request as developers may see it: without secrets and personal data. */
 export interface HttpRequestRecord {
   id: number;
   method: string;
@@ -30,7 +30,7 @@ export class HttpRequestRecords {
     this.records = [record, ...this.records].slice(0, 100);
   }
 
-  /** Shows observers what was filled in since. */
+  /** Notifies observers that fields of a record have been filled in. */
   update(record: HttpRequestRecord) {
     if (this.records.includes(record)) this.records = [...this.records];
   }

@@ -14,7 +14,7 @@ const exact = (value: bigint): Int64 => {
   return Number.isSafeInteger(number) ? number : value;
 };
 
-/** Only whole numbers: "12abc" and "3.5" are none. */
+/** Undefined unless the text is a whole number: "12abc" and "3.5" aren't. */
 export function parseInt64(text: string): Int64 | undefined {
   const trimmed = text.trim();
   if (!/^([+-]?\d+|[+-]?0x[\da-f]+)$/i.test(trimmed)) return undefined;
@@ -24,7 +24,7 @@ export function parseInt64(text: string): Int64 | undefined {
   return value >= -limit && value < limit ? exact(value) : undefined;
 }
 
-/** JSON with its ids intact: `JSON.parse` would round them and the app would open somebody else's record. */
+/** Parses JSON and keeps long ids exact. `JSON.parse` rounds them, and the app would open somebody else's record. */
 export function decodeJson(text: string): unknown {
   if (!/\d{16}/.test(text)) return JSON.parse(text);
   return parse(text, null, {
@@ -46,7 +46,7 @@ export const asMap = (value: unknown): Json => (isMap(value) ? value : {});
 /** The maps in a list; other elements, and anything that is no list, count as absent. */
 export const asMaps = (value: unknown): Json[] => (Array.isArray(value) ? value.filter(isMap) : []);
 
-/** Anybody may have written the value, and some lists and records can't be turned into a text. */
+/** Converts any value to a text. Neighbours can send values for which `String` throws; they give an empty text. */
 export function textOf(value: unknown): string {
   try {
     return String(value ?? '');

@@ -2,8 +2,8 @@ import { makeAutoObservable, observableRef, when } from 'mobx';
 import { Failure, loadFailure } from './failure';
 
 /**
- * One record, or anything else that a page fetches whole; `LoadedView` draws it. It keeps the last good value while a
- * newer one is on the way or fails, and only believes the newest request.
+ * One record, or anything else that a page loads as a whole; `LoadedView` draws it. The last good value stays while a
+ * newer one is loading or fails to load, and only the latest request counts.
  *
  *   bill = new Loaded(() => getBill(this.id));
  */
@@ -18,38 +18,38 @@ export class Loaded<T> {
     makeAutoObservable<this, 'fetch'>(this, { value: observableRef, fetch: false }, { autoBind: true });
   }
 
-  /** Somebody has asked for it. */
+  /** Whether it has been requested yet. */
   get isOpened() {
     return this.value !== undefined || this.isLoading || this.error !== '';
   }
 
-  /** Fetches it, unless it is there or on its way. */
+  /** Loads the value unless it is loaded or loading. */
   async open(): Promise<void> {
     if (this.value === undefined && !this.isLoading) await this.refresh();
   }
 
-  /** The value, for what can't be fetched without it; fails with the reason when it isn't to be had. */
+  /** Resolves to the value, which is loaded if necessary. Throws the reason when that fails. */
   async need(): Promise<T> {
     await this.open();
-    // Somebody else may have asked for it first.
+    // `open` doesn't wait for a request that was already running.
     await when(() => this.value !== undefined || !this.isLoading);
     if (this.value === undefined) throw new Failure(this.error);
     return this.value;
   }
 
-  /** The value as it is now; the last good one when that isn't to be had. */
+  /** Loads the value again and resolves to it, or to the last good one if that fails. */
   async renew(): Promise<T | undefined> {
     await this.refresh();
     return this.value;
   }
 
-  /** Starts over with nothing, as after a change of what the page is about. */
+  /** Clears the value and loads it again, such as when the page turns to another record. */
   reload(): Promise<void> {
     this.value = undefined;
     return this.refresh();
   }
 
-  /** Fetches it anew and shows the old value until then; done when nothing newer is on its way either. */
+  /** Loads the value again and keeps the old one until then. Resolves when no newer request is running either. */
   async refresh(): Promise<void> {
     const request = ++this.#request;
     this.isLoading = true;

@@ -1,9 +1,9 @@
 import { makeAutoObservable, observable } from 'mobx';
 import { clock } from '@/platform/clock';
 
-/** The app-wide "please wait": raised by requests that ask for it, drawn over every page by the app root. */
+/** The state of the loading veil, which requests and other work can show, and `MyApp` draws over every page. */
 class LoadingUtils {
-  /** Each that is waited for, and whether it still keeps residents where they are. */
+  /** The running waits, and whether each still blocks taps. */
   private readonly waits = observable.map<object, boolean>();
 
   constructor() {
@@ -14,12 +14,12 @@ class LoadingUtils {
     return this.waits.size > 0;
   }
 
-  /** Keeps residents where they are. A silent network takes minutes: after a while they can go on, or back. */
+  /** Whether the veil blocks taps. Each wait does so for 20 seconds at most, as a silent network can take minutes. */
   get isHolding() {
     return [...this.waits.values()].includes(true);
   }
 
-  /** Answers what ends it. */
+  /** Shows the veil. Returns a function that ends this wait. */
   show() {
     const wait = {};
     this.waits.set(wait, true);

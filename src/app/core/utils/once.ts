@@ -3,14 +3,14 @@ import { handleError } from '@/app/core/handle_error';
 import { toast } from '@/app/core/widgets/toast';
 import { Failure, noticeText } from './failure';
 
-/** An action that residents start with a tap. Completes with what it answers; with nothing when it failed or was ignored. */
+/** An action that starts with a tap. Resolves to its result, or to undefined when it failed or was ignored. */
 export interface Once<Args extends unknown[], Result> {
   (...args: Args): Promise<Result | undefined>;
-  /** From the first tap to the outcome. Observable: `PrimaryBtn` shows its spinner by itself. */
+  /** True from the first tap to the outcome. Observable: `PrimaryBtn` shows its spinner by itself. */
   readonly isRunning: boolean;
 }
 
-/** Says why something did not work. Whoever was signed out has been told already. */
+/** Shows why something failed. Shows nothing after a sign-out, which the resident knows already. */
 export function tellFailure(error: unknown, tell: (reason: string) => void = toast) {
   const isMeant = error instanceof Failure || typeof error === 'string';
   if (!isMeant) handleError(error);
@@ -19,8 +19,8 @@ export function tellFailure(error: unknown, tell: (reason: string) => void = toa
 }
 
 /**
- * Runs one at a time: further taps are ignored until the first has its outcome, dialogs and outside apps included.
- * The reason of a failure is shown as a toast, or handed to `tell`.
+ * Makes an action that runs only once at a time: further taps are ignored until the first has its outcome, including
+ * dialogs and other apps. A failure is shown as a toast, or passed to `tell`.
  *
  *   save = once(async () => { await saveAddress(this.address); this.entry.close(true); });
  */
@@ -29,7 +29,7 @@ export function once<Args extends unknown[], Result>(
   tell?: (reason: string) => void,
 ): Once<Args, Result> {
   const running = observable.box(false);
-  // An action, and its own bound form, so that `makeAutoObservable` leaves it as it is.
+  // An action whose `bind` returns itself. Otherwise `makeAutoObservable` would replace it and lose `isRunning`.
   const start = action(async (...args: Args) => {
     if (running.get()) return undefined;
     running.set(true);

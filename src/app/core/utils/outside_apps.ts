@@ -5,7 +5,7 @@ import { settings } from '@/settings';
 import { decimalText } from './common';
 import type { MapPoint } from './map_projection';
 
-/** The first that another app takes; answers whether one did. */
+/** Opens the first address that another app accepts; resolves to whether one did. */
 async function openFirst(...addresses: string[]): Promise<boolean> {
   for (const address of addresses) if (await openOutside(address).catch(() => false)) return true;
   return false;
@@ -50,7 +50,7 @@ export async function searchOnMap(address: string) {
     toast('无法打开地图');
 }
 
-/** Puts a text on the clipboard and says so. */
+/** Copies a text to the clipboard and shows whether that worked. */
 export async function copyText(text: string, done = '复制成功', tell: (result: string) => void = toast) {
   try {
     await writeClipboard(text);

@@ -5,7 +5,7 @@ import { type BehaviorEvent, BehaviorReporter } from './behavior_reporter';
 export interface TrackedPage {
   route: string;
   name: string;
-  /** What looking at it counts as. */
+  /** The category under which a visit is reported. */
   category: string;
 }
 
@@ -18,11 +18,11 @@ export interface TrackedTarget {
 export const trackedPages = (rows: [route: string, name: string, category: string][]) =>
   new Map(rows.map(([route, name, category]): [string, TrackedPage] => [route, { route, name, category }]));
 
-/** Tells the server what residents look at and do in one area of the app. Nobody ever waits for it. */
+/** Reports to the server what residents view and do in one area of the app. Nothing waits for these reports. */
 export abstract class PageTracker {
   constructor(protected readonly reporter = BehaviorReporter.instance) {}
 
-  /** Follows the pages from now on. */
+  /** Starts to follow the navigation. */
   start() {
     nav.observers.add((event) => this.follow(event));
   }

@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { finish } from './finish';
 import type { Int64 } from './json_value';
 
-/** The row of a list that is being changed: nothing more can be done with it until the list shows what became of it. */
+/** The row of a list that is being changed. Its buttons are disabled until the list shows the result. */
 export class PendingChange {
   id?: Int64 = undefined;
 
@@ -10,19 +10,19 @@ export class PendingChange {
     makeAutoObservable(this);
   }
 
-  /** Says `done` once the change was made. `show` draws anew how things stand, whatever became of it. */
+  /** Makes the change and shows `done`. Then calls `show`, even after a failure, to load the list again. */
   async run(id: Int64, change: () => Promise<unknown>, done: string, show: (isDone: boolean) => unknown) {
     let isDone = false;
     this.id = id;
     try {
       isDone = await finish(change, done);
     } finally {
-      // Whoever waits for the change needn't wait for the list, too.
+      // Not awaited: the caller waits for the change only, not for the list.
       this.hold(id, show(isDone));
     }
   }
 
-  /** For changes that are made and told elsewhere. */
+  /** Disables the row until `shown` has settled, for changes that are made elsewhere. */
   async hold(id: Int64, shown: unknown) {
     this.id = id;
     await Promise.allSettled([shown]);

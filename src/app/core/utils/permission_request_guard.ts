@@ -7,7 +7,7 @@ const day = 24 * 60 * 60_000;
 const requestKey = (key: string) => `permission_guard.request.${key}`;
 const dialogKey = (key: string) => `permission_guard.dialog.${key}`;
 
-/** A mark from the future (the phone's clock was set back) counts too. */
+/** Whether the stored time is less than a day ago. A future time counts too: the phone's clock was set back. */
 function isCoolingDown(name: string) {
   const mark = Number(preferences.get(name));
   return mark > 0 && clock.now() - mark < day;
@@ -15,7 +15,7 @@ function isCoolingDown(name: string) {
 
 const mark = (name: string) => preferences.set(name, String(clock.now()));
 
-/** Who has refused something is not asked again for a day, neither by the phone nor by a dialog of ours. */
+/** After a refusal, the resident isn't asked again for a day, neither by the phone nor by a dialog of the app. */
 export const PermissionRequestGuard = {
   canRequest: (key: string) => !isCoolingDown(requestKey(key)),
   markRequestDenied: (key: string) => mark(requestKey(key)),
@@ -27,7 +27,7 @@ export const PermissionRequestGuard = {
     await preferences.remove(dialogKey(key));
   },
 
-  /** Answers whether the app has the permission, after asking the phone for it where that is due. */
+  /** Resolves to whether the app has the permission. Asks for it, unless it was refused within the last day. */
   async request(name: PermissionName, { respectCooldown = true } = {}): Promise<boolean> {
     let answer = await permissions.check(name);
     if (answer !== 'granted') {

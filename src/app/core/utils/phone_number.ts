@@ -7,7 +7,7 @@ export const typedPhoneNumber = (text: string) =>
     .replace(/\D/g, '')
     .slice(0, 11);
 
-/** "138****8000", for whoever looks over the resident's shoulder. */
+/** "138****8000", so that others who see the screen can't read the number. */
 export const maskPhoneNumber = (phone: string) =>
   /^\d{11}$/.test(phone) ? `${phone.slice(0, 3)}****${phone.slice(7)}` : phone;
 

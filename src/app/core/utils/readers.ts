@@ -10,8 +10,8 @@ import {
 } from './json_value';
 
 /**
- * Records are declared as data. The server spells one value under several keys and leaves gaps in several ways,
- * and its areas differ in how that is to be read; a file picks its rules once and names the keys of each field:
+ * Records are declared as data. The server sends a value under various keys and marks missing ones in various ways, and
+ * how to read them differs from area to area. So each file picks its rules once, and names the keys of each field:
  *
  *   const text = textRule({ pick: 'filled' });
  *   export const Shop = model({ id: intRule()('id', 'shopId'), name: text('shopName', 'name') });
@@ -57,13 +57,13 @@ interface NumberOptions<Fallback> {
 }
 
 interface IntOptions<Fallback> extends NumberOptions<Fallback> {
-  /** What becomes of 3.7. */
+  /** What happens to a number such as 3.7. */
   reals?: 'truncate' | 'round' | 'refuse';
 }
 
 const rounding = {
   truncate: (value: number) => Math.trunc(value),
-  /** Halves go away from zero. */
+  /** Rounds halves away from zero. */
   round: (value: number) => Math.sign(value) * Math.round(Math.abs(value)),
   refuse: () => undefined,
 };
@@ -113,7 +113,7 @@ function numberOf<T, Fallback>(options: NumberOptions<Fallback>, read: (value: u
     };
 }
 
-/** The name that one of several words stands for. */
+/** Finds the name whose list of words includes `word`. */
 export const nameOf = <Name extends string>(words: Record<Name, string[]>, word: string): Name | undefined =>
   (Object.keys(words) as Name[]).find((name) => words[name].includes(word));
 
@@ -148,12 +148,12 @@ type Read<F extends Fields> = { -readonly [K in keyof F]: ReturnType<F[K]> };
 export type Model<M extends { fromJson: Reader<unknown> }> = ReturnType<M['fromJson']>;
 
 /**
- * A record whose fields are read one by one; whatever is no map reads as an empty one. What follows from the fields is
- * declared as getters:
+ * Makes a record type from one reader for each field. A value that isn't a map is read as an empty one. Values that
+ * follow from the fields are declared as getters:
  *
  *   const Bill = model({ state: count('state'), fen: count('amount') }, { get isPaid() { return this.state === 2; } });
  *
- * A changed copy comes from `with`, where the getters follow the change. `{ ...bill }` would lose them.
+ * Use `with` for a changed copy: its getters follow the change. `{ ...bill }` would lose them.
  */
 export function model<F extends Fields, D extends object = object>(
   fields: F,

@@ -3,7 +3,7 @@ import { services } from '@/app/core/services';
 import { TokenService } from '@/app/data/services/token_service';
 import { SignedOut } from './failure';
 
-/** To be asked later: whether the resident who is signed in now has left since. They may have got a new token. */
+/** Returns a function that tells whether the present resident has signed out since. A new token alone doesn't count. */
 export function watchResident(): () => boolean {
   const token = services.maybe(TokenService)?.token;
   const { userId } = TokenService;
@@ -14,8 +14,8 @@ export function watchResident(): () => boolean {
 }
 
 /**
- * For what takes a while before a request follows: another request, choosing a picture, converting a film, waiting for
- * one's turn. When its resident signs out meanwhile, the flow ends here, or it would go on as whoever signs in next.
+ * Awaits work that a request depends on, such as another request, choosing a picture or converting a film. Rejects with
+ * `SignedOut` as soon as the resident signs out, or the request would be sent for whoever signs in next.
  */
 export async function bySameResident<T>(work: Promise<T>, isChange = false): Promise<T> {
   const hasLeft = watchResident();

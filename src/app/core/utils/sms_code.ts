@@ -3,9 +3,9 @@ import { Countdown } from './countdown';
 import { Unanswered } from './failure';
 import { once } from './once';
 
-/** A code by SMS, which can be asked for once a minute; `SmsCodeButton` asks for it. */
+/** Requests a code by SMS, at most once a minute; `SmsCodeButton` is its button. */
 export class SmsCode {
-  /** One has been sent from here, as far as anybody knows. */
+  /** Whether a code has been sent, or may have been. */
   isSent = false;
   readonly countdown = new Countdown();
 
@@ -17,7 +17,7 @@ export class SmsCode {
   send = once(async () => {
     if (this.countdown.left > 0) return;
     await this.request().catch((error) => {
-      // It may arrive all the same.
+      // Without an answer from the server, the code may still arrive.
       this.isSent ||= error instanceof Unanswered;
       throw error;
     });

@@ -2,14 +2,17 @@ import { Unanswered } from './failure';
 import { ifTold } from './if_told';
 
 /**
- * For calls that turn something round each time, such as a like: whoever missed the answer and tapped again would undo it.
- * When no answer comes, the server is asked how it stands, and again before the next try.
+ * For calls that toggle something, such as a like, where a second call would undo the first. When no answer comes, it
+ * asks the server for the current state, and again before the next attempt.
  */
 export class TurnOnce {
-  /** What may have been turned all the same. */
+  /** What the server may have toggled although no answer came. */
   readonly #unsure = new Set<unknown>();
 
-  /** Completes when the server has `what` as it `isDone`, with its answer if there was one. */
+  /**
+   * Toggles `what`, unless `isDone` finds that a lost call has done so. Resolves to the server's answer, or to
+   * undefined if there was none.
+   */
   async run<Reply>(
     what: unknown,
     send: () => Promise<Reply>,

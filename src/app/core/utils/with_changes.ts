@@ -1,10 +1,12 @@
 import { asMap, encodeJson, isMap, type Json } from './json_value';
 
 /**
- * What a form sends that saves a record as a whole: only what was changed in it, over what others have saved meanwhile.
- * All three are what the form would send: of the record that the server has by now, of the one that it was opened with, and
- * as it stands. Keys that are one answer, such as an amount and its unit, are named in `answers`: they are never mixed from
- * two people. Maps within are looked through as well.
+ * Puts the changes of a form into the latest record, for calls that save a record as a whole. What others have saved
+ * meanwhile stays.
+ * `latest`, `before` and `mine` are what the form would send: for the server's current record, for the record that the
+ * form was opened with, and for the form as it is filled in.
+ * `answers` groups keys that belong together, such as an amount and its unit, so that they never come from two people.
+ * Maps within the record are merged in the same way.
  */
 export function withChanges<T extends object>(latest: T, before: T, mine: T, answers: string[][] = []): T {
   const [theirs, opened, written] = [latest, before, mine] as [Json, Json, Json];

@@ -1,6 +1,6 @@
 /**
- * For a box whose content follows the finger by itself, as `ref`: Chromium takes a swipe there for a throw, and lets the
- * next tap only stop it, though nothing scrolls.
+ * A `ref` for a box that moves its content with the finger itself. Without this, Chromium takes a swipe there for a
+ * fling, and the next tap only stops that instead of clicking, although nothing scrolls.
  */
 export function withoutThrow(box: HTMLElement | null) {
   const keep = (event: TouchEvent) => event.cancelable && event.preventDefault();
