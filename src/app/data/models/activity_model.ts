@@ -4,7 +4,7 @@ import { countRule, intRule, type Model, model, readDate, textRule } from '@/app
 
 const text = textRule({ nullText: true });
 const filled = textRule({ pick: 'filled', nullText: true, trim: true });
-/** As it was written, unless there is nothing but blanks. */
+/** Keeps outer blanks, unlike `filled`. */
 const written = textRule({ pick: 'filled', nullText: true });
 const id = intRule();
 const count = countRule();
@@ -14,7 +14,7 @@ const date =
   (json: Json) =>
     readDate(text(...keys)(json));
 
-/** "山东省-威海市-环翠区"; a part that isn't there may have a key of its own. */
+/** One part of `locationName` ("山东省-威海市-环翠区"), or else the field `key`. */
 const placePart = (part: number, key: string) => (json: Json) =>
   text('locationName')(json)
     .split('-')
@@ -56,11 +56,11 @@ const stateTexts = [
 
 const timeOf = (time?: Date) => time && hourText(time);
 
-/** "a至b"; nothing when both ends are missing. */
+/** "a至b"; a missing end is "--". Empty when both are missing. */
 const span = (from: string | undefined, to: string | undefined, between: string) =>
   from || to ? `${from ?? '--'}${between}${to ?? '--'}` : '';
 
-/** An activity of the estate or of its charities, from whatever call: they spell it in several ways. */
+/** An activity of the estate or of its charities. Field names differ between server calls. */
 export const ActivityModel = model(
   {
     id: id('id'),
@@ -90,7 +90,10 @@ export const ActivityModel = model(
     week: text('week'),
     recruitingNum: count('recruitingNum', 'recruitNumber'),
     realHelp: count('realHelp', 'regCount', 'actualJoinNum', 'actualNum', 'joinNum'),
-    /** Those who were admitted, or else came, or else take part online; some calls only count them all. */
+    /**
+     * The first count other than 0: admitted (`checkNum`), present (`realHelp`) or online (`onLineNum`). `regCount`,
+     * which counts everybody, replaces a missing one.
+     */
     signedUpNum: (json) =>
       ['checkNum', 'realHelp', 'onLineNum'].map((key) => count(key, 'regCount')(json)).find(Boolean) ?? 0,
     isOnline: (json) => count('hasOnlineActivity', 'onlineType')(json) === 1,

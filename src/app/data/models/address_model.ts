@@ -18,7 +18,7 @@ export const AddressModel = model(
     name: filled('name', 'nikename'),
     phone: filled('phone', 'tel'),
     sex: count('sex'),
-    /** The place on the map. */
+    /** The address of the place chosen on the map. */
     address: text('address', 'memberAddress'),
     /** What the resident typed: building, unit, room. */
     houseCode: text('houseCode', 'house_code'),
@@ -51,13 +51,13 @@ export const AddressModel = model(
         poiName,
       });
     },
-    /** Where a visitor or a parcel has to go. The place's other names only serve where nothing else is known. */
+    /** The address for visitors and parcels: `address` with `houseCode`, or else the names of the area. */
     get doorText(): string {
       const { address, houseCode, province, city, district, street, poiName } = this;
       const join = (...parts: string[]) => parts.filter((part) => part.trim()).join('');
       return join(address, houseCode) || join(province, city, district, street, poiName);
     },
-    /** The names of the place and what was typed, as the mall has them. */
+    /** The full address from the province to `houseCode`, as the mall shows it. */
     get whole(): string {
       const { houseCode } = this;
       const place = this.locationInfo?.fullAddress || this.toLocationInfoModel().fullAddress;
@@ -67,7 +67,7 @@ export const AddressModel = model(
 );
 export type AddressModel = Model<typeof AddressModel>;
 
-/** As the server wants it, which has two names for most things. */
+/** The record as the server expects it, with several fields under two names. */
 export function addressJson(one: AddressModel): Json {
   const { id, userId, name, phone, sex, houseCode, address, province, city, district, street, poiName } = one;
   const default1 = one.isDefault ? 1 : 0;

@@ -9,27 +9,27 @@ const amount = textRule({ fallback: '0' });
 const count = countRule();
 const longest = 2 ** 31;
 
-/** Whole seconds until something happens; undefined where nobody says. */
+/** Reads a countdown in whole seconds; undefined when it is missing, unreadable or longer than `longest`. */
 const countdown = (key: string) => (json: Json) => {
   const seconds = countRule<undefined>({ reals: 'refuse', fallback: undefined })(key)(json);
   return seconds === undefined || seconds > longest ? undefined : Math.max(0, seconds);
 };
 
-/** One of the two pools. It counts 元晶, which are worth a fen. */
+/** One of the two prize pools. `totalUnits` counts 元晶, each worth one fen. */
 export interface BlindBoxPool {
   /** "DRAFT": the issue hasn't begun. */
   status: string;
   totalUnits: number;
-  /** Of a limit that nobody is told, in per cent. */
+  /** Progress towards the payout limit, which only the server knows, in per cent. */
   capProgress: number;
-  /** Until the draw, as the server said it last. */
+  /** Seconds until the draw, as last sent by the server. */
   remainingSeconds?: number;
 }
 
-/** The running issue, put together from events that each tell only what is new. */
+/** The current issue of the draw, merged from events that contain only changed fields. */
 export interface BlindBoxSnapshot {
   poolNo: string;
-  /** Goes to the last one who bought something. */
+  /** Goes to the last buyer before the draw. */
   poolA: BlindBoxPool;
   /** Shared among those who hold keys (荣钥). */
   poolB: BlindBoxPool;
@@ -54,7 +54,7 @@ export const emptySnapshot: BlindBoxSnapshot = {
   totalRewardYuan: '0',
 };
 
-/** Whether an event is about the pools at all. */
+/** Whether an event contains any field of a snapshot. */
 export const isPoolEvent = (event: Json) => Object.keys(emptySnapshot).some((key) => key in event);
 
 export function mergePool(pool: BlindBoxPool, news: Json): BlindBoxPool {
@@ -70,7 +70,7 @@ export function mergePool(pool: BlindBoxPool, news: Json): BlindBoxPool {
   };
 }
 
-/** A new issue begins with nothing; otherwise what an event leaves out stays. */
+/** Fields that `event` leaves out keep their value, unless its `poolNo` starts a new issue. */
 export function mergeSnapshot(current: BlindBoxSnapshot, event: Json): BlindBoxSnapshot {
   const poolNo = textRule({ fallback: current.poolNo })('poolNo')(event);
   const base = poolNo === current.poolNo ? current : emptySnapshot;
@@ -98,19 +98,19 @@ export const poolYuan = (pool: BlindBoxPool) => yuanText(pool.totalUnits);
 
 const invited = (key: string) => (json: Json) => count(key)(asMap(json.invitationSummary));
 
-/** What the resident has to open pool B with. */
+/** The resident's keys (荣钥), which earn a share of pool B. */
 export const BlindBoxKeys = model({
   currentPoolNo: text('currentPoolNo'),
   myKeyCount: count('myKeyCount'),
   invitedCount: invited('invitedCount'),
   earnedUnits: invited('earnedUnits'),
   earnedKeyCount: invited('earnedKeyCount'),
-  /** Until no more can be had for this issue. */
+  /** Seconds until keys for this issue can no longer be earned. */
   countdownSeconds: countdown('countdownSeconds'),
 });
 export type BlindBoxKeys = Model<typeof BlindBoxKeys>;
 
-/** A neighbour whom the resident brought in, and what that earned. */
+/** A neighbour whom the resident invited, and what that earned. */
 export const BlindBoxInvitation = model({
   // Misspelt by the server.
   avatar: text('avater', 'avatar'),
@@ -138,7 +138,7 @@ export const BlindBoxWin = model({
 });
 export type BlindBoxWin = Model<typeof BlindBoxWin>;
 
-/** Whether there is a draw to lead to. */
+/** Whether the link to the draw is visible. */
 export const BlindBoxActivityEntry = model({
   visible: ({ visible }) => visible === true,
   poolNo: text('poolNo'),

@@ -3,7 +3,7 @@ import type { ContentKind } from '@/app/data/providers/like';
 import { type Reaction, reactions } from '@/app/data/services/reactions';
 import type { UserInfoModel } from './user_info_model';
 
-/** What posts, listings and group-buy goods are turned into to stand side by side as cards. */
+/** A post or listing, as `CardItem` shows it. */
 export class CardModel {
   /** 0 for none. */
   id: Int64 = 0;
@@ -15,17 +15,17 @@ export class CardModel {
   userName = '';
   userAvatar = '';
 
-  /** Shared with all that shows the same content. */
+  /** Likes and favourites. Every card and page of the same content shares this object. */
   readonly reaction: Reaction;
 
-  /** Undefined while nobody knows it. */
+  /** Undefined when unknown. */
   price?: number;
-  /** Shown struck through beside the price. */
+  /** The original price, shown struck through beside `price`. */
   salePrice?: number;
-  /** The seller sends it. */
+  /** Free shipping (包邮). */
   isShip = false;
 
-  /** `kind` tells listings from posts, which are numbered apart. */
+  /** Listings need a `kind`, because a post can have the same id. */
   constructor({ kind, isLike, likeCount, favoriteCount, ...values }: Values) {
     Object.assign(this, values);
     this.reaction = reactions.of(kind ?? this.type, this.id);

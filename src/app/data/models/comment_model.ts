@@ -17,10 +17,10 @@ const count = countRule();
 
 const fields = {
   commentsId: intRule()('commentsId'),
-  /** The comment that this one answers, and the one on top of their thread; 0 for that one itself. */
+  /** The comment that this one answers, and the first comment of the thread. Both are 0 in that first comment. */
   parentId: intRule()('parentId'),
   topId: intRule()('topId'),
-  /** Whom it answers; empty where that goes without saying. */
+  /** Name of the person who is answered; empty when residents answer their own comment. */
   parentName: text('parentName'),
   userId: intRule()('userId'),
   commenter: (json: Json) => Author.fromJson(asMap(json.commenter)),
@@ -33,7 +33,7 @@ const fields = {
 
 const derived = {
   commentsId: 0 as Int64,
-  /** By which lists tell their rows apart. */
+  /** Key of the comment in lists. */
   get id() {
     return this.commentsId;
   },
@@ -42,7 +42,7 @@ const derived = {
   },
 };
 
-/** Fills what all places share about a comment. */
+/** Also updates the comment's `reaction`, which all its views share. */
 const filling =
   <T extends { reaction: Reaction }>(read: Reader<T>) =>
   (json: unknown): T => {
@@ -58,14 +58,14 @@ const answer = model(fields, derived);
 const thread = model(
   {
     ...fields,
-    /** What was answered to it, the oldest first. Answers have none of their own. */
+    /** The answers, oldest first. Answers have no `childComments` themselves. */
     childComments: listOf('childComments', { fromJson: filling(answer.fromJson) }),
   },
   derived,
 );
 
-/** What was written under a comment. */
+/** An answer to a comment. */
 export type CommentAnswer = Model<typeof answer>;
-/** A message under a post or a listing. */
+/** A comment on a post or listing, with its answers. */
 export const CommentModel = { ...thread, fromJson: filling(thread.fromJson) };
 export type CommentModel = Model<typeof thread>;

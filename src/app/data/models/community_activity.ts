@@ -19,7 +19,7 @@ export const CharityBannerModel = model({
 });
 export type CharityBannerModel = Model<typeof CharityBannerModel>;
 
-/** What the platform's volunteers have done so far. */
+/** Totals of the platform's volunteer work. */
 export const CharityHomeStatisticsModel = model(
   {
     volunteerOrgNum: text('volunteerOrgNum'),
@@ -35,7 +35,7 @@ export const CharityHomeStatisticsModel = model(
 );
 export type CharityHomeStatisticsModel = Model<typeof CharityHomeStatisticsModel>;
 
-/** Where the resident stands with the activity of the day. */
+/** The resident's sign-in state at today's activity. */
 export const CurrentSignInModel = model({
   activityId: id('activityId'),
   checkState: count('checkState'),
@@ -105,12 +105,12 @@ const detailStates = [
 
 const known = textRule({ pick: 'filled', nullText: true, trim: true });
 
-/** One activity whole, with what signing in there needs. */
+/** The details of an activity, with the fields that signing in on site needs. */
 export const CharityActivityModel = model(
   {
     about: ActivityModel.fromJson,
     isFollowed: (json) => parseBool(json.hasFocus),
-    /** The resident takes part, and may talk to those who run it. */
+    /** The resident takes part, and so can message the organisers. */
     isAdmitted: (json) => [4, 5, 6, 7, 9].includes(count('btnState', 'status', 'activityState')(json)),
     hasSignedUp: ({ btnState }) => [4, 5, 6, 7, 9].includes(Number(btnState ?? 0)),
     groupId: known('groupId'),
@@ -124,11 +124,11 @@ export const CharityActivityModel = model(
     get stateText(): string {
       return detailStates[this.about.activityState] ?? '活动状态异常';
     },
-    /** The resident takes part, and it isn't over. */
+    /** The resident takes part, and the activity isn't over. */
     get isExpected(): boolean {
       return this.hasSignedUp && this.about.activityState <= activityStates.running;
     },
-    /** "2026-05-01 09:00-11:30"; what takes several days names the last one, too. */
+    /** "2026-05-01 09:00-11:30"; with both dates if it takes several days. */
     get timeText(): string {
       const [from = '', until = ''] = [this.about.activityStartTime, this.about.activityEndTime].map(
         (date) => date && localTimeText(date).slice(0, 16),
@@ -153,7 +153,7 @@ const place =
       .filter(Boolean)
       .join(' ');
 
-/** Volunteers who have got together. */
+/** A volunteer organisation. */
 export const CommunityOrgModel = model(
   {
     id: id('id', 'orgId'),

@@ -3,7 +3,7 @@ import { UserInfoModel } from './user_info_model';
 
 const text = textRule();
 
-/** What the estate lets its residents know. */
+/** A notice from the estate to its residents. */
 export const CommunityNoticeModel = model(
   {
     id: intRule()('id'),

@@ -88,7 +88,7 @@ export const ImgtItemModel = {
     new CardModel({
       id: post.id,
       type: post.type === 2 ? 2 : 1,
-      // The first of a video's addresses is no picture.
+      // A video's first address is the video itself, not a picture.
       image: (post.type === 2 ? '' : post.imagesList[0]) || post.coverUrl,
       title: post.title,
       userInfo: post.publisherUser,
@@ -105,7 +105,7 @@ function partsOf(description: string): Json[] | undefined {
   return isRich ? parts : undefined;
 }
 
-/** Without the people mentioned at its end. */
+/** The text without the neighbours mentioned at its end. */
 const plainText = (description: string): string =>
   partsOf(description)
     ?.map(({ type, text }) => (type === 3 ? '' : textOf(text)))

@@ -12,7 +12,7 @@ import { Author, UserInfoModel } from './user_info_model';
 const text = textRule();
 const count = countRule();
 const id = intRule({ pick: 'nonZero' });
-/** Undefined when it is missing or no number: nothing is sold for a price that nobody asked. */
+/** Undefined when missing or not a number: as 0, the listing would be sold for nothing. */
 const price = realRule({ fallback: undefined });
 const number = realRule();
 
@@ -27,12 +27,12 @@ export const reactionKinds = {
   job: contentKind.oddJob,
 } as const;
 
-/** Sellers who say nothing about it send things for free. */
+/** Free (包邮) when the seller has chosen nothing. */
 const shipping = textRule({ fallback: '包邮' })('shippingMethods');
 
 const unknown = '--';
 
-/** What each kind tells about itself. */
+/** The facts on a listing's page, by kind. */
 const facts: Record<ListingKind, (json: Json) => [label: string, value: string][]> = {
   secondHand: (json) => [
     ['品牌', text('brand')(json)],
@@ -78,14 +78,14 @@ const record = model(
     /** In yuan. */
     price: price('price'),
     originalPrice: number('originalPrice'),
-    /** Neither sold nor taken back. */
+    /** Still on offer: neither sold nor withdrawn. */
     isOn: ({ isOn }: Json) => isOn === true,
     viewCount: count('viewCount'),
     /** Of jobs, in percent. */
     rating: number('ratingScore'),
-    /** What a job is paid by. */
+    /** The unit of a job's price: "小时" or "2小时". */
     unit: perUnitText,
-    /** How a thing that is sent reaches its buyer, and for how much. */
+    /** The shipping method, with its fee if there is one: "顺丰:15". */
     shipping,
     isSent: ({ tradeMode }: Json) => Number(tradeMode) === 1,
     propertyList: ({ propertyList }: Json) => propertyList as Fact[],
@@ -94,12 +94,12 @@ const record = model(
     get reaction(): Reaction {
       return reactions.of(reactionKinds[this.kind], this.id);
     },
-    /** Whom to write to. */
+    /** The user to message. */
     get seller(): UserInfoModel {
       const { owner, ownerId: userId } = this;
       return owner?.userId ? owner : UserInfoModel.fromJson({ ...owner, userId });
     },
-    /** "顺丰:15" */
+    /** In yuan, read from `shipping`; undefined if the fee is unreadable. */
     get shippingFee(): number | undefined {
       if (!this.isSent) return 0;
       const [, fee] = this.shipping.split(':');
@@ -109,7 +109,7 @@ const record = model(
 );
 export type Listing = Model<typeof record>;
 
-/** Things, homes and jobs that neighbours offer, read from the names that each kind has on the server. */
+/** Reads a listing: a second-hand item, a home or an odd job. The server names their fields differently. */
 export const listingOf = (kind: ListingKind) => ({
   fromJson(json: Json): Listing {
     const names = listingNames[kind];

@@ -9,18 +9,18 @@ export const LocalMallBannerModel = model({
   id: id('id'),
   title: text('title'),
   url: pictureRule('url'),
-  /** What it advertises; 0 for nothing that can be bought. */
+  /** The advertised product; 0 for none. */
   productId: id('productId'),
 });
 export type LocalMallBannerModel = Model<typeof LocalMallBannerModel>;
 
-/** A kind of goods, with the kinds within it. */
+/** A product category with its subcategories. */
 export interface LocalMallChannelModel {
   id: Int64;
   name: string;
   image: string;
   parentId: Int64;
-  /** The kinds of trade that it is for, as "1,2". */
+  /** The kinds of trade that the category is for, as comma-separated numbers: "1,2". */
   classIds?: string;
   children: LocalMallChannelModel[];
 }

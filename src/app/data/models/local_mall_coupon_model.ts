@@ -5,7 +5,7 @@ const text = textRule({ pick: 'filled' });
 const real = realRule();
 const nonZero = realRule({ pick: 'nonZero' });
 
-/** A coupon may leave its texts to what it was made from. */
+/** Reads a text from the coupon, or else from its template `qztMallCoupons`. */
 const either =
   (key: string, fallback = '') =>
   (json: Json) =>
@@ -13,12 +13,12 @@ const either =
 
 const plain = (value: number) => (Number.isInteger(value) ? String(value) : value.toFixed(2));
 
-/** What the resident holds for one shop. */
+/** One of the resident's coupons, valid at one shop. */
 export const LocalMallCouponModel = model(
   {
     id: intRule()('id'),
     couponsId: intRule()('couponsId', 'id'),
-    /** 8.5 leaves 85 % of the price. */
+    /** For percentage coupons: 8.5 means that 85 % of the price is paid. */
     coupons: real('coupons'),
     couponsType: countRule()('couponsType'),
     state: countRule()('state'),
@@ -43,7 +43,7 @@ export const LocalMallCouponModel = model(
     get unitText(): string {
       return this.isPercent ? '折' : '元';
     },
-    /** What it does to an order, in a word. */
+    /** The discount on the order form: "8.5折" or "-¥10". */
     get confirmText(): string {
       if (this.isPercent) return `${this.amountText}折`;
       return this.amount > 0 ? `-¥${this.amountText}` : '已选择';
@@ -54,7 +54,7 @@ export const LocalMallCouponModel = model(
         .map((date) => date.replaceAll('-', '.'))
         .join('-');
     },
-    /** What is left to pay of so many fen. */
+    /** Returns the discounted price, in fen. */
     applyTo(fen: number): number {
       if (this.isPercent) return Math.round((fen * this.coupons) / 10);
       return Math.max(0, fen - Math.round(this.amount * 100));

@@ -4,12 +4,12 @@ import type { Json } from '@/app/core/utils/json_value';
 type Texts = 'province' | 'city' | 'district' | 'street' | 'address' | 'poiName' | 'adCode';
 type Fields = Pick<LocationInfoModel, Texts | 'id' | 'latitude' | 'longitude'>;
 
-/** The name of the phone's place while the map service hasn't told a better one. Its address is bare coordinates then. */
+/** `poiName` of the phone's location when the map service found no name. `address` then contains only coordinates. */
 export const unnamedPlace = '当前位置';
 
 const unreadable = '地点数据格式不正确';
 
-/** Some areas of the server write numbers as texts. What is no number would put the place somewhere else. */
+/** Reads a coordinate, which some areas of the server send as text. Throws if unreadable: 0 would be a wrong place. */
 function degrees(value: unknown): number {
   const read = Number(value ?? 0);
   if (Number.isNaN(read)) throw new Failure(unreadable);
@@ -22,9 +22,9 @@ function text(value: unknown): string {
   return String(value ?? '');
 }
 
-/** A place: a point in GCJ-02, the datum of the map service, with its names. A changed place is a new record. */
+/** A place: a point in GCJ-02, the map service's coordinate system, with its names. Immutable. */
 export class LocationInfoModel {
-  /** Given by the server to places that it has stored. */
+  /** Only places stored by the server have one. */
   readonly id?: string;
   readonly latitude: number = 0;
   readonly longitude: number = 0;
@@ -35,7 +35,7 @@ export class LocationInfoModel {
   readonly address: string = '';
   /** The name of the shop, estate or sight there. */
   readonly poiName: string = '';
-  /** The six digits of the district. */
+  /** Six-digit code of the district. */
   readonly adCode: string = '';
 
   constructor(fields: Partial<Fields> = {}) {
@@ -57,7 +57,7 @@ export class LocationInfoModel {
     });
   }
 
-  /** What requests carry that hold a place among their own fields. */
+  /** The fields without `id`, for requests that contain a place among their own fields. */
   toLocationFieldsJson() {
     const { latitude, longitude, province, city, district, street, address, poiName, adCode } = this;
     return { latitude, longitude, province, city, district, street, address, poiName, adCode };
@@ -80,12 +80,12 @@ export class LocationInfoModel {
 
 type MaybePlace = LocationInfoModel | undefined;
 
-/** Somebody who shares no place chooses the "none" place, known by its area code. */
+/** `noneLocation` stands for "share no location". It is recognised by its `adCode`. */
 export const LocationConstants = {
   get noneLocation() {
     return new LocationInfoModel({ adCode: 'none' });
   },
   isNoneLocation: (place: MaybePlace) => place?.adCode === 'none',
-  /** The map service finds some places without knowing where they are: 0° N, 0° E is none of them. */
+  /** False at 0° N, 0° E: the map service returns some places without coordinates. */
   hasRealLocation: (place: MaybePlace) => Boolean(place?.latitude && place.longitude),
 };

@@ -2,11 +2,11 @@ import { asMap, type Int64, isMap, type Json } from '@/app/core/utils/json_value
 import { countRule, intRule, realRule, textRule } from '@/app/core/utils/readers';
 import { pictureRule, picturesRule } from './picture_address';
 
-/** What cards and pages of the mall show of a product, and what one page hands to the next. */
+/** A product or service, as the mall's cards show it and its pages pass it on. */
 export interface MallProduct {
-  /** Tells it apart from others in a list. */
+  /** Key in lists that mix kinds: "mall-12". */
   id: string;
-  /** Bought at a shop, done at home, or bought with the estate. */
+  /** A shop's product, a service at home, or a group-buy product. */
   kind: 'mall' | 'ser' | 'group';
   productId: Int64;
   title: string;
@@ -16,7 +16,7 @@ export interface MallProduct {
   oldPrice: string;
   tenantId: Int64;
   shopName: string;
-  /** Who does it, when it is a service. */
+  /** The person who provides the service. */
   providerName: string;
   soldText: string;
   /** "评分4.8" or "好评95%". */
@@ -24,10 +24,10 @@ export interface MallProduct {
   distanceText: string;
   label: string;
   image: string;
-  /** A service belongs to the person who offers it: this is their offer, `serProductId` what is offered. */
+  /** For services, the id of one person's offer, not of the person. `serProductId` is the service itself. */
   employeeId: Int64;
   serProductId: Int64;
-  /** The activity that it is part of, as a sale. */
+  /** The sale that the product is part of, if any. */
   actionType: string;
   actionId: string;
   content: string;
@@ -55,7 +55,7 @@ const nothing: Omit<MallProduct, 'id'> = {
   content: '',
 };
 
-/** A product of which only some things are known. */
+/** Makes a product from its known fields; the others are empty. */
 export const mallProduct = (known: Partial<MallProduct>): MallProduct => ({
   id: `${known.kind ?? 'mall'}-${known.productId ?? 0}`,
   ...nothing,
@@ -82,7 +82,7 @@ export const formatRating = (score: number) => (score ? `评分${score.toFixed(1
 
 const labels = { mall: '到店团购', ser: '上门服务', group: '社区团购' };
 
-/** An item of the server's product lists, which hold all kinds side by side. */
+/** Reads an item of the server's product lists, which mix all kinds. */
 function readMallProduct(json: unknown, unnamed = '同城商圈商品'): MallProduct {
   const item = asMap(json);
   const detail: Json = isMap(item.detail) ? item.detail : item;
@@ -141,5 +141,5 @@ function readMallProduct(json: unknown, unnamed = '同城商圈商品'): MallPro
 }
 
 export const LocalMallProductModel = { fromJson: (json: unknown) => readMallProduct(json) };
-/** Where only shops sell, to be used there. */
+/** For lists that contain only products to be used at a shop. */
 export const StoreProductModel = { fromJson: (json: unknown) => readMallProduct(json, '到店团购商品') };

@@ -16,7 +16,7 @@ const shortest = (amount: string) =>
   amount.trim() && !Number.isNaN(Number(amount)) ? String(Number(amount)) : amount;
 const ruleText = (from: string, off: string) => (from || off ? `满${shortest(from)}减${shortest(off)}` : '');
 
-/** Spend so much at the counter, pay so much less. */
+/** A discount for paying at the shop's counter: `off` yuan less from `from` yuan. */
 const LocalMallShopDiscountModel = model(
   {
     from: text('payMoney', 'fullMoney', 'consumeMoney', 'threshold', 'm'),
@@ -30,7 +30,7 @@ const LocalMallShopDiscountModel = model(
 );
 type LocalMallShopDiscountModel = Model<typeof LocalMallShopDiscountModel>;
 
-/** What a shop gives away. */
+/** A coupon that a shop gives away. */
 export const LocalMallShopCouponModel = model(
   {
     id: id('id', 'couponsId'),
@@ -54,7 +54,6 @@ const labelsOf = ({ commentsLabel }: Json) => {
   return [...new Set(names.filter(Boolean))];
 };
 
-/** Whoever wrote the review may be known by it. */
 const isNamed = (json: Json) => count('isAnonymity')(json) !== 1;
 
 export const LocalMallHotCommentModel = model({
@@ -70,7 +69,7 @@ export const LocalMallHotCommentModel = model({
 });
 export type LocalMallHotCommentModel = Model<typeof LocalMallHotCommentModel>;
 
-/** What a shop sells to be used there. */
+/** A product to be used at the shop. */
 export const LocalMallHotProductModel = model(
   {
     id: id('id'),
@@ -79,7 +78,7 @@ export const LocalMallHotProductModel = model(
     salePrice: text('productPriceNow'),
     orderType: countRule({ fallback: 1 })('orderType'),
     isDelivered: (json: Json) => count('hasAddress')(json) === 1,
-    /** Points that come with it. */
+    /** Points that the buyer receives. */
     loveBean: count('loveBean'),
     description: text('descImgs'),
     isUnlimited: (json: Json) => count('invNoLimit')(json) === 0,
@@ -107,14 +106,14 @@ export const LocalMallHotProductModel = model(
 );
 export type LocalMallHotProductModel = Model<typeof LocalMallHotProductModel>;
 
-/** Where something is sold. */
+/** What all records of a shop have in common. */
 const shopFields = {
   id: id('id'),
   name: text('name'),
   street: text('address'),
   building: text('buildName'),
   phone: text('contactPhone'),
-  /** Only those that the shop wants to show. */
+  /** Empty when the shop hides them (`ifShow`). */
   discounts: (json: Json) =>
     count('ifShow')(json) > 0 ? listOf('discountsList', LocalMallShopDiscountModel)(json) : [],
 };
@@ -139,7 +138,7 @@ const LocalMallHotProductSonModel = model({
   price: text('sonPrice'),
 });
 
-/** A product with its shop and what others say. */
+/** A product with its shop and reviews. */
 export const LocalMallHotProductDetailModel = model(
   {
     product: (json: Json) => LocalMallHotProductModel.fromJson(json.productDTO),
@@ -148,7 +147,7 @@ export const LocalMallHotProductDetailModel = model(
     reviews: listOf('comments', LocalMallHotCommentModel),
     reviewCount: textRule({ pick: 'filled', fallback: '0' })('commentsNum'),
     sales: textRule({ pick: 'filled', fallback: '0' })('sales'),
-    /** 1 and 2 are sales with a price of their own. */
+    /** 1 (258活动) and 2 (秒杀) are sales with their own price. */
     type: text('type'),
     discountPrice: text('discountPrice'),
     discount: text('discount'),
@@ -182,7 +181,7 @@ export const LocalMallShopDetailModel = model(
     ...shopFields,
     name: textRule({ pick: 'filled', fallback: '店铺名称' })('name'),
     logo: pictureRule('logo'),
-    /** Type 0 hasn't been checked by anybody. */
+    /** Hidden for `tenantType` 0: nobody has checked the licences of these shops. */
     licences: (json: Json) =>
       text('tenantType')(json) === '0'
         ? []

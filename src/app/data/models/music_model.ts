@@ -2,7 +2,7 @@ import type { Json } from '@/app/core/utils/json_value';
 import { countRule, type Model, model, textRule } from '@/app/core/utils/readers';
 
 const text = textRule();
-/** For music that doesn't say how long it is, and the longest that is believed. */
+/** In seconds: the length assumed when it is unreadable, and the upper limit. */
 const [usual, longest] = [15, 86_400];
 
 /** "42", "3:05" or "1:02:03" in seconds. */
@@ -16,7 +16,7 @@ export function secondsOf(duration: string): number {
   return isReadable ? Math.min(longest, Math.max(1, Math.round(seconds))) : usual;
 }
 
-/** A piece for under films. */
+/** Background music for videos. */
 export const MusicModel = model({
   id: text('id'),
   name: text('name'),

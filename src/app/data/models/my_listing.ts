@@ -2,7 +2,7 @@ import { asMap, type Json } from '@/app/core/utils/json_value';
 import { countRule, intRule, type Model, model, realRule, textRule } from '@/app/core/utils/readers';
 import { picturesRule } from './picture_address';
 
-/** What residents offer each other, in the words of the server: each kind has its own names for the same things. */
+/** The server's paths, field names and state numbers for each kind of listing. */
 export const listingNames = {
   secondHand: {
     path: 'secondHandItem',
@@ -37,10 +37,10 @@ export const listingNames = {
 } as const;
 export type ListingKind = keyof typeof listingNames;
 
-/** How new jobs arrive: they are looked at before neighbours can see them. */
+/** `auditStatus` of new jobs, which are reviewed before neighbours can see them. */
 export const inReview = 2;
 
-/** Of whichever name the reply has for it. */
+/** Reads the id of a listing, whose name differs between replies. */
 export const listingId = (kind: ListingKind) =>
   intRule({ pick: 'nonZero' })(listingNames[kind].id, listingNames[kind].otherId, 'id', 'postId');
 
@@ -69,7 +69,7 @@ const notes: Record<ListingKind, (json: Json) => (string | false)[]> = {
 };
 const missing = { secondHand: '', house: '房源信息待完善', job: '用工信息待完善' };
 
-/** Something that the resident offers, with the price in yuan. */
+/** One of the resident's own listings. The price is in yuan. */
 export const MyListing = model({
   kind: ({ kind }: Json) => kind as ListingKind,
   id: intRule()('id'),
@@ -82,9 +82,9 @@ export const MyListing = model({
   shareCount: count('shareCount'),
   viewCount: count('viewCount'),
   favoriteCount: count('favoriteCount'),
-  /** What kind of flat or job it is. */
+  /** Summary of a home or job: "整租 · 2室2厅 · 96m²". */
   note: text('note'),
-  /** All that the server knows, for the form that changes it. */
+  /** The server's whole record, for the edit form. */
   source: ({ source }: Json) => asMap(source),
 });
 export type MyListing = Model<typeof MyListing>;

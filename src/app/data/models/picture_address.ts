@@ -2,14 +2,14 @@ import { isMap, type Json, textOf } from '@/app/core/utils/json_value';
 import { readJson } from '@/app/core/utils/readers';
 import { settings } from '@/settings';
 
-/** Some areas of the server leave the host of their pictures out. */
+/** Returns the full address of a picture: some areas of the server leave out the host. */
 export function pictureAddress(path: unknown): string {
   const text = textOf(path).trim();
   if (text === '' || /^(https?:\/\/|assets\/|\/assets\/)/.test(text)) return text;
   try {
     return new URL(text.replace(/^\/+/, ''), settings.fileServer).href;
   } catch {
-    // One post with an address such as "ftp:" must not take its whole list away.
+    // One unreadable address, such as "ftp:", must not make its whole list fail.
     return '';
   }
 }

@@ -5,7 +5,7 @@ import { intRule, listOf, type Model, model, realRule, textRule } from '@/app/co
 const text = textRule();
 const trimmed = textRule({ trim: true });
 const real = realRule();
-/** A missing amount is no 0. */
+/** Undefined when missing, where `real` returns 0. */
 const maybeReal = realRule<undefined>({ fallback: undefined });
 
 const flag = (key: string) => (json: Json) => {
@@ -67,7 +67,7 @@ const stateTexts: Record<string, string> = {
   OVERDUE: '已逾期',
 };
 
-/** What the property manager charges for a room and a month, with all that happened to it since. */
+/** A property manager's bill for one room and month, with its payments and adjustments. */
 export const PropertyPaymentItem = model(
   {
     id: intRule()('id'),
@@ -85,7 +85,7 @@ export const PropertyPaymentItem = model(
     outstandingAmount: real('outstandingAmount'),
     displayAmount: maybeReal('displayAmount'),
     paymentStatus: upper('paymentStatus'),
-    /** One of the codes, or words of the server's own. It counts before the payment's status. */
+    /** A status code, or a text to show as it is. Takes precedence over `paymentStatus`. */
     displayStatus: trimmed('displayStatus'),
     canPay: flag('canPay'),
     overdue: (json) => flag('overdue')(json) === true,
@@ -131,7 +131,7 @@ export const PropertyPaymentItem = model(
       const isPartlyPaid = [this.paymentStatus, this.displayStatus.toUpperCase()].includes('PARTIAL');
       return isPartlyPaid ? '去补缴' : '立即缴费';
     },
-    /** Whether it belongs to that month; nothing stands for every year or every month. */
+    /** Whether the bill is for the given time. An undefined year or month matches any. */
     isOf({ year, month }: PropertyPaymentTime): boolean {
       const [ownYear, ownMonth] = this.billingPeriod.split('-').map(Number);
       return (!year || year === ownYear) && (!month || month === ownMonth);

@@ -22,9 +22,7 @@ export const ResponseModel = {
   }),
 };
 
-/**
- * What a reply says, for where it holds nothing. "操作成功" is then no reason: servers say it whenever a call went through.
- */
+/** The message for a reply that lacks its data: `msg`, or `otherwise` if `msg` is empty or reports success ("操作成功"). */
 export function saidIn(msg: unknown, otherwise: string): string {
   const said = String(msg ?? '').trim();
   return /^([^不未没无]{0,4}成功[!！。]?|success|ok)?$/i.test(said) ? otherwise : said;
@@ -36,11 +34,11 @@ export function withRows<T>(reply: ResponseModel, record: { fromJson: Reader<T> 
   return { ...reply, rows, data: rows };
 }
 
-/** The same for calls whose `data` counts before their `rows`. */
+/** Like `withRows`, but prefers `data` to `rows`. */
 export const withData = <T>(reply: ResponseModel, record: { fromJson: Reader<T> }) =>
   withRows({ ...reply, rows: reply.data ?? reply.rows }, record);
 
-/** The rows of a list, wherever its call puts them. */
+/** Returns the list in a payload, whose key differs between calls. */
 export function rowsIn(payload: unknown): unknown[] {
   if (Array.isArray(payload)) return payload;
   if (!isMap(payload)) return [];
@@ -48,13 +46,13 @@ export function rowsIn(payload: unknown): unknown[] {
   return keys.map((key) => payload[key]).find(Array.isArray) ?? [];
 }
 
-/** How many there are in all, where the payload says so. */
+/** The list's total in a payload; undefined if missing. */
 export const totalIn = (payload: unknown): number | undefined => {
   const total = isMap(payload) ? parseInt64(String(payload.total ?? '')) : undefined;
   return total === undefined ? undefined : Number(total);
 };
 
-/** One page of a list whose call puts it, and its total, sometimes here and sometimes there. */
+/** Reads one page of a list. Calls put the rows and the total either into the reply itself or into its `data`. */
 export function pageOfRecords<T>(reply: ResponseModel, record: { fromJson: Reader<T> }) {
   const rows = Array.isArray(reply.rows) ? reply.rows : rowsIn(reply.data);
   return { rows: asMaps(rows).map(record.fromJson), total: totalIn(reply.data) ?? reply.total };

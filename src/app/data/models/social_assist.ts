@@ -17,11 +17,11 @@ const ownerActions: Record<string, string[]> = {
 const either = (first: string, second: string) => (json: Json) =>
   [text(first)(json), text(second)(json)].filter(Boolean).join(' / ');
 
-/** Somebody in need and what neighbours have given for them; or one such gift, in the giver's records. */
+/** A donation project for somebody in need, or one donation in the giver's records. */
 export const SocialAssistModel = model(
   {
     id: text('id'),
-    /** Opens its page; a gift has the key of its project. */
+    /** The project's id for opening its page, also in donations. */
     autoId: text('autoId'),
     projectId: text('projectId'),
     title: text('title'),
@@ -36,7 +36,7 @@ export const SocialAssistModel = model(
     targetMoney: text('targetMoney'),
     moneyNum: text('moneyNum'),
     content: text('content'),
-    /** Of a gift: yuan, and the points earned with it. */
+    /** Only in donations: the amount in yuan, and the points earned. */
     money: text('money'),
     liNum: text('liNum'),
     patient: (json): [string, string][] => [

@@ -1,4 +1,4 @@
-/** When a service is to be done, in the words that the resident chose from. */
+/** The time chosen for a service, in the texts of the picker. */
 export interface TimerModel {
   /** As "3月7日", or empty. */
   readonly date: string;

@@ -16,10 +16,10 @@ const text = textRule();
 const trimmed = textRule({ trim: true });
 const filled = textRule({ pick: 'filled', trim: true });
 const count = countRule();
-/** A missing count is no 0. */
+/** Undefined when missing, where `count` returns 0. */
 const maybeCount = countRule<undefined>({ fallback: undefined });
 
-/** Yuan as the server writes them, else made from the fen beside them. */
+/** An amount in yuan as text, converted from the fen fields if the yuan fields are empty. */
 const money = (yuanKeys: string[], ...fenKeys: string[]) => {
   const [written, fen] = [filled(...yuanKeys), count(...fenKeys)];
   return (json: Json) => written(json) || yuanText(fen(json));
@@ -35,12 +35,12 @@ const states: Record<string, string> = {
 };
 export const walletStatusText = (status: string): string => states[status.trim().toUpperCase()] ?? '';
 
-/** Money in yuan and points (原晶), with what these are worth. */
+/** The balance in yuan, and the points (原晶) with their value. */
 export const WalletBalanceModel = model({
   loveBeanBalance: maybeCount('loveBeanBalance'),
   loveBeanBalanceYuan: text('loveBeanBalanceYuan'),
   availableBalanceYuan: money(['availableBalanceYuan'], 'availableBalance'),
-  /** The server knows who they are in real life. */
+  /** The resident has verified their identity. */
   isVerified: ({ realNameAuth }) => realNameAuth === true,
 });
 export type WalletBalanceModel = Model<typeof WalletBalanceModel>;
@@ -49,7 +49,7 @@ export const WalletTodayIncomeModel = model({
   totalIncomeYuan: money(['totalIncomeYuan', 'totalAmountYuan', 'amountYuan'], 'totalIncome', 'totalAmount'),
 });
 
-/** Money that came or went. The direction says which, never the amount's own sign. */
+/** An income or expense, as `direction` says; the sign of the amount is ignored. */
 export const WalletBalanceFlowModel = model(
   {
     id: intRule()('id'),
@@ -118,7 +118,7 @@ export const WalletCardLedgerModel = model(
 );
 export type WalletCardLedgerModel = Model<typeof WalletCardLedgerModel>;
 
-/** Where withdrawals go. */
+/** A WeChat or Alipay account that receives withdrawals. */
 export const WalletBindAccountModel = model({
   id: intRule()('id'),
   openId: text('openId'),
@@ -136,7 +136,7 @@ const crystalTitles: Record<string, string> = {
 };
 const otherCrystalTitles: Record<string, string> = { POINTS_PAY_DEDUCT: `订单${crystals}支付扣减` };
 
-/** Points that came or went. */
+/** Points earned or spent. */
 export const CrystalRecord = model(
   {
     id: text('id'),

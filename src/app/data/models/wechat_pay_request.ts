@@ -3,7 +3,7 @@ import { countRule, model, textRule } from '@/app/core/utils/readers';
 const text = textRule();
 const wxPackage = textRule({ pick: 'filled', fallback: 'Sign=WXPay' })('wxPackage', 'package');
 
-/** The parameters of a WeChat payment, as the server's areas spell them. */
+/** The parameters of a WeChat payment, whose spelling differs between areas of the server. */
 export const WechatPayRequest = model({
   appId: text('appId', 'appid'),
   partnerId: text('partnerId', 'partnerid'),

@@ -9,7 +9,7 @@ const id = intRule();
 const count = countRule();
 const picture = pictureRule('firstImg');
 
-/** What the estate buys together, as a search by words tells it. */
+/** Reads a group-buy product from the results of a keyword search. */
 export const FoundGroupbuyModel = {
   fromJson(json: Json): MallProduct {
     const detail = asMap(json.detail);

@@ -8,7 +8,7 @@ const filled = textRule({ pick: 'filled' });
 const count = countRule();
 const real = realRule();
 
-/** How an order stands (`state`). */
+/** Values of an order's `state`. */
 export const groupOrderStands = {
   unpaid: 1,
   paid: 2,
@@ -22,7 +22,7 @@ export const groupOrderStands = {
 };
 const { unpaid, paid, shipped, returned, failed } = groupOrderStands;
 
-/** What the resident bought with the estate. */
+/** One of the resident's group-buy orders. */
 export const GroupbuyOrderModel = model(
   {
     id: intRule()('id', 'orderId'),
@@ -31,7 +31,7 @@ export const GroupbuyOrderModel = model(
     groupCode: text('groupCode'),
     orderNum: count('orderNum', 'num'),
     state: count('state'),
-    /** When it was ordered. */
+    /** The time of the order, not of its payment. */
     payTime: text('payTime'),
     sumPrice: text('sumPrice'),
     orderPrice: real('orderPrice'),
@@ -66,7 +66,7 @@ export const GroupbuyOrderModel = model(
       if (this.state === unpaid) return 'unpaid';
       return this.state === returned || this.state === failed ? 'cancelled' : 'paid';
     },
-    /** Money can still come back by itself. */
+    /** A refund can be requested until the goods arrive. */
     get canRefund(): boolean {
       return this.state === paid || this.state === shipped;
     },
@@ -74,7 +74,7 @@ export const GroupbuyOrderModel = model(
 );
 export type GroupbuyOrderModel = Model<typeof GroupbuyOrderModel>;
 
-/** How many orders wait for something. */
+/** How many orders wait to be sent, are on their way, or are ready for pickup. */
 export const CommunityGroupbuyOrderAttentionModel = model({
   noSendTotal: count('noSendTotal'),
   deliveryTotal: count('deliveryTotal'),

@@ -5,7 +5,7 @@ import { clock } from '@/platform/clock';
 import { id } from './health_readers';
 
 const filled = textRule({ pick: 'filled', trim: true, nullText: true });
-/** Some archives hold their texts in quotes. */
+/** Removes quotation marks, which some archives have around their texts. */
 const text =
   (...keys: string[]) =>
   (json: Json) =>
@@ -15,7 +15,7 @@ const text =
 const count = countRule<undefined>({ pick: 'readable', reals: 'round', fallback: undefined });
 const measure = realRule<undefined>({ pick: 'readable', fallback: undefined });
 
-/** How somebody lives. The words are values of server dictionaries. */
+/** Lifestyle. The texts are values of server dictionaries. */
 const HealthArchiveLifeModel = model({
   drinkRate: text('drinkRate'),
   smoke: text('smoke'),
@@ -33,7 +33,7 @@ export function ageOf(birth: Date): number | undefined {
   return age < 0 ? undefined : age;
 }
 
-/** Everything the server keeps about one person's health. Sex, marriage and the like are values of server dictionaries. */
+/** One person's health archive. Fields such as `sex` and `marry` are values of server dictionaries. */
 export const HealthArchiveModel = model(
   {
     fileId: id('id', 'fileId'),
@@ -43,7 +43,7 @@ export const HealthArchiveModel = model(
     phone: text('phone'),
     sex: text('sex'),
     marry: text('marry'),
-    /** Whole; screens show it masked. */
+    /** The full number; screens show it masked. */
     idCard: text('idCard'),
     /** "1990-05-17 08", with the hour. */
     birthday: text('birthday'),
@@ -52,7 +52,7 @@ export const HealthArchiveModel = model(
     /** In centimetres and kilograms. */
     height: measure('height'),
     weight: measure('weight'),
-    /** As somebody wrote it down. What is measured goes by `currentAge`. */
+    /** The age as typed in, perhaps years ago. Measurements use `currentAge`. */
     age: count('age'),
     baby: text('baby'),
     job: text('job'),
@@ -65,7 +65,7 @@ export const HealthArchiveModel = model(
     avatar: text('avatar', 'photoUrl'),
     remarks: text('remarks', 'remark'),
     life: ({ qzFileLife }) => HealthArchiveLifeModel.fromJson(qzFileLife),
-    /** All of it as it came: a changed archive goes back with what this app doesn't know. */
+    /** The record as received. It is sent back when saving, so that fields unknown to this app aren't lost. */
     raw: (json): Json => asMap(json),
   },
   {
@@ -73,7 +73,7 @@ export const HealthArchiveModel = model(
       const birth = BaZiUtil.parseBirthday(this.birthday);
       return (birth && ageOf(birth)) ?? this.age;
     },
-    /** An age that was written down years ago is over. Only who counts in 虚岁 is up to two years older. */
+    /** `currentAge`, or the typed `age` if that is one or two years higher: it is then counted in 虚岁. */
     get shownAge() {
       const { age = 0, currentAge = age } = this;
       const isNominal = age > currentAge && age <= currentAge + 2;

@@ -4,7 +4,7 @@ import { id, text, textOr } from './health_readers';
 const real = realRule<undefined>({ pick: 'readable', fallback: undefined });
 const two = (part: number) => String(part).padStart(2, '0');
 
-/** What an expert thinks of somebody's health, with their advice. */
+/** An expert's assessment of somebody's health, with advice. */
 export const HealthAssessModel = model(
   {
     id: id('id', 'assessId', 'assessmentId', 'cardId'),

@@ -8,7 +8,7 @@ const filled =
     '';
 
 const deviceNameKeys = ['deviceName', 'deviceTypeName', 'name', 'productName', 'equipmentName', 'typeName'];
-/** The name that a server's answer about one device holds, or is. */
+/** Reads the name of a device, which the server sends as a text or in a record. */
 export const deviceName = (value: unknown): string =>
   typeof value === 'string' ? value.trim() : filled(...deviceNameKeys)(asMap(value));
 

@@ -4,16 +4,16 @@ import { text } from './health_readers';
 
 interface Line {
   name: string;
-  /** Where points and lists of values have it; the first that holds a number counts. */
+  /** The server's keys for the line's values; the first that holds a number counts. */
   keys: string[];
-  /** Of "120/80": 0 is the 120. */
+  /** Which number to read from "120/80"; 0 is the 120. */
   half?: 0 | 1;
 }
 
 const pressure = ['bp', 'value'];
 const one = (name: string, ...keys: string[]): Line[] => [{ name, keys: [...keys, 'value'] }];
 
-/** What the chart of each metric draws. */
+/** The lines in each metric's chart. */
 const lines: Record<HealthMetricDetailType, Line[]> = {
   bloodPressure: [
     {
@@ -39,26 +39,26 @@ const lines: Record<HealthMetricDetailType, Line[]> = {
   steps: one('步数', 'pedometer', 'steps', 'stepCount', 'step_count', 'dailySteps'),
 };
 
-/** Everything measured at one time; a line without a value there has a gap. */
+/** The value of each line at one time; undefined leaves a gap in the line. */
 export interface ChartPoint {
   label: string;
   values: (number | undefined)[];
 }
 
 export interface HealthChart {
-  /** Those with at least one value, in the order of the points' values. */
+  /** Names of the lines that have any value, in the order of each point's `values`. */
   lines: string[];
   points: ChartPoint[];
   /** The newest value as text; empty without any. */
   latest: string;
 }
 
-/** 72 and 7.5. */
+/** "72" or "7.5": at most one decimal. */
 export const figure = (value: number) => String(Number(value.toFixed(1)));
 
 function numberIn(value: unknown, key: string, half: number): number | undefined {
   const parts = String(value ?? '').split('/');
-  // A single number under these keys is the upper one.
+  // A single number under `bp` or `value` is the systolic pressure.
   if (half === 1 && parts.length === 1 && pressure.includes(key)) return undefined;
   const part = (parts[half] ?? parts[0] ?? '').trim();
   const number = part === '' ? Number.NaN : Number(part);
@@ -75,7 +75,7 @@ function valueIn(point: Json, { keys, half = 0 }: Line): number | undefined {
 
 const labelOf = text('time', 'label', 'date', 'day', 'month', 'x');
 
-/** A list for each line. Values that say when they were measured meet those of the other lines there. */
+/** Reads a chart with a separate list for each line. Values with the same time label become one point. */
 function pointsOfLists(lists: Json, wanted: Line[]): ChartPoint[] {
   const points: ChartPoint[] = [];
   for (const [place, { keys, half = 0 }] of wanted.entries()) {
@@ -102,7 +102,7 @@ function pointsOfLists(lists: Json, wanted: Line[]): ChartPoint[] {
 
 const listKeys = ['rows', 'records', 'list', 'items', 'points', 'chartData', 'values'];
 
-/** Reads a chart from whatever shape its call answers in. What holds no number is left out. */
+/** Reads a chart from any of the shapes that server calls return. Points and lines without a number are left out. */
 export function readChart(reply: unknown, metric: HealthMetricDetailType): HealthChart {
   let data = reply;
   while (isMap(data) && data.data !== null && data.data !== undefined) data = data.data;
@@ -117,7 +117,7 @@ export function readChart(reply: unknown, metric: HealthMetricDetailType): Healt
           values: wanted.map((line) => valueIn(point, line)),
         }))
       : pointsOfLists(Array.isArray(data) ? { value: data } : map, wanted);
-  // Devices send 0 for what they didn't measure; only steps can be none.
+  // Devices send 0 for what they didn't measure; only steps can really be 0.
   const measured = (value?: number) => (value === 0 && metric !== 'steps' ? undefined : value);
   const all = read.map(({ label, values }) => ({ label, values: values.map(measured) }));
 
@@ -130,12 +130,12 @@ export function readChart(reply: unknown, metric: HealthMetricDetailType): Healt
 }
 
 interface Reading {
-  /** Empty where the metric has only this one. */
+  /** Name of the line; empty when the metric's title is enough. */
   name: string;
   value: string;
 }
 
-/** What is said of one time: the two blood pressures in one breath, all else on its own. */
+/** The readings at one time. Systolic and diastolic pressure are joined to "120/80". */
 export function readingsOf(
   { values }: ChartPoint,
   names: string[],

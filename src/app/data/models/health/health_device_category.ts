@@ -26,7 +26,7 @@ const category = {
   sortOrder: count('sortOrder'),
 };
 
-/** A kind of device in the catalogue, with the kinds below it. */
+/** A category of devices in the catalogue, with its subcategories. */
 export interface HealthDeviceCategoryModel extends Model<ReturnType<typeof model<typeof category>>> {
   children: HealthDeviceCategoryModel[];
 }
@@ -45,7 +45,6 @@ export const HealthDeviceProductModel = model({
   manufacturer: text('manufacturer'),
   productModel: text('productModel'),
   productName: text('productName'),
-  /** How the device talks. */
   protocolCode: text('protocolCode'),
   icon: text('icon'),
   description: text('description'),
@@ -53,7 +52,7 @@ export const HealthDeviceProductModel = model({
 });
 export type HealthDeviceProductModel = Model<typeof HealthDeviceProductModel>;
 
-/** What can be offered: entries without an id or a name can't. */
+/** Sorts the entries of the catalogue and leaves out those without an id or a name. */
 export const offered = <T extends { id: number | bigint; sortOrder: number }>(
   list: T[],
   nameOf: (one: T) => string,

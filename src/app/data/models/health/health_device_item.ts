@@ -2,7 +2,7 @@ import { type Int64, isMap, type Json } from '@/app/core/utils/json_value';
 import type { HealthDeviceCategoryModel, HealthDeviceProductModel } from './health_device_category';
 import { id, text } from './health_readers';
 
-/** What binding and scanning tell apart. Whatever stands at home is a "scale". */
+/** The kinds that binding and scanning tell apart. "scale" includes every device that isn't worn. */
 export type HealthDeviceKind = 'watch' | 'ring' | 'scale';
 
 const labels: Record<HealthDeviceKind, string> = {
@@ -11,14 +11,14 @@ const labels: Record<HealthDeviceKind, string> = {
   scale: '智能体重秤',
 };
 
-/** One device as the device pages show it: bound, or on offer. */
+/** A device on the device pages: one that is bound, or one from the catalogue. */
 export interface HealthDeviceItem {
   kind: HealthDeviceKind;
   name: string;
   /** Its model, maker or code. */
   detailName: string;
   isBound: boolean;
-  /** Worn ones are bound to an archive, the others to the resident by serial number. */
+  /** Wearables are bound to a health archive, other devices to the resident by their serial number. */
   isWearable: boolean;
   bindingId: Int64;
   deviceCode: string;
@@ -27,7 +27,7 @@ export interface HealthDeviceItem {
   productId: Int64;
   productModel: string;
   iconUrl: string;
-  /** What the server said about the binding. */
+  /** The server's record of the binding; empty if not bound. */
   rawData: Json;
 }
 
@@ -59,7 +59,7 @@ const isRing = (words: string) => /ring|戒指/i.test(words);
 
 const wornKind = (row: Json) => (isRing(categoryCodeOf(row) || nameOf(row)) ? 'ring' : 'watch');
 
-/** A device that is bound to somebody's archive, from the server's row about it. */
+/** Reads a bound wearable from the server's record of its binding. */
 export function boundDevice(row: Json, kind: HealthDeviceKind = wornKind(row)): HealthDeviceItem {
   return {
     kind,
@@ -78,30 +78,30 @@ export function boundDevice(row: Json, kind: HealthDeviceKind = wornKind(row)): 
   };
 }
 
-/** One that stands at home, from what is known about its binding. */
+/** The same for a device that isn't worn, such as a scale. */
 export const homeDevice = (row: Json): HealthDeviceItem => ({
   ...boundDevice(row, 'scale'),
   isWearable: false,
 });
 
 const boundCode = text('deviceCode', 'device_code', 'devCode', 'imei', 'sn', 'deviceSn', 'deviceSN');
-/** The code under which the server unbinds what is worn; a Bluetooth address only counts where there is no other. */
+/** The code for unbinding a wearable. A Bluetooth address is used only if the binding has no other code. */
 export const unbindingCode = ({ rawData, deviceCode }: HealthDeviceItem) => boundCode(rawData) || deviceCode;
 
-/** The id under which the server describes a device that stands at home. */
+/** The id for requesting the details of a device that isn't worn. */
 export const homeDeviceId = ({ rawData, bindingId }: HealthDeviceItem): Int64 =>
   id('homeDevid', 'homeDevId', 'healthDeviceId', 'deviceId', 'device_id', 'id')(rawData) || bindingId;
 
 const isHome = ({ categoryCode, categoryName }: HealthDeviceCategoryModel) =>
   /home|house/i.test(categoryCode) || /居家|家用/.test(categoryName);
 
-/** Whether a shelf of the catalogue holds what is worn: as its devices say, if they agree. */
+/** Whether a shelf (a top category) has wearables: as its subcategories say if they agree, else by its code or name. */
 function isWornShelf(shelf: HealthDeviceCategoryModel): boolean {
   const said = new Set(shelf.children.map(({ isWearable }) => isWearable).filter((one) => one !== undefined));
   return said.size === 1 ? said.has(true) : !isHome(shelf);
 }
 
-/** The kinds of devices on one shelf of the catalogue. */
+/** The kinds of devices on a shelf, which is a top category of the catalogue. */
 export const devicesOn = (shelf: HealthDeviceCategoryModel): HealthDeviceItem[] =>
   shelf.children.map((one) => {
     const { categoryCode, categoryName, icon: iconUrl } = one;
@@ -127,7 +127,7 @@ export const devicesOn = (shelf: HealthDeviceCategoryModel): HealthDeviceItem[] 
 
 const isSame = (one: string, other: string) => one !== '' && one.toLowerCase() === other.toLowerCase();
 
-/** What can be bound of one kind. Those that a bound row speaks of show as bound. */
+/** The products of one kind of device. Those that match a device in `bound` are marked as bound. */
 export function productsOf(
   kind: HealthDeviceItem,
   products: HealthDeviceProductModel[],
@@ -175,7 +175,7 @@ interface Ring {
   name: string;
 }
 
-/** Which of the rings in reach is the bound one. A name will do only where the binding has no code, and one ring fits. */
+/** Finds the bound ring among those in range, by code. Without a code, a name counts if only one ring has it. */
 export function findBoundRing<T extends Ring>(rings: T[], device: HealthDeviceItem): T | undefined {
   const codes = [device.deviceCode, ...codeKeys.map((key) => device.rawData[key])]
     .map(plainCode)
@@ -190,10 +190,10 @@ export function findBoundRing<T extends Ring>(rings: T[], device: HealthDeviceIt
   return fitting.length === 1 ? fitting[0] : undefined;
 }
 
-/** What the server says about the binding that was just made: a row, or only its id. */
+/** The response to a new binding is its record, or only its id. */
 const bindingRow = (answer: unknown): Json => (isMap(answer) ? answer : { id: answer });
 
-/** A device on offer after it was bound. */
+/** Turns a device from the catalogue into a bound one, once the server has bound it. */
 export function asBound(offer: HealthDeviceItem, deviceCode: string, answer: unknown): HealthDeviceItem {
   const { kind, name, detailName, isWearable, categoryId, categoryCode, productId, productModel, iconUrl } =
     offer;

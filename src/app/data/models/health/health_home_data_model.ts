@@ -10,7 +10,7 @@ const measured =
   (json: Json) =>
     keys.map((key) => value(key)(json)).find((text) => text !== noValue && Number(text) !== 0) ?? noValue;
 
-/** 128.6 is read as 129; a word stays as it is. */
+/** Rounds 128.6 to 129; a text that is no number stays as it is. */
 function whole(json: Json, key: string): string {
   const written = measured(key)(json);
   const number = Number(written);
@@ -22,7 +22,7 @@ function bloodPressure(json: Json): string {
   return both.every((part) => part === noValue) ? noValue : both.join('/');
 }
 
-/** How one member of the family is: what the health tab shows of them. */
+/** A family member's health, as the health tab shows it. */
 export const HealthHomeDataModel = model({
   fileId: id('fileId', 'archiveId', 'healthFileId', 'id'),
   name: text('name'),
@@ -30,7 +30,7 @@ export const HealthHomeDataModel = model({
   warningCount: count('warns'),
   /** 0 without one. */
   healthScore: (json) => Math.max(0, Math.min(100, count('score')(json))),
-  /** The latest of each, as written by the server. */
+  /** The latest value of each metric. */
   values: (json): Partial<Record<HealthMetricDetailType, string>> => ({
     bloodPressure: bloodPressure(json),
     bloodOxygen: measured('signOxygen')(json),

@@ -23,7 +23,7 @@ const day =
 
 const yes = ['true', '1', 'y', 'yes'];
 const no = ['false', '0', 'n', 'no'];
-/** The first key that says yes or no. */
+/** Reads a boolean from the first key that has one; false if none has. */
 const flag =
   (...keys: string[]) =>
   (json: Json) => {
@@ -104,7 +104,7 @@ export const HealthMedicationModel = model(
       ];
       return this.dosePlanSummary || parts.filter(Boolean).join('，') || '暂无服用方案';
     },
-    /** Some are taken every other day, or once a week, and some only begin tomorrow. */
+    /** False between doses that are several days apart, and before `startDate`. */
     get isDueToday() {
       const start = readDate(this.startDate);
       if (this.todayTotalCount > 0 || !start) return true;

@@ -1,4 +1,4 @@
-/** What the app follows day by day, in the order of the menu on a chart's page. */
+/** The metrics that have a chart, in the order of the menu on the chart's page. */
 export const healthMetrics = {
   heartRate: { title: '心率', unit: 'bpm' },
   bmi: { title: 'BMI', unit: '' },
@@ -12,5 +12,5 @@ export const healthMetrics = {
 
 export type HealthMetricDetailType = keyof typeof healthMetrics;
 
-/** In place of a value that the server hasn't sent. */
+/** Shown for a missing value. */
 export const noValue = '--';

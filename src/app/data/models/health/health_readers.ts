@@ -1,6 +1,6 @@
 import { countRule, intRule, textRule } from '@/app/core/utils/readers';
 
-/** How the server's health records are read: blanks and "null" are gaps, and the next key may know better. */
+/** For health records: if a text is blank or "null", the next key is tried. */
 export const text = textRule({ pick: 'filled', trim: true, nullText: true });
 export const textOr = (fallback: string) =>
   textRule({ pick: 'filled', trim: true, nullText: true, fallback });

@@ -18,7 +18,7 @@ const fileKeys = [
   'files',
 ];
 
-/** A list counts even when it is empty; anything else only when it names a file. */
+/** The files under the first key that has a list, even an empty one, or that names a file. */
 function fileUrls(json: Json): string[] {
   for (const key of fileKeys) {
     const value = json[key];
@@ -29,7 +29,7 @@ function fileUrls(json: Json): string[] {
   return [];
 }
 
-/** The report of an examination, as pictures that a resident has uploaded. */
+/** The report of a medical check-up, as pictures that a resident has uploaded. */
 export const HealthReportModel = model(
   {
     id: id('id', 'reportId', 'healthReportId'),

@@ -15,7 +15,7 @@ const items =
       .map(HealthSelfExamDetailItem.fromJson)
       .filter(({ title, value }) => title || value);
 
-/** What was read from a photo of a tongue, a face or an eye. */
+/** The analysis of a photo of a tongue, a face or an eye. */
 export const HealthSelfExamDetailModel = model(
   {
     name: text('name', 'title', 'reportTitle', 'examName', 'diagnosisName'),

@@ -2,7 +2,7 @@ import { asMap, type Json } from '@/app/core/utils/json_value';
 import { type Model, model } from '@/app/core/utils/readers';
 import { id, text } from './health_readers';
 
-/** What is photographed, with the number that the list of exams is asked with. */
+/** The kinds of self-exam photos. `number` is the `type` in the request for their records. */
 export const selfExams = {
   eye: { number: 0, title: '中医眼诊记录' },
   face: { number: 1, title: '中医面诊记录' },
@@ -27,12 +27,12 @@ const HealthSelfExamRecord = model({
     'url',
   ),
   detectTime: text('detectTime', 'testTime', 'createTime', 'updateTime', 'time'),
-  /** All of it: some entries hold their report and have no id to fetch it by. */
+  /** The whole record: some contain their report and have no id to fetch it by. */
   raw: (json): Json => asMap(json),
 });
 export type HealthSelfExamRecordModel = Model<typeof HealthSelfExamRecord>;
 
-/** Entries don't say of what they are; the list was asked for one kind. */
+/** Records don't contain their kind, so `of` takes the one that was requested. */
 export const HealthSelfExamRecordModel = {
   of: (exam: SelfExam) => ({
     fromJson(json: unknown): HealthSelfExamRecordModel {

@@ -7,7 +7,7 @@ import { id, text, textOr } from './health_readers';
 
 /** Devices send 0 for what they didn't measure. */
 const real = realRule<undefined>({ pick: 'nonZero', fallback: undefined });
-/** Some stations write "135/85" where only the first is meant. */
+/** Reads 135 from "135/85", which some stations send for a single value. */
 const measure =
   (...keys: string[]) =>
   (json: Json) =>
@@ -64,7 +64,7 @@ export const HealthSignModel = model(
     get monthDayText() {
       return this.createTime.length < 10 ? this.dateText : this.createTime.slice(5, 10);
     },
-    /** The history is grouped by it. */
+    /** The history is filtered by it. Records without a date count as this year's. */
     get yearText() {
       return this.createTime.length < 4
         ? String(new Date(clock.now()).getFullYear())

@@ -26,7 +26,7 @@ export const HealthTaskItemModel = model({
 export type HealthTaskItemModel = Model<typeof HealthTaskItemModel>;
 
 const sections = { exerciseTasks: '运动', dietAdvices: '饮食', otherTasks: '其他' };
-/** Also the name under which the server is told that a task of the section is done. */
+/** Also sent to the server, as `healthTaskName`, when a task of the section is done. */
 export type HealthTaskSection = keyof typeof sections;
 
 export interface HealthTaskSectionModel {
@@ -35,7 +35,7 @@ export interface HealthTaskSectionModel {
   items: HealthTaskItemModel[];
 }
 
-/** A section is a list of tasks, a map around one, a single task, or its text. */
+/** Reads a section: a list of tasks, a record that contains the list, a single task, or only its text. */
 function itemsIn(value: unknown): HealthTaskItemModel[] {
   const { tasks, list, items, records, rows } = isMap(value) ? value : {};
   const tasksOf = [value, tasks, list, items, records, rows].find(Array.isArray);
@@ -44,14 +44,14 @@ function itemsIn(value: unknown): HealthTaskItemModel[] {
     (tasksOf ?? [single])
       .filter(isMap)
       .map(HealthTaskItemModel.fromJson)
-      // Nobody can do a task that says nothing.
+      // A task without a text is of no use.
       .filter(({ content }) => content !== '')
   );
 }
 
 const completion = realRule<undefined>({ pick: 'readable', fallback: undefined });
 
-/** What somebody is to do for their health on one day. */
+/** The health tasks for one day. */
 export const HealthTaskModel = model(
   {
     /** Undefined where the server doesn't say. */
@@ -80,7 +80,7 @@ export const HealthTaskModel = model(
 );
 export type HealthTaskModel = Model<typeof HealthTaskModel>;
 
-/** The plan once the server has taken a task as done. From then on its progress is counted from the tasks. */
+/** Returns the plan with a task marked as done. `completion` is cleared, so `progress` is counted from the tasks. */
 export const updateTaskStatus = (
   plan: HealthTaskModel,
   key: HealthTaskSection,

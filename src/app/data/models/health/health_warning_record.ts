@@ -4,7 +4,7 @@ import { id, text, textOr } from './health_readers';
 const metricName = text('metricName', 'signName', 'warnName', 'warnMsg', 'typeName', 'itemName', 'name');
 const warnMsg = text('warnMsg', 'msg', 'message');
 
-/** A value of somebody's that was out of its range: when, where, and what to do. */
+/** A warning about a measured value outside its normal range. */
 export const HealthWarningRecordModel = model(
   {
     id: id('id', 'warnId', 'warningId', 'recordId'),

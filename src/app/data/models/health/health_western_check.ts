@@ -19,7 +19,7 @@ export const HealthWesternCommonItem = model({
 });
 export type HealthWesternCommonItem = Model<typeof HealthWesternCommonItem>;
 
-/** Every part is spelled with a capital here and without one there. */
+/** The server also sends `CTReport` as `ctReport`, and so on. */
 const spellings = (key: string) => [
   key,
   key.replace(/^[A-Z]+(?=[A-Z][a-z]|$)|^[A-Z]/, (start) => start.toLowerCase()),
@@ -56,7 +56,7 @@ const HealthWesternLaboratoryModel = model({
   biochemistryReportAnalysis: words('BiochemistryReportAnalysis'),
 });
 
-/** The report's results, which lie in one of three depths. */
+/** Returns the results of a report, with or without `qzReportResult` and `resultData` around them. */
 function resultOf(json: Json): Json {
   const first = Array.isArray(json.qzReportResult) ? json.qzReportResult[0] : undefined;
   const holder = isMap(first) ? first : json;
@@ -68,12 +68,12 @@ const inResult =
   (json: Json) =>
     read(resultOf(json));
 
-/** What a western check-up has found. */
+/** The results of a Western medical check-up. */
 export const HealthWesternCheckDetailModel = model({
   totalScore: inResult(text('total_score', 'totalScore', 'score')),
   level: inResult(text('level')),
   avatar: (json) => text('avatar')(json) || text('avatar', 'imageUrl', 'headUrl')(resultOf(json)),
-  /** Whose archive it is. */
+  /** Name of the person whose archive it is. */
   fileName: (json) =>
     text('fileName', 'filename')(json) ||
     text('fileName', 'filename', 'name', 'nickName', 'nickname')(resultOf(json)),

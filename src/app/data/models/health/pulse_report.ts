@@ -1,6 +1,6 @@
 import { asMap, asMaps, isMap, type Json } from '@/app/core/utils/json_value';
 
-/** Blanks and "null" are nothing, and so are maps: what is a text in one report may hold more of it in another. */
+/** Returns the fallback for blanks, "null" and records, which some reports contain in place of a text. */
 function text(value: unknown, fallback = ''): string {
   const word = isMap(value) ? '' : String(value ?? '').trim();
   return word === '' || word === 'null' ? fallback : word;
@@ -11,7 +11,7 @@ function number(value: unknown): number | undefined {
   return word !== '' && Number.isFinite(Number(word)) ? Number(word) : undefined;
 }
 
-/** Rows that say nothing are left out: `line('适应能力', '')` is empty. */
+/** Returns an empty text without a value; `paragraphs` leaves such lines out. */
 const line = (label: string, value: unknown) => (text(value) ? `${label}：${text(value)}` : '');
 const paragraphs = (...lines: string[]) => lines.filter(Boolean).join('\n\n');
 
@@ -40,7 +40,7 @@ export interface PulseValue {
   value?: number;
 }
 
-/** One card of a report, with whatever its kind holds. */
+/** One card of a report. Its `kind` decides which content it has. */
 export type PulseSection = { title: string; tips?: string } & (
   | { kind: 'text'; text: string }
   | { kind: 'signs'; signs: PulseSign[] }
@@ -51,9 +51,9 @@ export type PulseSection = { title: string; tips?: string } & (
   | { kind: 'plan'; methods: { name: string; lines: string[] }[] }
 );
 
-/** What the server made of a pulse measurement. It leaves out what it doesn't know, and so does the report. */
+/** The server's report of a pulse measurement. Cards without data are left out. */
 export interface PulseReport {
-  /** Whose it is. */
+  /** The patient's name, if known. */
   title: string;
   physique: string;
   time: string;
@@ -101,7 +101,7 @@ const readHand = (part: Json): PulseHand => ({
 
 const namesOf = ({ items }: Json) => asMaps(items).map(({ name }) => text(name, '--'));
 
-/** Factors stand beside the title, each under a key of its own. */
+/** Every key of `map` except `title` and `tips` is a factor. */
 const factorsOf = (map: Json): PulseValue[] =>
   Object.entries(map)
     .filter(([key, factor]) => key !== 'title' && key !== 'tips' && Object.keys(asMap(factor)).length > 0)
@@ -129,7 +129,7 @@ const readMethods = (plan: Json) =>
 
 const isFilled = (map: Json) => Object.keys(map).length > 0;
 
-/** From the server's record of a report, parts of which lie at one of several places. */
+/** Reads the server's record of a report, which has some parts at different places in different reports. */
 export function readPulseReport(record: unknown): PulseReport {
   const outer = asMap(record);
   const inner = isFilled(asMap(outer.report)) ? asMap(outer.report) : outer;

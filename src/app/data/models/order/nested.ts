@@ -5,13 +5,13 @@ import { AddressModel } from '../address_model';
 const filled = textRule({ pick: 'filled', trim: true, nullText: true });
 const nonZero = realRule({ pick: 'nonZero' });
 
-// Orders between residents come with records in them, and the server isn't sure which of them holds what.
+// Orders between residents contain other records, and a field may be in the order or in any of them.
 
-/** The first of the keys that holds a record. */
+/** Returns the record under the first key that has one, else an empty record. */
 export const firstMap = (json: Json, ...keys: string[]): Json =>
   keys.map((key) => json[key]).find(isMap) ?? {};
 
-/** The first record that has a text under one of the keys wins. */
+/** Returns the first text under one of the keys, searching one record after the other. */
 export const first = (maps: Json[], ...keys: string[]): string =>
   maps.map(filled(...keys)).find(Boolean) ?? '';
 
@@ -19,7 +19,7 @@ export const first = (maps: Json[], ...keys: string[]): string =>
 export const firstNumber = (maps: Json[], ...keys: string[]): number =>
   maps.map(nonZero(...keys)).find(Boolean) ?? 0;
 
-/** The used thing that an order is about. */
+/** The second-hand item in an order. */
 export const itemOf = (order: Json): Json =>
   firstMap(
     order,
@@ -34,8 +34,8 @@ export const itemOf = (order: Json): Json =>
   );
 
 /**
- * Where the buyer of a used thing wants it sent, unless they come for it. Without the point on the map: a buyer's phone may
- * have sent one that can't be read, and the seller's orders must not go with it.
+ * The delivery address for a second-hand item; undefined when the buyer collects it. `locationInfo` is dropped, because
+ * reading it throws on a malformed place, and then the seller's whole list of orders would fail.
  */
 export function receiverOf({ shippingAddress }: Json): AddressModel | undefined {
   const address = typeof shippingAddress === 'string' ? readJson(shippingAddress) : shippingAddress;
@@ -44,5 +44,5 @@ export function receiverOf({ shippingAddress }: Json): AddressModel | undefined 
     : undefined;
 }
 
-/** Where orders and things have their picture. */
+/** Keys under which orders and items have their pictures. */
 export const pictureKeys = ['coverUrl', 'cover', 'image', 'picture', 'images', 'imageUrls', 'pics'];

@@ -15,7 +15,7 @@ const refund =
   (json: Json) =>
     first([json, refundOf(json)], ...keys);
 
-/** A used thing that was ordered, as its seller sees it. Money is in yuan. */
+/** An order of a second-hand item, as its seller sees it. Money is in yuan. */
 export const SecondhSoldOrderModel = model(
   {
     id: id('id', 'orderId'),
@@ -25,7 +25,7 @@ export const SecondhSoldOrderModel = model(
       id('itemId', 'secondHandItemId', 'goodsId')(json) || id('itemId', 'id')(itemOf(json)),
     title: (json: Json) =>
       first([json], 'title', 'itemTitle', 'goodsName') || first([itemOf(json)], 'title', 'name', 'goodsName'),
-    /** What the seller asks for the thing. An order's `originalPrice` is what that cost when it was new. */
+    /** The seller's price. An order's `originalPrice` comes last: it is what the item cost when it was new. */
     price: (json: Json) =>
       firstNumber([itemOf(json)], 'price', 'salePrice') ||
       firstNumber([json], 'price', 'amount') ||
@@ -33,7 +33,7 @@ export const SecondhSoldOrderModel = model(
       firstNumber([json], 'originalPrice'),
     /** What the buyer pays. */
     finalPrice: (json: Json) => firstNumber([json], 'finalPrice'),
-    /** For sending it, on top of the price. */
+    /** Shipping cost, on top of the price. */
     expressPrice: (json: Json) => firstNumber([json], 'expressPrice'),
     cover: (json: Json) =>
       [json, itemOf(json)].flatMap((one) => pictureKeys.flatMap((key) => picturesOf(one[key])))[0] ?? '',
@@ -46,7 +46,7 @@ export const SecondhSoldOrderModel = model(
       first([buyerOf(json)], 'phonenumber', 'phone', 'mobile') ||
       first([json], 'buyerPhone', 'phonenumber', 'phone'),
     receiver: receiverOf,
-    /** The seller has said how it was handed over. */
+    /** True once the seller has described the shipment in `sellerRemark`. */
     isShipped: (json: Json) => first([json], 'sellerRemark') !== '',
     refundReason: refund('returnContent', 'refundReason', 'refundContent', 'reason', 'refundDesc'),
     refundAmount: (json: Json) =>
