@@ -1,7 +1,7 @@
 import { DioHttp } from '@/app/core/utils/dio_http';
 import { saidIn } from '@/app/data/models/response_model';
 
-/** The same text in better words; for a picture alone, words of the server's own. */
+/** Returns `baseText` in better words. If that is empty, the server writes a text for the picture. */
 export async function optimizedTextLayout(baseText: string, imageUrl: string): Promise<string> {
   const { msg } = await DioHttp.post('velmora-langchain4j/api/text-optimization/generate-essay', {
     data: { imageUrl, baseText },

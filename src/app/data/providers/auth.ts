@@ -14,7 +14,7 @@ export interface LoginMobileResult {
 }
 
 export const LoginMobileResult = {
-  /** The person comes at the top of the reply, or below "user" or "userInfo". */
+  /** The user's fields are at the top level of the response, or in "user" or "userInfo". */
   fromJson(json: Json): LoginMobileResult {
     const merged = { ...json, ...asMap(json.user), ...asMap(json.userInfo) };
     return {

@@ -20,13 +20,13 @@ interface NewComment {
   postId: Int64;
   content: string;
   userId: Int64;
-  /** The comment that it answers, the top of that one's thread, and whom the answer is for. */
+  /** For replies: the comment replied to, the first comment of its thread, and the name of the person replied to. */
   parentId?: Int64;
   topId?: Int64;
   parentName?: string;
 }
 
-/** Completes with the comment as it stands in lists, where the server says which one it is now. */
+/** Resolves with the server's message and, if the response contains an id for it, the new comment. */
 export async function postComment(written: NewComment) {
   const { typeId, postId, content, userId, parentId = 0, topId = 0, parentName = '' } = written;
   const poiName = services.maybe(AppLocationService)?.knownLocation?.province.trim();
@@ -44,14 +44,14 @@ export async function postComment(written: NewComment) {
   const category = parentId > 0 ? '回复评论' : '发表评论';
   BehaviorReporter.instance.reportCurrentAction(category, 'click', { targetId: String(postId) });
   const kept = asMap(reply.data);
-  // Only lists tell of everybody who they are.
+  // Lists return the author and the time with each comment; this response may not.
   const own = { commenter: TokenService.to.userInfo, time: '刚刚' };
   const known = Object.fromEntries(Object.entries(kept).filter(([, value]) => value !== null));
   const comment = kept.commentsId ? CommentModel.fromJson({ ...sent, ...own, ...known }) : undefined;
   return { msg: reply.msg, comment };
 }
 
-/** Tells the estate's staff about a comment. The server takes it as a change of the whole record. */
+/** Reports a comment to the estate's staff. The server expects the whole record, with `report` filled in. */
 export const editComment = (comment: CommentAnswer | CommentModel) =>
   DioHttp.put('community/comments', {
     data: { ...toJson(comment), report: '该评论已被举报' },

@@ -26,7 +26,7 @@ export async function getCommunityGroupbuyBanners() {
   return withData(await DioHttp.get(path, { queryParameters }), LocalMallBannerModel).rows;
 }
 
-/** Two levels. */
+/** The categories, as a tree of two levels. */
 export async function getCommunityGroupbuyCateList() {
   const queryParameters = { grade: 2, type: 1 };
   const path = 'shopping/api/community/group/web/getGroupClassListByApp';
@@ -58,7 +58,7 @@ export async function getCommunityGroupbuyList({ page, size = 10, place, sortTyp
   );
 }
 
-/** By words. */
+/** Searches by product name. */
 export async function getProductGroupCardList(page: number, productName: string, place: LocationInfoModel) {
   const { latitude, longitude } = place;
   const queryParameters = { page, limit: 10, productName, latitude, longitude };
@@ -74,7 +74,7 @@ interface FlashSearch {
   classId?: Int64;
 }
 
-/** What the leaders around sell cheaper for a while. The server counts the leaders in a page, not their products. */
+/** Flash sales of the group leaders nearby. `size` is a number of leaders, each with any number of products. */
 export async function getCommunityGroupbuySkillList({
   page = 1,
   size = 4,
@@ -147,7 +147,7 @@ export async function getCommunityGroupbuyUnreadMessageCount(): Promise<number> 
   return Number(JsonValue.intValue(data ?? rows));
 }
 
-/** In yuan; empty where the leader doesn't go. */
+/** In yuan; empty if the leader doesn't deliver to that place. */
 export async function getCommunityGroupbuyDeliveryFee(groupId: Int64, latitude: number, longitude: number) {
   const queryParameters = {
     groupId: String(groupId),
@@ -158,7 +158,7 @@ export async function getCommunityGroupbuyDeliveryFee(groupId: Int64, latitude: 
   return String(data ?? rows ?? '');
 }
 
-/** Orders; the balance pays at once. */
+/** Places an order. With the balance, it is paid at once. */
 export async function payCommunityGroupbuyOrder(payload: Json): Promise<Json> {
   const { data, rows } = await DioHttp.post(`${orders}/payGroupOrder`, { data: payload, ...loading });
   return asMap(data ?? rows);
@@ -169,7 +169,7 @@ export async function getCommunityGroupbuyOrderAttention() {
   return CommunityGroupbuyOrderAttentionModel.fromJson(data ?? rows);
 }
 
-/** In one state; 0 for all. */
+/** The resident's orders with this `state`; 0 for all. */
 export async function getCommunityGroupbuyOrderList(state: number, page: number) {
   const queryParameters = { type: state, limit: 10, page };
   return withData(await DioHttp.get(`${orders}/getUserOrderList`, { queryParameters }), GroupbuyOrderModel);

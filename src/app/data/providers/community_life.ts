@@ -38,10 +38,10 @@ export async function getCharityBannerList(): Promise<CharityBannerModel[]> {
   return asMaps(data ?? rows).map(CharityBannerModel.fromJson);
 }
 
-/** As `checkState` says it. */
+/** The values of `checkState` for a resident who has signed in. */
 export const hasSignedIn = [2, 3];
 
-/** How far the resident has signed in at the activity of the day. */
+/** The activity that the resident takes part in now, and whether they have signed in there. */
 export const getCurrentSignIn = async () =>
   CurrentSignInModel.fromJson(signedIn(await DioHttp.get('community/activityMember/clickSignInButton')).data);
 
@@ -62,7 +62,7 @@ export async function getCommunityFrontActivityList(
 
 export type CommunityActivityListMode = 'mine' | 'followed';
 
-/** The activities that the resident takes part in, with `state` 0 for all, or those that they follow. */
+/** The activities that the resident takes part in (`mine`, with `state` 0 for all) or follows (`followed`). */
 export async function getCommunityActivities(
   mode: CommunityActivityListMode,
   state: number,
@@ -76,7 +76,7 @@ export async function getCommunityActivities(
   return withRows(signedIn(await DioHttp.get(`community/${path}`, { queryParameters })), ActivityCardModel);
 }
 
-/** Whether the resident takes part in an activity, as far as their newest tell. */
+/** Whether the resident takes part in an activity. Only checks their latest 50 activities. */
 export const takesPart = async (activityId: Int64) =>
   (await getCommunityActivities('mine', 0, 1, 50)).rows.some(({ id }) => id === activityId);
 
@@ -86,7 +86,7 @@ export async function getCharityActivity(activityId: Int64): Promise<CharityActi
   return CharityActivityModel.fromJson(data);
 }
 
-/** `status` 1: the resident takes part; 2: they did before. */
+/** Resolves with `status` 1 if the sign-up succeeded, and 2 if the resident was already signed up. */
 export async function signUpCommunityActivity(
   activityId: Int64,
 ): Promise<{ status: number; message: string }> {
@@ -98,10 +98,10 @@ export async function signUpCommunityActivity(
   return { status: Number(status ?? 0), message: saidIn(message, '报名失败') };
 }
 
-/** What can be followed here, in the server's numbers. */
+/** The server's type numbers: 1 is an organisation, 2 an activity. */
 export type Followed = 1 | 2;
 
-/** `type` 1 is an organisation, 2 an activity. Undefined when the server doesn't say. */
+/** Whether the resident follows an organisation or activity; undefined if the server doesn't say. */
 export async function getCommunityFocusStatus(id: Int64, type: Followed): Promise<boolean | undefined> {
   const queryParameters = { orgId: String(id), type };
   const { data } = await DioHttp.get('community/focusOrg/hasFocusOrg', { queryParameters });
@@ -129,7 +129,10 @@ export async function getCommunityOrgDetail(id: Int64): Promise<CommunityOrgMode
   return CommunityOrgModel.fromJson(data);
 }
 
-/** The newest first. 1 organisations, 2 activities, 3 projects, 4 requests for help, which have their distance from `place`. */
+/**
+ * Results are sorted by date, the newest first. `type` 1 finds organisations, 2 activities, 3 projects, and 4 requests
+ * for help, with their distance from `place`.
+ */
 export async function searchCommunityCharity<T>(
   keyword: string,
   type: number,
@@ -154,7 +157,7 @@ const anyTime = textRule({ pick: 'filled' })(
 const idOf = intRule()('id', 'orgId');
 const timeOf = (json: Json) => readDate(anyTime(json))?.getTime() ?? 0;
 
-/** Projects that raise money; `title` finds some by their name. */
+/** Fundraising projects; `title` searches by name. */
 export async function getSocialAssistHomeList(page: number, limit: number, title = '') {
   const queryParameters = { page, limit, title };
   return withRows(
@@ -174,7 +177,7 @@ export const getSocialAssistDetail = async (id: string) =>
 
 export type SocialAssistRecordTab = 'issued' | 'donated';
 
-/** The projects that the resident has started, or what they have given: only what is paid is there. */
+/** The projects that the resident has started (`issued`), or their paid donations (`donated`). */
 export async function getSocialAssistRecords(tab: SocialAssistRecordTab, page: number, limit: number) {
   const path = tab === 'issued' ? 'social/getSocialsByMemberId' : 'donate/getDonates';
   const queryParameters = { page, limit };
@@ -190,14 +193,14 @@ export const offShelfSocialAssist = (id: string) =>
     },
   );
 
-/** Whether the resident has shown who they are. */
+/** Whether the resident's identity has been verified. */
 export async function getSocialAssistRealNameStatus(): Promise<boolean> {
   const { realNameAuth, data, rows } = signedIn(await DioHttp.get('system/user/getInfo', loading));
   return realNameAuth || data === true || rows === true;
 }
 
 export interface Gift {
-  /** The project's `id`, not the key of its page. */
+  /** The project's `id`, not its `detailId`. */
   projectId: string;
   /** In yuan, as it was typed. */
   money: string;
@@ -206,7 +209,10 @@ export interface Gift {
 
 const orderId = textRule({ pick: 'filled' })('id', 'orderId');
 
-/** Answers the id of the gift. The balance pays with it, and needs the password as it was typed. */
+/**
+ * Creates a donation and resolves with its id. From the balance it is paid at once, which needs the pay password as
+ * typed, not encrypted.
+ */
 export async function submitSocialAssistDonate(
   { projectId, money, message }: Gift,
   way: PayWay,
@@ -222,7 +228,7 @@ export async function submitSocialAssistDonate(
   return orderId(asMap((await DioHttp.post('community/donate/addSocialDonate', { data, ...loading })).data));
 }
 
-/** What opens WeChat or Alipay for a gift that is there already. */
+/** The data that opens WeChat or Alipay to pay for an existing donation. */
 export async function getGiftPayment(way: 'wechat' | 'alipay', money: string, id: string): Promise<unknown> {
   const isWechat = way === 'wechat';
   const path = isWechat ? 'api/wechat/response/WXPaymentOrderCharity' : 'api/aliPay/response/aliPayCharity';
@@ -230,7 +236,7 @@ export async function getGiftPayment(way: 'wechat' | 'alipay', money: string, id
   return (await DioHttp.post(path, { queryParameters, extra: { loading: true, asks: true } })).data;
 }
 
-/** How far somebody has got at an activity: 0 not there yet, 1 signed in, 2 signed out. */
+/** `stage` is 0 before the resident signs in at the activity, 1 after that, and 2 after they have signed out. */
 export async function getSignInStatus(activityId: Int64) {
   const queryParameters = { activityId };
   const { data } = signedIn(await DioHttp.get('community/front/orgActSign/status', { queryParameters }));
@@ -238,7 +244,7 @@ export async function getSignInStatus(activityId: Int64) {
   return { stage: Number(result.signStatus ?? 0), signInTime: result.signInTime, result };
 }
 
-/** Answers what the server says to it; only with status 2 it is done. */
+/** Resolves with the server's data. Throws unless its `status` is 2, which means that the sign-in succeeded. */
 export async function signInAtActivity(activityId: Int64, isCharity: boolean, point: MapPoint) {
   const place = { latitude: String(point.latitude), longitude: String(point.longitude) };
   const reply = isCharity
@@ -253,7 +259,7 @@ export async function signInAtActivity(activityId: Int64, isCharity: boolean, po
         },
         extra: { acts: true },
       });
-  // For organisations, only the number says so.
+  // For charity activities, only the number 2 counts, not the text "2".
   return doneOr('签到失败', reply, isCharity ? (status) => status === 2 : undefined);
 }
 

@@ -7,8 +7,8 @@ import { saidIn, withRows } from '@/app/data/models/response_model';
 import { TokenService } from '@/app/data/services/token_service';
 
 /**
- * What the property manager has to say; `isTop` leaves only what is pinned. When there is nothing the server may answer
- * with another code and say so in `msg`.
+ * The property manager's notices; with `isTop`, only the pinned ones. If there are none, the server may answer with an
+ * error code and a text in `msg`. That isn't thrown: check `code`.
  */
 export async function getCommunityNoticeList(page: number, limit: number, { isTop = false } = {}) {
   const queryParameters = { page, limit, ...(isTop && { top: 1 }) };
@@ -25,12 +25,12 @@ export async function getCommunityNoticeDetail(id: Int64): Promise<CommunityNoti
   return CommunityNoticeModel.fromJson(data);
 }
 
-/** In lists `activityState` says how far an activity is; its own call says so in `status`. */
+/** Lists have an activity's state in `activityState`, the detail response has it in `status`. */
 const ListedActivity = {
   fromJson: (json: Json) => ActivityModel.fromJson({ ...json, status: json.activityState ?? json.status }),
 };
 
-/** The estate's activities, the next first; `activityName` finds some by their name. */
+/** The estate's activities, the soonest first; `activityName` searches by name. */
 export async function getCommunityActivityList(
   pageNum: number,
   pageSize: number,
@@ -39,13 +39,12 @@ export async function getCommunityActivityList(
   const queryParameters = { pageNum, pageSize, ...filter };
   const extra = { allowBusinessError: true };
   const reply = await DioHttp.get('community/front/community/activity/list', { queryParameters, extra });
-  // Its way to say that there are none.
+  // The server answers 500 when there are no activities.
   if (reply.code === 500) return withRows({ ...reply, rows: [], total: 0 }, ActivityModel);
   if (![0, 200, 401].includes(reply.code)) throw new Failure(reply.msg || '请求失败');
   return withRows(reply, ListedActivity);
 }
 
-/** One activity whole. */
 export async function getCommunityActivityDetail(id: Int64): Promise<ActivityModel> {
   const queryParameters = { Id: id };
   const { data, rows } = signedIn(
@@ -65,7 +64,7 @@ export interface ActivitySignUp {
   remark: string;
 }
 
-/** Answers what the server says to it. */
+/** Resolves with the server's message. */
 export async function joinCommunityActivity(
   { id, orgId, activityState }: ActivityModel,
   { name, phone, buildingNumber, attendance, remark }: ActivitySignUp,

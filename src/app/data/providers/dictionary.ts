@@ -13,7 +13,7 @@ export async function getFrontDictionaryMap(): Promise<Record<string, Dictionary
   return Object.fromEntries(Object.entries(asMap(data)).map(([type, options]) => [type, sorted(options)]));
 }
 
-/** The options of one type, also of those that the map of all leaves out. */
+/** The options of one type. Also works for types that `getFrontDictionaryMap` doesn't contain. */
 export async function getDictionaryList(dictType: string): Promise<DictionaryModel[]> {
   const queryParameters = { status: 0, dictType };
   return sorted(signedIn(await DioHttp.get('system/dict/data/list', { queryParameters })).rows);

@@ -34,8 +34,8 @@ const Opened = model({
 const refused = (message: string): DoorOpenResult => ({ isOpen: false, message });
 
 /**
- * Asks the server to open a door. Nobody wants to stand before one for the minutes that other calls may take, and the
- * device's own word counts, wherever in the reply it stands. Never fails, never tries twice.
+ * Asks the server to open a door. Never rejects and never retries. Doesn't use `DioHttp`, because it needs a shorter
+ * timeout and reads the device's own answer from the response.
  */
 export async function openDoor(device: string): Promise<DoorOpenResult> {
   const token = services.maybe(TokenService)?.token;
@@ -69,7 +69,10 @@ export async function openDoor(device: string): Promise<DoorOpenResult> {
 const isRefusal = (word: unknown) =>
   ['false', 'fail', 'failed', 'error'].includes(String(word ?? '').toLowerCase());
 
-/** The device's answer lies in the server's, which lies in the envelope: the innermost that says something decides. */
+/**
+ * Whether the door was opened. The device's answer is nested in the server's, and that in the envelope. The innermost
+ * one that says anything decides.
+ */
 function saysOpen(body: Json): boolean {
   const outer = asMap(body.data);
   const { result, resultCode } = asMap(outer.data);
@@ -97,7 +100,7 @@ const idKeys = [
 const text = textRule({ pick: 'filled', trim: true });
 const id = intRule({ pick: 'nonZero' });
 
-/** The service nests its products as it likes: whatever has an id and a name is one. */
+/** Finds the products in a response, however they are nested: every object with an id and a name is one. */
 function productsIn(value: unknown): MallProduct[] {
   if (Array.isArray(value)) return value.flatMap(productsIn);
   if (!isMap(value)) return [];
@@ -127,7 +130,7 @@ function productsIn(value: unknown): MallProduct[] {
   return [...(productId > 0 && title ? [product] : []), ...Object.values(value).flatMap(productsIn)];
 }
 
-/** What residents may like, for the moment at the door. */
+/** Recommended products, shown below the result of opening a door. */
 export async function getDoorRecommendations(): Promise<MallProduct[]> {
   const data = { user_id: String(TokenService.userId), top_k: 3 };
   const reply = await DioHttp.post('mcp/api/recommend/user', { data, extra: { asks: true } });

@@ -25,13 +25,13 @@ export interface GigBooking {
   remark: string;
 }
 
-/** Orders an odd job, likewise. */
+/** Orders an odd job from a neighbour. */
 export function submitEmploymentOrder({ gigPostId, remark, ...booking }: GigBooking) {
   const data = { gigPostId: String(gigPostId), ...booking, ...(remark.trim() && { remark: remark.trim() }) };
   return DioHttp.post('community/gigOrder/create', { data, ...loading });
 }
 
-/** Days as "2026-05-01 00:00:00". */
+/** Times have the format "2026-05-01 00:00:00". */
 export interface ReceivedFilter {
   keyword?: string;
   beginTime?: string;
@@ -50,7 +50,7 @@ export async function getEmploymentReceivedOrderList(status: number, { keyword, 
   ).rows;
 }
 
-// The steps of whoever does the job
+// Steps of the worker
 
 export const acceptEmploymentReceivedOrder = (orderId: Int64) => post('accept', { orderId });
 export const rejectEmploymentReceivedOrder = (orderId: Int64, reason: string) =>
@@ -63,7 +63,7 @@ export const startEmploymentReceivedOrder = (orderId: Int64, startImage: string)
 export const completeEmploymentReceivedOrder = (orderId: Int64, completeImage: string, remark: string) =>
   post('submitComplete', { orderId, completeImage, workerRemark: remark.trim() || undefined });
 
-// The steps of whoever asked for it
+// Steps of the employer
 
 export const confirmEmploymentOrderComplete = (orderId: Int64) => post('confirm', { orderId });
 export const rejectEmploymentOrderComplete = (orderId: Int64, reason: string) =>

@@ -23,8 +23,8 @@ export async function uploadSingleFile(file: File): Promise<FileModel> {
 type Progress = (sent: number, total: number) => void;
 
 /**
- * All in one request; the records come in the order of the files. With `onSendProgress` the page shows how far it is,
- * without it the loading veil covers the app.
+ * Uploads all files in one request; the results are in the order of the files. The loading veil covers the app, unless
+ * the page shows the progress itself with `onSendProgress`.
  */
 export async function publishMultiFile(files: File[], onSendProgress?: Progress): Promise<FileModel[]> {
   const { data = [] } = await DioHttp.post('file/uploadFiles', {
@@ -35,7 +35,7 @@ export async function publishMultiFile(files: File[], onSendProgress?: Progress)
   return data.map(readFile);
 }
 
-/** Without the loading veil: the page shows how far it is. */
+/** Without the loading veil: the page shows the progress itself. */
 export async function uploadSingleVideo(file: File, onSendProgress: Progress): Promise<FileModel> {
   const { data } = await DioHttp.post('file/uploadVideo', {
     data: form('file', [file]),

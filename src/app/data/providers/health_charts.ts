@@ -8,7 +8,7 @@ import { memberId } from './health';
 const timeTypes = { 日: 'day', 周: 'week', 月: 'month', 年: 'year' };
 export type MetricRange = keyof typeof timeTypes;
 
-/** What the server calls the metric; hour by hour some have another name. */
+/** The server's name for each metric. Some have another name in the chart of a single day. */
 const fields: Record<Exclude<HealthMetricDetailType, 'sleep'>, [byDay: string, inOneDay?: string]> = {
   bloodPressure: ['bp'],
   bloodSugar: ['glu', 'blood_sugar'],
@@ -21,14 +21,14 @@ const fields: Record<Exclude<HealthMetricDetailType, 'sleep'>, [byDay: string, i
 
 interface ChartQuestion {
   metric: HealthMetricDetailType;
-  /** Days of one's own choice only count in the question for a week. */
+  /** Undefined for days that the resident picked: the server only takes those in a request for a week. */
   range?: MetricRange;
   days: DayRange;
   /** 0 for the resident. */
   relativeId: Int64;
 }
 
-/** How one metric of a member went over some days. */
+/** Loads the chart of one metric of a family member. */
 export async function getHealthChart(question: ChartQuestion): Promise<HealthChart> {
   const { metric } = question;
   const { data, rows } = signedIn(

@@ -23,7 +23,7 @@ const ifGiven = (id: Int64 = 0) => (id > 0 ? id : undefined);
 const read = async (path: string, queryParameters: Json = {}) =>
   signedIn(await DioHttp.get(path, { queryParameters }));
 
-// What is worn
+// Wearable devices
 
 /** The devices bound to an archive, as the server describes them. */
 export async function getWearableHealthDevices(fileId?: Int64): Promise<Json[]> {
@@ -52,8 +52,9 @@ interface WearableBinding {
 }
 
 /**
- * Completes with the envelope. With `allowBusinessError` that may be a refusal, as of somebody else's device. Where no answer
- * comes, a device that the archive has by then is bound: to bind it again could be refused.
+ * Resolves with the response envelope. With `allowBusinessError` that may be a refusal, for example because the device
+ * belongs to somebody else. If the response is lost, the archive's device list shows whether the device was bound:
+ * binding it once more could be refused.
  */
 export async function bindWearableHealthDevice(
   { deviceCode, fileId, name, categoryId, productId }: WearableBinding,
@@ -80,7 +81,7 @@ export async function bindWearableHealthDevice(
   return reply;
 }
 
-/** Whoever unbinds the ring that is connected also disconnects it. */
+/** Only tells the server. For the smart ring, call `DfuService.letGo` afterwards, which disconnects it. */
 export const unbindWearableHealthDevice = (deviceCode: string, fileId: Int64) =>
   DioHttp.delete('health/healthDevice/unbind', { queryParameters: { deviceCode, fileId }, extra: loading });
 
@@ -90,7 +91,7 @@ export async function getHealthDeviceReports(fileId?: Int64): Promise<Json[]> {
   return asMaps(Array.isArray(rows) ? rows : rowsIn(data));
 }
 
-/** Registers a pulse measurement; completes with what the server says about its report. */
+/** Registers a pulse measurement; resolves with the server's data about the new report, such as its id. */
 export async function startHealthDeviceReport(fileId: Int64, deviceCode: string): Promise<unknown> {
   const { data, rows } = await DioHttp.post('health/front/device/report/start', {
     data: { fileId, deviceCode },
@@ -102,7 +103,7 @@ export async function startHealthDeviceReport(fileId: Int64, deviceCode: string)
 export const uploadHealthDeviceReportPart = (id: Int64, part: number, pulseData: object) =>
   DioHttp.post('health/front/device/report/part', { data: { id, part, pulseData } });
 
-/** Has the server make the report from what was uploaded. */
+/** Makes the server generate the report from the uploaded parts. */
 export const generateHealthDeviceReport = (id: Int64) =>
   DioHttp.post(`health/front/device/report/generate/${id}`);
 
@@ -111,13 +112,13 @@ export async function getHealthDeviceReportDetail(id: Int64): Promise<Json> {
   return isMap(data) ? data : asMap(rows);
 }
 
-/** The instrument that a scanned sign stands for; empty when the server doesn't know. */
+/** The name of the instrument whose code was scanned; empty if the server doesn't know it. */
 export async function getHealthDeviceNameBySign(sign: string): Promise<string> {
   const { data, rows } = await read('health/front/device/getBySign', { sign });
   return deviceName(data ?? rows);
 }
 
-// What stands at home, bound by serial number
+// Home devices, bound by serial number
 
 export const bindHomeHealthDevice = (deviceSn: string) =>
   ensureSent(() =>
@@ -131,13 +132,13 @@ export async function getHomeHealthDeviceDetail(id: Int64): Promise<Json> {
   return asMap((await read('health/healthDevice/selectQztHealthDeviceById', { id })).data);
 }
 
-/** Completes with the envelope, also of a refusal. */
+/** Resolves with the response envelope, even if the server refuses. */
 export const unbindHomeHealthDevice = (bindingId: Int64) =>
   DioHttp.get(`health/binding/unbind/${bindingId}`, {
     extra: { ...loading, acts: true, allowBusinessError: true },
   });
 
-// Stations
+// Health cabins
 
 export const getHealthCabinDetail = async (cabinCode: string) =>
   HealthCabinModel.fromJson((await read('health/front/cabin/getByCode', { cabinCode })).data);
@@ -149,7 +150,7 @@ export const bindHealthCabin = (cabinCode: string, fileId: Int64) =>
 
 const uploads = { eye: 'uploadEyeImage', face: 'uploadFaceImage', tongue: 'uploadTongueImage' };
 
-/** The photo has been uploaded; completes with what the server reads from it. */
+/** Has the server assess an uploaded photo; resolves with the result. */
 export async function submitSelfExamImage(exam: SelfExam, fileUrl: string): Promise<unknown> {
   const path = `tcm/ai/assess/${uploads[exam]}`;
   return (await DioHttp.post(path, { queryParameters: { fileUrl }, extra: loading })).data;

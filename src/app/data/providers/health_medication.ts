@@ -13,11 +13,11 @@ async function readList(list: string, queryParameters: Json) {
   return pageOfRecords(signedIn(reply), HealthMedicationModel).rows;
 }
 
-/** What is being taken, by the id of the archive; without one, by the resident. */
+/** The medicines that a family member takes at present. Without `fileId`, the resident's own. */
 export const getHealthMedicationActiveList = (fileId: Int64 = 0) =>
   readList('activeList', { fileId: ifGiven(fileId) });
 
-/** What was taken within so many months; 0 for all. */
+/** The medicines that were taken within the last `months` months; 0 for all. */
 export const getHealthMedicationHistoryList = (drugName = '', months = 0, relativeId: Int64 = 0) =>
   readList('historyList', {
     relativeId: ifGiven(relativeId),
@@ -30,16 +30,16 @@ export async function getHealthMedicationDetail(id: Int64): Promise<HealthMedica
   return HealthMedicationModel.fromJson(data);
 }
 
-/** What the form of a medicine sends. */
+/** What the medication form sends. */
 export interface MedicationBody {
-  /** Only of one that is changed. */
+  /** Only set when an existing medicine is changed. */
   id?: Int64;
   relativeId?: string;
   drugName: string;
   drugSpec: string;
   manufacturer: string;
   indication: string;
-  /** A text where it is no number, as "1/2". */
+  /** A text if it isn't a number, such as "1/2". */
   doseAmount: number | string;
   doseUnit: string;
   freqCode: string;
@@ -61,6 +61,6 @@ export const createHealthMedication = (data: MedicationBody) => DioHttp.post(pat
 export const updateHealthMedication = (data: MedicationBody) =>
   ensureSent(() => DioHttp.put(path, { data, extra }));
 
-/** A dose of today. */
+/** Records that one of today's doses has been taken. */
 export const markHealthMedicationTaken = (medicationId: Int64) =>
   DioHttp.post(`${path}/markTaken`, { data: { medicationId }, extra });

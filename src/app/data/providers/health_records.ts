@@ -28,7 +28,7 @@ export const getHealthAssessRecords = async (pageNum: number, relationId: Int64 
     HealthAssessModel,
   );
 
-/** The latest. */
+/** The latest assessment. */
 export const getHealthAssessInfo = async (relationId: Int64 = 0) =>
   HealthAssessModel.fromJson(
     (await read('health/front/assess/getCreateAssess', { relationId: memberId(relationId) })).data,
@@ -37,7 +37,7 @@ export const getHealthAssessInfo = async (relationId: Int64 = 0) =>
 export const getHealthAssessDetail = async (id: Int64) =>
   HealthAssessModel.fromJson((await read(`health/front/assess/${id}`)).data);
 
-/** The latest. */
+/** The latest vital signs. */
 export const getHealthSignInfo = async (relationId: Int64 = 0) =>
   HealthSignModel.fromJson(
     (await read('health/front/sign/getSignInfo', { relationId: memberId(relationId) })).data,
@@ -46,7 +46,7 @@ export const getHealthSignInfo = async (relationId: Int64 = 0) =>
 export const getHealthSignRecordDetail = async (id: Int64) =>
   HealthSignModel.fromJson((await read(`health/front/sign/getSign/${id}`)).data);
 
-/** All at once. */
+/** All vital signs at once, not in pages. */
 export const getHealthSignRecords = async (relationId: Int64 = 0) =>
   pageOfRecords(
     await read('health/front/sign/getSign', { relationId: memberId(relationId) }),
@@ -96,7 +96,7 @@ export const getWesternCheckDetailById = async (id: string) =>
   HealthWesternCheckDetailModel.fromJson((await read(`health/front/report/getInfo/${id}`)).data);
 
 export interface NewHealthReport {
-  /** Whose it is, unless the resident's own. */
+  /** The family member whose report it is; left out for the resident. */
   relationId?: Int64;
   fileUrls: string[];
   title: string;
@@ -122,7 +122,7 @@ export const addHealthReport = ({
     extra: loading,
   });
 
-// What is to be done every day
+// Daily health tasks
 
 /** The plan of that day. */
 export async function getHealthTaskPage(day: Date, relationId: Int64 = 0): Promise<HealthTaskModel> {
@@ -145,7 +145,7 @@ export const editHealthTaskStatus = (healthTaskId: Int64, section: HealthTaskSec
 export const closeTodayHealthTask = () =>
   ensureSent(() => DioHttp.get('health/front/task/index/delStatus', { extra: { ...loading, acts: true } }));
 
-// The electronic fence
+// Geofence
 
 /** Undefined when the member has none. */
 export async function getGeofenceDetail(relationId: Int64 = 0): Promise<Json | undefined> {

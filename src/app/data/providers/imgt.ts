@@ -30,7 +30,7 @@ export const getImgtCardList = async (pageNum: number, pageSize: number, filter:
 export const getRecommendCardList = async (pageNum: number, pageSize: number) =>
   asCards(await getPosts('community/recommend/list', { pageNum, pageSize }));
 
-/** What a resident keeps, whole; for tiles there is `getMyVideosFavorites`. */
+/** A resident's favourites as complete posts. `getMyVideosFavorites` returns them for tiles. */
 export const getMyFollowFavorites = (pageNum: number, userId: Int64) =>
   getPosts('community/my/videos/favorites', { pageNum, pageSize: 15, userId });
 
@@ -40,7 +40,7 @@ export async function getImgtDetail(id: Int64): Promise<ImgtItemModel> {
   return ImgtItemModel.fromJson(data);
 }
 
-/** The server takes the whole record, also what it fills in itself. */
+/** The defaults of a new post. The server expects the whole record, including the fields that it fills in itself. */
 const fresh = {
   createTime: '',
   createdAt: '',
@@ -75,7 +75,7 @@ export interface NewPost {
   userId: Int64;
   title: string;
   description: string;
-  /** Joined by commas, as is everything that there may be several of. */
+  /** Several addresses are joined by commas, like the values of every field that can have several. */
   mediaUrl: string;
   coverUrl: string;
   categoryName: string;

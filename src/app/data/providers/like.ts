@@ -2,14 +2,14 @@ import { BehaviorReporter } from '@/app/core/utils/behavior_reporter';
 import { DioHttp, signedIn } from '@/app/core/utils/dio_http';
 import type { Int64 } from '@/app/core/utils/json_value';
 
-/** The server's numbers for what can be liked and kept. */
+/** The server's type numbers of everything that can be liked or added to the favourites. */
 export const contentKind = { imageText: 1, video: 2, oddJob: 3, house: 4, usedItem: 5, comment: 6 } as const;
 export type ContentKind = (typeof contentKind)[keyof typeof contentKind];
 
 const report = (category: string, event: string, postId: Int64) =>
   BehaviorReporter.instance.reportCurrentAction(category, event, { targetId: String(postId) });
 
-/** Likes, or takes the like back: the server turns it over each time. So do the other two. */
+/** Toggles a like: every call flips it on the server. The same goes for `doCollect` and `doDislike`. */
 export async function doLike(postId: Int64, typeId: ContentKind, userId: Int64) {
   const reply = await DioHttp.post('community/likes/like', { queryParameters: { typeId, postId, userId } });
   report('点赞操作', 'like', postId);
@@ -31,7 +31,7 @@ const asks =
     return Array.isArray(rows) && rows.length > 0;
   };
 
-/** Whether the resident has liked it, or keeps it, by now. */
+/** Asks the server whether the resident has liked the content, or has it in their favourites. */
 export const getLike = asks('community/likes/list');
 export const getCollect = asks('community/favorites/list');
 

@@ -12,6 +12,6 @@ export interface LocalizedRecommendationRequest {
   daily_voice_consumed: boolean;
 }
 
-/** Lets the server recommend what is near the resident. */
+/** Tells the server where the resident is, so that it can recommend what is nearby. */
 export const reportLocalizedRecommendation = (data: LocalizedRecommendationRequest) =>
   DioHttp.post('mcp/api/localized/recommendation', { data });

@@ -2,7 +2,7 @@ import { DioHttp } from '@/app/core/utils/dio_http';
 import { CommunityMaintenanceRequestModel } from '@/app/data/models/community_maintenance_request_model';
 import { withRows } from '@/app/data/models/response_model';
 
-/** The resident's own, of one status: 0 is waiting, 1 is done. */
+/** The resident's repair requests with one status: 0 is waiting, 1 is done. */
 export async function getMaintenanceRequestList(status: 0 | 1, pageNum: number, pageSize: number) {
   const queryParameters = { pageNum, pageSize, status };
   return withRows(
@@ -11,7 +11,7 @@ export async function getMaintenanceRequestList(status: 0 | 1, pageNum: number, 
   );
 }
 
-/** What the server fills in itself; it expects every key of its record. */
+/** Fields that the server fills in itself. They are sent as null, because it expects every key of its record. */
 const open = [
   'communityId',
   'communityName',

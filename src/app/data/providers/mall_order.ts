@@ -25,7 +25,7 @@ export const getHomeServiceLoveBeanQuote = (tenantId: Int64, yuan: string) =>
 
 export async function getShoppingLoveBeanQuote(productId: Int64, yuan: string) {
   const found = await quote('shopping/api/model/love/openLoveBeanOrder', { productId, money: yuan });
-  // Orders name the points: none would leave their part of the price unpaid.
+  // An order states how many points to use. With 0 points, the part that they were to pay would stay unpaid.
   return found.loveBean > 0 ? found : LoveBeanQuote.with(found, { money: 0 });
 }
 
@@ -35,14 +35,14 @@ export async function payHomeServiceOrder(payload: Json): Promise<Json> {
   return asMaps(data ?? rows)[0] ?? {};
 }
 
-/** Pays from the balance what was booked before. */
+/** Pays an existing booking from the balance. */
 export async function payHomeServiceByOrderId(orderId: Int64, password: string): Promise<Json> {
   const queryParameters = { orderId, password };
   const { data } = await DioHttp.post('visit/app/ser/order/orderNotPayYes', { queryParameters, ...loading });
   return asMap(data);
 }
 
-/** Fails when the time of the booking has passed, or somebody paid it. */
+/** Rejects if the booked time has passed or the booking is already paid. */
 export const checkHomeServiceOrderOutOfTime = (orderId: Int64) =>
   DioHttp.post('visit/app/ser/order/judgeServiceOrder', {
     queryParameters: { orderId },

@@ -20,7 +20,7 @@ export async function getLocalMallHotProductDetail(
   return LocalMallHotProductDetailModel.fromJson(data ?? rows);
 }
 
-/** What the resident can still take of the shop's coupons. */
+/** The shop's coupons that the resident can still collect. */
 export async function getLocalMallShopCoupons(tenantId: Int64): Promise<LocalMallShopCouponModel[]> {
   const queryParameters = { tenantId };
   const reply = await DioHttp.get('shopping/api/coupon/findCouponsByTenantId', { queryParameters });
@@ -52,7 +52,7 @@ export const toggleLocalMallShopCollect = (tenantId: Int64) =>
 
 const text = textRule({ pick: 'filled', fallback: '0' });
 
-/** What a payment at the counter brings. */
+/** The points (`li`) and donations that result from a payment at the shop's counter, and the sum left to pay. */
 export async function calculateLocalMallDiscountBuy(money: string, tenantId: Int64) {
   const queryParameters = { money, tenantId };
   const path = 'shopping/api/mall/order/calculateCoinDiscounts';

@@ -15,7 +15,7 @@ export async function getFavMusicList(pageNum: number, pageSize: number) {
   return withRows(await DioHttp.get('community/music/myFavoriteslist', { queryParameters }), MusicModel);
 }
 
-/** Keeps a piece, or no longer: the server turns it over. It files music under the number of comments. */
+/** Toggles a piece in the favourites. The server uses the type number of comments for music, too. */
 export const keepMusic = ({ id }: MusicModel) =>
   doCollect(parseInt64(id) ?? 0, contentKind.comment, TokenService.userId);
 

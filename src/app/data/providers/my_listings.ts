@@ -24,7 +24,7 @@ async function getOwn(kind: ListingKind, state: number, title: string, pageNum: 
   );
 }
 
-/** What the resident has published, on the shelf or off it. */
+/** The resident's own listings: those that neighbours can see (`isOn`), or those taken down. */
 export const getMyListings = (
   kind: ListingKind,
   isOn: boolean,
@@ -33,7 +33,7 @@ export const getMyListings = (
   pageSize: number,
 ) => getOwn(kind, listingNames[kind][isOn ? 'on' : 'off'], title, pageNum, pageSize);
 
-/** They are on neither shelf yet. */
+/** New jobs that are still in review. `getMyListings` doesn't return them. */
 export const getJobsInReview = async (title: string) => (await getOwn('job', inReview, title, 1, 50)).rows;
 
 const isAt = async (kind: ListingKind, state: number, { images, description }: Json) =>
@@ -41,11 +41,11 @@ const isAt = async (kind: ListingKind, state: number, { images, description }: J
     ({ pictures, source }) => pictures.join() === images && source.description === description,
   );
 
-/** Whether what the resident has just published waits for its review. */
+/** Whether a listing that was just published is still in review. Only jobs are reviewed. */
 export const awaitsReview = async (kind: ListingKind, listing: Json) =>
   kind === 'job' && isAt(kind, inReview, listing);
 
-/** Whether the server has it, in review or seen by all. */
+/** Whether the server has the listing, either in review or visible to everybody. */
 export const isListed = async (kind: ListingKind, listing: Json) =>
   (await isAt(kind, listingNames[kind].on, listing)) || awaitsReview(kind, listing);
 
@@ -65,8 +65,8 @@ export const updateListingShelf = (kind: ListingKind, id: Int64, isOn: boolean) 
 };
 
 /**
- * Fails when somebody has bought one of them since they were shown, or their owner has moved it on another phone: the server
- * would put on sale again what is sold.
+ * Throws `Outdated` if one of the listings is no longer in the list where the page shows it: it was sold, or changed on
+ * another phone. The server doesn't check that, and would put a sold item on sale again.
  */
 export async function ensureOnShelf(kind: ListingKind, isOn: boolean, ...ids: Int64[]) {
   const there = (await allOn(kind, isOn)).map(({ id }) => id);

@@ -22,7 +22,10 @@ const lists: Record<MyOrderBusinessType, string> = {
   secondHand: 'community/SecondHandOrder/list',
 };
 
-/** A flag below 0 stands for all orders. Those of odd jobs come in one piece. */
+/**
+ * `flag` selects a status. 0 stands for all orders of `mall` and `homeService`, -1 for all of the others. The orders of
+ * `employment` come in one page.
+ */
 export async function getMyOrderList(
   business: MyOrderBusinessType,
   flag: number,
@@ -39,14 +42,14 @@ export async function getMyOrderList(
   return withRows(await DioHttp.get(lists[business], { queryParameters }), orderReader(business));
 }
 
-/** The resident's orders in whatever state, the latest first, as the server has them now. */
+/** The resident's orders of every status, the latest first. */
 export async function getLatestOrders(business: MyOrderBusinessType, page = 1, size = 50) {
   const all = business === 'mall' || business === 'homeService' ? 0 : -1;
   const { rows = [], total } = signedIn(await getMyOrderList(business, all, page, size));
   return { rows, total };
 }
 
-/** One of them, however many came after it. */
+/** Finds one of the resident's orders, even if it is on a later page of the list. */
 export async function findMyOrder(business: MyOrderBusinessType, orderId: Int64) {
   const size = business === 'employment' ? Number.POSITIVE_INFINITY : undefined;
   const isIt = ({ id }: MyOrderModel) => id === orderId;
@@ -58,7 +61,7 @@ export async function getMyOrderDetail({
   id: orderId,
 }: Pick<MyOrderModel, 'businessType' | 'id'>) {
   const path = businessType === 'mall' ? 'shopping/api/mall' : 'visit/app/ser';
-  // The page shows what it knows meanwhile.
+  // No loading veil: meanwhile, the page shows the order as the list had it.
   const { data } = await DioHttp.post(`${path}/order/getOrderById`, {
     queryParameters: { orderId },
     extra: { asks: true },
@@ -66,7 +69,7 @@ export async function getMyOrderDetail({
   return data ? orderReader(businessType).fromJson(asMap(data)) : undefined;
 }
 
-/** What the shop asks for, as soon as there is any. */
+/** The order with the codes that the resident shows at the shop. They may not have been created yet. */
 export async function getMallOrderCode(orderId: Int64) {
   const path = 'shopping/api/mall/order/getCodeByOrderId';
   const { data } = await DioHttp.get(path, { queryParameters: { orderId }, ...loading });

@@ -4,13 +4,16 @@ import type { Int64 } from '@/app/core/utils/json_value';
 
 /** What the server calls the ways to pay. */
 export const payChannels = { balance: 'BALANCE', wechat: 'WX_APP', alipay: 'ALIPAY_APP' } as const;
-/** The same for the mall and charity. */
+/** The numbers that the mall and charity use instead. */
 export const payTypes = { balance: 1, wechat: 2, alipay: 3 } as const;
 
-/** WeChat and Alipay are only asked for what opens them; the balance pays. */
+/** Only a call with the balance pays. With WeChat or Alipay, it just returns the data that opens them. */
 const extraFor = (way: PayWay) => ({ loading: true, asks: way !== 'balance' });
 
-/** What opens WeChat or Alipay for an order that is there already. The server compares the yuan with its own. */
+/**
+ * Makes a call that returns the data to open WeChat or Alipay for an existing order. `money` is in yuan; the server
+ * compares it with its own sum.
+ */
 const openerFor = (path: string) => async (money: number | string, orderId: Int64) => {
   const extra = { loading: true, asks: true };
   return (await DioHttp.post(path, { queryParameters: { orderId, money }, extra })).data;
@@ -25,7 +28,7 @@ export const createCommunityGroupbuyWechatPay = openerFor(
 );
 export const createCommunityGroupbuyAliPay = openerFor('shopping/api/aliPay/response/aliPayGroupMallOrder');
 
-/** Pays for an odd job. The password is the encrypted one, for the balance only. */
+/** Pays for an odd job. `payPassword` is encrypted, and only needed to pay from the balance. */
 export const submitEmploymentOrderPayment = (orderId: Int64, way: PayWay, payPassword: string) =>
   DioHttp.post('community/gigOrder/pay', {
     data: {
@@ -45,7 +48,7 @@ interface SecondHandPayment {
   payPassword: string;
 }
 
-/** Pays for a used thing, likewise. */
+/** Pays for a second-hand item. `payPassword` is encrypted, and only needed to pay from the balance. */
 export async function createSecondHandPay(payment: SecondHandPayment): Promise<unknown> {
   const { orderId: bizOrderNo, way, fen: amount, subject, payPassword } = payment;
   const { data } = await DioHttp.post('pay/pay/create', {

@@ -8,7 +8,7 @@ import { saidIn, withRows } from '@/app/data/models/response_model';
 
 export type BillTab = 'UNPAID' | 'PAID';
 
-/** The resident's bills, each with its history: there is no other call that answers one. */
+/** The resident's bills, each with its history. There is no call for a single bill. */
 export async function getPropertyBillList(tab: BillTab, pageNum: number, pageSize: number) {
   const queryParameters = { tab, pageNum, pageSize };
   return withRows(
@@ -25,7 +25,7 @@ async function findIn(tab: BillTab, id: Int64): Promise<PropertyPaymentItem | un
 /** Whether the server lists the bill as paid. Nothing that WeChat or Alipay say on the phone proves it. */
 export const isPropertyBillSettled = async (id: Int64) => (await findIn('PAID', id))?.paid === true;
 
-/** The bill as it stands now. */
+/** Loads the current state of a bill. */
 export const findPropertyBill = async (id: Int64) => (await findIn('UNPAID', id)) ?? findIn('PAID', id);
 
 export interface PropertyPaymentRequest {

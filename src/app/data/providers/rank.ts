@@ -5,7 +5,7 @@ import { withRows } from '@/app/data/models/response_model';
 
 const path = 'points/points/honor-roll';
 
-/** The whole roll, the first first. */
+/** The whole honour roll, in order of rank. */
 export async function getRankList(): Promise<RankItemModel[]> {
   const reply = signedIn(await DioHttp.get(`${path}/current`));
   return withRows({ ...reply, rows: reply.data ?? reply.rows }, RankItemModel).rows;

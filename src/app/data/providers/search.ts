@@ -15,7 +15,7 @@ export async function getSearchList(): Promise<string[]> {
   return rows.map(({ content }) => content).filter(Boolean);
 }
 
-/** What everybody searches for. */
+/** The words that residents search for most. */
 export async function getSearchRankList(): Promise<string[]> {
   const { data, rows } = await DioHttp.get(`${path}/hotList`, all);
   const words = data ?? rows;

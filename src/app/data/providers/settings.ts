@@ -6,9 +6,9 @@ import { TokenService } from '@/app/data/services/token_service';
 
 const loading = { extra: { loading: true } };
 
-/** Nothing when the server's answer says nothing about versions. */
+/** Returns undefined when the response contains no version data. */
 export async function checkAppVersion(versionCode: string): Promise<AppUpdateCheck | undefined> {
-  // The server keeps one version line for both kinds of phone, under this name.
+  // The server has one list of versions for Android and iOS, under the name "android".
   const queryParameters = { platform: 'android', versionCode };
   const { data } = await DioHttp.get('system/appVersion/check', { queryParameters });
   return isMap(data) ? AppUpdateCheck.fromJson(data) : undefined;
@@ -32,7 +32,7 @@ function normalizePublicKey(key: string): string {
   return ['-----BEGIN PUBLIC KEY-----', ...lines, '-----END PUBLIC KEY-----'].join('\n');
 }
 
-/** The pay password as the server wants it. The key is asked for anew each time. */
+/** Encrypts the pay password with the server's public key, which is fetched for every call. */
 export async function encryptPayPassword(password: string): Promise<string> {
   const { data } = signedIn(await DioHttp.get('system/payPassword/publicKey'));
   const key = readPublicKey(data);
@@ -89,7 +89,7 @@ export async function cancelMemberAccount() {
   } catch (error) {
     if (!(error instanceof Unanswered)) throw error;
     tokens.mayBeDeleted = true;
-    // A token that still holds belongs to an account that is still there.
+    // If the server still accepts the token, the account hasn't been deleted.
     await isPayPasswordSet().then(
       () => {
         tokens.mayBeDeleted = false;

@@ -55,7 +55,7 @@ export const getWalletCards = (status = '') =>
 export const getWalletBindAccounts = (appType = '') =>
   listOf('pay/wallet/bindaccount', { appType: appType.trim() || undefined }, WalletBindAccountModel);
 
-/** What Alipay needs to ask its user for their account. */
+/** The data with which Alipay asks its user for permission to link their account. */
 export const getWalletAlipayMobileAuth = () => read('pay/wallet/bindaccount/alipay/mobile-auth');
 
 export async function bindWalletAccount(authCode: string): Promise<unknown> {
@@ -64,7 +64,7 @@ export async function bindWalletAccount(authCode: string): Promise<unknown> {
   return reply.data ?? reply.rows;
 }
 
-/** Answers what WeChat or Alipay need, or the address of a page to pay on. */
+/** Resolves with the data that opens WeChat or Alipay, or with the address of a payment page. */
 export async function createWalletRechargeOrder(
   amount: number,
   way: WalletPaymentMethod,
@@ -74,12 +74,12 @@ export async function createWalletRechargeOrder(
   return (await DioHttp.post('pay/wallet/recharge', { data, extra: { loading: true, asks: true } })).data;
 }
 
-/** Answers in which state the withdrawal is, if it says so. */
+/** Resolves with the status text of the withdrawal; empty if the server sends none. */
 export async function createWalletWithdraw(amount: number, way: WalletPaymentMethod): Promise<string> {
   const body = { amount, appType: appTypes[way] };
   const { data } = await DioHttp.post('pay/wallet/withdraw', { data: body, extra: { loading: true } });
   const state = walletStatusText(isMap(data) ? String(data.status ?? '') : '');
-  // No money has left.
+  // The withdrawal was refused, so no money has left the wallet.
   if (['失败', '审核未通过'].includes(state)) throw new Failure(`提现${state}`);
   return state;
 }

@@ -12,8 +12,8 @@ const outcomes: Record<string, PaymentResult['outcome']> = {
 const refused = (message: string): PaymentResult => ({ outcome: 'refused', message });
 
 /**
- * Pays an order text that the server got from Alipay; completes after 90 seconds at the latest. Whoever takes longer there
- * is still heard by `onReply`.
+ * Pays with Alipay. `order` is the text that the server got from Alipay. Resolves as `pending` after 90 seconds; a
+ * later reply still reaches `onReply`.
  */
 export async function startAlipayPayment(
   order: string,

@@ -41,7 +41,7 @@ async function start() {
   getReady();
 }
 
-/** What the phone has noted about the resident can't always be read any more; their own profile card names them. */
+/** If the stored user info can't be read, loads it from the resident's profile card. Retries until it succeeds. */
 async function recogniseResident() {
   while (TokenService.isSignedIn && TokenService.userId === 0) {
     const { token } = TokenService.to;
@@ -53,7 +53,7 @@ async function recogniseResident() {
 }
 
 async function getReady() {
-  // At once: the gate waits for a payment that the end of the app has interrupted.
+  // Comes first, because `AuthGateController` waits for the outcome of an interrupted payment.
   step('wechat payment', () => WechatPaymentService.to.init());
   step('dfu', () => DfuService.to.init());
   step('location', getLocationReady);
@@ -64,7 +64,7 @@ async function getReady() {
   if (TokenService.isSignedIn) DictionaryService.to.refreshAfterLogin();
 }
 
-/** Takes as long as the resident takes to answer. */
+/** May take long: it waits for the resident's answers to the consent and permission dialogs. */
 async function getLocationReady() {
   await AppLocationService.to.init();
   await services.find(LocationReportService).init();
@@ -73,12 +73,12 @@ async function getLocationReady() {
 
 /** Starts the services that live as long as the app, once per process. */
 export const AppBootstrapService = {
-  /** Has a service of one of the app's areas start with the others. */
+  /** Registers the service of a feature module, which then starts with the others. */
   add(name: string, start: () => unknown) {
     added.set(name, start);
   },
 
-  /** Completes when all services can be found; they get ready in the background. A failed start can be repeated. */
+  /** Resolves when all services are registered. They get ready in the background. Can be repeated after a failure. */
   ensureStarted(): Promise<void> {
     started ??= start().catch((error) => {
       started = undefined;

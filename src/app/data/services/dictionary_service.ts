@@ -7,7 +7,7 @@ import { preferences } from '@/platform/preferences';
 
 const cacheKey = 'front_dict_cache_map';
 
-/** The server's dictionaries, at hand without waiting: restored from the phone, refreshed after sign-in. */
+/** The server's dictionaries. They are cached on the phone and refreshed after the sign-in. */
 export class DictionaryService {
   dictMap: Record<string, DictionaryModel[]> = {};
   #refreshing?: Promise<void>;
@@ -35,7 +35,7 @@ export class DictionaryService {
     await preferences.set(cacheKey, encodeJson(fresh));
   }
 
-  /** Overlapping callers share one request. A failure keeps what is there. */
+  /** Concurrent callers share one request. If it fails, the old dictionaries stay. */
   refreshAfterLogin(): Promise<void> {
     this.#refreshing ??= this.refreshFrontDictMap()
       .catch(() => undefined)
@@ -49,7 +49,7 @@ export class DictionaryService {
     return [...(this.dictMap[type] ?? [])];
   }
 
-  /** The label of a stored value; a value without one stands for itself. */
+  /** The label of a stored value, or the value itself if it has none. */
   getLabel(type: string, value: string): string {
     if (!value.trim()) return '';
     return this.dictMap[type]?.find((option) => option.dictValue === value)?.dictLabel ?? value;

@@ -4,7 +4,7 @@ import type { AddressModel } from '@/app/data/models/address_model';
 
 const known = observable.map<Int64, AddressModel>(undefined, { deep: false });
 
-/** The resident's addresses as they last came or were saved: a page that holds one finds here what it is by now. */
+/** The latest version of every address that was loaded or saved. `of` returns it for an older copy of an address. */
 export const latestAddresses = {
   note: (address: AddressModel) => known.set(address.id, address),
   of: <T extends AddressModel | null | undefined>(address: T) =>

@@ -14,8 +14,8 @@ export function cityCode(adCode: string): string {
 }
 
 /**
- * Once at every start of the app, and only with the resident's consent: where they are, for recommendations.
- * Answers whether that was sent; never fails.
+ * Sends the resident's place to the server for recommendations: once per start, and only with their consent. Resolves
+ * to whether it was sent; never rejects.
  */
 export async function reportStartupLocation(appLocation: AppLocationService): Promise<boolean> {
   try {

@@ -65,7 +65,7 @@ export class LocationReportService {
         (requestPermission && isInForeground() && (await LocationUtils.requestLocationPermission()));
       if (!allowed) return log('location permission is not granted');
       await LocationUtils.requestBackgroundLocationPermission(requestPermission);
-      // An expired sign-in may have ended while the phone was asking.
+      // The resident may have been signed out while the permission dialog was open.
       if ((await this.mayRun()) && TokenService.isSignedIn) this.start();
     } finally {
       this.starting = false;
@@ -105,7 +105,7 @@ export class LocationReportService {
     if (!this.running) return;
     log(`location stream failed: ${failureText(error)}`);
     this.stop();
-    // Where there is no signal, each try costs battery.
+    // Wait before the next attempt: without a signal, each one costs battery.
     await wait(minutes);
     await this.startIfAllowed();
   }

@@ -8,10 +8,9 @@ interface LogDetails {
   tag?: string;
 }
 
-/** Where log lines go. A release build writes nothing. */
+/** Writes a line to the console. Does nothing in release builds. */
 export const printDebug = import.meta.env.PROD ? () => {} : (line: string) => console.debug(line);
 
-/** The leveled debug log. */
 export class LoggerService {
   static get to() {
     return services.find(LoggerService);

@@ -6,15 +6,15 @@ import { watchResident } from '@/app/core/utils/same_resident';
 import { ownPreferences } from './own_preferences';
 
 /**
- * What a resident is writing, kept on the phone as they write: phones close apps as they like, and a sign-in ends when it
- * has to. Only its author finds it again.
+ * A draft that is stored on the phone while the resident writes, in case the phone ends the app or the sign-in expires.
+ * Only the resident who wrote it can read it.
  */
 export class OwnDraft {
   readonly #kept = ownPreferences.hold();
   readonly #hasLeft = watchResident();
   #stop = () => {};
 
-  /** Whoever leaves `page` has been asked, and gives up what they have written there. */
+  /** Closing `page` deletes the draft: the resident was asked before they left. */
   constructor(
     private readonly name: string,
     page?: StackItem,
@@ -27,7 +27,7 @@ export class OwnDraft {
     return isMap(kept) ? kept : undefined;
   }
 
-  /** Keeps what `written` answers, whenever that changes; `undefined` for nothing. */
+  /** Stores what `written` returns, whenever it changes; `undefined` removes the draft. */
   follow(written: () => Json | undefined) {
     this.#stop = reaction(
       () => {
@@ -35,7 +35,7 @@ export class OwnDraft {
         return all && encodeJson(all);
       },
       (text) => {
-        // A sign-out empties pages.
+        // A sign-out clears the forms. That must not remove the draft.
         if (this.#hasLeft()) return;
         if (text) this.#kept.set(this.name, text);
         else this.#kept.remove(this.name);
@@ -43,19 +43,19 @@ export class OwnDraft {
     );
   }
 
-  /** A single text, in whose field its author goes on where they were. */
+  /** For a draft of a single text: restores it into `field` and stores its changes. */
   keep(field: { text: string }) {
     const { text: before } = field;
     field.text = String(this.read()?.text ?? before);
     this.follow(() => (field.text === before ? undefined : { text: field.text }));
   }
 
-  /** What is written from now on isn't kept. */
+  /** Stops storing changes. The stored draft stays. */
   stop() {
     this.#stop();
   }
 
-  /** It has been sent, or its author doesn't want it any more. Somebody who was signed out does. */
+  /** Deletes the draft after it was sent or discarded. It is kept if the resident was signed out meanwhile. */
   forget() {
     this.#stop();
     if (!this.#hasLeft()) this.#kept.remove(this.name);

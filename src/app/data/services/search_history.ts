@@ -3,7 +3,7 @@ import { encodeJson } from '@/app/core/utils/json_value';
 import { readJson } from '@/app/core/utils/readers';
 import { ownPreferences } from './own_preferences';
 
-/** What the resident has searched in one place, the latest first; `SearchedWords` shows it. */
+/** The resident's latest searches on one page, the newest first. `SearchedWords` shows them. */
 export class SearchHistory {
   words: string[];
 

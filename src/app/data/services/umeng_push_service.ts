@@ -19,7 +19,7 @@ function log(message: string, level: LogLevel = 'info', error?: unknown) {
 export class UmengPushService {
   pushEnabled = preferences.get(enabledKey) !== 'false';
   deviceToken = preferences.get(tokenKey)?.trim() ?? '';
-  /** The phone shows no notifications of the app, whatever its own switch says. */
+  /** The phone doesn't allow the app to show notifications, whatever `pushEnabled` says. */
   isRefused = false;
 
   #push: typeof push;

@@ -1,13 +1,13 @@
 import type { Wechat } from '@/platform/wechat';
 import { settings } from '@/settings';
 
-/** The id that WeChat gave the app; templates of settings hold a text to be replaced. */
+/** WeChat app ids begin with "wx". The settings template contains a placeholder with "replace" instead. */
 const isAppIdConfigured = () => /^wx(?!.*replace)/.test(settings.wechatAppId);
 
 export type WechatReadyResult =
   'ready' | 'notSupported' | 'notConfigured' | 'registrationFailed' | 'notInstalled';
 
-/** A phone whose shell can't answer counts as one that said no. */
+/** Counts a failed plugin call as `false`. */
 const said = (answer: Promise<boolean>) => answer.catch(() => false);
 
 /** Whether WeChat can be opened now; it may have been installed since the last time. */

@@ -69,10 +69,10 @@ export class WechatShareService {
   }
 }
 
-/** WeChat refuses shares with a bigger one. */
+/** In bytes. WeChat refuses shares with a larger thumbnail. */
 const thumbnailLimit = 32_768;
 
-/** The picture at the best size and quality that WeChat takes; undefined when there is none. */
+/** Returns the picture in the best size and quality within `thumbnailLimit`; undefined if nothing fits. */
 export async function fitThumbnail(
   bytes: Uint8Array,
   decode: (bytes: Uint8Array) => Promise<Omit<Picture, 'height'> | undefined> = decodePicture,
