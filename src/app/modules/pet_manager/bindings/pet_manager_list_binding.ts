@@ -8,7 +8,7 @@ import {
 } from '../views/pet_manager_list_view';
 import { startPetManager } from './start_pet_manager';
 
-/** The lists behind the entrances of the contacts. */
+/** The lists that the contacts page leads to. */
 export const groups = page(GroupsView, startPetManager);
 export const followers = page(FollowersView, startPetManager);
 export const newFriends = page(NewFriendsView, startPetManager);

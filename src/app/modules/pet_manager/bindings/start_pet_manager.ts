@@ -3,7 +3,7 @@ import { EmotionController } from '@/emotions/providers/emotion_controller';
 import { PetManagerController } from '../controllers/pet_manager_controller';
 import { PetManagerTab } from '../data/pet_manager_tab';
 
-/** Every page of the assistant needs it; the first one makes it. */
+/** Creates the assistant's controllers when its first page opens. Every page of the assistant calls this. */
 export function startPetManager() {
   if (services.maybe(PetManagerController)) return;
   services.put(EmotionController, new EmotionController());

@@ -10,7 +10,7 @@ import { PetManagerApi } from '../data/pet_manager_api';
 export const friendName = ({ name, subtitle }: PetContactItem) =>
   name || maskPhoneNumber(subtitle) || '未命名好友';
 
-/** Who is to be in a new group. */
+/** Selects the members of a new group. */
 export class GroupCreateController {
   readonly friends = new Loaded(PetManagerApi.fetchFriends);
   readonly keyword = new TextController();

@@ -16,14 +16,14 @@ import { GroupForm } from './group_form';
 
 const text = textRule({ pick: 'filled' });
 
-/** The server knows people by number only. */
+/** The friend's id as a number, which the server requires. Throws when there is none. */
 function numberOf(friend: PetContactItem) {
   const id = parseInt64(friend.chatId) ?? parseInt64(friend.id);
   if (id === undefined) throw new Failure(`${friendName(friend)}暂时无法加入群聊`);
   return id;
 }
 
-/** The last step to a new group. */
+/** The last step of creating a group: its name and notice. */
 export class GroupCreateInfoController {
   readonly form = new GroupForm();
   readonly members: PetContactItem[];
@@ -40,7 +40,7 @@ export class GroupCreateInfoController {
     if (this.members.length === 0) throw new Failure('请选择群成员');
     const ids = this.members.map(numberOf);
     const create = () => PetManagerApi.createGroup(name, notice, ids);
-    // Others of that name may be older.
+    // Notes the existing groups, so that an older one of the same name is not taken for the new one.
     await whileOpen(this.entry, this.adding.noteEarlier(PetManagerApi.fetchGroups));
     const isThere = async () =>
       (await PetManagerApi.fetchGroups()).some((group) => group.name === name && this.adding.isNew(group.id));

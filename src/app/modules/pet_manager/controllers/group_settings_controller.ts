@@ -24,7 +24,7 @@ function otherwise(message: string) {
   };
 }
 
-/** Who is in a group, what it is about, and the way out. */
+/** The settings of a group: its members, name, notice and muting, and how to leave it. */
 export class GroupSettingsController {
   readonly id: string;
   readonly form: GroupForm;
@@ -87,8 +87,8 @@ export class GroupSettingsController {
     if (!id) throw new Failure(failed);
     const exit = isOwner ? PetManagerApi.deleteGroup : PetManagerApi.quitGroup;
     await exit(id).catch(async (error) => {
-      // Its owner may have dissolved it meanwhile, or an earlier try went through without an answer.
-      // To somebody who isn't signed in any more, all groups are gone.
+      // No failure if the group is gone: its owner may have dissolved it, or an earlier attempt worked but its response
+      // was lost. After a sign-out the check proves nothing, because then every group seems gone.
       if (error instanceof SignedOut || !(await this.isGone())) otherwise(failed)(error);
     });
     toast(isOwner ? '群组已解散' : '已退出群聊');

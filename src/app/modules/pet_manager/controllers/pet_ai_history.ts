@@ -12,7 +12,7 @@ export class PetAiHistory {
   keyword = '';
   /** Why the newest load has failed. */
   failure = '';
-  /** Only the newest load or deletion decides what the list holds. */
+  /** Counts loads and deletions. The response to a load is dropped if another load or a deletion has begun since. */
   #request = 0;
 
   constructor() {
@@ -33,7 +33,7 @@ export class PetAiHistory {
     }
   }
 
-  /** Answers whether the conversation is gone. */
+  /** Resolves to whether the conversation is deleted. */
   async deleteAiConversation(conversationId: string): Promise<boolean> {
     const id = conversationId.trim();
     if (!id) return false;

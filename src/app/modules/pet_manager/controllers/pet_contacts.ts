@@ -10,18 +10,18 @@ import { reactions } from '@/app/data/services/reactions';
 import type { PetContactItem } from '../data/pet_chat_models';
 import { PetManagerApi } from '../data/pet_manager_api';
 
-/** Whom the resident follows, who follows them, who is a friend and who wants to become one. */
+/** The resident's friends, followers, followed people and friend requests. */
 export class PetContacts {
   readonly friends = new Loaded(PetManagerApi.fetchFriends);
   readonly followers = new Loaded(PetManagerApi.fetchFollowers);
   readonly following = new Loaded(PetManagerApi.fetchFollowing);
   readonly requests = new Loaded(PetManagerApi.getFriendRequestList);
   friendRequestCount = 0;
-  /** The list under the contacts: only friends, or everybody whom the resident follows. */
+  /** Whether the contacts page lists only friends, or everybody whom the resident follows. */
   isFriendsOnly = false;
-  /** Requests accepted since the start; the list shows them until it is loaded anew. */
+  /** Ids of requests accepted since their list was opened, which still contains them. */
   readonly accepted = observable.set<Int64>();
-  /** Ids of the people whom the resident has asked since the start. */
+  /** Ids of the people who were sent a friend request since the sign-in or the start of the app. */
   readonly asked = observable.set<string>();
   readonly #busy = new Set<string>();
 
@@ -53,7 +53,7 @@ export class PetContacts {
     return this.friends.value?.some((friend) => friend.id === id) ?? false;
   }
 
-  /** Accepts one. */
+  /** Accepts a friend request. */
   retrievePendingFriendRequests(requestId: Int64) {
     return this.alone(`request ${requestId}`, '操作失败，请稍后重试', async () => {
       await ensureDone(
@@ -68,7 +68,7 @@ export class PetContacts {
     });
   }
 
-  /** Sends a friend request; answers whether it has gone out. */
+  /** Sends a friend request. Resolves to whether it was sent. */
   ask(id: string) {
     return this.alone(`ask ${id}`, '好友申请发送失败，请稍后重试', async () => {
       await PetManagerApi.applyFriend(id);
@@ -89,7 +89,7 @@ export class PetContacts {
     return false;
   }
 
-  /** Further taps on the same do nothing until it is done. Answers whether it is. */
+  /** Runs `run`, unless a call with the same `key` is still running. Resolves to whether it succeeded. */
   private async alone(key: string, failText: string, run: () => Promise<void>): Promise<boolean> {
     if (this.#busy.has(key)) return false;
     this.#busy.add(key);

@@ -13,7 +13,7 @@ const readKey = 'diderar_system_notifications_read_v1';
 const text = textRule({ pick: 'filled', trim: true });
 const previews: Record<string, string> = { 1: '[图片]', 2: '[文件]', 3: '[语音]' };
 
-/** The row of the service's own notices. */
+/** The id of the row "系统服务通知". */
 export const noticesId = 'ai';
 
 const isOf = (group: string, id: string, people: string[]) => (row: PetConversationItem) =>
@@ -22,21 +22,21 @@ const isOf = (group: string, id: string, people: string[]) => (row: PetConversat
     ? group !== '' && row.targetId === group
     : row.targetId !== '' && people.includes(row.targetId));
 
-/** The rows of "消息", the service's own notices first, and the chats behind them. */
+/** The conversations listed under "消息", with the system notices as the first row, and the chats opened from them. */
 export class PetConversations {
   conversations: PetConversationItem[] = [];
   isConversationsLoading = false;
   /** The newest load couldn't reach the server. */
   hasFailed = false;
-  /** Why not, where that is known. */
+  /** The reason for the resident; empty when unknown. */
   failure = '';
   readonly groups = new Loaded(PetManagerApi.fetchGroups);
   readonly notices = new Loaded(fetchNotices);
-  /** Of several loads, an earlier one that comes late changes nothing. */
+  /** Numbers of the newest load and of the shown one. A response is dropped if a newer one is shown already. */
   #request = 0;
   #shown = 0;
   #chats = new Map<string, PetImChat>();
-  /** Those that the resident is looking at. */
+  /** The chats that are open, with the number of their open pages. */
   #watched = new Map<PetImChat, number>();
 
   constructor() {
@@ -63,7 +63,7 @@ export class PetConversations {
     this.failure = failure;
   }
 
-  /** What came while the phone was offline or put away. */
+  /** Loads what arrived while the phone was offline or the app in the background. */
   async catchUp() {
     await Promise.all([
       this.loadConversations(),
@@ -71,7 +71,7 @@ export class PetConversations {
     ]);
   }
 
-  /** The same for the same person or group, as long as the resident is signed in. */
+  /** Returns the chat with a person or group: always the same object until the resident signs out. */
   chatWith(peer: ChatPeer): PetImChat {
     const key = `${peer.isGroup} ${peer.id}`;
     const chat = this.#chats.get(key) ?? new PetImChat(peer);
@@ -80,7 +80,7 @@ export class PetConversations {
     return chat;
   }
 
-  /** Not everybody who opens a chat knows the other's picture. */
+  /** Adds the avatar from the list of conversations if the chat was opened without one. */
   private withPicture(peer: ChatPeer): ChatPeer {
     return peer.avatar ? peer : { ...peer, avatar: this.rowOf(peer)?.avatar ?? '' };
   }
@@ -89,7 +89,7 @@ export class PetConversations {
     return this.conversations.find(isOf(isGroup ? id : '', '', isGroup ? [] : [id]));
   }
 
-  /** The chat is on the screen; answers how to end that. */
+  /** Marks the chat as open, so that `catchUp` reloads it. Returns a function that ends this. */
   watch(chat: PetImChat): () => void {
     this.#watched.set(chat, (this.#watched.get(chat) ?? 0) + 1);
     return () => {
@@ -99,7 +99,7 @@ export class PetConversations {
     };
   }
 
-  /** Everything in the chat has been seen. The server refuses when there was nothing new; that is no failure. */
+  /** Marks the chat as read. The server refuses this when nothing was unread, which is no failure. */
   async markRead({ peer }: PetImChat) {
     if (!this.rowOf(peer)) await this.loadConversations();
     const row = this.rowOf(peer);
@@ -119,16 +119,16 @@ export class PetConversations {
     const isOwn = sender !== '' && sender === ownUserId();
     const isPerson = [sender, from, ownUserId()].includes(target) || rows.some(isOf('', '', [target]));
     const isPrivate = text('recvId', 'receiverId', 'toUserId')(data) !== '' || (target !== '' && isPerson);
-    // A group goes by the id of its conversation or by its own, under any of these names.
+    // A group is named by its own id or by its conversation's id, in any of these fields.
     const names = [text('groupId')(data), ...(isPrivate ? [] : [id, target])].filter(Boolean);
     const known =
       rows.find((row) => id !== '' && row.id === id) ??
       rows.find((row) => row.isGroup && (names.includes(row.targetId) || names.includes(row.id)));
     const joined = this.groups.value?.find((one) => names.includes(one.id));
     const group = text('groupId')(data) || (known?.isGroup ? known.targetId || known.id : (joined?.id ?? ''));
-    // Only the server's lists tell whether this came from a group.
+    // The message may come from a group that isn't listed yet, so the conversations are loaded again.
     if (names.length > 0 && !known && !group) return void this.catchUp();
-    // The sender of a group's message may have a row as well.
+    // A group's message must not be shown in the row of its sender's private chat.
     const people = group ? [] : [sender, from, target].filter(Boolean);
     if (!isOwn) this.hand(frame, group, sender || from);
 
@@ -159,7 +159,6 @@ export class PetConversations {
     chat?.take(PetImMessage.fromJson({ ...data, content }, ownUserId()));
   }
 
-  /** The resident has opened the notices. */
   async markSystemNotificationsRead() {
     if (preferences.get(readKey) === 'true') return;
     preferences.set(readKey, 'true');
@@ -175,13 +174,13 @@ export class PetConversations {
   }
 }
 
-/** There is always one. */
+/** Returns a welcome notice when the server has none. */
 async function fetchNotices(): Promise<Json[]> {
   const notices = await PetManagerApi.fetchPetManagerSystemNotifications();
   if (notices.length > 0) return notices;
   return [{ title: '系统服务通知', content: '欢迎使用系统服务通知服务', createTime: '刚刚' }];
 }
 
-/** Calls are set up through messages that nobody is meant to read. */
+/** Shows "[通话]" instead of a call signal, whose content is technical. */
 const readable = (row: PetConversationItem): PetConversationItem =>
   PetImMessage.isVideoCallSignalContent(row.lastMessage) ? { ...row, lastMessage: '[通话]' } : row;

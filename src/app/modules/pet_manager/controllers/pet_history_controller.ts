@@ -11,7 +11,7 @@ import { PetManagerController } from './pet_manager_controller';
 
 export const historyTitle = ({ title, targetName }: PetAiHistoryItem) => title || targetName || '新的对话';
 
-/** Finds an earlier conversation with the assistant again. */
+/** The list of earlier conversations with the assistant, and its search. */
 export class PetHistoryController implements Controller {
   readonly keyword = new TextController();
   readonly history: PetAiHistory;
@@ -25,7 +25,7 @@ export class PetHistoryController implements Controller {
       () => this.word,
       () => this.typing.call(this.search),
     );
-    // The conversation has gone on meanwhile.
+    // The conversation that was opened may have new messages.
     onReturn(entry, this.search);
   }
 
@@ -42,7 +42,10 @@ export class PetHistoryController implements Controller {
     return this.keyword.text.trim();
   }
 
-  /** The server searches all messages; until it answers, what is found here. Only the server knows that there is nothing. */
+  /**
+   * The server's results, which cover all messages. Until they arrive, the matches among the loaded conversations;
+   * undefined if there are none, because only the server can tell that nothing matches.
+   */
   get shown(): PetAiHistoryItem[] | undefined {
     const { aiHistory, keyword } = this.history;
     if (keyword === this.word) return aiHistory;

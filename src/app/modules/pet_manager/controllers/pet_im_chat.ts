@@ -17,21 +17,21 @@ import { clockError, PetImMessage, type PetImMessageType } from '../data/pet_cha
 import { groupPageSize, PetManagerApi } from '../data/pet_manager_api';
 import { type UnsentMessage, unsentMessages } from '../data/unsent_messages';
 
-/** What a message becomes on its way to the server. */
+/** What is needed to send one of the resident's messages, or to send it again. */
 interface Draft {
-  /** What has to be uploaded first; nothing when the phone no longer has it. */
+  /** The file to upload first. Resolves to undefined when the phone no longer has it. */
   file?: Promise<Blob | undefined>;
-  /** Under which it outlives the app. */
+  /** The file's key in `keptFiles`, where it survives a restart of the app. */
   fileKey?: string;
-  /** As the server keeps it, from the moment on in which nothing has to be uploaded any more. */
+  /** The content as the server stores it; missing until the file is uploaded. */
   content?: string;
-  /** The last message that the server had when this one was written, where the chat had been read. */
+  /** Id of the newest message from the server that was shown when this one was written, if there was one. */
   after?: string;
   readonly written: number;
   readonly adding: AddOnce;
 }
 
-/** In bytes. Of larger files only the place in the chat outlives the app. */
+/** In bytes. Larger files aren't stored on the phone: after a restart their messages can only be removed. */
 const largestKept = 20 * 1024 * 1024;
 
 const failTexts: Partial<Record<PetImMessageType, string>> = {
@@ -50,7 +50,7 @@ async function upload(file: File): Promise<string> {
   return address;
 }
 
-/** Uploads what has to be uploaded; completes with the message's content as the server keeps it. */
+/** Uploads the message's file, if it has one. Resolves to the content as the server stores it. */
 async function contentOf({ type, content, durationSec }: PetImMessage, file?: Blob): Promise<string> {
   if (type === 'text') return content;
   if (!file) throw new Failure('文件已不在手机上');
@@ -59,7 +59,9 @@ async function contentOf({ type, content, durationSec }: PetImMessage, file?: Bl
   return type === 'file' ? `${content}|${address}` : address;
 }
 
-/** What the server has of a chat: of a group the newest page, or all since a certain message. */
+/**
+ * Loads a chat's messages: all of a private chat; of a group the newest page, or all pages back to the message `since`.
+ */
 async function readHistory({ id, isGroup }: ChatPeer, since = ''): Promise<PetImMessage[]> {
   const history: PetImMessage[] = [];
   for (let page = 1; page <= 50; page++) {
@@ -72,13 +74,16 @@ async function readHistory({ id, isGroup }: ChatPeer, since = ''): Promise<PetIm
   return history;
 }
 
-/** The chat with one resident or group. It outlives its page: what is typed or on its way is still there on return. */
+/**
+ * The chat with one resident or group. It outlives its page, so that typed text and unsent messages are still there
+ * when the resident comes back.
+ */
 export class PetImChat {
   /** Oldest first. */
   messages: PetImMessage[] = [];
   readonly input = new TextController();
   isLoading = false;
-  /** What was said before is there. */
+  /** The history has been loaded at least once. */
   hasHistory = false;
   /** Why the history couldn't be read. */
   failure = '';
@@ -89,7 +94,7 @@ export class PetImChat {
   #loading: Promise<boolean> = Promise.resolve(false);
   #drafts = new WeakMap<PetImMessage, Draft>();
   private readonly owner = TokenService.userId;
-  /** Messages leave in the order in which they were written. */
+  /** The request of the last message. The next message waits for it, so that they arrive in the order written. */
   #lastSent: Promise<unknown> = Promise.resolve();
 
   constructor(public peer: ChatPeer) {
@@ -99,7 +104,7 @@ export class PetImChat {
     new OwnDraft(`im_draft_${peer.isGroup ? 'group_' : ''}${peer.id}`).keep(this.input);
   }
 
-  /** Written before the app was closed. */
+  /** Adds a message that hadn't been sent when the app was closed. */
   private restore({ type, text, seconds, content, file: fileKey, after, written }: UnsentMessage) {
     const localPath = type === 'text' ? '' : addressIn(content, type);
     const message = PetImMessage.optimistic(text, type, { durationSec: seconds, localPath, written });
@@ -125,7 +130,7 @@ export class PetImChat {
   }
 
   private keepUnsent() {
-    // What fails because the sign-in has ended still belongs to whoever wrote it.
+    // After a sign-out, the author's stored messages stay as they are, and nothing is stored for the next resident.
     if (TokenService.userId !== this.owner) return;
     const unsent = this.messages.filter(({ sending, failed }) => sending || failed);
     unsentMessages.keep(
@@ -139,7 +144,7 @@ export class PetImChat {
     );
   }
 
-  /** Answers whether it worked. */
+  /** Resolves to whether the history could be loaded. */
   loadHistory(): Promise<boolean> {
     if (!this.peer.id) return Promise.resolve(false);
     const loading: Promise<boolean> = this.fetchHistory(() => loading === this.#loading);
@@ -169,7 +174,7 @@ export class PetImChat {
     return new Set(this.messages.filter(({ sending, failed }) => !sending && !failed));
   }
 
-  /** `before` is what was known of it when it was asked for. */
+  /** Shows a loaded history. `before` holds the sent messages that were shown when the request started. */
   private show(history: PetImMessage[], before: Set<PetImMessage>) {
     const { isGroup } = this.peer;
     this.hasHistory = true;
@@ -180,17 +185,20 @@ export class PetImChat {
     this.keepUnsent();
   }
 
-  /** What was shown above the first of these; nothing when there is a gap in between. */
+  /**
+   * The shown messages above the first one of the history. None if that one isn't shown: some in between may be
+   * missing.
+   */
   private olderThan([first]: PetImMessage[]): PetImMessage[] {
     const place = this.messages.findIndex(({ id }) => id !== '' && id === first?.id);
     return this.messages.slice(0, Math.max(0, place));
   }
 
-  /** The next page above, as the resident reads up. */
+  /** Loads the next page of older messages when the resident scrolls near the top. */
   async loadOlder() {
     if (!this.hasOlder || this.isLoadingOlder) return;
     this.isLoadingOlder = true;
-    // New messages push the others to later pages: this one begins with some that are known.
+    // New messages shift the server's pages, so this one may repeat messages that are shown.
     const page = Math.floor(this.sent.size / groupPageSize) + 1;
     try {
       const history = await PetManagerApi.fetchChatHistory(this.peer.id, true, page);
@@ -199,13 +207,16 @@ export class PetImChat {
       this.hasOlder = older.length > 0;
       this.messages = [...older, ...this.messages];
     } catch {
-      // Reading on tries again.
+      // The next scroll near the top tries again.
     } finally {
       this.isLoadingOlder = false;
     }
   }
 
-  /** Known messages stay the same objects, and what the server can't know yet stays below what it knows. */
+  /**
+   * Replaces the messages of `before` by the history. Known messages stay the same objects. Unsent messages, and those
+   * that have arrived since the request, stay below.
+   */
   private merge(history: PetImMessage[], before: Set<PetImMessage>) {
     const known = new Map(this.messages.map((message) => [message.id, message]));
     const merged = history.map(
@@ -215,7 +226,10 @@ export class PetImChat {
     this.messages = [...merged, ...rest];
   }
 
-  /** The server has got an own message although its answer was lost, or is still on its way. */
+  /**
+   * If `message` is the server's copy of one that is still being sent or has failed, marks that one as sent and returns
+   * it. Its response may have been lost.
+   */
   private arrived(message: PetImMessage, history: PetImMessage[]): PetImMessage {
     const isLater = ({ after, written }: Draft) =>
       after
@@ -256,7 +270,7 @@ export class PetImChat {
   }
 
   sendFile(file: File) {
-    // The bar stands between name and address.
+    // In the content, "|" separates the name from the address.
     const name = file.name.replaceAll('|', '｜');
     this.send(PetImMessage.optimistic(name, 'file', { localPath: fileAddress(file) }), file);
   }
@@ -266,14 +280,14 @@ export class PetImChat {
     this.send(PetImMessage.optimistic(localPath, 'voice', { localPath, durationSec }), recording);
   }
 
-  /** Takes back a message that can't be sent any more. */
+  /** Removes a message that wasn't sent, and its stored file. */
   discard(message: PetImMessage) {
     this.messages = this.messages.filter((other) => other !== message);
     this.keepUnsent();
     this.forgetFile(this.#drafts.get(message)?.fileKey);
   }
 
-  /** What the server refuses would stand here for ever. */
+  /** Deletes a failed message after a confirmation: one that the server always refuses would stay for ever. */
   async giveUp(message: PetImMessage) {
     const question = { message: '这条消息没有发出，确定删除吗？', confirmText: '删除', danger: true };
     if ((await askConfirm(question)) && message.failed) this.discard(message);
@@ -283,7 +297,7 @@ export class PetImChat {
     if (key) keptFiles.remove(key).catch(() => undefined);
   }
 
-  /** Another try for a message that failed. */
+  /** Sends a failed message again, now as the last one of the chat. */
   resend(message: PetImMessage) {
     if (!message.failed) return;
     message.failed = false;
@@ -311,15 +325,15 @@ export class PetImChat {
 
   private async prepare(message: PetImMessage, draft: Draft): Promise<string> {
     draft.content = await contentOf(message, await bySameResident(Promise.resolve(draft.file)));
-    // The phone forgets its own address of the file, and no other app can open that.
+    // The file's local address is lost when the app is closed, and other apps can't open it: use the server's.
     if (message.type === 'file') message.localPath = addressIn(draft.content, 'file');
-    // From here on the app can be closed without another upload.
+    // Stored at once, so that the file needn't be uploaded again after a restart.
     this.keepUnsent();
     this.forgetFile(draft.fileKey);
     return draft.content;
   }
 
-  /** Whether the server has it after all. */
+  /** Loads the history to find out whether the server has the message although no response came. */
   private async hasArrived(message: PetImMessage): Promise<boolean> {
     const { sent } = this;
     this.show(await readHistory(this.peer, this.#drafts.get(message)?.after), sent);
@@ -346,7 +360,7 @@ export class PetImChat {
       if (known) Object.assign(message, { id: known, time });
       else await this.loadHistory();
     } catch (error) {
-      // The history may have taken it as sent meanwhile.
+      // A loaded history may have marked it as sent meanwhile.
       if (!message.sending) return;
       message.sending = false;
       message.failed = true;

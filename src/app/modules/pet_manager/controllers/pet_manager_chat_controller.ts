@@ -29,7 +29,7 @@ export class PetManagerChatController implements Controller {
   showAttachmentPanel = false;
   readonly #unfollow;
   readonly #draft = new OwnDraft('pet_question');
-  /** Written and chosen before; it waits while the field holds the question that the chat was opened with. */
+  /** The resident's unsent text and attachment, set aside while the field holds the preset question. */
   readonly #unsent: Pick<PetAiChat, 'inputText' | 'attachment'>;
 
   constructor(private readonly entry: Entry) {
@@ -39,7 +39,7 @@ export class PetManagerChatController implements Controller {
     if (!unanswered && !this.chat.inputText) this.chat.setInput(String(this.#draft.read()?.text ?? ''));
     const { inputText, attachment } = this.chat;
     this.#unsent = { inputText, attachment };
-    // An answer may have led to another chat above this one; back here, this one goes on.
+    // An answer may have opened another chat above this page. When that closes, this page's chat goes on.
     this.#unfollow = reaction(
       () => nav.page === entry,
       (isOnTop) => isOnTop && this.pet.changeChat(this.chat),
@@ -57,7 +57,7 @@ export class PetManagerChatController implements Controller {
     return typeof question === 'string' ? question.trim() : '';
   }
 
-  /** Who left a question without its answer finds both here, unless the page was opened for something else. */
+  /** The last chat, if its newest question has no answer yet and this page was not opened for another purpose. */
   private get unanswered(): PetAiChat | undefined {
     const { chat } = this.pet;
     const isElse =
@@ -84,7 +84,7 @@ export class PetManagerChatController implements Controller {
     this.pet.speech.stopSpeechOutput();
   }
 
-  /** Also tries again. */
+  /** Opens the conversation; called again to retry. */
   async open() {
     const [id, sessionId] = [this.idArgument('conversationId'), this.idArgument('session_id')];
     if (this.entry.arg('load_history') === true) return this.chat.openHistory(id || sessionId);
@@ -110,7 +110,7 @@ export class PetManagerChatController implements Controller {
     else this.entry.replace('/pet-manager/chat', { chatNew: true });
   }
 
-  /** The list nears its top. Nobody asked, so nothing is said; after a failure the button is there to try again. */
+  /** Loads older messages near the top of the list. A failure isn't shown; after it, only the button loads more. */
   loadAhead() {
     if (this.chat.hasOlder && !this.chat.hasMissedOlder) this.chat.loadChatHistory().catch(() => undefined);
   }
@@ -128,7 +128,7 @@ export class PetManagerChatController implements Controller {
     this.isVoiceMode = !this.isVoiceMode;
   }
 
-  /** The panel takes the keyboard's place, so the input changes sides with it. */
+  /** Opens or closes the panel. It replaces the keyboard, so the text field and the button to speak are swapped too. */
   openAttachmentPanel() {
     this.showAttachmentPanel = !this.showAttachmentPanel;
     this.isVoiceMode = !this.isVoiceMode;

@@ -23,10 +23,10 @@ import { PetConversations } from './pet_conversations';
 import { PetSpokenAnswers } from './pet_spoken_answers';
 import { PetVoiceQuestions } from './pet_voice_questions';
 
-/** Set once the resident has been shown around the tab, or didn't want to be. */
+/** The preference that is 'true' once the resident has finished or skipped the guide to this tab. */
 export const guideKey = 'pet_manager_home_guide_completed_v1';
 
-/** Pages where residents talk to each other or watch something. */
+/** Pages with sound of their own. The assistant must not speak over them. */
 const withSound = ['/pet-manager/private-chat', '/pet-manager/video-call', '/square/video/info'];
 
 const questions = [
@@ -49,13 +49,13 @@ function twoOf(all: string[]) {
 }
 
 /**
- * The assistant, alive from its first page until the app ends. What belongs to one resident stands in the parts that
- * `begin` makes, so the next one to sign in finds nothing of it.
+ * The assistant. It is created with its first page and lives until the app ends. Whatever belongs to one resident is in
+ * the objects that `begin` creates anew when somebody else signs in.
  */
 export class PetManagerController implements PetManagerTab {
   topTab!: PetTopTab;
   chatSubTab!: PetChatSubTab;
-  /** Two things that residents ask; the card adds the invitation to ask anything. */
+  /** The two suggested questions on the assistant's home. */
   guessQuestions!: string[];
 
   chat!: PetAiChat;
@@ -69,7 +69,7 @@ export class PetManagerController implements PetManagerTab {
   private wasPromoOffered = false;
   private isGuideDone = preferences.get(guideKey) === 'true';
 
-  /** The pages that show the tab right now: the tabs, the assistant's own page, or that one above the tabs. */
+  /** The open pages that show the assistant's home: the main tabs, its own page, or both. */
   private readonly shownOn = observable.set<StackItem | undefined>([], { deep: false });
   private isInForeground = isInForeground();
   #audioTransition: Promise<void> = Promise.resolve();
@@ -93,7 +93,7 @@ export class PetManagerController implements PetManagerTab {
     });
   }
 
-  /** How the assistant's sockets know the resident. */
+  /** The user id that the assistant's sockets send: the beginning of the encoded token. */
   get userId(): string {
     const token = services.maybe(TokenService)?.token;
     if (!token) return 'anonymous';
@@ -101,22 +101,25 @@ export class PetManagerController implements PetManagerTab {
     return btoa(bytes).replaceAll('+', '-').replaceAll('/', '_').slice(0, 12);
   }
 
-  /** The tab is what the resident sees, but for dialogs and sheets. */
+  /** Whether the top page shows the assistant's home. A dialog or sheet may lie over it. */
   get isInView(): boolean {
     return this.shownOn.has(nav.page);
   }
 
-  /** The one rule for when the assistant may listen for its name. */
+  /** Whether the assistant may listen for its wake word. */
   get mayListen(): boolean {
     return this.isInView && this.isInForeground && this.isGuideDone;
   }
 
-  /** Nothing that the resident has to answer lies over the tab. */
+  /** Whether the assistant's home is visible, with no dialog or sheet over it. */
   private get isFree(): boolean {
     return this.mayListen && nav.top === nav.page;
   }
 
-  /** An answer that comes late speaks neither into a call, a recording or a film nor out of a pocket. */
+  /**
+   * Whether an answer may be read aloud when it arrives: not in the background, in other parts of the app, or over a
+   * call, a chat between residents or a video.
+   */
   get mayBeHeard(): boolean {
     const isHere = this.shownOn.size > 0 || nav.current.startsWith('/pet-manager');
     return isHere && this.isInForeground && !withSound.includes(nav.current);
@@ -142,12 +145,12 @@ export class PetManagerController implements PetManagerTab {
     this.messages.applySocketConversationUpdate(frame);
   }
 
-  /** Opens the chat, with a question that is asked at once. */
+  /** Opens the chat with the assistant. `presetQuestion` is asked at once. */
   openAssistant(presetQuestion?: string) {
     nav.push('/pet-manager/chat', { preset_question: presetQuestion, session_id: 'default_user' });
   }
 
-  /** Leaves the current conversation for another one. What the resident hasn't sent yet goes along. */
+  /** Switches to another conversation, by default a new one. Unsent text and the attachment move there. */
   changeChat(chat = new PetAiChat(this)): PetAiChat {
     if (chat === this.chat) return chat;
     const { inputText, attachment } = this.chat;
@@ -179,7 +182,7 @@ export class PetManagerController implements PetManagerTab {
     return this.#audioTransition;
   }
 
-  /** The header names the place that the resident is at. */
+  /** Updates the location that the header shows. */
   private refreshLocation() {
     services.maybe(AppLocationService)?.ensureLocation();
   }
@@ -191,7 +194,7 @@ export class PetManagerController implements PetManagerTab {
       .catch((error) => printDebug(`宠物管家音频状态切换失败 ==== ${error}`));
   }
 
-  /** Once after each sign-in, and only when there is something to recommend. */
+  /** Shows the recommendations, if there are any, once after each sign-in. */
   private async offerPromo() {
     if (!this.isFree || this.wasPromoOffered || !TokenService.isSignedIn) return;
     const { userId } = TokenService;
@@ -203,10 +206,10 @@ export class PetManagerController implements PetManagerTab {
     const promo = readPromo(products, posts);
     if (!promo.products.some(Boolean) && promo.posts.length === 0) return;
     const { showHomePromo } = await import('../widgets/home_promo');
-    // Asked last: the resident may have gone elsewhere while all this was on its way.
+    // Checked again: the resident may have left the tab or signed out while this was loading.
     if (!this.isFree || this.wasPromoOffered || userId !== TokenService.userId) return;
     this.wasPromoOffered = true;
-    // Whatever it leads to is not talked over.
+    // Ends the speech when the resident opens a page from the recommendations.
     const stopWatching = reaction(() => nav.page, this.speech.stopSpeechOutput);
     await showHomePromo(promo, this.speech);
     stopWatching();

@@ -30,7 +30,7 @@ import { VoiceMessages } from './voice_messages';
 export class PetManagerImChatController implements Controller {
   readonly chat: PetImChat;
   readonly voice: VoiceMessages;
-  /** What stands in the keyboard's place. */
+  /** The panel shown in place of the keyboard. */
   panel: 'emoji' | 'attachments' | undefined = undefined;
   private readonly pet: PetManagerController;
   readonly #ends: (() => void)[];
@@ -42,7 +42,7 @@ export class PetManagerImChatController implements Controller {
     makeAutoObservable(this, {}, { autoBind: true });
     this.#ends = [
       this.pet.messages.watch(this.chat),
-      // Whatever comes while the resident looks at it has been read.
+      // Messages that arrive while the chat is on the screen are marked as read at once.
       reaction(
         () =>
           this.isOnTop && this.chat.hasHistory && this.chat.messages.filter(({ isMine }) => !isMine).length,
@@ -50,7 +50,7 @@ export class PetManagerImChatController implements Controller {
         { fireImmediately: true },
       ),
       onForegroundChange(this.markRead),
-      // A call may come at any time: it is neither recorded nor talked over.
+      // Another page on top, such as an incoming call, ends recording and playback.
       reaction(
         () => this.isOnTop,
         (isOnTop) => !isOnTop && this.voice.interrupt(),
@@ -142,13 +142,13 @@ export class PetManagerImChatController implements Controller {
     }
   });
 
-  /** Lets the other phone ring; answers whether the call is still wanted then. */
+  /** Asks the server to let the other phone ring. Resolves to whether the call page should still open. */
   private async dial(call: PetVideoCallScreenConfig, userId: Int64): Promise<boolean> {
     const isVideo = call.mode === 'video';
     const isAllowed = isVideo
       ? await CameraUtils.checkAndRequestVideoPermission()
       : await CameraUtils.requestMicrophonePermission();
-    // Nobody's phone rings for a screen that is still on its way.
+    // Loads the call page's code first: the other phone shouldn't ring while this one is still loading.
     await nav.prepare(callRoute);
     if (call.isCrossed || !this.entry.isOpen) return false;
     if (!isAllowed) throw new Failure(isVideo ? '请开启相机和麦克风权限' : '请开启麦克风权限');
@@ -158,7 +158,7 @@ export class PetManagerImChatController implements Controller {
     } catch (error) {
       if (PetImSocketService.to.giveWay()) return false;
       withdraw(call);
-      // A slow server lets the other phone ring after that.
+      // The request may still succeed after the time limit and let the other phone ring.
       start.then(() => withdraw(call)).catch(() => undefined);
       throw error instanceof SignedOut ? error : new Failure('通话发起失败，请稍后重试');
     }

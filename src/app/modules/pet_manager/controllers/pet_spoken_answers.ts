@@ -14,7 +14,7 @@ const silentKey = 'spoken_answers_off';
 const longestChunk = 1800;
 const sentenceEnd = /[。！？；.!?;\n]/;
 
-/** Pieces that a voice can take at once, cut after a sentence where there is one. */
+/** Splits a text into pieces short enough for the phone's speech engine, after a sentence where possible. */
 export function splitTextForTts(text: string): string[] {
   const chunks = [];
   let rest = text.trim();
@@ -36,9 +36,9 @@ function bytesOf(audio: string) {
   return Uint8Array.from(atob(base64.replace(/\s+/g, '')), (character) => character.charCodeAt(0));
 }
 
-/** Something that is being said. Whoever speaks next takes its place, and it notices. */
+/** One text or sound that is being spoken. The next one replaces it as `output`, which ends this one. */
 class Output {
-  /** Off while sound or voice are still getting ready. */
+  /** False while the sound or the voice is still being prepared. */
   isHeard = false;
   stop = () => {};
   cancelWatchdog = () => {};
@@ -65,7 +65,7 @@ export class PetSpokenAnswers {
     return this.output?.isHeard ?? false;
   }
 
-  /** The bubble that is being read aloud again, if any. */
+  /** The key of the message that is being read aloud at the tap of its button; otherwise empty. */
   get speakingMessageKey() {
     return this.output?.messageKey ?? '';
   }
@@ -76,12 +76,12 @@ export class PetSpokenAnswers {
     if (!this.ttsEnabled) this.stopSpeechOutput();
   }
 
-  /** An answer is there: 小屿 takes on its mood, says it and then makes the gesture of that mood. */
+  /** Shows the answer's emotion on 小屿, speaks the answer, then plays the gesture that belongs to the emotion. */
   async playAiResponse({ answer, audio, emotion }: PetAiStreamResult) {
     preferences.set(unreadKey, String(Number(preferences.get(unreadKey) ?? 0) + 1));
     const emotions = services.maybe(EmotionController);
     if (emotion.trim()) emotions?.updateFromServer(emotion.trim());
-    // Nor over the resident, who is asking the next question already.
+    // Not while the resident is already recording the next question.
     const mayBeSaid = this.ttsEnabled && this.pet.mayBeHeard && !this.pet.voice.isRecording;
     if (mayBeSaid) await this.say(answer, audio);
     if (!this.output) emotions?.playPendingGesture();
@@ -99,7 +99,7 @@ export class PetSpokenAnswers {
     if (this.ttsEnabled) await this.say(text, '', messageKey);
   }
 
-  /** Answers whether the sound could be played. */
+  /** Resolves to whether the sound was played. */
   async playBase64Audio(audio: string): Promise<boolean> {
     return this.ttsEnabled && this.say('', audio);
   }
@@ -111,7 +111,10 @@ export class PetSpokenAnswers {
     output?.stop();
   }
 
-  /** Plays the sound, or reads the text where there is none. Answers whether it was the sound. */
+  /**
+   * Plays the sound, or reads the text if there is no sound or it can't be played. Resolves to whether the sound was
+   * played.
+   */
   private async say(text: string, audio: string, messageKey = ''): Promise<boolean> {
     if (!text.trim() && !audio.trim()) return false;
     this.stopSpeechOutput();
@@ -127,7 +130,7 @@ export class PetSpokenAnswers {
     }
   }
 
-  /** Answers false when there is nothing that can be played. */
+  /** Resolves to false when there is no sound that can be played. */
   private async playSound(audio: string, output: Output): Promise<boolean> {
     if (!audio) return false;
     try {
@@ -164,7 +167,7 @@ export class PetSpokenAnswers {
     output.cancelWatchdog = clock.after(limit, () => this.output === output && this.stopSpeechOutput());
   }
 
-  /** Once is enough, until the resident asks for the voice again. */
+  /** Shown only once, until the resident taps 朗读 again. */
   private tellOfMissingVoice() {
     if (!this.#hasToldOfMissingVoice) msgSnackbar('请先在系统中安装并启用语音播报引擎');
     this.#hasToldOfMissingVoice = true;

@@ -22,14 +22,14 @@ import {
 } from '../services/pet_video_call_client';
 import type { PetVideoCallScreenConfig } from '../services/pet_video_call_context';
 
-/** What the server notes about a call, told once by whoever ends it. */
+/** The requests that tell the server what happened to the call. Only the phone that accepts or ends it sends one. */
 const notices = {
   accept: PetManagerApi.acceptPrivateCall,
   reject: PetManagerApi.rejectPrivateCall,
   cancel: PetManagerApi.cancelPrivateCall,
   failed: PetManagerApi.failPrivateCall,
   hangup: PetManagerApi.hangupPrivateCall,
-  /** Nobody has picked up on this phone; on another one of the resident, somebody may have. */
+  /** Nobody has answered on this phone. The caller gets no signal: the resident may have answered on another phone. */
   missed: PetManagerApi.failPrivateCall,
 };
 type Notice = keyof typeof notices;
@@ -49,7 +49,7 @@ const noLens = {
   busy: '相机或麦克风正被占用',
 };
 
-/** What the browser says about calls is English. */
+/** The reason for the resident. The browser's own error messages are in English, so they aren't shown. */
 function reasonOf(error: unknown): string {
   if (error instanceof CameraFailure) return noLens[error.reason];
   return error instanceof Failure ? noticeText(error) : '请重试';
@@ -66,7 +66,7 @@ export class PetVideoCallController
   statusText = '连接中...';
   localStream?: MediaStream = undefined;
   remoteStream?: MediaStream = undefined;
-  /** Whoever is called has not answered yet. */
+  /** True on the called phone until the call is answered or over. */
   isIncoming: boolean;
 
   private readonly signaling: PetImVideoCallSignaling;
@@ -76,7 +76,7 @@ export class PetVideoCallController
   private hasOffered = false;
   private wasConnected = false;
   isOver = false;
-  /** Came before the call was accepted. */
+  /** An offer that arrived before the resident accepted the call; it is answered afterwards. */
   #waitingOffer?: RTCSessionDescriptionInit;
   /** Offers and answers wait for the camera, and for each other. */
   #steps: Promise<void> = Promise.resolve();
@@ -138,7 +138,9 @@ export class PetVideoCallController
     }
   }
 
-  /** The page was closed from outside, as by a sign-out. */
+  /**
+   * Ends a call that is still on when something else closes its page, such as a sign-out or the other resident's call.
+   */
   onClose() {
     const goesOn = this.config.isCrossed && !this.isOver;
     this.finish(goesOn ? undefined : this.ending);
@@ -209,7 +211,6 @@ export class PetVideoCallController
     }
   }
 
-  /** The other one has picked up. */
   onRemoteAccepted() {
     if (!this.config.isCaller || this.hasOffered || this.isOver) return;
     this.hasOffered = true;
@@ -219,7 +220,7 @@ export class PetVideoCallController
   }
 
   onRemoteRejected() {
-    // Declined on a second phone that was still ringing.
+    // Once one phone has accepted, a rejection comes from another phone of the same person and is ignored.
     if (!this.hasOffered) this.finish(undefined, '已拒绝');
   }
 
@@ -246,12 +247,12 @@ export class PetVideoCallController
 
   private next(step: () => Promise<void>) {
     this.#steps = this.#steps.then(step).catch((error) => {
-      // Once connected, one that comes too late is no harm.
+      // Once connected, the call survives a failed step, such as a description that arrives too late.
       if (!this.wasConnected) this.fail(`连接失败: ${reasonOf(error)}`);
     });
   }
 
-  /** What ending it now means. */
+  /** The notice to send if this phone ends the call now. */
   private get ending(): Notice {
     if (this.wasConnected) return 'hangup';
     if (this.config.isCaller) return 'cancel';
@@ -263,7 +264,7 @@ export class PetVideoCallController
     return CameraUtils.requestMicrophonePermission();
   }
 
-  /** Waits for an answer, or for the connection. */
+  /** Starts the time limit for being answered or connected. When it runs out, the call fails with `reason`. */
   private ring(notice: Notice, reason: string) {
     this.#cancelRing();
     this.#cancelRing = clock.after(longestRing, () => this.fail(reason, notice));
@@ -279,7 +280,10 @@ export class PetVideoCallController
     return within(8000, notices[notice](userId)).catch(() => undefined);
   }
 
-  /** Without a notice, the other one has ended it and knows. What is news to the resident outlasts the page. */
+  /**
+   * Ends the call. `notice` goes to the server and the other phone; leave it out if they know already. With `isNews`,
+   * `text` is also shown as a toast after the page has closed.
+   */
   private finish(notice?: Notice, text = '已结束', isNews = false) {
     if (this.isOver) return;
     this.isOver = true;
@@ -294,7 +298,7 @@ export class PetVideoCallController
     if (notice && notice !== 'missed') {
       const leave = () => (notice === 'reject' ? this.signaling.sendReject() : this.signaling.send('leave'));
       const hasLeft = watchResident();
-      // Hung up without a network, the other phone would ring on until it gives up.
+      // Without a network this fails and the other phone rings on, so it is sent again when the connection is back.
       leave().catch(() => {
         const stop = onConnection(() => {
           stop();

@@ -28,7 +28,7 @@ interface Workflow {
   next: string;
   /** `member` is whom the resident has named, or else the resident. */
   args?: (values: Values, member: HealthRelationModel) => unknown;
-  /** Fails when that page can do nothing for them. */
+  /** Rejects when the page can't do anything for `member`. */
   check?: (member: HealthRelationModel) => Promise<void>;
 }
 
@@ -50,7 +50,7 @@ const workflows: Record<string, Workflow> = {
       ['title', '亲属称呼', true],
       ['name', '姓名', true],
       ['phone', '手机号', true],
-      // It is only sent from the next page, where it can also be typed.
+      // Not required: the code is only sent from the next page, where it can also be typed.
       ['code', '短信验证码'],
     ],
     next: '/health/add-member',
@@ -98,7 +98,7 @@ export interface SpokenField {
   value: string;
 }
 
-/** Why a value can't stay; empty when it can. */
+/** The message to show for an invalid value; empty when the value is valid. */
 function problemOf({ key, label, isRequired, value }: SpokenField): string {
   const text = value.trim();
   if (!text) return isRequired ? `请先填写${label}` : '';
@@ -117,11 +117,11 @@ export class PetVoiceFillController implements Controller {
   status = '点击开始识别后说话';
   readonly #workflow: Workflow;
   private readonly pet: PetManagerController;
-  /** Words that come after the end of their press are dropped. */
+  /** Counts the presses of the button. Words that are recognised after their press has ended are dropped. */
   #press = 0;
-  /** Whoever looks for their papers leaves the app, and the phone may end it. */
+  /** Keeps the values on the phone. While the resident looks for documents, the phone may close the app. */
   readonly #draft: OwnDraft;
-  /** Until the archive is saved, each start begins here. */
+  /** Whether the draft outlives the page: until the archive is saved, the app starts with this page again. */
   #isKept = false;
 
   constructor(private readonly entry: Entry<'/pet-manager/voice-fill'>) {
@@ -233,7 +233,7 @@ export class PetVoiceFillController implements Controller {
     this.ask();
   }
 
-  /** For now: who has no archive yet is asked again at the next start. */
+  /** Skips the form. A resident without an archive is asked again at the next start of the app. */
   async skip() {
     if (await this.mayLeave()) nav.reset('/main/tab');
   }
@@ -276,7 +276,7 @@ export class PetVoiceFillController implements Controller {
       if (nav.pages.length === 1) nav.reset('/main/tab');
       else this.entry.close();
       await nav.push(next, args?.(values, member) as never);
-      // Later on it would take the place of what the archive says by then.
+      // Once the archive is saved, an old draft would replace the archive's newer values in the form.
       if (!TokenService.to.isProfilePending(TokenService.userId)) this.#draft.forget();
     },
     (reason) => this.tell(reason),

@@ -11,21 +11,21 @@ import { interruptedText, type PetAiChat } from './pet_ai_chat';
 import type { PetManagerController } from './pet_manager_controller';
 import { amplitudeOf, SpeechGate } from './speech_gate';
 
-/** Frames of 100 ms; whoever let go sooner has only tapped. */
+/** A recording with fewer frames (of 100 ms) counts as an accidental tap. */
 const fewestFrames = 4;
 
 interface Options {
   /** Dictation: the text goes here and no question is asked. */
   onText?: (text: string) => void;
-  /** Nobody holds a button: the recording ends by itself. */
+  /** No button is held, so the recording ends by itself when the resident stops speaking. */
   isHandsFree?: boolean;
 }
 
 /** One recording and the answer to it. A later one ends it only while it is still being spoken. */
 interface Utterance extends Options {
-  /** From the moment on in which the conversation is known. */
+  /** Created once the conversation is open. */
   client?: PetVoiceStreamClient;
-  /** What was said before that. */
+  /** The frames recorded before `client` existed. */
   early: Uint8Array<ArrayBuffer>[];
   isSpoken: boolean;
   isOver: boolean;
@@ -34,7 +34,7 @@ interface Utterance extends Options {
   recording?: Recording;
   frames: number;
   heard: string;
-  /** What the question is about. */
+  /** The attached picture that the question is about. */
   picture?: File;
   question?: PetChatMessage;
   answer?: PetChatMessage;
@@ -42,15 +42,15 @@ interface Utterance extends Options {
   ended: Promise<void>;
 }
 
-/** Spoken questions. Starts and stops run one after another, however quickly they follow. */
+/** Spoken questions. Calls to start, stop and cancel are queued and run one after another. */
 export class PetVoiceQuestions {
   isRecording = false;
   /** How loud the resident speaks right now, from 0 to 1. */
   level = 0;
 
-  /** For whoever leads a hands-free talk. */
+  /** Callbacks for `PetWakeWordService`, like the next three. This one: a question has ended without an answer. */
   onWakeVoiceSessionSettled?: () => void = undefined;
-  /** Somebody speaks, or has finished. */
+  /** Called for every frame once the resident has begun to speak. */
   onWakeSpeech?: () => void = undefined;
   onWakeUserSpeechDetected?: () => void = undefined;
   onWakeAnswerPlaybackCompleted?: () => void = undefined;
@@ -102,7 +102,7 @@ export class PetVoiceQuestions {
     if (this.isRecording) return;
     if (!(await CameraUtils.requestMicrophonePermission())) return msgSnackbar('需要麦克风权限');
     this.pet.speech.stopSpeechOutput();
-    // What has been said already is still answered.
+    // A question that was spoken to its end still gets its answer.
     if (!this.utterance?.isSpoken) await this.cancel();
     const utterance = this.listen(options);
     try {
@@ -141,7 +141,7 @@ export class PetVoiceQuestions {
     return utterance;
   }
 
-  /** Nobody has to wait with speaking until the chat has opened. */
+  /** Sends the recording as soon as the chat is open. The resident can speak before that: `early` keeps the frames. */
   private async connect(utterance: Utterance) {
     const { chat, early } = utterance;
     const isReady = await chat.isReady();
@@ -182,7 +182,7 @@ export class PetVoiceQuestions {
       return this.cancel();
     }
     if (!utterance.onText) {
-      // Nobody who talks without hands sees that it is there.
+      // Hands-free, the resident may not see that a picture is attached, so it stays for the next question.
       if (!utterance.isHandsFree) utterance.picture = utterance.chat.takePicture();
       this.showBubbles(utterance);
     }
@@ -214,7 +214,10 @@ export class PetVoiceQuestions {
     this.askAboutPicture(utterance);
   }
 
-  /** Once its words are known, a question about a picture goes where pictures are looked at. */
+  /**
+   * The voice socket takes no pictures. Once the words are recognised, they are sent with the picture like a typed
+   * question.
+   */
   private askAboutPicture(utterance: Utterance) {
     const { picture, heard, isSpoken, isOver, chat } = utterance;
     if (!picture || !heard || !isSpoken || isOver) return;

@@ -4,7 +4,7 @@ const quiet = -42;
 const patience = 8000;
 const pause = 3000;
 const shortest = 1200;
-/** A television would never let a question end. */
+/** In milliseconds: ends a recording in which steady noise, such as a television, leaves no pause. */
 const longest = 60_000;
 
 /** How loud a frame of 16-bit sound is: 0 at its loudest, -160 in silence. */
@@ -17,7 +17,7 @@ export function amplitudeOf(frame: Uint8Array): number {
   return peak === 0 ? -160 : 20 * Math.log(peak / 32768);
 }
 
-/** Tells when a resident who holds no button has finished speaking, or doesn't begin. */
+/** Ends a hands-free recording: "stop" when the resident has finished speaking, "cancel" when they never began. */
 export class SpeechGate {
   hasHeardSpeech = false;
   private readonly startedAt = clock.now();

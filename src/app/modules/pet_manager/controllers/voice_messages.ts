@@ -10,10 +10,10 @@ import type { PetSpokenAnswers } from './pet_spoken_answers';
 
 type Send = (recording: Blob, seconds: number) => void;
 
-/** Speaking into a chat, by holding a button, and listening to what others have said. */
+/** Records voice messages while a button is held, and plays the ones of the chat. */
 export class VoiceMessages {
   isRecording = false;
-  /** The finger is where letting go throws the recording away. */
+  /** The finger has moved so far up that releasing it discards the recording. */
   isCancelling = false;
   seconds = 0;
   /** The message that is being played. */
@@ -22,7 +22,7 @@ export class VoiceMessages {
   private recording?: VoiceRecording;
   #stopTicking = () => {};
   #player?: Player;
-  /** Where a paused message goes on. */
+  /** The message that `#player` has loaded: after a pause it continues where it stopped. */
   #loaded?: PetImMessage;
 
   constructor(
@@ -46,7 +46,7 @@ export class VoiceMessages {
       this.#isHeld = false;
       return toast('请开启麦克风权限');
     }
-    // The question for the microphone takes the finger off the button.
+    // The system's permission dialog ends the press.
     if (!this.#isHeld) return;
     let recording: VoiceRecording;
     try {
@@ -102,7 +102,7 @@ export class VoiceMessages {
     try {
       await this.#player?.play();
     } catch {
-      // Pausing breaks off a start that is still under way.
+      // Pausing while the sound is still loading makes `play` reject. That is no failure.
       if (this.playing !== message) return;
       this.playing = undefined;
       this.#loaded = undefined;
@@ -115,13 +115,13 @@ export class VoiceMessages {
     this.playing = undefined;
   }
 
-  /** Something else has come up: what has been said so far goes out. */
+  /** Ends recording and playback. What has been recorded so far is sent. */
   interrupt() {
     this.release();
     this.pause();
   }
 
-  /** The page closes: nothing is recorded or heard any more. */
+  /** Ends recording and playback when the page closes. The recording isn't sent. */
   close() {
     this.#isHeld = false;
     this.#stopTicking();

@@ -9,11 +9,13 @@ export interface ChatPeer {
   isGroup: boolean;
   name: string;
   avatar: string;
-  /** Under which the server counts what is unread; the list of conversations may know better. */
+  /**
+   * For marking the chat as read. If the chat has a row in the list of conversations, that row's id is used instead.
+   */
   conversationId: string;
 }
 
-/** A person or group that has no record of its own where the chat is opened. */
+/** Describes a person or group where a chat is opened without an object from a list. */
 export interface ChatMap {
   chat_id?: string;
   targetId?: string;
@@ -36,7 +38,7 @@ const groupId = text('targetId', 'groupId');
 export function readChatPeer(args: unknown): ChatPeer {
   const json = asMap(args);
   const isGroup = json.isGroup === true || json.is_group === true;
-  // Only a contact's own id is that of a person.
+  // Only in a contact, `id` is the id of the person. In a conversation it is that of the conversation.
   const isContact = 'subtitle' in json;
   const id = isContact ? text('id', 'chatId')(json) : (isGroup ? groupId : personId)(json) || chatId(json);
   return {

@@ -6,7 +6,7 @@ import { preferences } from '@/platform/preferences';
 const changes = observable.box(0);
 const key = (groupId: string) => `im_muted_group_${TokenService.userId}_${groupId}`;
 
-/** Groups whose messages don't call for attention. Kept on this phone, for each resident. */
+/** The groups that the resident has muted. Stored on this phone, separately for each resident. */
 export const mutedGroups = {
   has: (groupId: string) => changes.get() >= 0 && preferences.get(key(groupId)) === 'true',
   set(groupId: string, isMuted: boolean) {

@@ -19,7 +19,7 @@ const feedText = textRule({ pick: 'filled', trim: true, nullText: true });
 const present = textRule();
 const count = countRule({ pick: 'readable' });
 
-/** Answers come from outside; what they link to only opens as a web page. */
+/** Whether a link is a web address. Links in answers come from outside, so nothing else is opened. */
 export const isWebAddress = (address: unknown) => /^https?:\/\//i.test(String(address));
 
 const link = text('detailUrl', 'linkUrl', 'url', 'webUrl', 'jumpUrl');
@@ -63,17 +63,17 @@ export type PetChatRole = 'user' | 'assistant';
 
 /** Stands in a bubble until the first words are there. */
 export const waitingText = '……';
-/** The same after a picture or a file. */
+/** Shown instead of `waitingText` after a question about a picture or a file. */
 export const readingTexts = { picture: '正在识别中…', file: '正在读取文件…' };
 const placeholders = [waitingText, ...Object.values(readingTexts)];
 
-/** One bubble of the assistant's chat. Its answer grows in place. */
+/** One message of the chat with the assistant. An answer's text grows while it arrives. */
 export class PetChatMessage {
   time = new Date(clock.now());
   /** A picture or file that the resident sent. */
   imagePath?: string = undefined;
   fileName?: string = undefined;
-  /** The same as long as this visit lasts, to ask about it again. */
+  /** The picture or file itself, to ask about it again. Messages from the history lack it. */
   file?: File = undefined;
   messageId = '';
   /** False while the answer is still awaited or growing. */
@@ -92,7 +92,7 @@ export class PetChatMessage {
     makeAutoObservable(Object.assign(this, fields), { cards: observableRef, file: observableRef });
   }
 
-  /** What came of the answer stays. */
+  /** Ends the answer with a failure. Text that has arrived stays. */
   fail(reason: string) {
     if (placeholders.includes(this.text)) this.text = '';
     this.failure = reason;

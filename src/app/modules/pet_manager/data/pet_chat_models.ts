@@ -51,7 +51,7 @@ export const PetConversationGroupItem = model({
 });
 export type PetConversationGroupItem = Model<typeof PetConversationGroupItem>;
 
-/** The place of a kind is its number on the wire. */
+/** The index of a type is its number in the server's messages. */
 export const petImMessageTypes = ['text', 'image', 'file', 'voice', 'call'] as const;
 export type PetImMessageType = (typeof petImMessageTypes)[number];
 
@@ -133,7 +133,7 @@ export class PetImMessage {
     });
   }
 
-  /** Calls are set up through private messages that nobody is meant to read. */
+  /** Whether a private message is a signal that sets up a call, not one to be read. */
   static isVideoCallSignalContent(content: string): boolean {
     return (
       content.includes('[VIDEOCALL_SIGNAL]') ||

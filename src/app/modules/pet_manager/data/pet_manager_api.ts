@@ -98,7 +98,7 @@ async function callAction(action: string, uid: Int64, more: Record<string, strin
   return mapOrNothing(data);
 }
 
-/** Over TLS where the server's calls are, too. */
+/** The address of a websocket: "wss:" if the server's own address is "https:", else "ws:". */
 function socketAddress(path: string, onTestHost: string): string {
   const { protocol, origin } = new URL(AppConfig.server);
   const isElsewhere = AppConfig.environment === 'test' && settings.testSocketHost;
@@ -203,7 +203,7 @@ export const PetManagerApi = {
     services.maybe(PetManagerTab)?.loadConversations();
   },
 
-  /** Oldest first: everything that two people wrote, or a page of a group, of which page 1 is the newest. */
+  /** Returns messages, oldest first: all of a private chat, or one page of a group chat. Page 1 is the newest. */
   async fetchChatHistory(id: string, isGroup: boolean, page = 1): Promise<PetImMessage[]> {
     if (!id) return [];
     const reply = isGroup
@@ -266,7 +266,7 @@ export const PetManagerApi = {
     const reply = await DioHttp.get('im/user/findByName', { queryParameters: { name } });
     const people = records(reply).map(PetContactItem.fromJson);
     if (people.length > 0) return people;
-    // The only one who is called so may come without a list, and anybody as a bare id.
+    // A single match may come without a list, and a person as a bare id.
     const found = payload(reply);
     return (Array.isArray(found) ? found : [found]).flatMap((one) => {
       const person = readContact(isMap(one) ? one : { id: one, name: one });
@@ -344,7 +344,7 @@ export const PetManagerApi = {
     if (groupId) await DioHttp.delete(`im/group/delete/${encodeURIComponent(groupId)}`);
   },
 
-  // Calls between residents: what the server notes about them
+  // Calls between residents. `PetImVideoCallSignaling` connects the phones; these tell the server what happens.
 
   startPrivateCall: (mode: 'audio' | 'video', userId: Int64) => callAction('setup', userId, { mode }),
   acceptPrivateCall: (userId: Int64) => callAction('accept', userId),

@@ -21,8 +21,8 @@ export const parseChatSubTab = (value: unknown): PetChatSubTab | undefined =>
   nameOf(chatSubTabs, word(value));
 
 /**
- * What sockets, server calls and answers do with the assistant's tab while it is open. Its controller registers here,
- * `services.put(PetManagerTab, controller)`; importing it would pull players and recorders into the start of the app.
+ * What sockets, server calls and answers may do with the assistant. They reach `PetManagerController` through this
+ * class, because importing the controller itself would load players and recorders when the app starts.
  */
 export abstract class PetManagerTab {
   abstract switchTopTab(tab: PetTopTab): void;

@@ -22,7 +22,7 @@ function priceText(json: Json): string {
   return price.startsWith('¥') ? price : `¥${price || 0}`;
 }
 
-/** One line of what is popular. */
+/** A category in the list of popular products. */
 const PromoCategory = model({
   image: text('imageUrl', 'image', 'coverImage', 'pic'),
   title: text('category', 'title', 'name', 'productName'),
@@ -52,13 +52,13 @@ export const PromoProduct = model({
 });
 export type PromoProduct = Model<typeof PromoProduct>;
 
-/** Each belongs to the category at the same place; some have none. */
+/** Each product belongs to the category at the same index. Some categories have none, so gaps are kept. */
 const inPlaces = (products: unknown) =>
   Array.isArray(products)
     ? products.map((product) => (isMap(product) ? PromoProduct.fromJson(product) : undefined))
     : [];
 
-/** What the server recommends to a resident who has just arrived, with a few spoken words to each part. */
+/** The recommendations shown after the sign-in: products and posts, and the speech that goes with each of the two. */
 export const readPromo = (products: unknown, posts: unknown) => ({
   categories: asMaps(asMap(products).primaryCategories).map(PromoCategory.fromJson),
   products: inPlaces(asMap(products).recommendedProducts),

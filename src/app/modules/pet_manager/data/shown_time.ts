@@ -2,7 +2,7 @@ import { addDays, hourText, isSameDay } from '@/app/core/utils/days';
 import { shownToday } from '@/app/core/utils/new_day';
 import { readDate } from '@/app/core/utils/readers';
 
-/** The time of a message as people say it: of today only the hour. What is no date stays as it came. */
+/** Formats a message's time: today only the hour, otherwise with the day. A text that is no date stays as it is. */
 export function shownTime(time: string): string {
   const date = readDate(time);
   if (!date) return time;

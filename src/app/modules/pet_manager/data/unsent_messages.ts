@@ -9,24 +9,24 @@ const count = countRule();
 
 export const UnsentMessage = model({
   type: ({ type }) => petImMessageTypes.find((known) => known === type) ?? 'text',
-  /** Of a picture or file its name. */
+  /** The text; for a picture or file its name. */
   text: text('text'),
-  /** How long somebody speaks. */
+  /** The length of a voice message. */
   seconds: count('seconds'),
-  /** As the server will have it; empty while something has to be uploaded first. */
+  /** The content as the server will store it; empty until the file is uploaded. */
   content: text('content'),
-  /** Under which `keptFiles` has what is to be uploaded. */
+  /** The key in `keptFiles` of the file to upload. */
   file: text('file'),
-  /** The last message that the server had when this one was written: if it has this one too, it comes later. */
+  /** Id of the server's newest message when this one was written. If the server has this one too, it comes later. */
   after: text('after'),
-  /** When that was. */
+  /** When this one was written, in milliseconds. */
   written: count('written'),
 });
 export type UnsentMessage = Model<typeof UnsentMessage>;
 
 const key = ({ id, isGroup }: ChatPeer) => `im_unsent_${isGroup ? 'group_' : ''}${id}`;
 
-/** What was written in a chat and hasn't left the phone, for when the app is closed meanwhile. */
+/** The messages of each chat that are not sent yet, stored so that they survive a restart of the app. */
 export const unsentMessages = {
   of: (peer: ChatPeer): UnsentMessage[] =>
     asMaps(readJson(ownPreferences.get(key(peer)) ?? '')).map(UnsentMessage.fromJson),

@@ -15,7 +15,7 @@ import { PetSocketConnection } from './pet_socket_connection';
 import { callRoute, type PetCallMode, type PetVideoCallScreenConfig } from './pet_video_call_context';
 
 const mostPending = 100;
-/** Until the server's own list knows of a message that it has just delivered. */
+/** In milliseconds: how long the server needs to add a delivered message to its list of conversations. */
 const reloadDelay = 350;
 
 /** A chat message that has just arrived. */
@@ -38,7 +38,7 @@ function toChatEvent(frame: Json, data: Json): PetImSocketChatEvent {
   };
 }
 
-/** The resident's one permanent socket for messages and calls. It follows the sign-in. */
+/** The permanent socket for the resident's messages and calls. It connects on sign-in and closes on sign-out. */
 export class PetImSocketService {
   readonly chatStream = new EventStream<PetImSocketChatEvent>();
   #connection = new PetSocketConnection({
@@ -55,13 +55,13 @@ export class PetImSocketService {
   #pending: string[] = [];
   #stopHeartbeat?: () => void;
   #ends: (() => void)[] = [];
-  /** The call that the resident is making, from before the other phone rings. */
+  /** The call that the resident is making. Set before the other phone rings. */
   outgoing?: PetVideoCallScreenConfig;
-  /** Opens the other one's call, should the resident's own not get through. */
+  /** Opens the call that came from the other resident at the same time, in case the resident's own call fails. */
   #openOther?: () => void;
-  /** Somebody is calling the resident, or talking to them after having called. */
+  /** An incoming call is ringing or going on. */
   isCalled = false;
-  /** What the caller has signalled since the invitation. */
+  /** The signals that have arrived since the invitation, for the call page that is still opening. */
   #early: PetImSocketChatEvent[] = [];
   #names = new Map<string, string>();
 
@@ -78,7 +78,7 @@ export class PetImSocketService {
     };
     this.#ends = [
       reaction(() => services.maybe(TokenService)?.token, change, { fireImmediately: true }),
-      // The next attempt may be half a minute away, and somebody calling.
+      // Connects at once: the next planned attempt may be 30 s away, and an incoming call can't wait for it.
       onConnection(() => this.connect()),
       onForegroundChange((isInForeground) => isInForeground && this.connect()),
     ];
@@ -140,13 +140,13 @@ export class PetImSocketService {
     });
   }
 
-  /** The resident calls somebody, who may be calling them at the same moment: only one of the two calls goes on. */
+  /** Notes the call that the resident makes. If the other resident is calling too, only one of the calls goes on. */
   beginCall(call: PetVideoCallScreenConfig) {
     this.outgoing = call;
     this.#openOther = undefined;
   }
 
-  /** The resident's call didn't get through. Answers whether that of the other one has taken its place. */
+  /** Called when the resident's own call has failed. Returns whether a call from the other resident replaces it. */
   giveWay(): boolean {
     this.#openOther?.();
     return this.outgoing?.isCrossed === true;
@@ -178,7 +178,7 @@ export class PetImSocketService {
     } finally {
       this.#early = [];
       this.isCalled = false;
-      // What came of the call stands in the chat with the caller.
+      // The server has noted in the chat with the caller how the call ended.
       services.maybe(PetManagerTab)?.catchUp();
     }
   }
@@ -192,7 +192,7 @@ export class PetImSocketService {
   }
 }
 
-/** Two who call each other would both wait: the one with the higher id answers. */
+/** If two residents call each other, both would wait for an answer. So the one with the higher id answers. */
 const answersInstead = (callerId: string) => (parseInt64(ownUserId()) ?? 0) > (parseInt64(callerId) ?? 0);
 
 const nameKeys = [
@@ -217,8 +217,8 @@ function namesIn(value: unknown): string[] {
 }
 
 /**
- * The caller's name, where the server says it with the invitation. Not from the "content", which callers write themselves:
- * they could ring as somebody's daughter.
+ * The caller's name, if the server sends it with the invitation. "content" is not searched: callers write it themselves
+ * and could pretend to be somebody else.
  */
 const nameInFrame = (frame: Json, callerId: string) =>
   [frame, frame.data].flatMap(namesIn).find((name) => name && name !== callerId);

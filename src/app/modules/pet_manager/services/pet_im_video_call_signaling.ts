@@ -8,12 +8,12 @@ import { PetImSocketService } from './pet_im_socket_service';
 import type { PetVideoCallScreenConfig } from './pet_video_call_context';
 
 const prefix = '[VIDEOCALL_SIGNAL]';
-/** The server keeps longer messages from arriving whole. */
+/** In characters: descriptions are sent in pieces, because longer messages don't arrive whole. */
 const pieceLength = 220;
 /** Milliseconds after which an invitation no longer counts. */
 const freshness = 120_000;
 
-/** Calls that this phone has taken part in. */
+/** The session ids of calls that are over on this phone. */
 const over = new Set<string>();
 
 export const newSessionId = () => String(nextMicros());
@@ -53,7 +53,10 @@ async function sendSignal(
   await PetManagerApi.sendChatMessage(sendId, encodeJson(signal), false, 'text');
 }
 
-/** Ends a call whose screen never opened: the other phone may be ringing already. */
+/**
+ * Ends a call whose page never opened, because the other phone may be ringing already. That phone ignores a "leave" for
+ * a session of which it has seen no "invite".
+ */
 export async function withdraw(call: Call) {
   const userId = parseInt64(call.sendId) ?? 0;
   PetManagerApi.cancelPrivateCall(userId).catch(() => undefined);
@@ -62,7 +65,7 @@ export async function withdraw(call: Call) {
 }
 
 export interface PetVideoCallSignalingCallbacks {
-  /** On another phone of the same resident. */
+  /** The resident has accepted or rejected the call on another phone. */
   onAnsweredElsewhere(action: 'accept' | 'reject'): void;
   onRemoteAccepted(): void;
   onRemoteRejected(): void;
@@ -72,8 +75,9 @@ export interface PetVideoCallSignalingCallbacks {
 }
 
 /**
- * Two phones set their call up through private messages that no chat shows. Each signal comes over the socket and stands
- * in the history as well, which is read every 3 s, so that one lost on the way still arrives; it counts once.
+ * Exchanges the signals that set up and end a call. They are private messages that no chat shows. Each one comes over
+ * the socket and is also in the message history, which is read every 3 s in case the socket has missed one. Each is
+ * handled only once.
  */
 export class PetImVideoCallSignaling {
   #sessionId: string;
@@ -109,7 +113,7 @@ export class PetImVideoCallSignaling {
     if (this.#sessionId) over.add(this.#sessionId);
   }
 
-  /** Fails when the caller's signal doesn't come. */
+  /** Rejects when the caller's "invite" doesn't arrive. */
   async sendAccept() {
     await this.#awaitSession();
     this.#hasAccepted = true;
@@ -145,8 +149,8 @@ export class PetImVideoCallSignaling {
   }
 
   /**
-   * Whoever is called goes with the newest invitation until they answer. An id is the time at which the call began: one
-   * that is only now taken back, as on a bad network, doesn't end the next.
+   * Until the call is answered, the called phone takes part in the newest invitation. Session ids are start times, so
+   * an earlier call whose "invite" and "leave" arrive late doesn't end this one.
    */
   #join(sessionId: string) {
     const isOpen = !this.call.isCaller && !this.#hasAccepted;
@@ -195,7 +199,7 @@ export class PetImVideoCallSignaling {
     }
   }
 
-  /** What this phone hasn't signalled itself comes from another one of the resident. */
+  /** Handles the resident's own signal. This phone hasn't answered, so it comes from another one of theirs. */
   #handleOwn({ sessionId, action }: Signal) {
     if (this.call.isCaller || this.#hasAccepted || sessionId !== this.#sessionId) return;
     if (action === 'accept' || action === 'reject') this.listener.onAnsweredElsewhere(action);
@@ -218,7 +222,10 @@ export class PetImVideoCallSignaling {
       });
   }
 
-  /** The pieces of a description come in any order. However many a message claims, only those that came take time. */
+  /**
+   * Joins the pieces of a description, which arrive in any order. Only pieces that have arrived are stored, so a
+   * message that claims a huge `chunkCount` does no harm.
+   */
   #takePiece({ type, chunkId, chunkIndex, chunkCount, descriptionChunk }: Json) {
     const [index, count] = [chunkIndex, chunkCount].map((value) => Number(JsonValue.intValue(value, -1)));
     const text = String(descriptionChunk ?? '');

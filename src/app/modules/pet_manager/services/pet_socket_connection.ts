@@ -10,27 +10,27 @@ import { PetSocketReconnectBackoff } from './pet_socket_reconnect';
 
 interface Options {
   address: string;
-  /** In the order in which the server wants them. */
+  /** The parameters of the address, in the order that the server expects. */
   query: (token: string) => Record<string, string>;
-  /** Answers the server's "hello". With it, `onReady` waits until the server has accepted it. */
+  /** Sent in reply to the server's "hello". If it is given, `onReady` waits until the server has accepted it. */
   config?: Json;
   /** The assistant also wants the token as a header. */
   isAssistant?: true;
   onReady: () => void;
   /** `message` is missing when the frame holds no JSON object. */
   onFrame: (frame: string, message?: Json) => void;
-  /** The open connection broke off. Answers whether to open it again. */
+  /** Called when the open connection is lost. Returns whether to connect again. */
   onLost: (failed: boolean) => boolean;
-  /** The token it was opened with is no longer the resident's; the connection is closed already. */
+  /** Called after a sign-out or a change of the token. The connection is closed already. */
   onSignedOut?: () => void;
 }
 
 /**
- * One of the app's sockets: opened once however many ask, opened again after a loss, closed with the sign-in.
- * Only the channel that it holds right now can change anything; whatever an earlier one still reports is ignored.
+ * A socket to the server. Repeated calls of `connect` share one connection, which is opened again after a loss and
+ * closed on sign-out. Events of an earlier channel are ignored.
  */
 export class PetSocketConnection {
-  /** Open, and past the greeting where there is one. */
+  /** The socket is open, and the server has accepted `config` if there is one. */
   isReady = false;
   #channel?: PetSocketChannel;
   /** The attempt under way, or the one that opened the channel. */
@@ -44,7 +44,7 @@ export class PetSocketConnection {
 
   constructor(private readonly options: Options) {}
 
-  /** Nothing is open, on its way or planned. */
+  /** No channel is open or being opened, and no new attempt is planned. */
   get isIdle() {
     return !this.#channel && !this.#cancelReconnect;
   }
@@ -71,7 +71,7 @@ export class PetSocketConnection {
       if (channel !== this.#channel) return;
       this.#forget();
       this.#reconnectLater();
-      // A refused handshake doesn't say why. Where the sign-in has ended, a call does, and signs out.
+      // A refused handshake doesn't say why. If the sign-in has expired, this request notices it and signs out.
       if (token && navigator.onLine !== false) PetManagerApi.getFriendRequestCount().catch(() => undefined);
       throw error;
     }

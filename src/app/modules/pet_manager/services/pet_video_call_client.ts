@@ -37,7 +37,7 @@ export class PetVideoCallClient {
   #lens: 'user' | 'environment' = 'user';
   #restarts = 0;
   #cancelRestart = () => {};
-  /** Came before the description that they belong to. */
+  /** Candidates that arrived before the remote description, without which they can't be added. */
   #waiting: RTCIceCandidateInit[] = [];
 
   constructor(
@@ -77,7 +77,7 @@ export class PetVideoCallClient {
     await this.signaling.sendSessionDescription(offer);
   }
 
-  /** Answers an offer. */
+  /** Applies the other phone's description, and answers it if it is an offer. */
   async onRemoteSessionReceived(description: RTCSessionDescriptionInit) {
     const connection = this.#connection;
     if (!connection) return;
@@ -95,17 +95,20 @@ export class PetVideoCallClient {
     else this.#waiting.push(candidate);
   }
 
-  /** One way that doesn't work leaves the others. */
+  /** A candidate that can't be added is no failure: the others may connect. */
   async #add(candidate: RTCIceCandidateInit) {
     await this.#connection?.addIceCandidate(candidate).catch(() => undefined);
   }
 
-  /** Sends nothing of what is switched off, also where it has only now opened. */
+  /** Mutes the tracks that are switched off and unmutes the others. Newly opened tracks need this too. */
   obey() {
     for (const track of this.#local?.getTracks() ?? []) track.enabled = !this.off.has(track.kind);
   }
 
-  /** Most phones open one lens at a time. Where the other one doesn't open, this one goes on. */
+  /**
+   * Most phones open only one camera at a time, so the old one is stopped first. It is opened again if the other one
+   * can't be.
+   */
   async switchCamera() {
     const [old] = this.#local?.getVideoTracks() ?? [];
     const sender = this.#connection?.getSenders().find(({ track }) => track?.kind === 'video');
@@ -146,7 +149,7 @@ export class PetVideoCallClient {
     else this.listener.onConnectionStateChanged(state);
   }
 
-  /** Looks for another way between the phones, as after a change of networks. */
+  /** Looks for another route between the phones (an ICE restart), for example after a change of networks. */
   async #restart() {
     this.#cancelRestart();
     this.#restarts++;

@@ -5,22 +5,22 @@ export type PetCallMode = 'audio' | 'video';
 
 /** The argument of "/pet-manager/video-call". */
 export interface PetVideoCallScreenConfig {
-  /** Called: one's own user id. Calling: that of the other. */
+  /** The user id of the resident who is called, on both phones. */
   roomId: string;
   /** The other one's user id. */
   sendId: string;
   displayName: string;
   isCaller: boolean;
   mode: PetCallMode;
-  /** Tells this call from others between the two; whoever is called learns it from the invitation's signal. */
+  /** Identifies this call among those between the two. The called phone learns it from the "invite" signal. */
   sessionId?: string;
   /** Signals that came while the call screen was still opening. */
   early?: readonly PetImSocketChatEvent[];
-  /** The resident was calling the other one at the same moment, and needn't answer. */
+  /** Both were calling each other, so this call is accepted without the resident's tap. */
   isAnswered?: boolean;
-  /** The other one was calling, too, and that call has taken this one's place. */
+  /** Both were calling each other, and the other resident's call has replaced this one. */
   isCrossed?: boolean;
-  /** What the resident has switched off, "audio" or "video"; it stays off in a call that takes this one's place. */
+  /** What the resident has switched off, "audio" or "video". A call that replaces this one takes it over. */
   off?: Set<string>;
 }
 

@@ -32,7 +32,7 @@ const pieceOf = (message: Json) => analysis(message) || analysis(inner(message))
 const finalOf = (message: Json) =>
   filled('answer')(message) || pieceOf(message) || filled('answer')(inner(message));
 
-/** Questions about pictures, one at a time; what is seen on them grows while it arrives. */
+/** Sends questions about pictures, one at a time, and streams the answers. */
 export class PetVisionWsClient {
   readonly #conversationId: string;
   readonly #connection: PetSocketConnection;
@@ -123,7 +123,7 @@ export class PetVisionWsClient {
     question.onDone(text);
   }
 
-  /** Answers whether there was a question to fail. */
+  /** Returns whether there was an open question. */
   #fail(message: string): boolean {
     const question = this.#question;
     if (!question) return false;
@@ -133,7 +133,10 @@ export class PetVisionWsClient {
     return true;
   }
 
-  /** An answer that comes after all must not be taken for that to the next picture: its connection goes, too. */
+  /**
+   * Restarts the time limit. When it runs out, the connection is closed too, so that a late answer isn't taken for that
+   * to the next question.
+   */
   #awaitProgress(question: Question) {
     question.cancelTimeout?.();
     question.cancelTimeout = clock.after(longestSilence, () => {

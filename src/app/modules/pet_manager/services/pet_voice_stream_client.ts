@@ -23,7 +23,7 @@ const mostPending = 300;
 const recognized = textRule();
 const errorText = textRule({ pick: 'filled', fallback: '语音处理失败' });
 
-/** One spoken question: the sound leaves while the resident still speaks. Made anew for each recording. */
+/** Sends one spoken question while the resident is still speaking. Each recording needs a new client. */
 export class PetVoiceStreamClient {
   readonly #options: Options;
   readonly #conversationId: string;
@@ -127,7 +127,7 @@ export class PetVoiceStreamClient {
     if (this.#end(reason)) this.#options.onError(message);
   }
 
-  /** Answers false when the question had ended before. */
+  /** Returns false when the question had ended before. */
   #end(reason: string): boolean {
     if (this.#isDone) return false;
     this.#isDone = true;

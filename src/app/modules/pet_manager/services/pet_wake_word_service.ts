@@ -8,17 +8,17 @@ import type { PetManagerController } from '../controllers/pet_manager_controller
 const listeningText = `正在监听“${wakePhrase}”`;
 /** Milliseconds before each attempt to listen: another app may still hold the microphone. */
 const attempts = [0, 300, 800, 1600];
-/** Milliseconds after which nobody is expected to say anything any more. */
+/** In milliseconds: a hands-free conversation ends when the resident stays silent for so long. */
 const patience = 10_000;
 
-/** Talks with a resident whose hands are busy: called by its name, 小屿 greets, listens and answers until they are silent. */
+/** The hands-free conversation: after the wake word, 小屿 greets, listens and answers until the resident stays silent. */
 export class PetWakeWordService {
   status = wakeWord.isSupplied ? '等待初始化' : '语音唤醒尚未开启';
-  /** For its name. */
+  /** Whether it is listening for the wake word. */
   isListening = false;
   private isTalking = false;
   private wasListening = false;
-  /** Whatever was started under an earlier number gives up. */
+  /** Counts up with each change of state. Asynchronous steps that began under an earlier number stop. */
   #turn = 0;
   #cancelPatience = () => {};
   readonly #ends: (() => void)[];
@@ -48,7 +48,7 @@ export class PetWakeWordService {
     this.rest();
   }
 
-  /** Waits for its name. */
+  /** Starts listening for the wake word, in several attempts. */
   private async listen() {
     if (this.isTalking || this.isListening) return;
     const turn = ++this.#turn;
@@ -82,7 +82,7 @@ export class PetWakeWordService {
     this.status = '语音唤醒恢复失败';
   }
 
-  /** The assistant is out of view. */
+  /** Stops listening and talking, because the assistant is out of view. */
   private rest() {
     this.#turn++;
     this.#cancelPatience();
@@ -91,7 +91,7 @@ export class PetWakeWordService {
       this.pet.speech.stopSpeechOutput();
     }
     this.isTalking = false;
-    // Also while it only begins to listen.
+    // Also when `isListening` is still false, because the start may be under way.
     wakeWord.stop();
     if (!this.isListening) return;
     this.isListening = false;
@@ -165,7 +165,7 @@ export class PetWakeWordService {
     this.expect();
   }
 
-  /** Nobody says anything more. */
+  /** Ends the conversation and listens for the wake word again. */
   private settle() {
     if (!this.isTalking) return;
     this.#cancelPatience();

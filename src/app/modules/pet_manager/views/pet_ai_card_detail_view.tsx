@@ -10,7 +10,7 @@ import mascot from '@/assets/images/pet/ic_mascot_chat.webp';
 import type { PetAiCardItem } from '../data/pet_assistant_models';
 import css from './pet_ai_card_detail_view.module.css';
 
-/** What the service calls it in English. */
+/** The server's field names for each label. */
 const factNames = {
   名称: ['title', 'name', 'productName', 'spotName', 'activityName'],
   简介: ['subtitle', 'desc', 'description'],

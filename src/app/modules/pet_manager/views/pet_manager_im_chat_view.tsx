@@ -48,7 +48,10 @@ export const PetManagerImChatView = observer(function PetManagerImChatView() {
   );
 });
 
-/** Above what was written meanwhile, too: whoever writes first still gets to what was said before. */
+/**
+ * Shows that the history is loading, has failed to load or is empty. Also appears above messages that were sent before
+ * it was loaded, so that the resident can still retry.
+ */
 const Beginning = observer(function Beginning() {
   const { chat, load } = useController(PetManagerImChatController);
   if (!chat.hasHistory && chat.failure)

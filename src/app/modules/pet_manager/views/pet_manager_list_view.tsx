@@ -24,10 +24,10 @@ interface ListProps<T> {
   title: string;
   emptyText: string;
   of: Loaded<T[]>;
-  /** In place of fetching this list alone. */
+  /** By default, only this list is reloaded. */
   onRefresh?: () => Promise<unknown>;
   children: (item: T) => ReactNode;
-  /** Leads on from an empty list. */
+  /** Shown in an empty list, for example a button to add friends. */
   onward?: ReactNode;
 }
 
@@ -188,7 +188,7 @@ const NoticeCard = observer(({ notice }: { notice: Json }) => (
   </article>
 ));
 
-/** Pages that only name what they will hold. */
+/** Placeholder pages: they only name what they will contain. */
 const fixedLists = {
   petRecords: {
     title: '宠物记录',

@@ -57,7 +57,7 @@ interface StreamProps {
   className?: string;
   isShown: boolean;
   isMuted?: boolean;
-  /** The first picture is there. */
+  /** Called when the stream has a picture. */
   onSeen?: () => void;
 }
 

@@ -11,7 +11,7 @@ import mic from '@/assets/images/pet/ic_voice.svg?raw';
 import { PetVoiceFillController } from '../controllers/pet_voice_fill_controller';
 import css from './pet_voice_fill_view.module.css';
 
-/** A form that is filled in by ear. */
+/** A form that the resident fills in by speaking. */
 export const PetVoiceFillView = observer(function PetVoiceFillView() {
   const { fields, index, prompt, status, select, skip } = useController(PetVoiceFillController);
   return (

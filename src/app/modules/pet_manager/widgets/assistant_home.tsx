@@ -10,7 +10,7 @@ import { PetEmotionCharacter } from '@/emotions/widgets/pet_emotion_character';
 import { PetManagerController } from '../controllers/pet_manager_controller';
 import css from './assistant_home.module.css';
 
-/** 小屿 on its shadow, and below it what one might ask. */
+/** 小屿, and below it the suggested questions. */
 export const AssistantHome = observer(function AssistantHome({ questions }: { questions: Ref<HTMLElement> }) {
   const pet = useController(PetManagerController);
   const emotions = useController(EmotionController);

@@ -5,7 +5,7 @@ import video from '@/assets/images/pet/ic_call_film.svg?raw';
 import type { PetCallMode } from '../services/pet_video_call_context';
 import css from './call_sheet.module.css';
 
-/** Completes with nothing when the resident would rather not call. */
+/** Resolves to the chosen kind of call, or to undefined when the resident cancels. */
 export const askCallMode = () =>
   nav.sheet<PetCallMode>((close) => (
     <div className={css.sheet}>

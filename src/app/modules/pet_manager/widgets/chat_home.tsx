@@ -106,7 +106,7 @@ const FollowList = observer(function FollowList() {
               />
             </div>
           ) : (
-            // Low enough to stand above the tab bar.
+            // A flat card instead of an `EmptyState`, whose button would lie under the tab bar.
             <div className="card row">
               <p className="grow">暂无关注</p>
               <FindFriends />

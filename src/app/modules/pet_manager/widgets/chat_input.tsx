@@ -118,7 +118,7 @@ const QuestionField = observer(function QuestionField({
     chat.sendCurrentMessage();
   };
   return (
-    // The copy behind the field gives it the height of its text.
+    // An invisible copy of the text behind the field makes it as high as its text.
     <div className={css.field} data-text={chat.inputText}>
       <textarea
         ref={field}
@@ -137,7 +137,7 @@ const QuestionField = observer(function QuestionField({
 
 const HoldToTalk = observer(function HoldToTalk() {
   const { voice } = useController(PetManagerChatController).pet;
-  // Another finger can take the button away while this one holds it.
+  // If a second finger taps 键盘, this button disappears while it is held. That ends the recording.
   useEffect(() => () => void voice.stopVoiceRecord(), [voice]);
   return (
     <button
@@ -171,12 +171,12 @@ const VoiceLevel = observer(function VoiceLevel() {
   );
 });
 
-/** Milliseconds in which a second tap still means 发送, though the button has changed under the finger. */
+/** In milliseconds: after 发送 the button becomes 更多. A tap within this time was meant for 发送 and is ignored. */
 const doubleTap = 500;
 
 const SendButton = observer(function SendButton() {
   const { chat, isVoiceMode, openAttachmentPanel } = useController(PetManagerChatController);
-  // What was typed waits, out of sight, while the resident speaks.
+  // While the resident speaks, typed text is hidden and can't be sent.
   const canSend = !isVoiceMode && (chat.inputText.trim() !== '' || chat.attachment !== undefined);
   const sentAt = useRef(0);
   const onClick = () => {

@@ -1,6 +1,6 @@
 import { nav } from '@/app/core/navigation/navigator';
 
-/** Leads on from lists that are empty for want of friends. */
+/** A button for lists that are empty because the resident has no friends yet. */
 export const FindFriends = () => (
   <button type="button" className="btn low" onClick={() => nav.push('/pet-manager/add-friend')}>
     添加好友

@@ -4,21 +4,21 @@ import { charactersOf } from '@/app/core/utils/characters';
 import { type PetChatMessage, waitingText } from '../data/pet_assistant_models';
 import css from './flowing_text.module.css';
 
-/** Characters a second: this many, and more the more are waiting. */
+/** Characters per second: `pace`, and `hurry` more for each character that is still waiting. */
 const pace = 30;
 const hurry = 3;
-/** So many of the newest characters are still on their way from faint to full. */
+/** How many of the newest characters are still fading in. */
 const faint = 6;
 
 interface Props {
   message: PetChatMessage;
-  /** The whole text is in view. */
+  /** Called when the answer is complete and its whole text is visible. */
   onTold: (text: string) => void;
 }
 
 /**
- * Answers arrive in gusts; here they flow. The text is written past React: it happens sixty times a second, and
- * nothing but these characters changes.
+ * Shows an answer character by character at an even pace, although it arrives in bursts. It writes to the DOM without
+ * React, because only these characters change, sixty times a second.
  */
 export function FlowingText({ message, onTold }: Props) {
   const settled = useRef<HTMLSpanElement>(null);
@@ -28,7 +28,7 @@ export function FlowingText({ message, onTold }: Props) {
     const places = [...(edge.current?.children ?? [])];
     const end = () => message.text.length + faint;
     let text = charactersOf('');
-    // An answer that is scrolled back into view goes on where it was.
+    // An answer that scrolls back into view shows its text so far at once.
     let head = message.text === waitingText ? 0 : end();
     let frame = 0;
     let last = 0;
@@ -54,7 +54,7 @@ export function FlowingText({ message, onTold }: Props) {
     };
 
     const stop = autorun(() => {
-      // Read each time: the end may come long after the last character.
+      // Read in every run, so that completing the answer triggers another one, even without new text.
       const { isComplete } = message;
       text = charactersOf(message.text);
       const isBehind = head < end();

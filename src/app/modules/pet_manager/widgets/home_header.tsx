@@ -14,7 +14,7 @@ import muted from '@/assets/images/pet/ic_speaker_mute.svg?raw';
 import { PetManagerController } from '../controllers/pet_manager_controller';
 import css from './home_header.module.css';
 
-/** Where the resident is, whether 小屿 speaks, and what can be added. */
+/** The resident's location, the switch for 小屿's voice, and the menu. */
 export const HomeHeader = observer(function HomeHeader({ ref }: { ref: Ref<HTMLElement> }) {
   const { topTab, speech } = useController(PetManagerController);
   return (

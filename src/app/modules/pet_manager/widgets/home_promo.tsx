@@ -31,7 +31,7 @@ function HomePromo({ promo, speech, close }: Props) {
     speech.stopSpeechOutput();
     if (played.has(audio)) return;
     played.add(audio);
-    // With the sound switched off it is still to be heard.
+    // If it wasn't played, for example because the voice is off, it may play when this tab is chosen again.
     speech.playBase64Audio(audio).then((isPlayed) => isPlayed || played.delete(audio));
   }, [speech, audio, played]);
   return (

@@ -76,7 +76,7 @@ const Body = observer(function Body({ message }: { message: PetImMessage }) {
   return <p className={css.speech}>{content}</p>;
 });
 
-/** Its sender may have written any address, such as one that starts another app. */
+/** Opens web addresses only: the sender may have written any other, such as one that starts another app. */
 async function openFile(address: string) {
   const isOnWeb = /^https?:\/\//i.test(address);
   if (!isOnWeb || !(await openOutside(address).catch(() => false))) toast('文件暂时无法打开');

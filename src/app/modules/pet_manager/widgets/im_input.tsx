@@ -18,7 +18,7 @@ import cancel from '@/assets/images/pet/ic_voice_cancel.svg?raw';
 import { PetManagerImChatController } from '../controllers/pet_manager_im_chat_controller';
 import css from './im_input.module.css';
 
-/** What a resident writes, says or sends with. */
+/** The input of a chat between residents: text, voice, emojis and attachments. */
 export const ImInput = observer(function ImInput() {
   const page = useController(PetManagerImChatController);
   const { chat, panel, voice } = page;

@@ -11,11 +11,14 @@ import {
 import { getHealthArchiveIndexInfo, getHealthRelations } from '@/app/data/providers/health';
 import { HealthHomeController } from '@/app/modules/health/home/controllers/health_home_controller';
 
-/** Each page about health has a name of its own for them. */
+/** The health pages use different names for the same id. */
 const relationKeys = ['relationId', 'relativeId', 'selectedId'];
 const id = intRule({ pick: 'nonZero' });
 
-/** Whom of the family an answer names: by the relation, by the archive, or as the resident calls them. */
+/**
+ * Finds the family member whom an answer names by relation id, archive id or what the resident calls them. Resolves to
+ * undefined if it names nobody, and rejects if nobody matches.
+ */
 export async function findMember(answer: Json) {
   const named = { ...asMap(answer.relation), ...answer };
   const relationId = id(...relationKeys)(named);

@@ -11,14 +11,14 @@ import { PetChatBubble } from './pet_common_widgets';
 const keys = new WeakMap<PetChatMessage, number>();
 let lastKey = 0;
 
-/** Stays the same while an answer gets its id from the server. */
+/** The key of a message for reading it aloud. `messageId` is no use: an answer only gets one when it is complete. */
 function keyOf(message: PetChatMessage): number {
   const key = keys.get(message) ?? ++lastKey;
   keys.set(message, key);
   return key;
 }
 
-/** The bubbles, and above them the way to older ones. */
+/** The messages of the chat, with a button for older ones above them. */
 export const MessageList = observer(function MessageList() {
   const { chat, open, loadAhead, loadOlder } = useController(PetManagerChatController);
   const header = (

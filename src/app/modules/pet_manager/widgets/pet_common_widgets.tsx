@@ -16,7 +16,7 @@ import { FlowingText } from './flowing_text';
 import css from './pet_common_widgets.module.css';
 import { SmoothHeight } from './smooth_height';
 
-/** Milliseconds after which a message is none that just comes in. */
+/** In milliseconds: how long a message counts as new. New ones move into place. */
 const freshness = 1000;
 
 interface BubbleProps {
@@ -24,14 +24,14 @@ interface BubbleProps {
   /** This answer is being read aloud. */
   isSpeaking: boolean;
   onSpeak: () => void;
-  /** Missing where 小屿 was not asked anything. */
+  /** Missing if the message doesn't answer a question. */
   onRegenerate?: () => void;
 }
 
 /** One message of the chat with the assistant. */
 export function PetChatBubble(props: BubbleProps) {
   const { message, onRegenerate } = props;
-  // What the resident sees coming moves into place; what comes back into view simply stands there.
+  // Only new messages move into place, not those that scroll back into view.
   const [isArriving] = useState(
     () => message.messageId === '' && clock.now() - message.time.getTime() < freshness,
   );
@@ -45,7 +45,7 @@ export function PetChatBubble(props: BubbleProps) {
 
 const Question = observer(function Question({ message }: Pick<BubbleProps, 'message'>) {
   const { text, imagePath = '', fileName } = message;
-  // Only stands for what is shown itself.
+  // "[图片]" and "[文件]" only stand for the picture or file, which is shown itself.
   const hasWords = !(imagePath && text === '[图片]') && !(fileName && text === '[文件]');
   return (
     <article className="talk me" aria-label="我">
@@ -79,16 +79,16 @@ const Question = observer(function Question({ message }: Pick<BubbleProps, 'mess
 
 const Answer = observer(function Answer({ message, isSpeaking, onSpeak, onRegenerate }: BubbleProps) {
   const { isComplete } = message;
-  // The text runs out evenly and may still be doing so when the whole answer is there.
+  // The last text that `FlowingText` has shown completely: it may still be writing when the answer is complete.
   const [isToldFor, setToldFor] = useState(isComplete ? message.text : undefined);
-  // Most answers in a long chat only stand there, and do with less.
+  // Only an answer that arrives while it is shown needs `FlowingText` and animations. The others are drawn faster.
   const [flows, setFlows] = useState(!isComplete);
   if (!isComplete && !flows) setFlows(true);
   const isTold = isComplete && isToldFor === message.text;
   const hasWords = message.text.trim() !== '';
   const { failure } = message;
   return (
-    // Read out as a whole, not by the character.
+    // Screen readers wait while it is busy, then read the whole answer instead of single characters.
     <article className="talk" aria-label="小屿" aria-busy={flows && !isTold}>
       <span className={`who ${css.pet}`} />
       <div className="say">
@@ -148,7 +148,7 @@ const Answer = observer(function Answer({ message, isSpeaking, onSpeak, onRegene
 interface ActionIconProps {
   icon: 'copy' | 'read' | 'share' | 'again';
   label: string;
-  /** It swells and shrinks while its action goes on. */
+  /** Its action is running. The button pulses meanwhile. */
   isActive?: boolean;
   onTap?: () => void;
 }

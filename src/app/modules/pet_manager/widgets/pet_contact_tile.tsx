@@ -14,16 +14,16 @@ interface TileProps {
   leading?: ReactNode;
   /** Stands beside the arrow. */
   unreadCount?: number;
-  /** What is unread doesn't call for attention. */
+  /** Shows the badge in grey, as for muted groups. */
   isQuiet?: boolean;
-  /** Without it, only what has a tap of its own reacts. */
+  /** Without it, only the avatar and `children` react to taps. */
   onTap?: () => void;
   onLongPress?: () => void;
-  /** Without it, the avatar belongs to the row. */
+  /** Without it, a tap on the avatar counts as one on the row. */
   onAvatarTap?: () => void;
 }
 
-/** A person, a group or an entrance in the assistant's lists; an arrow stands at its end unless given something else. */
+/** A row for a person, a group or a page in the assistant's lists. `children` replace the arrow at its end. */
 export function PetContactTile({ children, ...props }: PropsWithChildren<TileProps>) {
   const {
     title,

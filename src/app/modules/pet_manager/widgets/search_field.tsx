@@ -8,7 +8,7 @@ import css from './search_field.module.css';
 interface Props {
   controller: TextController;
   hintText: string;
-  /** The keyboard's key; without it the search follows every letter. */
+  /** Called by the keyboard's search key. Not needed where the list is filtered with every letter. */
   onSearch?: () => void;
 }
 

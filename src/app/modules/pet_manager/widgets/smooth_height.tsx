@@ -8,7 +8,7 @@ interface Props {
   children: ReactNode;
 }
 
-/** A box that takes its time to become as high as its content. */
+/** A box whose height follows its content with an animation. */
 export function SmoothHeight({ isWatched, children }: Props) {
   const box = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);

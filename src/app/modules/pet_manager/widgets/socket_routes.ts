@@ -12,7 +12,7 @@ import { PetManagerTab, parseChatSubTab, parseTopTab } from '../data/pet_manager
 
 const mainTabs = ['/health/home', '/mall', '/pet-manager', '/square/home', '/mine'];
 
-/** The arguments that the page lists for the assistant, as plain values; addresses only when they lead to the web. */
+/** Filters the arguments by `assistantArguments`. Only plain values pass, and as `url` only a web address. */
 function allowedArguments(route: string, given: Json): Json {
   const keys = Object.hasOwn(assistantArguments, route) ? (assistantArguments[route] ?? []) : [];
   const plain = keys
@@ -29,9 +29,12 @@ function applyPetManagerTabs(given: Json) {
   if (sub) assistant?.switchChatSubTab(sub);
 }
 
-/** A page that isn't told whom it is about would show, and change, what is the resident's own. */
+/**
+ * Opens a health page for the family member whom the answer names. Without the member's ids, the page would show and
+ * change the resident's own data.
+ */
 async function openHealth(route: string, given: Json) {
-  // Left out of what the first page loads.
+  // Imported here, so that it is not loaded with the first page.
   const { ensureGeofenceDevice } = await import('@/app/data/providers/health');
   const { findMember, showAtHome } = await import('./member_in_answer');
   const about = await whileHere(findMember(given));
@@ -47,7 +50,7 @@ async function openHealth(route: string, given: Json) {
 /** Goes where an answer of the assistant leads. */
 export const SocketRoutes = {
   socketRoutes(navigation: unknown) {
-    // Nobody loses a call, a purchase or what they are writing to an answer that comes late.
+    // A page with `onBack` may be a call, a payment or an unsaved form. An answer that comes late must not leave it.
     if (!isMap(navigation) || nav.pages.some(({ onBack }) => onBack)) return;
     const { path: route, query } = splitQuery(String(navigation.route ?? ''));
     if (!route) return;

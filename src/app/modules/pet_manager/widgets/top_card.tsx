@@ -6,7 +6,7 @@ import wink from '@/assets/images/pet/ic_mascot_wink.webp';
 import { PetManagerController } from '../controllers/pet_manager_controller';
 import css from './top_card.module.css';
 
-/** The two faces of the tab, and what the chosen one is about. */
+/** Switches between the assistant and the chats. Below, an introduction to the assistant or the tabs of the chats. */
 export const TopCard = observer(function TopCard({ ref }: { ref: Ref<HTMLElement> }) {
   const pet = useController(PetManagerController);
   const isAssistant = pet.topTab === 'assistant';

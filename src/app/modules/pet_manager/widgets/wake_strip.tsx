@@ -4,7 +4,7 @@ import { wakePhrase } from '@/platform/wake_word';
 import { PetManagerController } from '../controllers/pet_manager_controller';
 import css from './wake_strip.module.css';
 
-/** Whether 小屿 hears its name, and how far a talk without hands has got. */
+/** The wake word, whether 小屿 is listening for it, and the state of a hands-free conversation. */
 export const WakeStrip = observer(function WakeStrip() {
   const { status, isListening } = useController(PetManagerController).wake;
   return (
