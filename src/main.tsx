@@ -1,4 +1,4 @@
-// First: whoever asks for a device finds it.
+// Must be the first import: modules of `@/platform` look for simulated devices as soon as they load.
 import '@/simulated_devices';
 import '@/app/core/theme/tokens.css';
 import '@/app/core/theme/kit.css';
@@ -23,7 +23,7 @@ import { clock } from '@/platform/clock';
 import { preferences } from '@/platform/preferences';
 import { ignoreSystemTextSize } from '@/platform/text_size';
 
-// Controllers assign their state straight after an await.
+// Allows changes outside of actions: controllers assign their state after an `await`.
 configure({ enforceActions: 'never' });
 catchUnhandled();
 
@@ -37,7 +37,8 @@ async function main() {
   forgiveTaps();
   ignoreSystemTextSize();
   followGround();
-  // Every load of the app starts here, whatever the address says. The picture in index.html stays until then.
+  // Every load of the app starts on this page, whatever the URL says. The picture in index.html stays visible until the
+  // page's code has loaded.
   nav.push('/auth-gate');
   await when(() => nav.page !== undefined);
   fitWindow();
@@ -47,12 +48,12 @@ async function main() {
       <MyApp />
     </StrictMode>,
   );
-  // While the start asks the server, the code of the page that most likely follows is on its way.
+  // Loads the code of the page that most likely comes next, while '/auth-gate' waits for the server.
   const next = preferences.get('auth_user_info') ? ['/main/tab', '/pet-manager'] : ['/login'];
   for (const name of next) nav.prepare(name);
-  // All others come once the resident has arrived, so that they hold nothing up.
+  // Loads the code of all other pages, but only after that page has opened, so that it delays nothing.
   await when(() => nav.page?.name !== '/auth-gate' && nav.page?.phase === 'settled');
-  // Only builds wake styles again, see `vite.config.ts`.
+  // Only in builds: the dev server doesn't wrap CSS modules in `wakeOnUse`, so their styles would stay disabled.
   clock.after(2000, () => nav.preload(import.meta.env.PROD ? restUnusedStyles : undefined));
 }
 

@@ -4,7 +4,7 @@ import { ScriptedWakeWord } from '@/platform/scripted_wake_word';
 import { simulated } from '@/platform/simulated';
 import { ScriptedRing } from '@/ring_product_plugin/scripted_ring';
 
-// A release has neither these devices nor their code.
+// Only for the stand-in server: from a release build, the bundler removes this block and the devices' code.
 if (import.meta.env.MODE === 'standin') {
   simulated.alipay = new ScriptedAlipay();
   simulated.bleCentral = new SimulatedPulseDevices();

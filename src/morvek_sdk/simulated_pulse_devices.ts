@@ -51,7 +51,7 @@ export function waveFrame(channel: number, index: number, total: number, pulseRa
   return frame(0x20, 0x29, channel, index, total, ...new Uint8Array(metrics.buffer));
 }
 
-/** Speaks like a pulse-diagnosis device, and measures the way its `course` says. */
+/** Simulates a pulse-diagnosis device. `course` says how its measurements go. */
 export class SimulatedPulseDevice implements BleLink {
   #lost?: () => void;
   #heard?: (bytes: Uint8Array) => void;
@@ -107,7 +107,7 @@ export class SimulatedPulseDevice implements BleLink {
     this.#lost = undefined;
   }
 
-  /** One notification, as it is. */
+  /** Sends the bytes in a single notification. */
   notify(bytes: Uint8Array) {
     this.#heard?.(bytes);
   }

@@ -7,25 +7,25 @@ export interface AlipayReply {
 }
 
 export interface AlipayAuthReply {
-  /** As for payments. */
+  /** The same codes as in `AlipayReply`. */
   resultStatus: string;
-  /** Why not. */
+  /** The reason for a failure. */
   memo?: string;
-  /** A query that holds the "auth_code". */
+  /** A query string with the parameter "auth_code". */
   result?: string;
 }
 
 export interface Alipay {
-  /** This build has no way to Alipay at all. */
+  /** Set if this build lacks Alipay's software. */
   readonly isMissing?: true;
   isInstalled(): Promise<boolean>;
-  /** Pays an order text that the server got from Alipay; completes when the resident is back. */
+  /** Opens Alipay to pay; `order` is the text that the server got from it. Resolves when the resident comes back. */
   pay(order: string): Promise<AlipayReply>;
-  /** Asks the resident whether the app may know their account, with a text that the server got from Alipay. */
+  /** Opens Alipay to ask whether the app may know the resident's account; `info` is a text like `order`. */
   authorize(info: string): Promise<AlipayAuthReply>;
 }
 
-/** The plugin of the phone's shell. */
+/** The native plugin, see `plugins/phone`. */
 interface Plugin {
   isInstalled(): Promise<{ value: boolean }>;
   pay(options: { order: string }): Promise<AlipayReply>;

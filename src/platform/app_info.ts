@@ -19,7 +19,7 @@ export async function exitApp() {
   if (isNative()) await (await import('@capacitor/app')).App.exitApp().catch(() => undefined);
 }
 
-/** Opens an address in another app; answers whether one took it. */
+/** Opens an address in another app, or in a new tab of the browser. Resolves with whether that worked. */
 export async function openOutside(address: string): Promise<boolean> {
   if (isNative()) {
     const { AppLauncher } = await import('@capacitor/app-launcher');

@@ -1,4 +1,4 @@
-/** Told when the resident leaves the app and when they come back, until the function that it answers is called. */
+/** Calls `listener` whenever the resident leaves the app or comes back. Returns a function that stops this. */
 export function onForegroundChange(listener: (foreground: boolean) => void): () => void {
   const tell = () => listener(!document.hidden);
   globalThis.document?.addEventListener('visibilitychange', tell);

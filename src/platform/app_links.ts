@@ -15,7 +15,7 @@ const phone: AppLinks = {
   },
 };
 
-/** A browser opens links itself. */
+/** Browsers open links by themselves, so none arrive here. */
 const web: AppLinks = { initial: async () => undefined, listen() {} };
 
 export const appLinks: AppLinks = isNative() ? phone : web;

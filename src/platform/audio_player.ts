@@ -1,15 +1,15 @@
 export interface Sound {
   /** Milliseconds. */
   duration: number;
-  /** Completes at its end, or when `stop` cuts it off. */
+  /** Resolves at the end of the sound, or when `stop` is called. */
   play(): Promise<void>;
   stop(): void;
 }
 
-/** Seconds; some recordings don't say how long they are. */
+/** Seconds. Limits `duration`, which is infinite for recordings that don't say how long they are. */
 const longest = 180;
 
-/** Fails when the bytes are no sound that the phone can play. */
+/** Rejects if the phone can't play the bytes. */
 export async function openSound(bytes: Uint8Array<ArrayBuffer>): Promise<Sound> {
   const address = URL.createObjectURL(new Blob([bytes], { type: 'audio/mpeg' }));
   const player = new Audio(address);
@@ -45,12 +45,12 @@ export async function openSound(bytes: Uint8Array<ArrayBuffer>): Promise<Sound> 
 }
 
 export interface Player {
-  /** From that second, or from where it was paused. Fails when the phone can't fetch or play it. */
+  /** Plays from the given second, or from where it was paused. Rejects if the sound can't be loaded or played. */
   play(from?: number): Promise<void>;
   pause(): void;
 }
 
-/** Plays from an address while the rest is still on its way. */
+/** Plays a sound from its URL, without waiting for all of it to load. */
 export function openPlayer(address: string, onEnd: () => void): Player {
   const player = new Audio(address);
   player.onended = onEnd;

@@ -19,11 +19,11 @@ export interface BleCharacteristic {
 /** The phone's side of Bluetooth Low Energy. */
 export interface BleCentral {
   /**
-   * Looks for devices of any kind and answers how to stop. A browser shows its own list instead, where the resident
-   * picks one, and lets the app reach only the `services` (UUIDs) named here.
+   * Scans for devices of any kind. Resolves with a function that stops the scan. A browser shows its own list instead,
+   * where the resident picks a device, and gives the app access only to these `services` (UUIDs).
    */
   scan(services: string[], seen: (sighting: BleSighting) => void): Promise<() => Promise<void>>;
-  /** `lost` runs when the link has ended, whoever ended it. */
+  /** `lost` is called when the connection ends, whichever side ended it. `timeout` is in ms. */
   connect(deviceId: string, timeout: number, lost: () => void): Promise<BleLink>;
 }
 
@@ -33,7 +33,7 @@ export interface BleLink {
   write(to: BleCharacteristic, bytes: Uint8Array): Promise<void>;
   writeWithoutResponse(to: BleCharacteristic, bytes: Uint8Array): Promise<void>;
   listen(to: BleCharacteristic, heard: (bytes: Uint8Array) => void): Promise<void>;
-  /** Answers the size that phone and device have agreed on. */
+  /** Resolves with the size that phone and device have agreed on. */
   requestMtu(size: number): Promise<number>;
   drop(): Promise<void>;
 }
@@ -46,7 +46,7 @@ const load = async () => {
 
 let loaded: ReturnType<typeof load> | undefined;
 
-/** An iPhone forgets its devices when the plugin is initialized again, so that happens once. */
+/** Initializes the plugin once. A second time would make it forget its devices on iPhones. */
 const plugin = () => {
   loaded ??= load().catch((error) => {
     loaded = undefined;
@@ -76,7 +76,7 @@ const system: BleCentral = {
 
   async connect(deviceId, timeout, lost) {
     const { ble } = await plugin();
-    // Android reports an attempt that fails as an ended link too.
+    // Android also reports a failed attempt to connect as a disconnection.
     let connected = false;
     await ble.connect(deviceId, () => connected && lost(), { timeout });
     connected = true;
@@ -98,17 +98,20 @@ const system: BleCentral = {
         ble.writeWithoutResponse(deviceId, service, uuid, toView(bytes)),
       listen: ({ service, uuid }, heard) =>
         ble.startNotifications(deviceId, service, uuid, (data) => heard(toBytes(data))),
-      // The plugin has the phone agree on the largest size while connecting, and can only be asked for the result.
+      // The plugin negotiates the largest size itself while it connects. Afterwards the result can only be read.
       requestMtu: () => ble.getMtu(deviceId),
       drop: () => ble.disconnect(deviceId),
     };
   },
 };
 
-/** `missing`: no Bluetooth at all, `off`: switched off, `noLocation`: what older Android phones need to find anything. */
+/**
+ * `missing`: the phone has no Bluetooth. `off`: it is switched off. `noLocation`: the location service is switched off,
+ * without which Android before version 12 finds no devices.
+ */
 export type BluetoothAccess = 'ready' | 'refused' | 'off' | 'noLocation' | 'missing';
 
-/** Has the phone ask for its permissions where it still does. */
+/** Shows the phone's permission dialog if needed, and resolves with whether Bluetooth can be used. */
 export async function askForBluetooth(): Promise<BluetoothAccess> {
   if (!isNative()) return 'ready';
   try {
@@ -124,5 +127,5 @@ export async function askForBluetooth(): Promise<BluetoothAccess> {
   }
 }
 
-/** On a desk, the app for the stand-in server finds simulated devices. */
+/** In a browser, the app for the stand-in server uses simulated devices. */
 export const bleCentral: BleCentral = isNative() ? system : (simulated.bleCentral ?? system);

@@ -1,6 +1,6 @@
 import { isNative } from './native';
 
-/** Android's web view refuses the web's own way. */
+/** Phones use a plugin, because Android's web view refuses `navigator.clipboard`. */
 export async function writeClipboard(text: string): Promise<void> {
   if (!isNative()) return navigator.clipboard.writeText(text);
   const { Clipboard } = await import('@capacitor/clipboard');

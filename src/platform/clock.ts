@@ -1,6 +1,6 @@
 type Cancel = () => void;
 
-/** Every wait and every "now" of the app goes through here, so that tests can drive time. */
+/** All of the app's timers and the current time come from here, so that tests can control them. */
 export interface Clock {
   /** Milliseconds since 1970. */
   now(): number;
@@ -34,7 +34,7 @@ export const setClock = (other: Clock = system) => {
 
 export const wait = (ms: number) => new Promise<void>((resolve) => clock.after(ms, resolve));
 
-/** When a finger last moved something. */
+/** When the resident last touched or scrolled the page, as `performance.now()`. */
 let touchedAt = Number.NEGATIVE_INFINITY;
 for (const type of ['pointerdown', 'touchmove', 'wheel', 'scroll'])
   globalThis.addEventListener?.(type, () => (touchedAt = performance.now()), {
@@ -43,8 +43,9 @@ for (const type of ['pointerdown', 'touchmove', 'wheel', 'scroll'])
   });
 
 /**
- * Completes when the phone has nothing better to do and no finger is at work: what runs between two frames of a scrolling
- * list delays the next one. Safari can't say when it is idle; a moment's rest has to do there.
+ * Resolves when the browser is idle and nobody has touched or scrolled the page for a second: work between two frames
+ * of a scrolling list would delay the next one. Safari has no `requestIdleCallback`, so there this waits 200 ms
+ * instead.
  */
 export async function idle() {
   const hasRest = 'requestIdleCallback' in globalThis;
@@ -54,7 +55,7 @@ export async function idle() {
   }
 }
 
-/** Puts something off until the phone is idle; it then runs once, however often it was asked for meanwhile. */
+/** Returns a function that calls `run` when the phone is next `idle`: once, however often it is called until then. */
 export function whenIdle(run: () => void): () => void {
   let isWaiting = false;
   return async () => {
@@ -66,7 +67,7 @@ export function whenIdle(run: () => void): () => void {
   };
 }
 
-/** Runs once the next picture is on the screen, for what residents don't wait for. Can be called off. */
+/** Calls `run` after the next frame, for work that must not delay it. Returns a function that cancels this. */
 export function afterPaint(run: () => void): Cancel {
   let cancel: Cancel;
   const frame = requestAnimationFrame(() => {
@@ -76,7 +77,7 @@ export function afterPaint(run: () => void): Cancel {
   return () => cancel();
 }
 
-/** Completes like `work`, but fails with `message` when that takes longer than `ms`. */
+/** Settles like `work`, but rejects with `message` if that takes longer than `ms`. */
 export function within<T>(ms: number, work: Promise<T>, message = '请求超时'): Promise<T> {
   return new Promise((resolve, reject) => {
     const cancel = clock.after(ms, () => reject(message));

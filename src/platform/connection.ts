@@ -1,4 +1,4 @@
-/** Runs `back` whenever the phone has its connection back. Answers how to stop that. */
+/** Calls `back` whenever the phone is online again. Returns a function that stops this. */
 export function onConnection(back: () => void): () => void {
   globalThis.addEventListener?.('online', back);
   return () => globalThis.removeEventListener?.('online', back);

@@ -1,6 +1,6 @@
 import type { FFmpeg } from '@ffmpeg/ffmpeg';
 
-/** 32 megabytes, which come with the app and are only read when a film is worked on. */
+/** Loads FFmpeg from the app's own files: 32 MB, so only when a film or sound is edited. */
 async function load(): Promise<FFmpeg> {
   const [{ FFmpeg }, { default: coreURL }, { default: wasmURL }] = await Promise.all([
     import('@ffmpeg/ffmpeg'),
@@ -15,7 +15,7 @@ async function load(): Promise<FFmpeg> {
 
 let loading: Promise<FFmpeg> | undefined;
 
-/** Before it is needed, so that nobody waits for it later. */
+/** Loads FFmpeg ahead, so that the first job needn't wait for it. */
 export function prepareFfmpeg(): Promise<FFmpeg> {
   loading ??= load().catch((error) => {
     loading = undefined;
@@ -24,7 +24,7 @@ export function prepareFfmpeg(): Promise<FFmpeg> {
   return loading;
 }
 
-/** Gives its memory back, and ends what it is doing. */
+/** Frees FFmpeg's memory and aborts a running job. */
 export function closeFfmpeg() {
   loading?.then(
     (ffmpeg) => ffmpeg.terminate(),
@@ -36,16 +36,19 @@ export function closeFfmpeg() {
 let last: Promise<unknown> = Promise.resolve();
 
 interface Job {
-  /** By the names that the arguments call them. */
+  /** The input files, by the names that `args` use for them. */
   files: Record<string, Blob>;
   args: string[];
-  /** The name of what is made. */
+  /** Name of the output file. */
   output: string;
-  /** Gets how many seconds of the film are made, and which part of it: films of the camera don't say how long they are. */
+  /**
+   * Called with the seconds of output so far, and with the progress from 0 to 1. The latter is wrong for films from the
+   * app's camera, which don't say how long they are.
+   */
   onProgress?: (seconds: number, part: number) => void;
 }
 
-/** Runs FFmpeg away from the page, one job after the other. Fails with what FFmpeg says when it makes nothing. */
+/** Runs FFmpeg in a worker, one job at a time. Resolves with the output file; rejects with the end of FFmpeg's log. */
 export function runFfmpeg(job: Job): Promise<Uint8Array> {
   const done = last.then(() => run(job));
   last = done.catch(() => undefined);

@@ -3,7 +3,7 @@ import { isNative } from './native';
 
 export type Lens = 'front' | 'back';
 
-/** In bytes. What is larger would have to fit into the web view's memory, and no server takes it. */
+/** In bytes. The server takes no larger videos, and they might not fit into the web view's memory. */
 export const largestVideo = 50 * 1024 * 1024;
 
 export class VideoTooLarge extends Error {}
@@ -12,11 +12,14 @@ function checkVideos(sizes: number[]) {
   if (sizes.some((size) => size > largestVideo)) throw new VideoTooLarge();
 }
 
-/** How residents hand over what is on their phone. Whoever cancels hands over nothing. */
+/** Lets the resident choose files on the phone. Resolves without any if they cancel. */
 export interface FilePicker {
-  /** From the phone's album, in the order of choosing; some phones don't keep to the limit. Fails with `VideoTooLarge` for a video of more than 50 MB. */
+  /**
+   * Pictures and videos from the phone's album, in the order chosen. Some phones allow more than `limit`. Rejects with
+   * `VideoTooLarge` if a video is larger than `largestVideo`.
+   */
   album(kind: 'pictures' | 'all', limit: number): Promise<File[]>;
-  /** Taken now, with the phone's own camera app. */
+  /** Opens the phone's camera app to take a photo. */
   photo(lens: Lens): Promise<File | undefined>;
   /** Any file; `accept` lists types or endings, as in ".pdf,.docx". */
   file(accept: string): Promise<File | undefined>;
@@ -31,7 +34,7 @@ function ask(settings: { accept: string; multiple?: boolean; capture?: string })
     };
     input.onchange = end;
     input.oncancel = end;
-    // Older web views don't tell that nothing was chosen; a touch on the page does.
+    // Older web views don't send "cancel". There, the next touch on the page shows that nothing was chosen.
     window.addEventListener('pointerdown', end, true);
     input.click();
   });
@@ -74,7 +77,7 @@ async function unlessCancelled<T>(choice: Promise<T>): Promise<T | undefined> {
   });
 }
 
-/** The phone makes pictures smaller before they reach the web view, whose memory a few large ones would fill. */
+/** The phone scales pictures down before they reach the web view: a few large ones would fill its memory. */
 const fit = { quality: 88, targetWidth: 2048, targetHeight: 2048, correctOrientation: true };
 
 const phone: FilePicker = {

@@ -9,15 +9,15 @@ export interface StoredFile {
 
 /** What a player has to know of a file that is still being downloaded. */
 export interface GrowingFile {
-  /** Its length once it is whole. */
+  /** Length of the complete file, in bytes. */
   size: number;
-  /** Where the rest comes from if the download stops. */
+  /** URL from which the player gets the rest if the download stops. */
   source: string;
 }
 
 /**
- * Files that can be fetched again: the phone may delete them whenever it needs the space.
- * Paths look like "folder/name"; folders come and go with their files.
+ * Files by paths such as "folder/name"; folders are created as needed. The phone may delete the files of `fileStore`
+ * whenever it needs space, so that is only for files that can be fetched again.
  */
 export interface FileStore {
   /** Length in bytes, or undefined without such a file. */
@@ -25,13 +25,13 @@ export interface FileStore {
   read(path: string): Promise<string | undefined>;
   /** Replaces the whole file. */
   write(path: string, data: string | Uint8Array): Promise<void>;
-  /** Adds to a file that exists. */
+  /** Appends to a file; rejects if there is none. */
   append(path: string, data: Uint8Array): Promise<void>;
   /** Every file below a folder, at any depth. */
   list(folder: string): Promise<StoredFile[]>;
   /** Deletes a file, or a folder with all that it holds. */
   remove(path: string): Promise<void>;
-  /** Where a player on this page finds the file; undefined when it can't play it from here. */
+  /** URL from which this page can load or play the file; undefined if it can't. */
   address(path: string, growing?: GrowingFile): Promise<string | undefined>;
 }
 
@@ -40,7 +40,7 @@ interface Call {
   reject(error: Error): void;
 }
 
-/** The browser's private file system. Only workers may append to its files, so one does all the work. */
+/** Files in the browser's private file system. Only workers may append to them, so a worker does everything. */
 class BrowserFiles implements FileStore {
   #worker?: Worker;
   #calls = new Map<number, Call>();
@@ -81,7 +81,10 @@ class BrowserFiles implements FileStore {
   }
 }
 
-/** `public/stored_files.js` answers this page's requests below "stored/". Without it there is no playing from here. */
+/**
+ * Starts the service worker `public/stored_files.js`, which answers this page's requests below "stored/". Resolves with
+ * false if it can't run; stored files then have no URL.
+ */
 async function startServer(): Promise<boolean> {
   const workers = navigator.serviceWorker;
   if (!workers) return false;
@@ -102,7 +105,10 @@ async function startServer(): Promise<boolean> {
 
 let last: Promise<unknown> = Promise.resolve();
 
-/** Android works on several calls at once, but a file's last writer must win and its size must count all of it. */
+/**
+ * Makes calls run one after the other. Android would work on several at once: an older write could then replace a newer
+ * one, and `size` could miss bytes that are still being appended.
+ */
 const inTurn =
   <Args extends unknown[], Result>(work: (...args: Args) => Promise<Result>) =>
   (...args: Args) => {
@@ -142,7 +148,7 @@ export function phoneFiles(root: 'Cache' | 'LibraryNoCloud'): FileStore {
     }),
     append: inTurn(async (path, data) => {
       const { files, directory } = await plugin();
-      // Capacitor would begin a new file with what belongs behind a deleted one.
+      // Rejects if the file has been deleted. Capacitor would create a new one, which lacks the beginning.
       await files.stat({ path, directory });
       await files.appendFile({ path, directory, data: toBase64(data) });
     }),
@@ -162,7 +168,7 @@ export function phoneFiles(root: 'Cache' | 'LibraryNoCloud'): FileStore {
       else if (found) await files.deleteFile({ path, directory });
     },
     async address(path, growing) {
-      // Capacitor answers with the length that the file has now, and a player stops there.
+      // Capacitor would tell the player the file's current length, and it would stop there.
       if (growing) return undefined;
       const { files, directory } = await plugin();
       const { Capacitor } = await import('@capacitor/core');
@@ -173,7 +179,7 @@ export function phoneFiles(root: 'Cache' | 'LibraryNoCloud'): FileStore {
   return store;
 }
 
-/** For what is too large to cross to the phone at once. */
+/** Writes a file that may be too large for a single call to the phone, in parts of 1 MB. */
 export async function writeInParts(store: FileStore, path: string, content: Blob) {
   const size = 1024 * 1024;
   await store.write(path, '');

@@ -7,7 +7,7 @@ interface Request {
   data: string | Uint8Array<ArrayBuffer>;
 }
 
-// TypeScript's library for pages leaves out what only workers can do.
+// TypeScript's types for web pages lack this method, which only workers have.
 interface WritableHandle extends FileSystemFileHandle {
   createSyncAccessHandle(): Promise<{
     getSize(): number | Promise<number>;
@@ -87,7 +87,7 @@ async function answer(request: Request) {
   }
 }
 
-// One after the other: a file can't be open twice, and its last writer must win.
+// Runs one request after the other: a file can't be open twice, and the last write must win.
 let last = Promise.resolve();
 addEventListener('message', ({ data }: MessageEvent<Request>) => {
   last = last.then(() => answer(data));

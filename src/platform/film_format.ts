@@ -1,12 +1,12 @@
 import { clock } from './clock';
 
-/** Under these names, phones write into a film where it was made. */
+/** Names of the metadata in which phones store where a film was recorded. */
 const places = /^(©xyz|loci)$|location/;
 
 /**
- * A film as everybody's phone plays it: an MP4 with H.264 and AAC, which doesn't say where it was made. What it has of that
- * already is taken over as it is, which is quick; everything else has to be made anew. Undefined for a film that this phone
- * can't read.
+ * Converts a film to what every phone plays, an MP4 with H.264 and AAC, and removes the place where it was recorded.
+ * Tracks that already have the right codec are copied, which is fast; others are encoded anew. Resolves with undefined
+ * if this phone can't convert the film.
  */
 export async function toCommonFilm(
   film: File,
@@ -33,7 +33,7 @@ export async function toCommonFilm(
       video: { codec: 'avc' },
       audio: { codec: 'aac' },
     });
-    // A film must not lose its picture or its sound on the way.
+    // A track that can't be converted would be left out: the film would lose its picture or its sound.
     if (!conversion.isValid || conversion.discardedTracks.length > 0) return undefined;
     if (onProgress) conversion.onProgress = onProgress;
     await conversion.execute();
@@ -52,7 +52,6 @@ async function offerAac() {
   registerAacEncoder();
 }
 
-/** How long a film lasts, and whether it can be heard. */
 export async function filmFacts(film: Blob): Promise<{ seconds: number; hasSound: boolean }> {
   const { ALL_FORMATS, BlobSource, Input } = await import('mediabunny');
   const input = new Input({ formats: ALL_FORMATS, source: new BlobSource(film) });

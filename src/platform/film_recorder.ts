@@ -1,6 +1,6 @@
 import { clock } from './clock';
 
-/** The best that the phone has first; what others can't play is made fit later. */
+/** The best first. `toCommonFilm` later converts formats that other phones can't play. */
 const types = [
   'video/mp4;codecs=avc1.42E01F,mp4a.40.2',
   'video/mp4;codecs=avc1.42E01F,opus',
@@ -10,7 +10,7 @@ const types = [
 ];
 
 export interface FilmRecording {
-  /** Completes once it has ended: by `stop`, or because the lens was taken away. */
+  /** Resolves when the recording has ended: after `stop`, or because the phone took the camera away. */
   film: Promise<File>;
   stop(): void;
 }

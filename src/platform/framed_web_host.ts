@@ -1,15 +1,15 @@
 import { within } from './clock';
 import type { TrustedSite, WebHost, WebPage, WebPageEvents } from './web_host';
 
-/** All that a web page needs, but not the window: it must not take the app's place. */
+/** Everything that a web page needs, except the right to replace the app in the browser's window. */
 const rights =
   'allow-scripts allow-forms allow-modals allow-popups allow-popups-to-escape-sandbox allow-downloads';
 
-/** A page from the app's own address could reach into the app; any other may keep its own cookies and storage. */
+/** A page may use its own cookies and storage, unless it has the app's origin: it could then reach into the app. */
 const sandboxFor = (address: string) =>
   new URL(address).origin === location.origin ? rights : `${rights} allow-same-origin`;
 
-/** What pages say that run `server/merchant_web/host.js`, which does for the app what a phone's web view can do. */
+/** Messages from pages with the script `server/merchant_web/host.js`, which phones' web views don't need. */
 interface Said {
   loaded?: { title: string };
   leaves?: string;
@@ -20,8 +20,8 @@ interface Said {
 }
 
 /**
- * Web pages in a frame. The browser lets nobody look into a frame of another site, so scripts only run where the page
- * itself takes part; all others are shown, and no more.
+ * Shows web pages in an iframe, for browsers. The app can't reach into another site's frame, so `run` and messages only
+ * work with pages that have the script `host.js`; all others are just shown.
  */
 export class FramedWebHost implements WebHost {
   open(box: HTMLElement, name: string, events: WebPageEvents, trusted?: TrustedSite): WebPage {
@@ -31,12 +31,12 @@ export class FramedWebHost implements WebHost {
     >();
     let lastRun = 0;
     let frame: HTMLIFrameElement | undefined;
-    /** Of the document that is there by now, where it says so. */
+    /** Origin of the loaded document; empty until it has reported itself. */
     let shown = '';
-    /** While the session is wiped: told that the page for it is there. */
+    /** Set while `forget` runs: called when the page that it opens has loaded. */
     let greeted: (() => void) | undefined;
 
-    /** Any page may say anything; only `origin` comes from the browser. */
+    /** Any page may send any message. Only `origin` can be trusted: it comes from the browser. */
     const hear = ({ source, origin, data }: MessageEvent<unknown>) => {
       if (!frame || source !== frame.contentWindow) return;
       const { loaded, leaves, channel, ran, value, failure }: Said = Object(data);
@@ -84,12 +84,12 @@ export class FramedWebHost implements WebHost {
         const answer = new Promise<unknown>((resolve, reject) =>
           running.set(ran, { origin, resolve, reject }),
         );
-        // The browser delivers it to that origin only.
+        // The browser delivers the message only if the frame still shows that origin.
         frame?.contentWindow?.postMessage({ ran, script }, origin);
         return within(10_000, answer).finally(() => running.delete(ran));
       },
       goBack: async () => false,
-      /** The site's server has the browser delete everything that it keeps for this page. */
+      /** Opens the site's page "/empty", whose `Clear-Site-Data` header makes the browser delete the site's storage. */
       async forget(origin: string) {
         try {
           const isThere = new Promise<void>((resolve) => {

@@ -14,13 +14,13 @@ export interface Fix {
 export interface Geolocation {
   /** Whether the phone's location service is switched on. */
   isOn(): Promise<boolean>;
-  /** What the phone still remembers of the last quarter of an hour. */
+  /** A position from the last 15 minutes, if the phone still has one; rejects otherwise. */
   lastKnown(): Promise<Fix>;
-  /** One position measured now, within `limit` ms. */
+  /** Measures the position now; rejects if that takes longer than `limit` ms. */
   current(limit: number): Promise<Fix>;
   /**
-   * Positions about every `interval` ms; with a notice, also while the app is in the background. Answers how to stop.
-   * Only one may give a notice at a time.
+   * Calls `onFix` about every `interval` ms; with a `notice`, also while the app is in the background. Returns a
+   * function that stops this. Only one watch at a time may have a notice.
    */
   watch(
     interval: number,
@@ -30,7 +30,7 @@ export interface Geolocation {
   ): () => void;
 }
 
-/** What Android shows as long as an app may measure in the background. */
+/** The notification that Android shows while the app measures positions in the background. */
 export interface Notice {
   title: string;
   text: string;
@@ -46,7 +46,7 @@ const fixOf = ({ coords, timestamp }: { coords: Omit<Fix, 'timestamp'>; timestam
   timestamp,
 });
 
-/** The browser's own is no `Error` and reads as "[object …]". */
+/** Converts the browser's own error, which is no `Error` and reads "[object …]" in a log. */
 const readable = ({ message }: GeolocationPositionError) => new Error(message);
 
 const ask = (options: PositionOptions) =>
@@ -64,8 +64,8 @@ interface Listener {
 }
 
 /**
- * One watch for everybody: while one runs and nobody moves, Chromium answers no other. It tells of every change, so what it
- * has said last still holds.
+ * All listeners share one `watchPosition`: while the position doesn't change, Chromium gives a second watch nothing.
+ * The first one reports every change, so its last position still holds.
  */
 const listeners = new Set<Listener>();
 let watchId = 0;
@@ -87,7 +87,7 @@ function listen(listener: Listener): () => void {
       exact,
     );
   listeners.add(listener);
-  // Not before the listener knows how to stop.
+  // In a microtask, so that the caller has the function that stops this before `onFix` is called.
   queueMicrotask(() => {
     if (last && listeners.has(listener)) listener.onFix(present(last));
   });
@@ -114,7 +114,7 @@ const browser: Geolocation = {
 const plugin = () => import('@capacitor/geolocation');
 
 const phone: Geolocation = {
-  // Only this call tells: it fails when the service is off.
+  // The plugin can't be asked directly, but this call rejects if the location service is off.
   isOn: async () =>
     (await plugin()).Geolocation.checkPermissions().then(
       () => true,
@@ -143,7 +143,7 @@ const phone: Geolocation = {
 
 let lastChange: Promise<unknown> = Promise.resolve();
 
-/** One after the other: it measures for one at a time. */
+/** Runs starts and stops one after the other, because the background plugin allows only one watch. */
 function change(work: () => Promise<unknown>): Promise<unknown> {
   const changed = lastChange.then(work);
   lastChange = changed.catch(() => undefined);
@@ -161,22 +161,22 @@ function watchAlways(
   const alwaysPlugin = import('@capgo/background-geolocation');
   change(async () => {
     const { BackgroundGeolocation } = await alwaysPlugin;
-    // The phone may have loaded the page anew meanwhile, and still measure for the earlier one.
+    // After a reload of the page, the plugin may still be running for the previous one.
     await BackgroundGeolocation.stop();
     if (stopped) return;
     const options = {
       backgroundTitle: title,
       backgroundMessage: text,
       requestPermissions: false,
-      // Satellites are rarely heard indoors.
+      // GPS rarely works indoors.
       networkFallback: true,
-      // After a minute without a position it would begin again.
+      // After 60 seconds without a position, the plugin starts over. The usual interval of a minute would be too long.
       minIntervalMs: interval * 0.75,
     };
     await BackgroundGeolocation.start(options, (position, error) => {
       if (stopped) return;
       if (position) onFix({ ...position, timestamp: position.time ?? clock.now() });
-      // It takes nothing less than the permission for exact positions.
+      // The plugin demands the permission for exact positions. `phone.watch` also works without it.
       else if (error?.code === 'NOT_AUTHORIZED') stopInexact = phone.watch(interval, onFix, onError);
       else onError(error);
     });

@@ -1,2 +1,2 @@
-/** A touch that the finger feels, where the phone can: what it holds has begun to work. */
+/** Vibrates briefly, if the phone can, to confirm that holding a button has started something. */
 export const lightImpact = () => void navigator.vibrate?.(15);

@@ -3,7 +3,7 @@ import { isNative } from './native';
 import { randomUuid } from './random_uuid';
 
 interface Named {
-  /** Of one request or socket. */
+  /** Identifies one request or socket. */
   id: string;
 }
 
@@ -21,23 +21,23 @@ export interface Reply {
 }
 
 export interface Events {
-  /** So much of the body. */
+  /** Progress of sending the body. */
   sent: { bytes: number; total: number };
-  /** So much of the reply is in its file. */
+  /** How many bytes of the reply are in its `replyFile` so far. */
   saved: { size: number };
   /** The socket is open. */
   opened: object;
   frame: { text: string };
-  /** Of a socket, or of a reply that goes into a file of that size. */
+  /** The end of a socket, or of a reply that goes into a `replyFile`; `size` is that file's length. */
   ended: { hasFailed: boolean; size?: number };
 }
 
 /**
- * The plugin of the phone's shell. Servers answer it as they answer any app, while a web page needs their permission.
- * Files are named by their paths in `fileStore`.
+ * The native plugin, see `plugins/phone`. Unlike a web page, it can read any server's replies. Files are given by their
+ * paths in `fileStore`.
  */
 interface Plugin {
-  /** Fails with a `ConnectionCode`. With `replyFile`, it answers once the reply begins, and without its text. */
+  /** Rejects with a `ConnectionCode` as `code`. With `replyFile`, it resolves when the reply begins, without `text`. */
   send(
     options: Target & {
       method: string;
@@ -65,11 +65,11 @@ const listening = new Map<string, Listeners>();
 if (isNative()) {
   for (const event of ['sent', 'saved', 'opened', 'frame', 'ended'] as const)
     internet.addListener(event, (said) => listening.get(said.id)?.[event]?.(said as never));
-  // A phone that has loaded the page anew goes on with what the earlier one asked for.
+  // After a reload of the page, the phone would go on with the previous page's requests.
   internet.stopAll();
 }
 
-/** Answers the id of a new request or socket. */
+/** Registers the listeners of a new request or socket and returns its id. */
 export function listen(listeners: Listeners): string {
   const id = randomUuid();
   listening.set(id, listeners);
@@ -78,5 +78,5 @@ export function listen(listeners: Listeners): string {
 
 export const isListening = (id: string) => listening.has(id);
 
-/** Answers whether anybody was listening. */
+/** Returns false if it had stopped already. */
 export const stopListening = (id: string) => listening.delete(id);

@@ -12,11 +12,11 @@ function renew() {
     .catch(() => undefined);
 }
 
-/** Keeps the screen on, or lets it rest again: an iPhone that locks itself stops the app. Older phones can't. */
+/** Keeps the screen on, because an iPhone that locks itself stops the app. Has no effect on older phones. */
 export function keepAwake(isOn: boolean) {
   isWanted = isOn;
   renew();
 }
 
-// Phones forget it when the app is left, if only for a moment.
+// Phones release the lock whenever the resident leaves the app, even for a moment.
 onForegroundChange((isInForeground) => isInForeground && isWanted && renew());

@@ -1,7 +1,7 @@
 import { phoneFiles, writeInParts } from './file_store';
 import { isNative } from './native';
 
-/** Files that wait on this phone until they can be sent, over a restart as well. */
+/** Files that are kept on this phone until they can be sent, also across restarts. */
 export interface KeptFiles {
   put(key: string, file: Blob): Promise<void>;
   get(key: string): Promise<Blob | undefined>;
@@ -26,7 +26,7 @@ async function run<Result>(mode: IDBTransactionMode, work: (files: IDBObjectStor
       const transaction = database.transaction(store, mode);
       const request = work(transaction.objectStore(store));
       transaction.oncomplete = () => resolve(request.result);
-      // A full phone aborts without an error of the request.
+      // If the phone is full, the transaction aborts, but the request has no error.
       transaction.onabort = () => reject(transaction.error);
     });
   } finally {
@@ -44,7 +44,10 @@ const browser: KeptFiles = {
   },
 };
 
-/** Older Android phones forget all that pages have stored along with the session of the merchants' shop. */
+/**
+ * Phones store the files outside of the web view: older Android versions can only delete the session of the merchants'
+ * shop together with everything else that the web view has stored.
+ */
 function onPhone(): KeptFiles {
   const files = phoneFiles('LibraryNoCloud');
   const pathOf = (key: string) => `kept/${key}`;
@@ -52,7 +55,7 @@ function onPhone(): KeptFiles {
   return {
     async put(key, file) {
       await writeInParts(files, pathOf(key), file);
-      // Only whole files have one.
+      // Written last: a file without its type is incomplete.
       await files.write(typePathOf(key), file.type);
     },
     async get(key) {

@@ -1,19 +1,19 @@
 import type { Lens } from './file_picker';
 
-/** What one of the phone's lenses sees, until it is closed. */
+/** One of the phone's cameras, open until `close` is called. */
 export interface LiveCamera {
   stream: MediaStream;
-  /** Turns the lens's lamp on and off; undefined where there is none. */
+  /** Turns the camera's light on and off; undefined if it has none. */
   light?: (isOn: boolean) => Promise<void>;
-  /** How the phone's other lens is opened; undefined where there is none. */
+  /** Finds the camera that the resident can switch to; undefined if the phone has only one. */
   other(): Promise<OtherLens | undefined>;
-  /** Told when the phone takes the lens away, as for a call. */
+  /** Calls `listener` when the phone takes the camera away, for example for a call. */
   onLost(listener: () => void): void;
   close(): void;
 }
 
 interface OtherLens {
-  /** Only of lenses that don't say which way they look. */
+  /** Only set if the cameras don't say which way they face. Otherwise the other `Lens` is enough to open it. */
   deviceId?: string;
 }
 
@@ -29,7 +29,7 @@ const reasons: Record<string, CameraFailure['reason']> = {
   NotFoundError: 'missing',
 };
 
-/** The lenses and microphones that these constraints ask for; fails with `CameraFailure`. */
+/** `getUserMedia`, but rejects with a `CameraFailure`. */
 export async function openMedia(constraints: MediaStreamConstraints): Promise<MediaStream> {
   if (!navigator.mediaDevices) throw new CameraFailure('missing');
   return navigator.mediaDevices.getUserMedia(constraints).catch((error: DOMException) => {
@@ -37,7 +37,7 @@ export async function openMedia(constraints: MediaStreamConstraints): Promise<Me
   });
 }
 
-/** The next one in the phone's list. */
+/** The next camera in the phone's list. */
 async function otherThan(track?: MediaStreamTrack): Promise<OtherLens | undefined> {
   const devices = await navigator.mediaDevices.enumerateDevices();
   const lenses = devices.filter(({ kind }) => kind === 'videoinput').map(({ deviceId }) => deviceId);
@@ -46,9 +46,9 @@ async function otherThan(track?: MediaStreamTrack): Promise<OtherLens | undefine
   return facingMode ? {} : { deviceId: lenses[(lenses.indexOf(deviceId) + 1) % lenses.length] };
 }
 
-/** A phone with a single lens opens that one. Films need the microphone, too. */
+/** Opens the front or back camera, or the only one. `hasSound` opens the microphone as well, for films. */
 export async function openCamera(lens: Lens, hasSound = false, deviceId?: string): Promise<LiveCamera> {
-  // Photos want every point; films have to be sent.
+  // Films get a lower resolution than photos, because they have to be uploaded.
   const size = hasSound
     ? { width: { ideal: 1280 }, height: { ideal: 720 } }
     : { width: { ideal: 1920 }, height: { ideal: 1080 } };

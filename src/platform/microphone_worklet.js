@@ -1,11 +1,11 @@
-/** Runs on the sound thread: turns samples into 16-bit ones and hands them over in frames of one size. */
+/** Runs on the audio thread: converts samples to 16 bits and posts them in frames of equal size. */
 class Recorder extends AudioWorkletProcessor {
   constructor({ processorOptions }) {
     super();
     this.samples = processorOptions.frameBytes / 2;
     this.begin();
     this.port.onmessage = () => {
-      // The rest of the last frame stays silent.
+      // The last frame is filled up with silence.
       if (this.length > 0) this.send();
       this.port.postMessage('ended');
       this.hasEnded = true;

@@ -3,10 +3,10 @@ interface Bridge {
   getPlatform(): string;
 }
 
-/** The phone's shell puts this object into the page before any script runs. */
+/** On phones, Capacitor adds this object to the page before any script runs. */
 const bridge = () => (globalThis as { Capacitor?: Bridge }).Capacitor;
 
-/** As web pages are told. */
+/** The phone's system, by the name that the merchants' web shop expects. */
 export const systemName = () => ({ android: 'Android', ios: 'iOS' })[bridge()?.getPlatform() ?? ''] ?? 'Web';
 
 export const isNative = () => bridge()?.isNativePlatform() ?? false;

@@ -8,7 +8,7 @@ function discard(path: string) {
   return fileStore.remove(path).catch(() => undefined);
 }
 
-/** What was left when the phone ended the app. */
+/** Resolves when the files that are left over from the app's last run have been deleted. */
 const cleared = discard(folder);
 
 export function sendNatively(request: HttpRequest, onSent: () => void): Sending {
@@ -27,7 +27,7 @@ export function sendNatively(request: HttpRequest, onSent: () => void): Sending 
 }
 
 async function exchange(id: string, { method, url, headers, acts, body }: HttpRequest): Promise<Reply> {
-  // Older iPhones only take addresses that are encoded throughout.
+  // Older iPhones only accept addresses whose special characters are all percent-encoded.
   const target = { id, method, url: new URL(url).href, acts };
   if (!(body instanceof FormData)) return internet.send({ ...target, headers, body });
   const bodyFile = `${folder}/${id}`;
@@ -47,7 +47,7 @@ async function exchange(id: string, { method, url, headers, acts, body }: HttpRe
   }
 }
 
-/** As `fetch`, for reading. The phone writes the reply into a file, and the page reads it there while it grows. */
+/** Like `fetch`, but only for GET. The phone writes the reply to a file, from which this reads it while it grows. */
 export async function fetchNatively(
   url: string,
   { headers = {}, signal }: RequestInit = {},
@@ -134,6 +134,6 @@ export async function fetchNatively(
   }
 }
 
-/** A page takes no Chinese file names in headers. */
+/** Leaves out headers that `Response` would throw on, such as those with Chinese file names. */
 const plain = (headers: Record<string, string>) =>
   Object.fromEntries(Object.entries(headers).filter(([, value]) => /^[\x20-\xff]*$/.test(value)));

@@ -1,7 +1,7 @@
 import { toBase64 } from './base64';
 import { internet, listen, stopListening } from './internet_plugin';
 
-/** What the app uses of `WebSocket`, with headers besides. */
+/** The part of `WebSocket` that the app uses, but with request headers, which browsers don't allow. */
 export class NativeSocket {
   onopen?: (event: unknown) => void;
   onmessage?: (event: { data: unknown }) => void;

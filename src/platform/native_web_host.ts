@@ -11,24 +11,24 @@ interface Events {
   started: Named & { address?: string };
   finished: Named & { address: string; title?: string };
   failed: Named;
-  /** The page wants to go where only the app can tell whether it may; it stays where it is. */
+  /** The page wants to open an address on which the app has to decide. It hasn't gone there. */
   leaves: Named & { address: string; isInFrame: boolean };
   message: Named & { text: string; origin: string };
-  /** Waits for `answer`. */
+  /** A site wants to use devices of the phone; it waits for `answer`. */
   wants: { question: string; site: string; devices: WebDevice[] };
 }
 
-/** The plugin of the phone's shell. */
+/** The native plugin, see `plugins/phone`. */
 interface Plugin {
-  /** Web addresses on `askedHosts`, a list with commas, are left to the app, like all that are no web addresses. */
+  /** The page sends `leaves` for addresses on `askedHosts` (separated by commas) and for all that aren't HTTP. */
   open(options: Named & { askedHosts: string; trustedOrigin?: string; channel?: string }): Promise<void>;
   place(options: Named & { x: number; y: number; width: number; height: number }): Promise<void>;
   show(options: Named & { isShown: boolean }): Promise<void>;
-  /** What the page looks like now, as base64. */
+  /** A screenshot of the page, as base64. */
   picture(options: Named): Promise<{ jpeg: string }>;
   visit(options: Named & { address: string; headers: Record<string, string> }): Promise<void>;
   reload(options: Named): Promise<void>;
-  /** Answers what the script has come to, or nothing when it failed. */
+  /** `answer` is the script's value. If the script failed, it is missing, or the call rejects. */
   run(options: Named & { script: string }): Promise<{ answer?: { value?: unknown } | null }>;
   goBack(options: Named): Promise<{ value: boolean }>;
   forget(options: Named & { origin: string }): Promise<void>;
@@ -46,8 +46,8 @@ let lastPage = 0;
 const openPages: string[] = [];
 
 /**
- * Web pages in a web view of their own, which the phone lays over the app's. It stays where the box is, and leaves a
- * picture of the page there while the app has something else to show.
+ * Shows each web page in a web view of its own, which the phone lays over the app's, in the place of `box`. While the
+ * app shows something else there, the web view is hidden, and `box` has a screenshot of the page as its background.
  */
 export class NativeWebHost implements WebHost {
   open(box: HTMLElement, _name: string, events: WebPageEvents, trusted?: TrustedSite): WebPage {
@@ -92,7 +92,7 @@ export class NativeWebHost implements WebHost {
     let isClosed = false;
     let isShown = false;
     let isCovered = false;
-    /** Not while it comes in, or follows a finger out. */
+    /** False while the page slides in or is being swiped away. */
     let isInPlace = false;
     const leavePicture = async () => {
       const { jpeg } = await plugin.picture({ page });
@@ -104,11 +104,11 @@ export class NativeWebHost implements WebHost {
       if (mayShow === isShown) return;
       isShown = mayShow;
       if (!mayShow) await leavePicture().catch(() => undefined);
-      // Perhaps it may be seen again by now.
+      // `isShown` may have changed during the wait.
       if (!isClosed) plugin.show({ page, isShown });
     };
     let placed = '';
-    /** Again with every frame, until the box stands still. */
+    /** Moves the web view to the box, in every frame until the box stands still. */
     const place = () => {
       const { x, y, width, height } = box.getBoundingClientRect();
       const now = `${x} ${y} ${width} ${height}`;
@@ -133,8 +133,8 @@ export class NativeWebHost implements WebHost {
       load: visit,
       reload: () => plugin.reload({ page }),
       async run(script, origin) {
-        // Only the document itself knows for sure what it is by now. Another one gets nothing to call: its own functions could
-        // read the script that calls them, with the sign-in in it.
+        // The document checks its own origin, because another one may have loaded by now. Nothing may be called before
+        // that check: another site's function could read the script that calls it, with the sign-in in it.
         const { answer } = await plugin.run({
           page,
           script: `location.origin === ${JSON.stringify(origin)} ? { value: ${script} } : null`,
@@ -154,7 +154,7 @@ export class NativeWebHost implements WebHost {
         sight.disconnect();
         openPages.splice(openPages.indexOf(page), 1);
         for (const listener of listening) listener.then(({ remove }) => remove());
-        // The app's page leaves slowly.
+        // A screenshot takes the place of the web view while the app's page slides out.
         if (isShown) await leavePicture().catch(() => undefined);
         plugin.close({ page });
       },

@@ -5,15 +5,15 @@ import { isNative } from './native';
 
 export type PermissionName = 'location' | 'location_background' | 'camera' | 'microphone' | 'photo_library';
 
-/** `prompt`: the phone would ask, or has nobody to ask right now. */
+/** `prompt`: the phone would ask the resident, or can't tell now because its location service is off. */
 export type PermissionAnswer = 'granted' | 'denied' | 'prompt';
 
 export interface Permissions {
-  /** Never shows anything. */
+  /** Doesn't ask the resident. */
   check(name: PermissionName): Promise<PermissionAnswer>;
-  /** Shows the phone's own question, if it still asks. */
+  /** Shows the phone's permission dialog, if the phone still allows that. */
   request(name: PermissionName): Promise<PermissionAnswer>;
-  /** Opens this app's page in the phone's settings; answers whether that worked. */
+  /** Opens this app's page in the phone's settings. Resolves with whether that worked. */
   openSettings(): Promise<boolean>;
 }
 
@@ -36,13 +36,13 @@ async function query(name: string): Promise<PermissionAnswer | undefined> {
 
 const microphone = registerPlugin<{ checkPermissions(): Promise<{ microphone: string }> }>('Microphone');
 
-/** What the phone has been told. Its web view only knows once it has asked. */
+/** Asks the phone, because its web view only knows the answer after it has requested the device itself. */
 const phoneMedia = {
   camera: async () => (await (await import('@capacitor/camera')).Camera.checkPermissions()).camera,
   microphone: async () => (await microphone.checkPermissions()).microphone,
 };
 
-/** Camera and microphone are asked for in the web's way, which raises the phone's own question in the app's shell. */
+/** Camera and microphone are requested with `getUserMedia`, on phones too: it shows the phone's permission dialog. */
 const media = (name: 'camera' | 'microphone'): Way => {
   const [kind, wanted] =
     name === 'camera'
@@ -56,7 +56,7 @@ const media = (name: 'camera' | 'microphone'): Way => {
       }
       const state = await query(name);
       if (state) return state;
-      // Devices only have names for pages that may use them.
+      // Devices only have a label if the page may use them.
       const devices = (await navigator.mediaDevices?.enumerateDevices()) ?? [];
       return devices.some((device) => device.kind === kind && device.label) ? 'granted' : 'prompt';
     },
@@ -66,7 +66,7 @@ const media = (name: 'camera' | 'microphone'): Way => {
         for (const track of stream.getTracks()) track.stop();
         return 'granted';
       } catch (error) {
-        // What is missing or busy hasn't been refused; whoever opens it learns that.
+        // A device that is missing or busy hasn't been refused. That error shows when the device is opened.
         return (error as CameraFailure).reason === 'refused' ? 'denied' : 'granted';
       }
     },
@@ -76,7 +76,7 @@ const media = (name: 'camera' | 'microphone'): Way => {
 const browserLocation: Way = {
   check: async () => (await query('geolocation')) ?? 'prompt',
   async request() {
-    // Only the wish for a position raises the question.
+    // Browsers only ask the resident when a page requests a position.
     const refused = await new Promise<boolean>((resolve) => {
       navigator.geolocation.getCurrentPosition(
         () => resolve(false),
@@ -95,7 +95,7 @@ const alwaysPlugin = () => import('@capgo/background-geolocation');
 const standOf = ({ backgroundLocation = 'prompt' }: BackgroundGeolocationPermissionStatus) =>
   backgroundLocation === 'granted' || backgroundLocation === 'always' ? 'granted' : 'prompt';
 
-/** Both calls fail while the phone's location service is off; that is no refusal. */
+/** Both calls reject while the phone's location service is off. That isn't a refusal, so it counts as `prompt`. */
 const phoneLocation: Way = {
   async check() {
     const state = await (await plugin()).Geolocation.checkPermissions().catch(() => undefined);
@@ -108,7 +108,7 @@ const phoneLocation: Way = {
   },
 };
 
-/** Phones ask for it apart from the rest. */
+/** The permission to measure positions in the background, for which phones ask separately. */
 const phoneLocationAlways: Way = {
   check: async () => standOf(await (await alwaysPlugin()).BackgroundGeolocation.checkPermissions()),
   async request() {
@@ -120,11 +120,11 @@ const phoneLocationAlways: Way = {
 
 const ways: Record<PermissionName, Way> = {
   location: isNative() ? phoneLocation : browserLocation,
-  // Browsers don't measure for a page that nobody looks at.
+  // Browsers give no positions to a page in the background.
   location_background: isNative() ? phoneLocationAlways : always('denied'),
   camera: media('camera'),
   microphone: media('microphone'),
-  // Pictures come through the phone's own picker, which hands over what the resident picked without asking.
+  // The phone's own picker needs no permission, because the app only gets the pictures that the resident picks.
   photo_library: always('granted'),
 };
 

@@ -1,13 +1,12 @@
 import { toBase64 } from './base64';
 import { isNative } from './native';
 
-/** Where pictures go that the resident wants to keep. */
+/** Saves pictures to the phone's album. A browser downloads them instead. */
 export interface PhotoAlbum {
-  /** Asks the resident where the phone wants that; answers false when the app may not add pictures. */
+  /** Shows the phone's permission dialog if needed. Resolves with false if the app may not add pictures. */
   save(picture: Uint8Array, name: string): Promise<boolean>;
 }
 
-/** The name's ending says what it is. */
 const typeOf = (name: string) =>
   `image/${(name.split('.').pop() ?? '').toLowerCase().replace('jpg', 'jpeg')}`;
 
@@ -24,7 +23,7 @@ const browser: PhotoAlbum = {
 
 const albumName = '澄屿坊';
 
-/** Android keeps saved pictures in albums, ours under the app's name; iPhones have one place for all. */
+/** On Android, pictures are saved in an album with the app's name, which is created if needed. iPhones need none. */
 async function findAlbum(): Promise<string | undefined> {
   const { Capacitor } = await import('@capacitor/core');
   if (Capacitor.getPlatform() !== 'android') return undefined;

@@ -5,7 +5,7 @@ export interface Picture {
   toJpeg(width: number, quality: number): Promise<Uint8Array>;
 }
 
-/** The pictures of iPhones name their format in the bytes 4 to 12. */
+/** Whether a file is in the format of iPhones' pictures, which is named in its bytes 4 to 12. */
 async function isHeic(file: Blob): Promise<boolean> {
   const name = new TextDecoder('latin1').decode(await file.slice(4, 12).arrayBuffer());
   return /^ftyp(he|mi|ms)/.test(name);
@@ -16,7 +16,7 @@ async function toBitmap(file: Blob): Promise<ImageBitmap | undefined> {
     return await createImageBitmap(file);
   } catch {
     if (!(await isHeic(file))) return undefined;
-    // Three megabytes, for web views that can't read these pictures themselves.
+    // This decoder has 3 MB, so it is only loaded if the web view can't read such a picture itself.
     const { heicTo } = await import('heic-to/csp');
     return heicTo({ blob: file, type: 'bitmap' }).catch(() => undefined);
   }
@@ -34,7 +34,7 @@ export async function decodePicture(bytes: Uint8Array | Blob): Promise<Picture |
       canvas.width = width;
       canvas.height = Math.max(1, Math.round((bitmap.height * width) / bitmap.width));
       const context = canvas.getContext('2d') as CanvasRenderingContext2D;
-      // JPEG knows no transparency, and nothing would be black.
+      // JPEG has no transparency: transparent parts would turn black.
       context.fillStyle = 'white';
       context.fillRect(0, 0, canvas.width, canvas.height);
       context.imageSmoothingQuality = 'high';

@@ -9,11 +9,11 @@ export interface PushRegistration {
 
 type PushEvent = 'deviceToken' | 'message' | 'notificationReceived' | 'notificationOpened';
 
-/** The push service's software on the phone. */
+/** The push service's SDK on the phone. */
 export interface Push {
   checkPermission(): Promise<PermissionState>;
   requestPermission(): Promise<PermissionState>;
-  /** Starts it and registers the device. */
+  /** Starts the SDK and registers the device. */
   register(registration: PushRegistration): Promise<void>;
   /** The id under which the device gets pushes; empty until the push service has given one. */
   registeredId(): Promise<string>;
@@ -21,7 +21,7 @@ export interface Push {
   on(event: PushEvent, listener: (text: string) => void): void;
 }
 
-/** The plugin of the phone's shell. */
+/** The native plugin, see `plugins/phone`. */
 interface Plugin {
   checkPermissions(): Promise<{ notifications: PermissionState }>;
   requestPermissions(): Promise<{ notifications: PermissionState }>;
@@ -45,5 +45,5 @@ function phone(): Push {
   };
 }
 
-/** Undefined where no pushes can arrive: in a browser, and in a shell without the push service's software. */
+/** Undefined where no pushes can arrive: in a browser, and in native apps without the push service's SDK. */
 export const push: Push | undefined = Capacitor.isPluginAvailable('Push') ? phone() : undefined;

@@ -1,4 +1,4 @@
-/** A random UUID. `crypto.randomUUID` is missing on pages without TLS, such as a test phone's view of this computer. */
+/** A random UUID. `crypto.randomUUID` is missing on HTTP pages, such as the dev server's on a phone. */
 export const randomUuid = (): string =>
   '10000000-1000-4000-8000-100000000000'.replace(/[018]/g, (digit) => {
     const [random = 0] = crypto.getRandomValues(new Uint8Array(1));

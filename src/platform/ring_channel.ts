@@ -2,12 +2,12 @@ import { Capacitor, registerPlugin } from '@capacitor/core';
 import { settings } from '@/settings';
 import { simulated } from './simulated';
 
-/** The way to the software of the ring's maker on the phone. It carries plain JSON values. */
+/** Connects the app with the SDK of the ring's maker on the phone. All values are plain JSON. */
 export interface RingChannel {
   invoke(method: string, argument?: unknown): Promise<unknown>;
-  /** Takes the calls that the ring's software makes into the app. */
+  /** `handler` gets the calls that the SDK makes to the app. */
   onCall(handler: (method: string, argument: unknown) => void): void;
-  /** Answers how to stop listening. */
+  /** Listens for events. Returns a function that stops this. */
   listen(listener: (event: unknown) => void): () => void;
 }
 
@@ -17,8 +17,8 @@ interface Call {
 }
 
 /**
- * On the phone each channel is a plugin of the shell with the channel's name, which comes with the maker's software;
- * without it, calls fail as unavailable. Both send what they have to say as "message" events.
+ * On the phone, calls and events each have a native plugin, which is named in the settings and comes with the maker's
+ * SDK. Both plugins send "message" events. Without the SDK, calls reject as unavailable.
  */
 interface Plugin<Message> {
   invoke(call: Call): Promise<{ result?: unknown }>;

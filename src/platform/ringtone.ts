@@ -1,9 +1,9 @@
 import { clock } from './clock';
 
-/** Two soft notes. */
+/** In Hz. */
 const notes = [659, 880];
 
-/** Rings and shakes the phone, until the function that it answers is called. */
+/** Rings and vibrates until the returned function is called. */
 export function ring(): () => void {
   if (!('AudioContext' in globalThis)) return () => {};
   const context = new AudioContext();

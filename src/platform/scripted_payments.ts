@@ -13,7 +13,7 @@ export class ScriptedWechat implements Wechat {
   launchReply?: WechatReply;
   #listeners = new Set<(reply: WechatReply) => void>();
 
-  /** Tests that reply themselves pass `manual`. */
+  /** With `playing`, a sheet asks for the outcome of each call. With `manual`, tests call `reply` themselves. */
   constructor(private readonly mode: 'playing' | 'manual' = 'playing') {}
 
   register = async () => true;
@@ -54,7 +54,7 @@ export class ScriptedWechat implements Wechat {
   }
 }
 
-/** Alipay likewise. */
+/** Alipay without a phone: a sheet asks for the outcome of each payment. */
 export class ScriptedAlipay implements Alipay {
   isInstalled = async () => true;
 

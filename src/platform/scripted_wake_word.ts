@@ -1,6 +1,6 @@
 import type { WakeWord } from './wake_word';
 
-/** Hears the name when somebody calls `sayWakeWord()`, as in the browser's console. */
+/** Simulates that 小屿's name is heard: call `say`, or `sayWakeWord()` in the browser's console. */
 export class ScriptedWakeWord implements WakeWord {
   readonly isSupplied = true;
   #onWake?: () => void;
@@ -13,7 +13,7 @@ export class ScriptedWakeWord implements WakeWord {
     this.#onWake = undefined;
   }
 
-  /** Answers whether anybody listened. */
+  /** Returns whether the app was listening. */
   say = (): boolean => {
     const onWake = this.#onWake;
     this.#onWake = undefined;

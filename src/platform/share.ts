@@ -1,4 +1,4 @@
-/** Opens the phone's own sheet for sharing. Answers false where there is none; closing the sheet is no failure. */
+/** Opens the phone's share sheet. Resolves with false if there is none, and with true even if the resident cancels. */
 export async function shareText(text: string): Promise<boolean> {
   const { Share } = await import('@capacitor/share');
   if (!(await Share.canShare()).value) return false;

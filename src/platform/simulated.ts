@@ -4,7 +4,10 @@ import type { RingChannel } from './ring_channel';
 import type { WakeWord } from './wake_word';
 import type { Wechat } from './wechat';
 
-/** Plays what this machine lacks. Filled before anything looks for it, and only in development and tests. */
+/**
+ * Simulated apps and devices, for development and tests. `simulated_devices.ts` sets them before the other modules here
+ * look for them; in release builds this stays empty.
+ */
 export const simulated: {
   alipay?: Alipay;
   bleCentral?: BleCentral;

@@ -2,7 +2,7 @@ import { settings } from '@/settings';
 import css from './simulated_sheet.module.css';
 import type { WechatShareMessage } from './wechat';
 
-/** Stands for the other app where there is none: whoever tries the app decides what becomes of it there. */
+/** Opens a sheet in place of WeChat or Alipay, where the developer chooses the outcome. */
 function ask<Choice extends string>(title: string, bold: string, choices: Record<Choice, string>) {
   return new Promise<Choice>((resolve) => {
     const sheet = document.createElement('dialog');
@@ -23,7 +23,7 @@ function ask<Choice extends string>(title: string, bold: string, choices: Record
         resolve(choice);
       };
     }
-    // Like the other app, it only goes with an answer.
+    // The Escape key must not close the sheet: it needs an answer.
     sheet.oncancel = (event) => event.preventDefault();
     document.body.append(sheet);
     sheet.showModal();

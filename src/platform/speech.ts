@@ -1,11 +1,11 @@
 import { clock } from './clock';
 import { isNative } from './native';
 
-/** The phone's own voice. */
+/** The phone's text-to-speech. */
 export interface Speech {
-  /** Whether it can read Chinese. */
+  /** Whether the phone has a Chinese voice. */
   isAvailable(): Promise<boolean>;
-  /** Completes when the text has been said or `stop` has cut it off. */
+  /** Resolves when the text has been spoken, or after `stop`. */
   speak(text: string): Promise<void>;
   stop(): Promise<void>;
 }
@@ -46,7 +46,7 @@ const web: Speech = {
   stop: async () => window.speechSynthesis?.cancel(),
 };
 
-/** The module, never the plugin itself: a promise would take the plugin for another promise and wait for ever. */
+/** Resolves with the module, not the plugin: plugins seem to have every method, even `then`, so `await` would hang. */
 const plugin = () => import('@capacitor-community/text-to-speech');
 
 const phone: Speech = {
@@ -64,5 +64,5 @@ const phone: Speech = {
   },
 };
 
-/** Web views on Android can't speak; there the phone does. */
+/** Phones use a plugin, because Android's web view has no speech synthesis. */
 export const speech: Speech = isNative() ? phone : web;

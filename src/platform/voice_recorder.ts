@@ -1,14 +1,14 @@
 import { clock } from './clock';
 
-/** What every phone plays, iPhones included. */
+/** The format that every phone plays, iPhones included. */
 const aac = 'audio/mp4;codecs=mp4a.40.2';
 
 export interface VoiceRecording {
-  /** Closes the microphone; completes with the sound as this phone recorded it. */
+  /** Closes the microphone. Resolves with the recording, in a format that other phones may not play. */
   stop(): Promise<Blob>;
 }
 
-/** Records what somebody says. Fails without a microphone. */
+/** Starts to record. Rejects if the microphone is missing or refused. */
 export async function recordVoice(): Promise<VoiceRecording> {
   const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
   const close = () => {
@@ -22,7 +22,7 @@ export async function recordVoice(): Promise<VoiceRecording> {
     const ended = new Promise<Blob>((resolve) => {
       recorder.onstop = () => {
         close();
-        // Some browsers leave the codec out of what they report.
+        // Some browsers leave the codec out of `recorder.mimeType`.
         resolve(new Blob(parts, { type: mimeType ?? recorder.mimeType }));
       };
     });
@@ -39,7 +39,7 @@ export async function recordVoice(): Promise<VoiceRecording> {
   }
 }
 
-/** The recording as an ".m4a" that every phone plays. */
+/** Converts a recording to an ".m4a" file that every phone plays. */
 export async function toVoiceFile(recording: Blob): Promise<File> {
   const sound = recording.type === aac ? recording : await encode(recording);
   return new File([sound], `im_voice_${clock.now()}.m4a`, { type: 'audio/mp4' });

@@ -15,32 +15,32 @@ export class WakeWordFailure extends Error {
   }
 }
 
-/** Hears its name, without any server. */
+/** Listens for `wakePhrase`, without a server. */
 export interface WakeWord {
-  /** This build has what it takes. */
+  /** Whether this build has the speech model. */
   readonly isSupplied: boolean;
   /**
-   * Listens until the name has been said or `stop` is called. Fails with a `WakeWordFailure`; what fails after the start
-   * has let go of the microphone when `onFailure` hears of it.
+   * Resolves when it has begun to listen, which it does until the phrase is heard or `stop` is called. Rejects if it
+   * can't begin. If it fails later, it closes the microphone and calls `onFailure`.
    */
   listen(onWake: () => void, onFailure: () => void): Promise<void>;
-  /** Lets go of the microphone. */
+  /** Stops listening and closes the microphone. */
   stop(): Promise<void>;
 }
 
 const sampleRate = 16_000;
 const recognizerId = 'wake';
-/** The model writes the name as words that it knows and that sound the same. */
+/** The speech model doesn't know the name 小屿 and writes words that sound the same. */
 const soundsAlike = /小[屿雨语宇羽玉鱼]\s*小[屿雨语宇羽玉鱼]/;
 
-/** Some of what is asked of the recogniser, it answers with nothing. */
+/** Messages from the recogniser's worker, which answers some requests with undefined. */
 type Message =
   | undefined
   | { event: 'load'; result: boolean }
   | { event: 'result' | 'partialresult'; result: { text?: string; partial?: string } }
   | { event: 'error' };
 
-/** The recogniser works in a thread of its own, on the phone. */
+/** Recognises the phrase on the phone, in a worker. */
 class Recogniser implements WakeWord {
   readonly isSupplied = settings.wakeWordModel !== '';
   #worker?: Promise<Worker>;
@@ -88,7 +88,7 @@ class Recogniser implements WakeWord {
     await recording?.stop();
   }
 
-  /** The next attempt begins with a new one. */
+  /** Ends a failed worker. The next `listen` starts a new one. */
   #drop(worker: Worker) {
     worker.terminate();
     this.#worker = undefined;

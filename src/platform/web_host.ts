@@ -4,46 +4,55 @@ import { NativeWebHost } from './native_web_host';
 
 export type WebDevice = 'camera' | 'microphone' | 'location';
 
-/** What a web page does that the app has to know, or to decide. */
+/** Callbacks of a web page: what the app has to know about it, and what it has to decide. */
 export interface WebPageEvents {
-  /** A main document begins to load; its address once it has taken the place of the last one. */
+  /**
+   * A main document begins to load. `address` may be empty at first: this is then called again, when the document has
+   * replaced the previous one.
+   */
   started(address: string): void;
-  /** It has loaded; its address, where the host can tell. */
+  /** The main document has loaded. `address` may be only its origin, or empty: a browser doesn't tell more. */
   finished(address: string, title: string): void;
   /** The main document could not be loaded. */
   failed(): void;
-  /** Asked before the main document, or one in a frame of it, goes elsewhere: only with true does it go there itself. */
+  /**
+   * Returns whether the main document, or a frame in it, may open `address` itself. Not called for every address:
+   * phones only ask for map links and for what isn't HTTP.
+   */
   mayLoad(address: string, isInFrame: boolean): boolean;
-  /** Posted by the main document; `origin` is vouched for by the host, not by the page. */
+  /** The main document has posted a text. `origin` can be trusted: it doesn't come from the page itself. */
   message(text: string, origin: string): void;
-  /** A site wants to use the phone's devices. */
+  /** Resolves with whether a site may use devices of the phone. Only phones ask this. */
   mayUse(origin: string, devices: WebDevice[]): Promise<boolean>;
 }
 
-/** A web page inside the app. It never runs in the app's own web view, where it could reach the phone through it. */
+/** A web page inside the app. On phones it has its own web view: in the app's, it could call the native plugins. */
 export interface WebPage {
-  /** The headers go to this address only, never on to one that it leads to. */
+  /** `headers` are only sent to the site of this address, not to others that it redirects to. */
   load(address: string, headers: Record<string, string>): void;
   reload(): void;
-  /** Runs in the main document if it is of that origin by now, and fails otherwise. */
+  /** Runs a script in the main document and resolves with its value. Rejects if another origin has loaded by now. */
   run(script: string, origin: string): Promise<unknown>;
-  /** One page back in its own history; false at its beginning. */
+  /** Goes back one page in the web page's history. Resolves with false if there is none. */
   goBack(): Promise<boolean>;
   /** Deletes what the site has stored: cookies, storage, cache. Fails unless all of it is gone. */
   forget(origin: string): Promise<void>;
-  /** Told while something of the app's own lies over the page, which a phone would otherwise draw on top. */
+  /** Call this with true while the app shows something over the page: on phones, the page's web view would hide it. */
   cover(isCovered: boolean): void;
   close(): void;
 }
 
-/** A site that gets the devices without `mayUse`, and can post messages: its pages find an object of that name. */
+/**
+ * A site that can post messages to the app, through an object that its pages find under the name `channel`. In a
+ * browser it is also the only one that may use camera, microphone and position.
+ */
 export interface TrustedSite {
   origin: string;
   channel: string;
 }
 
 export interface WebHost {
-  /** Shows a page in that box. */
+  /** Shows a web page in `box`; `name` is for screen readers. */
   open(box: HTMLElement, name: string, events: WebPageEvents, trusted?: TrustedSite): WebPage;
 }
 

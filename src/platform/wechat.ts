@@ -27,23 +27,23 @@ export type WechatReply =
   { type: 'pay'; errCode: number; prepayId: string } | { type: 'share'; errCode: number };
 
 export interface Wechat {
-  /** This build has no way to WeChat at all. */
+  /** Set if this build lacks WeChat's software. */
   readonly isMissing?: true;
-  /** Answers whether WeChat took the application id; needed before anything else, as often as one likes. */
+  /** Must be called before anything else, and may be called again. Resolves with whether WeChat accepted `appId`. */
   register(appId: string): Promise<boolean>;
   isInstalled(): Promise<boolean>;
-  /** Opens WeChat to pay; answers whether it opened. The outcome comes as a reply. */
+  /** Opens WeChat to pay. Resolves with whether it opened; the outcome comes through `onReply`. */
   pay(request: WechatPayRequest): Promise<boolean>;
   share(message: WechatShareMessage): Promise<boolean>;
-  /** Has the reply that started the app delivered once more. */
+  /** Delivers the reply that started the app: it came before anything could listen for it. */
   repeatReply(): Promise<void>;
-  /** Answers how to stop listening. */
+  /** Returns a function that stops listening. */
   onReply(listener: (reply: WechatReply) => void): () => void;
 }
 
 type Answer = Promise<{ value: boolean }>;
 
-/** The plugin of the phone's shell; bytes travel as base64. */
+/** The native plugin, see `plugins/phone`. It takes bytes as base64. */
 interface Plugin {
   register(options: { appId: string }): Answer;
   isInstalled(): Answer;

@@ -1,7 +1,7 @@
 import { fileStore } from '@/platform/file_store';
 import { getUrlHash } from './cache_paths';
 
-/** Lies beside the cache's folder, in which every file but the metadata is a video. */
+/** Outside of `cacheDir`, where every file except the metadata counts as a video. */
 const path = 'video_versions.json';
 
 let versions: Promise<Record<string, string>> | undefined;
@@ -14,10 +14,10 @@ const load = () => {
   return versions;
 };
 
-/** Which version of a file a download has begun with: two halves of different ones would pass for a whole. */
+/** The version of the file when its download began. The rest must be of the same one, or the file would be corrupt. */
 export const begunVersion = async (url: string) => (await load())[getUrlHash(url)];
 
-/** Without a version, all of the file is there. */
+/** Stores the version when a download begins. Without `version`, deletes it: the file is complete. */
 export async function noteVersion(url: string, version?: string) {
   const all = await load();
   const hash = getUrlHash(url);
@@ -25,6 +25,6 @@ export async function noteVersion(url: string, version?: string) {
   if (version === undefined) delete all[hash];
   else all[hash] = version;
   await fileStore.write(path, JSON.stringify(all)).catch(() => {
-    // The next part is then taken on trust.
+    // After a restart of the app, the download then continues without comparing versions.
   });
 }

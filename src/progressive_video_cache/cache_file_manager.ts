@@ -5,7 +5,7 @@ import { cacheDir, getUrlHash, maxCacheSizeBytes } from './cache_paths';
 
 const sizeAfterEviction = Math.floor(maxCacheSizeBytes * 0.8);
 const evictEvery = 30_000;
-/** Lies beside the cache's folder, in which every file but the metadata is a video. */
+/** Outside of `cacheDir`, where every file except the metadata counts as a video. */
 const accessTimesPath = 'video_access_times.json';
 
 interface CacheEntry {
@@ -14,10 +14,10 @@ interface CacheEntry {
   size: number;
 }
 
-/** Names of the videos that are being downloaded or played: eviction leaves them alone. */
+/** Hashes of the videos that are being downloaded or played, or come next. They are never deleted to make room. */
 export const inUse = new Set<string>();
 
-/** Whether a video is still wanted; while files were looked at, the resident may have scrolled on. */
+/** Whether a video is still needed: during an `await`, the resident may have scrolled on. */
 export const isInUse = (url: string) => inUse.has(getUrlHash(url));
 
 let accessTimes: Promise<Map<string, number>> | undefined;
@@ -41,7 +41,7 @@ export async function evictIfNeededThrottled() {
   }
 }
 
-/** Once the videos take too much space together. */
+/** Deletes videos if all of them together are larger than `maxCacheSizeBytes`. */
 async function evictIfNeeded() {
   const entries = collectCacheEntries(await fileStore.list(cacheDir));
   const total = sizeOf(entries);
@@ -61,10 +61,10 @@ export async function clearCache() {
 
 const sizeOf = (entries: CacheEntry[]) => entries.reduce((sum, { size }) => sum + size, 0);
 
-/** Deletes the videos that nobody has asked for longest, until there are so many bytes less. */
+/** Deletes the least recently used videos until `bytes` are free. */
 async function free(bytes: number, entries: CacheEntry[]) {
   const times = await loadAccessTimes();
-  // The phone deletes videos without telling.
+  // The phone may have deleted videos by itself. Their times aren't needed any more.
   const here = new Set(entries.map(({ hash }) => hash));
   for (const hash of times.keys()) if (!here.has(hash)) times.delete(hash);
   const accessed = ({ hash }: CacheEntry) => times.get(hash) ?? 0;
@@ -78,7 +78,7 @@ async function free(bytes: number, entries: CacheEntry[]) {
       times.delete(entry.hash);
       await CacheMetadataStore.removeByHash(entry.hash);
     } catch {
-      // Another one has to make room.
+      // This one can't be deleted, so the next one has to make room.
     }
   }
   await saveAccessTimes(times);

@@ -5,7 +5,7 @@ import { cacheDir, getFilePath, getHlsCacheDir, getUrlHash } from './cache_paths
 /** How far the copy of a video has come: in bytes, or in segments for HLS. */
 export interface CacheMetadata {
   downloadedBytes: number;
-  /** Null as long as the server hasn't told. */
+  /** Null if the server doesn't say it, and for live streams. */
   totalBytes: number | null;
   isComplete: boolean;
   /** Local time, "2026-05-01T08:30:00.000". */
@@ -21,8 +21,8 @@ const lastPersisted = new Map<string, number>();
 let loading: Promise<void> | undefined;
 
 /**
- * Whether the video can play without the network. The files tell: the phone may have deleted some, and the last save may
- * be older than they are.
+ * Whether the video can play without the network. This looks at the files themselves: the phone may have deleted some,
+ * and the stored metadata may be older than they are.
  */
 export async function isComplete(url: string): Promise<boolean> {
   const { totalBytes = null, isHls } = (await get(url)) ?? {};
@@ -33,7 +33,7 @@ export async function isComplete(url: string): Promise<boolean> {
     return size === totalBytes;
   }
   const files = await fileStore.list(getHlsCacheDir(url));
-  // All segments, and the playlist.
+  // `totalBytes` counts the segments. The playlist is one more file.
   return files.filter(({ size }) => size > 0).length > totalBytes;
 }
 
@@ -75,11 +75,11 @@ function ensureLoaded() {
 async function load() {
   try {
     const stored = JSON.parse((await fileStore.read(metadataPath)) ?? '{}');
-    // The phone deletes videos without telling. That is found out when one is asked for: to look for all of them now
-    // would keep the first one waiting.
+    // The phone may have deleted some of these videos by itself. `isComplete` checks that when a video is needed: to
+    // check all of them here would delay the first one.
     for (const [url, entry] of Object.entries(stored)) cache.set(url, fromJson(entry));
   } catch {
-    // A damaged file costs the entries behind the damage: those videos are looked at anew.
+    // If the file is damaged, the entries after the damage are lost. Their videos are checked with the server again.
   }
 }
 

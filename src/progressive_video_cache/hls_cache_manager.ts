@@ -17,18 +17,19 @@ const endMark = '#EXT-X-ENDLIST';
 
 const downloads = new Map<string, HlsDownload>();
 
-/** Answers with something that plays at once, and copies what is missing meanwhile. */
+/** Resolves with something that can already play, and downloads the missing segments in the background. */
 export async function getPlayablePath(url: string): Promise<HlsCacheResult> {
   const playablePath = getPlaylistPath(url);
   if (await CacheMetadataStore.isComplete(url)) return { playablePath, isFullyCached: true };
   if (!CacheFileManager.isInUse(url)) return { playablePath: url, isFullyCached: false };
   const download = downloads.get(url) ?? new HlsDownload(url);
-  // The missing segments of a film play from the server. A live playlist left from earlier shows the past.
+  // The local playlist of a film can be used at once: missing segments play from the server. That of a live stream
+  // would be out of date.
   const local = await fileStore.read(playablePath);
   return local?.includes(endMark) ? { playablePath, isFullyCached: false } : download.prepared;
 }
 
-/** Where a player finds a segment of a stream's local copy. One that is missing is copied first, so nothing is fetched twice. */
+/** URL of a cached segment, for the player. A missing one is downloaded first, so that it isn't fetched twice. */
 export async function getSegmentAddress(url: string, sequence: number): Promise<string | undefined> {
   try {
     await downloads.get(url)?.copySegment(sequence);
@@ -76,13 +77,13 @@ class HlsDownload {
       this.cancel();
       return { playablePath: this.#url, isFullyCached: false };
     }
-    // Another broadcast may have used the same numbers.
+    // Segments that are left from an earlier broadcast may have the same numbers.
     if (playlist.isLive) await fileStore.remove(getHlsCacheDir(this.#url));
     const isFullyCached = await this.#copy(playlist);
     return { playablePath: getPlaylistPath(this.#url), isFullyCached };
   }
 
-  /** Starts to copy what is missing; answers whether nothing is. */
+  /** Starts to download the missing segments. Resolves with whether there were none. */
   async #copy(playlist: HlsMediaPlaylist) {
     this.#onDisk = await this.#findSegments(playlist);
     this.#playlist = playlist;
@@ -106,7 +107,7 @@ class HlsDownload {
     else this.cancel();
   }
 
-  /** Players ask for segments too, and don't wait for their turn. */
+  /** Downloads a segment, unless it is there. Also called for players, which don't wait for a free slot. */
   async copySegment(sequence: number) {
     const segment = this.#playlist?.segments.find((listed) => listed.sequence === sequence);
     if (!segment || this.#onDisk.has(sequence)) return;
@@ -119,13 +120,13 @@ class HlsDownload {
     const response = await this.#fetch(url);
     const bytes = new Uint8Array(await response.arrayBuffer());
     if (bytes.length === 0) throw new Error(`${url} is empty`);
-    // Whole or not at all: a part of a segment would pass for the segment later.
+    // Written at once: if only a part were stored, it would later count as the whole segment.
     await fileStore.write(getSegmentPath(this.#url, sequence), bytes);
     this.#onDisk.add(sequence);
     if (this.#playlist) await this.#save(this.#playlist);
   }
 
-  /** The segments that are here already. Those that have left the playlist are deleted. */
+  /** The segments that are stored already. Deletes those that are no longer in the playlist. */
   async #findSegments({ segments }: HlsMediaPlaylist) {
     const listed = new Set(segments.map(({ sequence }) => sequence));
     const onDisk = new Set<number>();
@@ -140,7 +141,7 @@ class HlsDownload {
   async #save(playlist: HlsMediaPlaylist) {
     const onDisk = this.#onDisk;
     await fileStore.write(getPlaylistPath(this.#url), generateLocalPlaylist(playlist, onDisk));
-    // A live stream is never complete: its playlist is of use only while it is being followed.
+    // A live stream is never complete: its local playlist is only valid while it is refreshed.
     const total = playlist.isLive ? null : playlist.segments.length;
     await CacheMetadataStore.updateProgress(this.#url, onDisk.size, total, true);
     return onDisk.size === total;
@@ -156,7 +157,7 @@ class HlsDownload {
       const playlist = await this.#fetchMediaPlaylist(last.url);
       this.#backoffSeconds = 0;
       if (playlist.isPlain) return void (await this.#copy(playlist));
-      // It can't be copied any more. Without a local playlist its players turn to the server.
+      // The stream can't be cached any more. Without a local playlist, its players load it from the server.
       this.cancel();
       await fileStore.remove(getPlaylistPath(this.#url));
     } catch {
@@ -191,7 +192,7 @@ class HlsDownload {
 
 const getPlaylistPath = (url: string) => `${getHlsCacheDir(url)}/playlist.m3u8`;
 
-/** Seconds between two looks at a live playlist. */
+/** Seconds between two requests for a live playlist. */
 const getRefreshInterval = ({ targetDuration }: HlsMediaPlaylist) =>
   Math.min(Math.max(Math.ceil(targetDuration), 3), 30);
 
@@ -204,7 +205,7 @@ function generateLocalPlaylist(playlist: HlsMediaPlaylist, onDisk: Set<number>) 
   ];
   for (const { url, duration, sequence } of playlist.segments) {
     const seconds = Number.isInteger(duration) ? duration.toFixed(1) : duration;
-    // By name only: a phone may move the app's folder when it updates the app.
+    // Relative paths, because a phone may move the app's folder when it updates the app.
     lines.push(`#EXTINF:${seconds},`, onDisk.has(sequence) ? `segment_${sequence}.ts` : url);
   }
   if (!playlist.isLive) lines.push(endMark);
@@ -214,7 +215,7 @@ function generateLocalPlaylist(playlist: HlsMediaPlaylist, onDisk: Set<number>) 
 let freeSegmentSlots = 2;
 const waiting: (() => void)[] = [];
 
-/** Over all streams, two segments are copied at a time. */
+/** Runs at most two segment downloads at a time, over all streams. */
 async function inSegmentSlot(work: () => Promise<void>) {
   if (freeSegmentSlots > 0) freeSegmentSlots--;
   else await new Promise<void>((resolve) => waiting.push(resolve));

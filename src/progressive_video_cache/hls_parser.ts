@@ -1,11 +1,11 @@
 interface HlsPlaylist {
   url: string;
-  /** False when its segments are not files that play on their own: encrypted, cut out of others, without sound. */
+  /** False if its segments can't play on their own: encrypted ones, parts of a larger file, or video without sound. */
   isPlain: boolean;
 }
 
 export interface HlsMasterPlaylist extends HlsPlaylist {
-  /** The best first. */
+  /** The highest bandwidth first. */
   variants: HlsVariant[];
 }
 
@@ -107,7 +107,7 @@ function addressBehind(lines: string[], index: number, url: string) {
 }
 
 function parseAttributes(text: string): Record<string, string | undefined> {
-  // Without the comma in front, one long word in somebody's film would keep the app busy for minutes.
+  // A name must follow a comma or the start: without that, one long word in a playlist would block the app for minutes.
   const attributes = text.matchAll(/(?:^|,)\s*([A-Z0-9-]+)=(?:"([^"]*)"|([^,]*))/g);
   return Object.fromEntries([...attributes].map(([, name, quoted, plain]) => [name, quoted ?? plain]));
 }

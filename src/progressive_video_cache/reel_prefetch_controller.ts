@@ -11,11 +11,11 @@ const maxConcurrent = 3;
 /** A player can start with this much of a video. */
 const minBytes = 128 * 1024;
 const longestWait = 10_000;
-/** How many videos on either side of the current one are kept coming. */
+/** How many videos before and after the current one are downloaded ahead. */
 const reach = 2;
 
 interface Download {
-  /** Completes once a player can start, or the download has ended. */
+  /** Resolves when a player can start, or when the download has ended. */
   ready: Promise<void>;
 }
 
@@ -24,10 +24,10 @@ class ReelPrefetchController {
   #activeDownloads = new Map<string, Download>();
   #highQueue = new Set<string>();
   #lowQueue = new Set<string>();
-  /** HLS streams that are not wholly here yet. */
+  /** HLS streams that aren't completely cached yet. */
   #pendingHls = new Set<string>();
 
-  /** Starts what keeps and serves the copies, so that the first video needn't wait for it. */
+  /** Loads the metadata and starts the file store, so that the first video needn't wait for them. */
   async prepare() {
     await Promise.all([CacheMetadataStore.get(''), fileStore.address(cacheDir)]);
   }
@@ -37,7 +37,7 @@ class ReelPrefetchController {
     return CacheMetadataStore.isComplete(url);
   }
 
-  /** Where a player finds the video: in the cache if it can start from there, else the address itself. */
+  /** URL for the player: of the cached file if enough of it is there, else `url` itself. */
   async getPlayablePath(url: string): Promise<string> {
     CacheFileManager.inUse.add(getUrlHash(url));
     try {
@@ -45,19 +45,19 @@ class ReelPrefetchController {
     } catch {
       return url;
     } finally {
-      // Also of a video that is yet to be downloaded: it must not be the first to go once it is here.
+      // Also for a video that isn't there yet: once it is, it must not be the first to be deleted.
       void CacheFileManager.updateAccessTime(url);
     }
   }
 
-  /** Throws a copy away that no player can use. */
+  /** Deletes a cached video that can't be played. */
   async discard(url: string) {
     this.cancelDownload(url);
     await fileStore.remove(isHlsUrl(url) ? getHlsCacheDir(url) : getFilePath(url));
     await CacheMetadataStore.removeByHash(getUrlHash(url));
   }
 
-  /** Fetches the neighbours of the current video, and nothing that lies far from it. */
+  /** Downloads the videos around the current one, and cancels the downloads of all others. */
   onScrollUpdate(currentIndex: number, urls: string[]) {
     const near = new Set(urls.slice(Math.max(0, currentIndex - reach), currentIndex + reach + 1));
     for (const url of [...this.#activeDownloads.keys(), ...this.#pendingHls])
@@ -120,7 +120,7 @@ class ReelPrefetchController {
     return (await fileStore.address(path, growing)) ?? url;
   }
 
-  /** A video that waits for its turn is not waited for: it plays from the server. */
+  /** Doesn't wait for a download that is still in a queue: that video plays from the server. */
   async #waitForMinBytes(url: string) {
     const download = this.#activeDownloads.get(url);
     if (download) await within(longestWait, download.ready);

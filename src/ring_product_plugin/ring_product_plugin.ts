@@ -23,7 +23,7 @@ import {
   strictly,
 } from './ring_product_plugin_data_type';
 
-/** What the ring has stored, by the number it is asked for with. */
+/** The kinds of records that the ring stores, by the `type` of `queryDeviceHealthData`. */
 const healthRecords = {
   0: StepDataInfo,
   1: SleepDataInfo,
@@ -38,15 +38,15 @@ const healthRecords = {
 type HealthRecords = typeof healthRecords;
 type HealthRecord<Type> = Type extends keyof HealthRecords ? Model<HealthRecords[Type]> : never;
 
-/** The link state of a phone with a connected ring. */
+/** The value of `bluetoothStateChange` and `getBluetoothState` while a ring is connected. */
 export const linked = 2;
 
 /**
- * The smart ring, as its maker's software on the phone offers it. Replies of another form than agreed fail the
- * operation; a refusal by the ring is no failure but a code other than 0.
+ * The smart ring, through its maker's SDK on the phone. Calls reject if the reply has an unexpected form. If the ring
+ * refuses something, they resolve with a `code` other than 0.
  */
 export class RingProductPlugin {
-  /** Known from the ring's own "connected" event on. */
+  /** Set when the ring reports that it is connected. */
   connectedDevice?: BluetoothDevice;
 
   #channel: RingChannel;
@@ -69,7 +69,7 @@ export class RingProductPlugin {
       return isNone(state) ? undefined : strictly.integer(state, 'getBluetoothState');
     },
 
-    /** A new listener takes the place of the last one. */
+    /** Replaces the previous listener. */
     onListening: (listener: (event: Json) => void) => {
       this.#stopListening?.();
       this.#stopListening = this.#channel.listen((event) => {
@@ -144,7 +144,7 @@ export class RingProductPlugin {
     }
   }
 
-  /** Chips newer than the list count as its first. */
+  /** Chips that are missing in `DeviceMcuPlatform` count as its first entry. */
   queryDeviceMCU() {
     return this.#ask('queryDeviceMCU', undefined, (data): DeviceMcuPlatform => {
       const position = strictly.integer(data ?? 0, 'queryDeviceMCU');

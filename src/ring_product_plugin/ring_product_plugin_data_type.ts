@@ -8,7 +8,7 @@ export interface PluginResponse<T> {
 }
 
 /**
- * The ring's values are taken as they stand or refused: a health reading must not be guessed.
+ * Throws if a value from the ring has the wrong type. Values are never converted: a health reading must not be guessed.
  * The messages end up in logs, so they name the key and never the value.
  */
 const strict =
@@ -54,7 +54,7 @@ const decimalTextOrZero: Rule<number> = (key) => (json) =>
 
 const anyText: Rule<string> = (key) => (json) => String(json[key] ?? null);
 
-/** Sent as the member's place in the list. */
+/** Reads one of `members`, which the ring sends as its index. */
 const member =
   <T extends string>(members: readonly T[], key: string): Reader<T> =>
   (json) => {
@@ -77,7 +77,7 @@ export type DeviceBatteryState = (typeof DeviceBatteryState)[number];
 
 export const DeviceRealTimeDataType = ['step'] as const;
 
-/** What the ring can be asked to measure; the phone's side numbers the kinds in this order. */
+/** What the ring can be asked to measure. The SDK takes the index, so the order matters. */
 export const DeviceAppControlMeasureHealthDataType = [
   'heartRate',
   'bloodOxygen',
@@ -118,7 +118,7 @@ const unknownDevice = {
 };
 
 export const DeviceBasicInfo = {
-  /** The ring may answer with an empty map. */
+  /** The ring may reply with an empty map, which counts as zeros. */
   fromJson(json: Json) {
     const info = basicInfo.fromJson(Object.keys(json).length > 0 ? json : unknownDevice);
     const subVersion = String(info.firmwareSubVersion).padStart(2, '0');
@@ -164,7 +164,7 @@ export const SportModeDataInfo = model({
   ...each(integer, 'step', 'distance', 'calories', 'heartRate', 'minimumHeartRate', 'maximumHeartRate'),
 });
 
-/** Texts throughout; a missing one reads "null". As a plain map of texts it is its own JSON. */
+/** All values are texts; a missing one is "null". */
 export const BodyIndexDataInfo = model({
   ...each(anyText, 'startTimeStamp', 'endTimeStamp', 'loadIndex', 'hrvIndex', 'bodyIndex'),
   ...each(anyText, 'sympatheticActivityIndex', 'sdnHRV', 'pressureIndex', 'vo2max'),

@@ -13,7 +13,7 @@ const ring = {
 const ok = (data: unknown) => ({ code: 0, data });
 const seconds = () => Math.floor(clock.now() / 1000);
 
-/** A ring without hardware, for the development build and the tests, which change its replies as they need. */
+/** A simulated ring for the development build and for tests, which can change its `replies`. */
 export class ScriptedRing implements RingChannel {
   readonly calls: [method: string, argument: unknown][] = [];
 

@@ -51,7 +51,7 @@ export class EmotionController {
     return true;
   }
 
-  /** As on the first day, for the next resident. */
+  /** Resets the mood when another resident signs in. */
   rest() {
     this.clearPendingGesture();
     this.currentEmotion = EmotionType.idle;

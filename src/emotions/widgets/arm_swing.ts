@@ -29,7 +29,7 @@ function bones(outline: string) {
 
 const steps = 10;
 
-/** The outlines between two arms, and where the paw is in each. */
+/** The steps of a movement from one arm to another: the arm's outline, and where its paw is. */
 export function armSwing(from: string, to: string) {
   const [a, b] = [bones(from), bones(to)];
   return Array.from({ length: steps + 1 }, (_, step) => {

@@ -1,7 +1,7 @@
 import type { EmotionType } from '../models/emotion_type';
 import { keyframes } from './gestures';
 
-/** One painted mark and what becomes of it while the gesture goes from 0 to 1. */
+/** One painted mark, and how it looks at each progress of the gesture (0 to 1). */
 interface Mark {
   drawing: string;
   at: (progress: number) => Keyframe;
@@ -32,7 +32,7 @@ const ANGER = 'M31 46h14M38 39v14M33 41l10 10M33 51l10-10';
 /** What is painted over 小屿 during a gesture, in a box of 200 x 200. */
 const effects: Partial<Record<EmotionType['name'], Mark[]>> = {
   angry: [
-    // White below keeps the red apart from the ear.
+    // A white outline makes the red mark stand out against the ear.
     { drawing: `<path d="${ANGER}" stroke="#fff" stroke-width="6"/>`, at: () => ({ opacity: 1 }) },
     {
       drawing: `<path d="${ANGER}" stroke="#e05252" stroke-width="2.8"/>`,
@@ -86,7 +86,7 @@ const effects: Partial<Record<EmotionType['name'], Mark[]>> = {
   ],
 };
 
-/** Paints the gesture's effects over the figure and returns how to wipe them off. */
+/** Paints the gesture's effects over the figure. Returns a function that removes them. */
 export function paintEffects(figure: Element, emotion: EmotionType, duration: number) {
   const layer = document.createElementNS('http://www.w3.org/2000/svg', 'svg');
   layer.setAttribute('viewBox', '0 0 200 200');

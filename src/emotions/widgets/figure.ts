@@ -4,11 +4,11 @@ import type { Pose } from './poses';
 
 let drawn = 0;
 
-/** The drawn 小屿: one picture whose layers take on a pose. */
+/** The drawing of 小屿, an SVG whose layers can be put into a pose. */
 export class Figure {
   /** The layers by the names that they have in the drawing. */
   #parts = new Map<string, SVGElement>();
-  /** What each changing layer shows; the drawing comes in the idle pose. */
+  /** Which variant each layer shows. The drawing starts in the idle pose. */
   #shown = new Map([
     ['eyes', 'eyes-open'],
     ['mouth', 'mouth-smile'],
@@ -18,13 +18,13 @@ export class Figure {
   ]);
 
   constructor(readonly box: HTMLElement) {
-    // Colours are found by name in the whole page, and the assistant's page can be there twice.
+    // The ids of gradients must be unique in the document, and the assistant's page can be mounted twice.
     box.innerHTML = drawing.replaceAll('xy-', `xy${++drawn}-`).replaceAll('<g id=', '<g data-part=');
     for (const part of box.querySelectorAll<SVGElement>('[data-part]')) {
       this.#parts.set(part.dataset.part ?? '', part);
     }
     for (const layer of box.querySelectorAll<SVGElement>('[data-pivot]')) {
-      // The outer group takes the pose, the inner one moves on its own.
+      // A pose turns the outer group; the style sheet keeps the inner one moving.
       for (const group of [layer, layer.parentNode as SVGElement]) {
         group.style.transformOrigin = layer.dataset.pivot?.replace(/\d+/g, '$&px') ?? '';
       }
@@ -33,7 +33,7 @@ export class Figure {
 
   /** Moves into the pose within `move` ms; the face changes in `fade` ms. With no time to move, arms fade too. */
   wear(pose: Pose, move: number, fade: number) {
-    // First, because they ask where they are now, which is cheap only before other changes.
+    // The arms come first: they read their present shape from the computed style, which is slow after other changes.
     ['left', 'right'].forEach((side, i) => {
       const behind = `arm-${side}-${pose.arms[i]}`;
       this.#show(side, this.#parts.has(behind) ? behind : `front-${behind}`, fade, move);
@@ -87,7 +87,7 @@ const shut: Keyframe[] = [
   { opacity: 0, transform: 'scaleY(.1)' },
 ];
 
-/** Lets the new arm come from where the old one is now; false where the browser can't bend an outline. */
+/** Moves the new arm into place from where the old one is now. Returns false if the browser can't animate paths. */
 function swingArm(old: SVGElement, next: SVGElement, duration: number): boolean {
   const [from, to] = [old.querySelector('path'), next.querySelector('path')];
   if (!from || !to || !CSS.supports('d', 'path("M0 0")')) return false;
@@ -104,8 +104,8 @@ function swingArm(old: SVGElement, next: SVGElement, duration: number): boolean 
     .getAttribute('transform')
     ?.replace(/\((\S+) (\S+)\) rotate\((\S+)\)/, '($1px, $2px) rotate($3deg)');
   const held = steps.map(({ paw }) => ({
-    // Nothing here has dashes, but it ties the paw to the page's frames, which the arm's outline has to wait for. A
-    // transform alone runs ahead of them.
+    // Has no visible effect, but keeps the paw in step with the arm. The browser animates the arm's outline on the main
+    // thread; a transform alone would run without it, ahead of the arm.
     strokeDashoffset: paw.x,
     transform: `translate(${paw.x}px, ${paw.y}px) rotate(${paw.turn - last.turn}rad) translate(${-last.x}px, ${-last.y}px) ${place}`,
   }));

@@ -1,14 +1,14 @@
 import type { EmotionType } from '../models/emotion_type';
 import { frames, gesturePoses, type Pose } from './poses';
 
-/** Where the whole figure stands at a progress of 0 to 1: shifts in the 200 units of its box, turn in radians. */
+/** The figure's transform at a progress of 0 to 1: `x` and `y` in units of its 200 x 200 box, `turn` in radians. */
 type Motion = (p: number) => { scale?: number; turn?: number; x?: number; y?: number };
 
 export interface Gesture {
   duration: number;
   poses: Pose[];
   motion: Motion;
-  /** What the drawing itself has around the head meanwhile. */
+  /** `Pose.effects` for all poses of the gesture. */
   effects?: string;
 }
 
@@ -40,14 +40,14 @@ export const gestures: Partial<Record<EmotionType['name'], Gesture>> = {
   tired: { duration: 1800, poses: framesFrom(40, 46), motion: bounce },
 };
 
-/** How far into a run on `ease-in-out` (0 to 1) the given progress is reached. */
+/** The inverse of `ease-in-out`: the part of the duration (0 to 1) after which `progress` is reached. */
 export function momentOf(progress: number): number {
-  // The curve's height is 3s² - 2s³, its width goes through .42 and .58.
+  // `ease-in-out` is a Bézier curve. Its y is 3s² - 2s³, solved for s here; its x has the control points .42 and .58.
   const s = 0.5 - sin(Math.asin(1 - 2 * progress) / 3);
   return 3 * (1 - s) ** 2 * s * 0.42 + 3 * (1 - s) * s ** 2 * 0.58 + s ** 3;
 }
 
-/** A formula as the browser's own animation, which then runs without our code. */
+/** Converts a formula to keyframes, so that the browser animates without running our code. */
 export function keyframes(at: (progress: number) => Keyframe): Keyframe[] {
   const steps = 20;
   return Array.from({ length: steps + 1 }, (_, i) => at(i / steps));

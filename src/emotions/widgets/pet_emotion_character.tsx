@@ -23,7 +23,7 @@ export const PetEmotionCharacter = observer(function PetEmotionCharacter({
   useLayoutEffect(() => {
     if (!box.current) return;
     setFigure(new Figure(box.current));
-    // Covered pages and hidden tabs keep their place, but 小屿 rests there.
+    // Covered pages and hidden tabs stay mounted, but 小屿 doesn't move there.
     const watcher = new IntersectionObserver(([entry]) => setSeen(entry?.isIntersecting ?? true));
     watcher.observe(box.current);
     return () => watcher.disconnect();
@@ -37,7 +37,7 @@ export const PetEmotionCharacter = observer(function PetEmotionCharacter({
         stop();
         stop = play(figure, emotions.currentEmotion, isTalking, emotions.showGesture);
       },
-      // A tap turns the gesture off and on again; that is one new start, not a rest in between.
+      // A tap turns `showGesture` off and on again. This runs once after both, so the gesture restarts without a pause.
       { scheduler: queueMicrotask },
     );
     return () => {

@@ -14,7 +14,7 @@ export interface Pose {
   head: [down: number, tilt: number];
   crest?: number;
   gaze?: [right: number, down: number];
-  /** The raised right arm, waving. */
+  /** The turn of the raised right arm while it waves. */
   wave?: number;
 }
 
@@ -158,7 +158,7 @@ export const restingPoses = {
   tired,
 };
 
-/** The gestures that are one pose, set in motion as a whole. */
+/** Gestures with a single pose: only the whole figure moves. */
 export const gesturePoses = {
   angry: { ...angry, arms: ['fist', 'fist'], mouth: 'frown', ears: 30 },
   worried: { ...worried, arms: ['head', 'head'], mouth: 'talk-o', ears: -30, head: [0, 0] },

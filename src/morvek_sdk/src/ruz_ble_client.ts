@@ -19,7 +19,7 @@ interface Characteristics {
 
 /** One connection, from the first attempt until it has ended. */
 interface Connection {
-  /** Fails the `connect` that may still be waiting for it. */
+  /** Rejects the promise of `connect`, if that is still waiting. */
   fail(reason: unknown): void;
   opening?: Promise<BleLink>;
   ready?: Characteristics & { link: BleLink };
@@ -39,11 +39,11 @@ export class RuzBleClient {
 
   #central: BleCentral;
   #found = new Map<string, RuzBleDevice>();
-  /** The running scan, or the one that is starting; gives what stops it. */
+  /** The scan that is running or starting. Resolves with a function that stops it. */
   #scan?: Promise<(() => Promise<void>) | undefined>;
   #cancelDiscoveryTimer?: () => void;
   #connection?: Connection;
-  /** Completes when the links before this connection are down. */
+  /** Resolves when the links of all earlier connections are closed. */
   #dropped = Promise.resolve();
   #received = new Uint8Array();
   #disposed = false;
@@ -57,7 +57,7 @@ export class RuzBleClient {
     return [...this.#found.values()];
   }
 
-  /** Completes when the scan runs; a scan that fails is told on `errorStream`. */
+  /** Resolves when the scan is running. If it fails, the error is published on `errorStream`. */
   async startDiscovery() {
     this.#ensureActive();
     const scan = this.stopDiscovery()
@@ -129,7 +129,7 @@ export class RuzBleClient {
   startMeasure = () => this.sendCommand('startMeasure');
   stopMeasure = () => this.sendCommand('stopMeasure');
 
-  /** Answers the frame that was written. */
+  /** Resolves with the frame that was written. */
   async sendCommand(command: string): Promise<Uint8Array> {
     const { link, write } = this.#ready;
     const frame = RuzBleProtocol.buildCommandFrame(command);
@@ -143,7 +143,7 @@ export class RuzBleClient {
     await link.read(modem).catch(() => {});
   }
 
-  /** Answers the size agreed on, or null. */
+  /** Resolves with the size that phone and device have agreed on, or null. */
   async requestMtu(): Promise<number | null> {
     return this.#ready.link.requestMtu(mtu).catch(() => null);
   }
@@ -159,7 +159,7 @@ export class RuzBleClient {
 
   async #setUp(connection: Connection, deviceId: string, earlierLinks: Promise<void>) {
     const isCurrent = () => this.#connection === connection;
-    // After each step, because another connection may be using the device by then.
+    // Throws after a step if this connection has ended: another one may be using the device by then.
     const step = async <T>(work: Promise<T>): Promise<T> => {
       const result = await work;
       if (!isCurrent()) throw new Error('BLE connection was closed');
@@ -189,7 +189,7 @@ export class RuzBleClient {
     return info;
   }
 
-  /** The connection is over for the app. */
+  /** Ends the connection for the app: resets its state and rejects a waiting `connect`. */
   #end(reason: unknown) {
     const connection = this.#connection;
     this.#connection = undefined;
@@ -200,7 +200,7 @@ export class RuzBleClient {
     return connection;
   }
 
-  /** Ends the connection and takes its link down, also one that is still coming up. */
+  /** Ends the connection and closes its link, even if that is still being opened. */
   #drop(reason: unknown) {
     const link = this.#end(reason)?.opening?.catch(() => undefined);
     this.#dropped = this.#dropped
@@ -208,7 +208,7 @@ export class RuzBleClient {
       .catch((error) => this.errorStream.publish(error));
   }
 
-  /** Frames arrive split or joined, with noise between them; the next header is where to go on. */
+  /** Finds the frames in the received bytes: they may be split or joined, with noise between them. */
   #receive(chunk: Uint8Array) {
     let bytes = Uint8Array.of(...this.#received, ...chunk);
     for (;;) {

@@ -44,7 +44,7 @@ export type RuzBleFrameKind =
   | 'upgrade-error'
   | 'unknown';
 
-/** One frame from the device; what a field says is there only in frames of its kind. */
+/** One frame from the device. Each `kind` sets only some of the optional fields. */
 export interface RuzBleParsedFrame {
   readonly kind: RuzBleFrameKind;
   readonly bytes: Uint8Array;

@@ -24,7 +24,7 @@ const commands = new Map<string, Command>([
   ['powerOff', { head: [0x30, 0x02, 0x07, 0xf8] }],
   ['startMeasure', { head: [0x30, 0x02, 0x01, 0xfe] }],
   ['stopMeasure', { head: [0x30, 0x02, 0x02, 0xfd] }],
-  // The device wants 0xFE after both hands, not the complement.
+  // For both hands, the device wants 0xFE as the second command byte, not the complement of the first as elsewhere.
   ['leftHand', { head: [0x30, 0x02, 0x03, 0xfe] }],
   ['rightHand', { head: [0x30, 0x02, 0x04, 0xfe] }],
   ['halfAuto', { head: [0x30, 0x02, 0x05, 0xfa] }],

@@ -61,13 +61,13 @@ export class RuzMeasurementService {
     ];
   }
 
-  /** The client stays; it belongs to whoever made it. */
+  /** Doesn't dispose of the client, which belongs to the caller. */
   dispose() {
     for (const unsubscribe of this.#subscriptions) unsubscribe();
     this.completedDraftStream.close();
   }
 
-  /** Ids start over with each connection; the 0 between two connections drops the old draft. */
+  /** Starts a new draft for a new id. Each connection counts from 1; the 0 between two of them drops the old draft. */
   #follow(measurementId: number) {
     if (measurementId !== this.#draft.measurementId)
       this.#draft = new RuzMeasurementResultDraft(measurementId);

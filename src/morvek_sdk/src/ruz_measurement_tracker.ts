@@ -22,8 +22,9 @@ const initial: RuzMeasurementState = {
 };
 
 /**
- * Follows the measurements of a connected device. The device says when one starts, ends or is aborted, but not when its
- * pulse waves are all there: they are, when no more came for a while. A measurement is complete with both.
+ * Follows the measurements of a connected device. The device reports when one starts, ends or is aborted, but not when
+ * it has uploaded all pulse waves: that is assumed after a pause of more than `longestPause`. A measurement is complete
+ * when it has ended and its waves are uploaded.
  */
 export class RuzMeasurementTracker {
   readonly parsedFrameStream = new EventStream<RuzBleParsedFrame>();
@@ -76,7 +77,7 @@ export class RuzMeasurementTracker {
   }
 
   #aborted() {
-    // Left waiting, its waves would open a measurement of their own.
+    // If its waves were left waiting, they would begin a new measurement later.
     this.#publishWaves();
     this.#beginIfNeeded();
     this.#update({ stage: 'aborted' });
